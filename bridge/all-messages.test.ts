@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { pageNotices } from './all-messages'
+import { pageMessages } from './all-messages'
 import { readValues } from './message'
 import { sharedVariables } from './shared-variables'
 
@@ -26,11 +26,11 @@ it.each([
   ['yealink-web-call-hold-changed', [true, -1, caller], false],
   ['yealink-web-incoming-call', [5, { name: 'Ann' }], false],
 ] as const)('validates %s with %j: %s', (name, values, isTaken) => {
-  expect(readValues(pageNotices[name], [...values]) !== undefined).toBe(isTaken)
+  expect(readValues(pageMessages[name], [...values]) !== undefined).toBe(isTaken)
 })
 
 it('drops surplus values', () => {
-  expect(readValues(pageNotices['open-external-url'], ['https://a.example', 'more'])).toEqual([
+  expect(readValues(pageMessages['open-external-url'], ['https://a.example', 'more'])).toEqual([
     'https://a.example',
   ])
 })

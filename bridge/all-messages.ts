@@ -6,20 +6,20 @@ import * as deskPhones from './desk-phones'
 import * as installation from './installation'
 import * as mainWindow from './main-window'
 import * as menus from './menus'
-import type { AnswerOf, ValuesOf } from './message'
+import type { ResultOf, ValuesOf } from './message'
 import * as popupWindow from './popup-window'
 import * as updates from './updates'
 
 /** Messages from a page to the shell, without a response. */
-export const pageNotices = {
-  ...callActions.pageNotices,
-  ...deskPhones.pageNotices,
-  ...hotkey.pageNotices,
-  ...installation.pageNotices,
-  ...mainWindow.pageNotices,
-  ...menus.pageNotices,
-  ...popupWindow.pageNotices,
-  ...updates.pageNotices,
+export const pageMessages = {
+  ...callActions.pageMessages,
+  ...deskPhones.pageMessages,
+  ...hotkey.pageMessages,
+  ...installation.pageMessages,
+  ...mainWindow.pageMessages,
+  ...menus.pageMessages,
+  ...popupWindow.pageMessages,
+  ...updates.pageMessages,
 }
 
 /** Requests from a page to the shell. Each has a response. */
@@ -31,22 +31,22 @@ export const pageRequests = {
 }
 
 /** Messages from the shell to a page. */
-export const shellNotices = {
-  ...callActions.shellNotices,
-  ...deskPhones.shellNotices,
-  ...hotkey.shellNotices,
-  ...installation.shellNotices,
-  ...mainWindow.shellNotices,
-  ...menus.shellNotices,
-  ...popupWindow.shellNotices,
-  ...updates.shellNotices,
+export const shellMessages = {
+  ...callActions.shellMessages,
+  ...deskPhones.shellMessages,
+  ...hotkey.shellMessages,
+  ...installation.shellMessages,
+  ...mainWindow.shellMessages,
+  ...menus.shellMessages,
+  ...popupWindow.shellMessages,
+  ...updates.shellMessages,
 }
 
-export type PageNotice = keyof typeof pageNotices
-export type PageRequest = keyof typeof pageRequests
-export type ShellNotice = keyof typeof shellNotices
+export type PageMessageName = keyof typeof pageMessages
+export type PageRequestName = keyof typeof pageRequests
+export type ShellMessageName = keyof typeof shellMessages
 
-export type NoticeValues<Name extends PageNotice> = ValuesOf<(typeof pageNotices)[Name]>
-export type RequestValues<Name extends PageRequest> = ValuesOf<(typeof pageRequests)[Name]>
-export type Answer<Name extends PageRequest> = AnswerOf<(typeof pageRequests)[Name]>
-export type ShellValues<Name extends ShellNotice> = ValuesOf<(typeof shellNotices)[Name]>
+export type PageMessageValues<Name extends PageMessageName> = ValuesOf<(typeof pageMessages)[Name]>
+export type RequestValues<Name extends PageRequestName> = ValuesOf<(typeof pageRequests)[Name]>
+export type RequestResult<Name extends PageRequestName> = ResultOf<(typeof pageRequests)[Name]>
+export type ShellMessageValues<Name extends ShellMessageName> = ValuesOf<(typeof shellMessages)[Name]>

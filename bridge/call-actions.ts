@@ -1,33 +1,33 @@
 // Actions on calls. The main window carries them out, because it owns the calls.
-import { isFilledText, isMissingOr, isText } from './checks'
-import { notice, shellNotice } from './message'
+import { isNonEmptyString, isOptional, isString } from './checks'
+import { pageMessage, shellMessage } from './message'
 
 /** Sent by the popup. The shell forwards them unchanged to the main window. */
 export const popupCallActions = {
-  'popup-answer-call': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
-  'popup-answer-call-with-hold': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
-  'popup-answer-call-with-end': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
-  'popup-answer-call-with-park': notice<[target?: string, callUuid?: string]>(
+  'popup-answer-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
+  'popup-answer-call-with-hold': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
+  'popup-answer-call-with-end': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
+  'popup-answer-call-with-park': pageMessage<[target?: string, callUuid?: string]>(
     'popup',
-    isMissingOr(isText),
-    isMissingOr(isText),
+    isOptional(isString),
+    isOptional(isString),
   ),
-  'popup-reject-call': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
-  'popup-park-call': notice<[target?: string, callUuid?: string]>(
+  'popup-reject-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
+  'popup-park-call': pageMessage<[target?: string, callUuid?: string]>(
     'popup',
-    isMissingOr(isText),
-    isMissingOr(isText),
+    isOptional(isString),
+    isOptional(isString),
   ),
-  'popup-hold-call': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
-  'popup-resume-call': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
-  'popup-end-call': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
-  'popup-switch-call': notice<[callUuid?: string]>('popup', isMissingOr(isText)),
-  'popup-dismiss-call': notice<[callUuid: string]>('popup', isFilledText),
+  'popup-hold-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
+  'popup-resume-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
+  'popup-end-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
+  'popup-switch-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
+  'popup-dismiss-call': pageMessage<[callUuid: string]>('popup', isNonEmptyString),
 }
 
-export const pageNotices = popupCallActions
+export const pageMessages = popupCallActions
 
-export const shellNotices = {
+export const shellMessages = {
   ...popupCallActions,
-  'end-all-softphone-calls': shellNotice(),
+  'end-all-softphone-calls': shellMessage(),
 }

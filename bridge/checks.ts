@@ -2,15 +2,15 @@
 
 export type Check<Value> = (value: unknown) => value is Value
 
-export function isText(value: unknown): value is string {
+export function isString(value: unknown): value is string {
   return typeof value === 'string'
 }
 
-export function isFilledText(value: unknown): value is string {
-  return isText(value) && value !== ''
+export function isNonEmptyString(value: unknown): value is string {
+  return isString(value) && value !== ''
 }
 
-export function isFlag(value: unknown): value is boolean {
+export function isBoolean(value: unknown): value is boolean {
   return typeof value === 'boolean'
 }
 
@@ -22,11 +22,11 @@ export function isAnything(_value: unknown): _value is unknown {
   return true
 }
 
-export function isMissingOr<Value>(check: Check<Value>) {
+export function isOptional<Value>(check: Check<Value>) {
   return (value: unknown): value is Value | undefined => value === undefined || check(value)
 }
 
-export function isNullOr<Value>(check: Check<Value>) {
+export function isNullable<Value>(check: Check<Value>) {
   return (value: unknown): value is Value | null => value === null || check(value)
 }
 

@@ -1,6 +1,6 @@
 // The global shortcut that dials the phone number in the clipboard.
-import { isFilledText, isOneOf, isText } from './checks'
-import { notice, shellNotice } from './message'
+import { isNonEmptyString, isOneOf, isString } from './checks'
+import { pageMessage, shellMessage } from './message'
 
 /** An accelerator consists of at least one of these and one of `HOTKEY_KEYS`, joined by "+". */
 export const HOTKEY_MODIFIERS = ['Shift', 'Ctrl', 'Alt', 'Meta']
@@ -9,15 +9,17 @@ export const HOTKEY_KEYS = [
   ...['Up', 'Down', 'Left', 'Right', 'Enter', 'Escape', 'Space'],
 ]
 
-export const pageNotices = {
+export const pageMessages = {
   /** The response to the shell's message of the same name: the user's experiments as JSON. */
-  'global-copy-number-hotkey': notice<[experiments: string]>('main', isText),
-  'set-copy-number-hotkey': notice<[accelerator: string]>('main', isFilledText),
-  'remove-copy-number-hotkey': notice<[accelerator: string]>('main', isFilledText),
+  'global-copy-number-hotkey': pageMessage<[experiments: string]>('main', isString),
+  'set-copy-number-hotkey': pageMessage<[accelerator: string]>('main', isNonEmptyString),
+  'remove-copy-number-hotkey': pageMessage<[accelerator: string]>('main', isNonEmptyString),
 }
 
-export const shellNotices = {
+export const shellMessages = {
   /** Requests the page message of the same name from the main window. */
-  'global-copy-number-hotkey': shellNotice(),
-  'global-copy-number-hotkey-result': shellNotice<[result: 'success' | 'error']>(isOneOf('success', 'error')),
+  'global-copy-number-hotkey': shellMessage(),
+  'global-copy-number-hotkey-result': shellMessage<[result: 'success' | 'error']>(
+    isOneOf('success', 'error'),
+  ),
 }

@@ -1,9 +1,9 @@
 // Facts about the computer and the installed app that a page can't find out by itself.
-import { isText } from './checks'
-import { notice, request, shellNotice } from './message'
+import { isString } from './checks'
+import { pageMessage, request, shellMessage } from './message'
 
-export const pageNotices = {
-  'write-clipboard-text': notice<[text: string]>('any', isText),
+export const pageMessages = {
+  'write-clipboard-text': pageMessage<[text: string]>('any', isString),
 }
 
 export const pageRequests = {
@@ -15,6 +15,6 @@ export const pageRequests = {
   'get-server-time': request<number | null>('any'),
 }
 
-export const shellNotices = {
-  'shell-log': shellNotice<[line: string]>(isText),
+export const shellMessages = {
+  'shell-log': shellMessage<[line: string]>(isString),
 }

@@ -1,23 +1,23 @@
 // Messages that show the main window or open a page in it.
-import { isFilledText, isMissingOr, isNumber, isOneOf, isRecord, isText } from './checks'
-import { notice, request, shellNotice } from './message'
+import { isNonEmptyString, isNumber, isOneOf, isOptional, isRecord, isString } from './checks'
+import { pageMessage, request, shellMessage } from './message'
 
 interface MessagesPlace {
   threadId: number | string
 }
 
 const isMessagesPlace = isRecord<MessagesPlace>({
-  threadId: (value): value is number | string => isNumber(value) || isText(value),
+  threadId: (value): value is number | string => isNumber(value) || isString(value),
 })
 
-export const pageNotices = {
+export const pageMessages = {
   /** Shows and focuses the main window. With `open-messages`, the window also opens the texts. */
-  'focus-main-window': notice<[notice?: 'open-messages', place?: MessagesPlace]>(
+  'focus-main-window': pageMessage<[notice?: 'open-messages', place?: MessagesPlace]>(
     'any',
-    isMissingOr(isOneOf('open-messages')),
-    isMissingOr(isMessagesPlace),
+    isOptional(isOneOf('open-messages')),
+    isOptional(isMessagesPlace),
   ),
-  'open-external-url': notice<[url: string]>('any', isFilledText),
+  'open-external-url': pageMessage<[url: string]>('any', isNonEmptyString),
 }
 
 export const pageRequests = {
@@ -26,9 +26,9 @@ export const pageRequests = {
   'deep-link:take-launch-url': request<string | null>('main'),
 }
 
-export const shellNotices = {
-  'deep-link': shellNotice<[link: string]>(isText),
+export const shellMessages = {
+  'deep-link': shellMessage<[link: string]>(isString),
   /** The path of a page of the app, including query and hash. */
-  'open-page': shellNotice<[path: string]>(isText),
-  'open-messages': shellNotice<[place?: MessagesPlace]>(isMissingOr(isMessagesPlace)),
+  'open-page': shellMessage<[path: string]>(isString),
+  'open-messages': shellMessage<[place?: MessagesPlace]>(isOptional(isMessagesPlace)),
 }

@@ -1,6 +1,6 @@
 // Keeps the application menu and the page in the same state.
-import { isFlag, isOneOf, isRecord } from './checks'
-import { notice, shellNotice } from './message'
+import { isBoolean, isOneOf, isRecord } from './checks'
+import { pageMessage, shellMessage } from './message'
 
 export type ColorMode = 'light' | 'dark' | 'system'
 
@@ -10,16 +10,16 @@ interface MenuChoice {
 
 const isColorMode = isOneOf<ColorMode>('light', 'dark', 'system')
 
-export const pageNotices = {
-  'update-menus-after-auth': notice<[choice: MenuChoice]>(
+export const pageMessages = {
+  'update-menus-after-auth': pageMessage<[choice: MenuChoice]>(
     'main',
-    isRecord<MenuChoice>({ enableAuthedMenuItems: isFlag }),
+    isRecord<MenuChoice>({ enableAuthedMenuItems: isBoolean }),
   ),
-  'color-mode-changed': notice<[mode: ColorMode]>('main', isColorMode),
-  'open-devtools': notice('any'),
+  'color-mode-changed': pageMessage<[mode: ColorMode]>('main', isColorMode),
+  'open-devtools': pageMessage('any'),
 }
 
-export const shellNotices = {
-  'open-settings': shellNotice(),
-  'set-color-mode': shellNotice<[mode: ColorMode]>(isColorMode),
+export const shellMessages = {
+  'open-settings': shellMessage(),
+  'set-color-mode': shellMessage<[mode: ColorMode]>(isColorMode),
 }

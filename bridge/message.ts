@@ -18,10 +18,10 @@ interface PageMessage<Values extends unknown[], Reply = never> extends Message<V
 type Checks<Values extends unknown[]> = { [Index in keyof Values]-?: Check<Values[Index]> }
 
 export type ValuesOf<Entry> = Entry extends Message<infer Values, unknown> ? Values : never
-export type AnswerOf<Entry> = Entry extends Message<unknown[], infer Reply> ? Reply : never
+export type ResultOf<Entry> = Entry extends Message<unknown[], infer Reply> ? Reply : never
 
 /** Defines a message from a page to the shell, without a response. */
-export function notice<Values extends unknown[] = []>(
+export function pageMessage<Values extends unknown[] = []>(
   sender: Sender,
   ...checks: Checks<Values>
 ): PageMessage<Values> {
@@ -37,7 +37,7 @@ export function request<Reply, Values extends unknown[] = []>(
 }
 
 /** Defines a message from the shell to a page. */
-export function shellNotice<Values extends unknown[] = []>(...checks: Checks<Values>): Message<Values> {
+export function shellMessage<Values extends unknown[] = []>(...checks: Checks<Values>): Message<Values> {
   return { checks }
 }
 
@@ -53,7 +53,7 @@ export function readValues<Entry extends Message<unknown[], unknown>>(
 }
 
 /** Returns the names of all messages in a table. */
-export function listNames<Table extends object>(table: Table): Extract<keyof Table, string>[] {
+export function getMessageNames<Table extends object>(table: Table): Extract<keyof Table, string>[] {
   const names: Extract<keyof Table, string>[] = []
   for (const name in table) names.push(name)
   return names

@@ -1,6 +1,6 @@
 // Visibility, position and size of the popup.
-import { isNumber, isOneOf, isRecord, isText } from './checks'
-import { notice, request, shellNotice } from './message'
+import { isNumber, isOneOf, isRecord, isString } from './checks'
+import { pageMessage, request, shellMessage } from './message'
 
 export interface WindowSize {
   width: number
@@ -20,26 +20,26 @@ export const WINDOW_ANCHORS = [
 ] as const
 export type WindowAnchor = (typeof WINDOW_ANCHORS)[number]
 
-export const pageNotices = {
+export const pageMessages = {
   /** JSON with `callPopEnabled` (default: true) and `leanPopup`. */
-  'popup-settings': notice<[text: string]>('main', isText),
-  'set-popup-position': notice<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
-  'show-popup-window': notice('any'),
-  'hide-popup-window': notice('any'),
-  'toggle-popup-window': notice('any'),
-  'change-popup-dimensions': notice<[size: WindowSize]>('any', isSize),
-  'save-popup-dimensions': notice<[size: WindowSize]>('popup', isSize),
+  'popup-settings': pageMessage<[text: string]>('main', isString),
+  'set-popup-position': pageMessage<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
+  'show-popup-window': pageMessage('any'),
+  'hide-popup-window': pageMessage('any'),
+  'toggle-popup-window': pageMessage('any'),
+  'change-popup-dimensions': pageMessage<[size: WindowSize]>('any', isSize),
+  'save-popup-dimensions': pageMessage<[size: WindowSize]>('popup', isSize),
 }
 
 export const pageRequests = {
   'get-popup-window-height': request<number>('any'),
 }
 
-export const shellNotices = {
+export const shellMessages = {
   /** Requests the page message of the same name from the main window. */
-  'popup-settings': shellNotice(),
-  'change-popup-dimensions': shellNotice(),
-  'set-popup-dimensions-in-localstorage': shellNotice<[size: WindowSize]>(isSize),
+  'popup-settings': shellMessage(),
+  'change-popup-dimensions': shellMessage(),
+  'set-popup-dimensions-in-localstorage': shellMessage<[size: WindowSize]>(isSize),
 }
 
 function isSize(value: unknown): value is WindowSize {

@@ -1,6 +1,6 @@
 // Values that all windows share. The shell stores them and broadcasts every change.
 import type { PhoneCall } from './calls'
-import { type Check, isFlag, isListOf, isNullOr, isNumber, isRecord, isText } from './checks'
+import { type Check, isBoolean, isListOf, isNullable, isNumber, isRecord, isString } from './checks'
 import type { QueuedText } from './queued-text'
 
 /** A place where a parked call waits until it is picked up. */
@@ -27,18 +27,20 @@ interface CallAnnouncement {
 export const sharedVariables = {
   MessageQueue: isListOf(isRecord<QueuedText>({})),
   CallList: isListOf(
-    isRecord<PhoneCall>({ callUuid: isText, status: isText, direction: isText, callSource: isText }),
+    isRecord<PhoneCall>({ callUuid: isString, status: isString, direction: isString, callSource: isString }),
   ),
   /** An empty object until the main window has sent a list. */
   ParkingLots: isListOrRecord<ParkingLot>,
   HybridCallState: isRecord<object>({}),
-  SipConnected: isFlag,
-  ActiveCallUuid: isNullOr(isText),
-  PendingInvitationUuid: isNullOr(isText),
-  IsAtMaxCallLimit: isFlag,
-  CallAnnouncement: isNullOr(isRecord<CallAnnouncement>({ id: isText, message: isText, sentAt: isNumber })),
+  SipConnected: isBoolean,
+  ActiveCallUuid: isNullable(isString),
+  PendingInvitationUuid: isNullable(isString),
+  IsAtMaxCallLimit: isBoolean,
+  CallAnnouncement: isNullable(
+    isRecord<CallAnnouncement>({ id: isString, message: isString, sentAt: isNumber }),
+  ),
   /** Whether `CallList` leaves out unanswered calls because the user is on "do not disturb". */
-  CallListHidesRinging: isFlag,
+  CallListHidesRinging: isBoolean,
 }
 
 export type SharedVariable = keyof typeof sharedVariables
@@ -55,8 +57,8 @@ export function isSharedValue<Name extends SharedVariable>(
 }
 
 /** Returns the channel that sends a new value to the shell, and from there to all windows. */
-export const nameVariableNotice = (name: string) => `shared-variable:${name}`
-export const nameVariableRequest = (name: string) => `shared-variable:${name}:get`
+export const getVariableChannel = (name: string) => `shared-variable:${name}`
+export const getVariableRequestChannel = (name: string) => `shared-variable:${name}:get`
 
 function isListOrRecord<Item>(value: unknown): value is Item[] | Record<string, never> {
   return typeof value === 'object' && value !== null

@@ -1,6 +1,6 @@
 // Updates of the desktop app: their progress, required updates, release channels and the changelog.
-import { isFilledText, isNullOr, isNumber, isOneOf, isRecord, isText } from './checks'
-import { notice, request, shellNotice } from './message'
+import { isNonEmptyString, isNullable, isNumber, isOneOf, isRecord, isString } from './checks'
+import { pageMessage, request, shellMessage } from './message'
 
 export interface RequiredUpdateAlert {
   title: string
@@ -116,18 +116,18 @@ export interface ChangelogHistory {
   releases: ChangelogRelease[]
 }
 
-export const pageNotices = {
-  'required-update-alert': notice<[alert: RequiredUpdateAlert]>(
+export const pageMessages = {
+  'required-update-alert': pageMessage<[alert: RequiredUpdateAlert]>(
     'main',
     isRecord<RequiredUpdateAlert>({ title: isAlertText, body: isAlertText }),
   ),
-  'updates:check': notice('main'),
-  'updates:check-ignoring-install-permission': notice('main'),
+  'updates:check': pageMessage('main'),
+  'updates:check-ignoring-install-permission': pageMessage('main'),
   /** Installs the downloaded update and restarts the app. */
-  'updates:quit-and-install': notice('main'),
+  'updates:quit-and-install': pageMessage('main'),
   /** Blocks all checks for updates, while the user selects a release channel. */
-  'updates:block': notice('main'),
-  'updates:unblock': notice('main'),
+  'updates:block': pageMessage('main'),
+  'updates:unblock': pageMessage('main'),
 }
 
 export const pageRequests = {
@@ -140,16 +140,16 @@ export const pageRequests = {
   'channels:get-build-env': request<string>('any'),
   'channels:get-available': request<ReleaseChannel[]>('any'),
   /** Stores the channel. Its release is installed after a restart. */
-  'channels:switch': request<ChannelSwitchResult, [channel: string]>('main', isFilledText),
+  'channels:switch': request<ChannelSwitchResult, [channel: string]>('main', isNonEmptyString),
   /**
    * Installs the release of the channel and restarts the app. If that succeeds, the page rarely lives to see the
    * response.
    */
-  'channels:switch-with-update': request<ChannelSwitchResult, [channel: string]>('main', isFilledText),
+  'channels:switch-with-update': request<ChannelSwitchResult, [channel: string]>('main', isNonEmptyString),
   'channels:restart-app': request<void>('main'),
   'channels:get-updater-status': request<UpdaterStatus>('any'),
-  'channels:validate': request<ChannelValidation, [channel: string]>('any', isFilledText),
-  'channels:get-version': request<string | null, [channel: string]>('any', isFilledText),
+  'channels:validate': request<ChannelValidation, [channel: string]>('any', isNonEmptyString),
+  'channels:get-version': request<string | null, [channel: string]>('any', isNonEmptyString),
   'channels:get-debug-info': request<ChannelDebugInfo>('any'),
 
   /** The changelog of all releases; null if it is unavailable. */
@@ -158,33 +158,33 @@ export const pageRequests = {
   'changelog:fetch-for-viewing': request<ChangelogRelease | null>('any'),
 }
 
-const isUpdateInfo = isRecord<UpdateInfo>({ version: isText })
-const isFailure = isRecord<UpdateFailure>({ name: isText, message: isText })
+const isUpdateInfo = isRecord<UpdateInfo>({ version: isString })
+const isFailure = isRecord<UpdateFailure>({ name: isString, message: isString })
 
 /** All of these go to the main window. */
-export const shellNotices = {
-  'update:checking': shellNotice(),
+export const shellMessages = {
+  'update:checking': shellMessage(),
   /** The download starts automatically. */
-  'update:available': shellNotice<[update: UpdateInfo]>(isUpdateInfo),
-  'update:download-progress': shellNotice<[progress: UpdateProgress]>(
+  'update:available': shellMessage<[update: UpdateInfo]>(isUpdateInfo),
+  'update:download-progress': shellMessage<[progress: UpdateProgress]>(
     isRecord<UpdateProgress>({ percent: isNumber }),
   ),
-  'update:downloaded': shellNotice<[update: UpdateInfo]>(isUpdateInfo),
-  'update:not-available': shellNotice(),
+  'update:downloaded': shellMessage<[update: UpdateInfo]>(isUpdateInfo),
+  'update:not-available': shellMessage(),
   /** `text` may be empty. */
-  'update:error': shellNotice<[failure: UpdateFailure, text: string]>(isFailure, isText),
+  'update:error': shellMessage<[failure: UpdateFailure, text: string]>(isFailure, isString),
   /** Updates have failed repeatedly. `downloadUrl` is the installer for a manual installation. */
-  'update:blocked': shellNotice<[failure: UpdateFailure, text: string, downloadUrl: string | null]>(
+  'update:blocked': shellMessage<[failure: UpdateFailure, text: string, downloadUrl: string | null]>(
     isFailure,
-    isText,
-    isNullOr(isText),
+    isString,
+    isNullable(isString),
   ),
-  'update:requirement': shellNotice<[requirement: UpdateRequirement]>(
+  'update:requirement': shellMessage<[requirement: UpdateRequirement]>(
     isRecord<UpdateRequirement>({ level: isOneOf('none', 'recommended', 'required'), revision: isNumber }),
   ),
-  'update:permission-required': shellNotice<[helpUrl: string]>(isText),
+  'update:permission-required': shellMessage<[helpUrl: string]>(isString),
 }
 
 function isAlertText(value: unknown): value is string {
-  return isText(value) && value.trim() !== '' && value.length <= 300
+  return isString(value) && value.trim() !== '' && value.length <= 300
 }

@@ -1,12 +1,12 @@
 // The object that lets a page send messages to the shell and receive them.
 import type {
-  Answer,
-  NoticeValues,
-  PageNotice,
-  PageRequest,
+  PageMessageName,
+  PageMessageValues,
+  PageRequestName,
+  RequestResult,
   RequestValues,
-  ShellNotice,
-  ShellValues,
+  ShellMessageName,
+  ShellMessageValues,
 } from './all-messages'
 import type { Caller } from './desk-phones'
 import type { WindowAnchor } from './popup-window'
@@ -28,19 +28,22 @@ export const BRIDGE_NAME = 'vantri'
 
 /** The interface of the shell for pages. Functions that add a listener return one that removes it. */
 export interface WindowBridge {
-  send<Name extends PageNotice>(name: Name, ...values: NoticeValues<Name>): void
+  send<Name extends PageMessageName>(name: Name, ...values: PageMessageValues<Name>): void
   /** Rejects if the shell fails to handle the request. */
-  invoke<Name extends PageRequest>(name: Name, ...values: RequestValues<Name>): Promise<Answer<Name>>
+  invoke<Name extends PageRequestName>(
+    name: Name,
+    ...values: RequestValues<Name>
+  ): Promise<RequestResult<Name>>
   /** The first argument of the listener is an empty event. */
-  on<Name extends ShellNotice>(name: Name, listener: RawListener<Name>): () => void
-  once<Name extends ShellNotice>(name: Name, listener: RawListener<Name>): () => void
-  removeAllListeners(name: ShellNotice): void
+  on<Name extends ShellMessageName>(name: Name, listener: RawListener<Name>): () => void
+  once<Name extends ShellMessageName>(name: Name, listener: RawListener<Name>): () => void
+  removeAllListeners(name: ShellMessageName): void
   arch: string
   osPlatform: string
   osVersion?: string
   getPartnerId(): Promise<string | null>
   /** Adds a listener and removes all others of this message, however they were added. */
-  receive<Name extends ShellNotice>(name: Name, listener: NoticeListener<Name>): () => void
+  receive<Name extends ShellMessageName>(name: Name, listener: NoticeListener<Name>): () => void
   yealinkDevice: {
     callMuteChanged(isMuted: boolean, call: number): void
     callHoldChanged(isOnHold: boolean, call: number, caller: Caller): void
@@ -91,5 +94,8 @@ export interface WindowBridge {
   }
 }
 
-type NoticeListener<Name extends ShellNotice> = (...values: ShellValues<Name>) => void
-type RawListener<Name extends ShellNotice> = (event: unknown, ...values: ShellValues<Name>) => void
+type NoticeListener<Name extends ShellMessageName> = (...values: ShellMessageValues<Name>) => void
+type RawListener<Name extends ShellMessageName> = (
+  event: unknown,
+  ...values: ShellMessageValues<Name>
+) => void

@@ -1,9 +1,9 @@
 // Replaces Electron's `app`: the life cycle of the program.
 import { EventEmitter, once } from 'node:events'
 import type { App, CommandLine, Dock } from 'electron'
-import { tellLauncher } from './launcher-link'
+import { sendToLauncher } from './launcher-messages'
 import { getPath, setPath } from './paths'
-import { mayProceed } from './preventable'
+import { emitPreventable } from './preventable'
 import { electronVersion, manifest, programFolder, settings } from './program'
 import { SingleInstance } from './single-instance'
 
@@ -85,7 +85,7 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   quit(): void {
     if (this.#state !== 'running') return
     this.#state = 'quitting'
-    if (!mayProceed(this, 'before-quit')) this.#state = 'running'
+    if (!emitPreventable(this, 'before-quit')) this.#state = 'running'
     else if (openWindows.size === 0) this.#finishQuit()
     else for (const window of [...openWindows]) window.close()
   }
@@ -101,7 +101,7 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
    * program.
    */
   relaunch({ args = process.argv.slice(1) }: { args?: string[] } = {}): void {
-    tellLauncher({ kind: 'relaunch', arguments: args })
+    sendToLauncher({ kind: 'relaunch', arguments: args })
   }
 
   /** Cancels a quit because a window doesn't close. */
@@ -117,7 +117,7 @@ class Application extends EventEmitter implements Pick<App, SupportedFunction> {
   }
 
   #finishQuit(): void {
-    if (mayProceed(this, 'will-quit')) this.#exitProcess(0)
+    if (emitPreventable(this, 'will-quit')) this.#exitProcess(0)
     else this.#state = 'running'
   }
 

@@ -8,9 +8,9 @@ import type {
   VisibleOnAllWorkspacesOptions,
 } from 'electron'
 import { app, openWindows } from './app'
-import { bury } from './bury'
 import type { WindowState } from './chromium/page'
-import { mayProceed } from './preventable'
+import { makeMethodsThrow } from './destroyed-object'
+import { emitPreventable } from './preventable'
 import { platform, settings } from './program'
 import { screen } from './screen'
 import { WebContents } from './web-contents'
@@ -161,7 +161,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   // --- closing --------------------------------------------------------------------------------------------
 
   close(): void {
-    if (!mayProceed(this, 'close')) app.stay()
+    if (!emitPreventable(this, 'close')) app.stay()
     else setImmediate(() => this.#destroyed || this.destroy())
   }
 
@@ -172,7 +172,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     if (focused === this) this.#focusNextWindow()
     this.webContents.destroy()
     this.emit('closed')
-    bury(this)
+    makeMethodsThrow(this)
     app.loseWindow(this)
   }
 
@@ -399,10 +399,10 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       else this.blur()
     })
     contents.on('page-title-updated', (_event, title: string) => {
-      if (mayProceed(this, 'page-title-updated', {}, title, true)) this.#title = title
+      if (emitPreventable(this, 'page-title-updated', {}, title, true)) this.#title = title
     })
     contents.on('lost', () => {
-      if (mayProceed(this, 'close')) this.destroy()
+      if (emitPreventable(this, 'close')) this.destroy()
       else setTimeout(() => this.#destroyed || this.#reopen(), REOPEN_DELAY_MS)
     })
     contents.adopt = (child, options) => {

@@ -3,12 +3,12 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Point, Rectangle } from 'electron'
 import { app } from './app'
+import { getBrowser } from './browser'
 import { BrowserWindow, getFrontProgram } from './browser-window'
 import { clipboard, nativeTheme, notifications, shortcuts, system } from './desktop'
 import { Menu, type MenuItem } from './menu'
-import { mayProceed } from './preventable'
+import { emitPreventable } from './preventable'
 import { type DisplayPlace, screen } from './screen'
-import { getBrowser } from './the-browser'
 
 function getWindow(id: number): BrowserWindow {
   const window = BrowserWindow.fromId(id)
@@ -101,9 +101,9 @@ export const controls = {
   },
 
   // all other events of the system
-  fire: (event: string, ...values: unknown[]) => mayProceed(app, event, {}, ...values),
+  fire: (event: string, ...values: unknown[]) => emitPreventable(app, event, {}, ...values),
   fireOnWindow: (id: number, event: string, ...values: unknown[]) =>
-    mayProceed(getWindow(id), event, {}, ...values),
+    emitPreventable(getWindow(id), event, {}, ...values),
 
   quit: () => void setImmediate(() => app.quit()),
   /** Returns the address at which Playwright can control the pages. */

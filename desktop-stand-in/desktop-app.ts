@@ -8,7 +8,7 @@ import type { Browser, Page } from 'playwright-core'
 import { connectPlaywright } from './chromium/playwright'
 import type { Controls } from './controls'
 import { type LaunchOptions, Program } from './launch'
-import type { FromProgram, MessageBox } from './launcher-link'
+import type { FromProgram, MessageBox } from './launcher-messages'
 
 type Verb = keyof Controls
 type Remote<V extends Verb> = (

@@ -10,7 +10,7 @@ import type {
   Shell,
   SystemPreferences,
 } from 'electron'
-import { tellLauncher } from './launcher-link'
+import { sendToLauncher } from './launcher-messages'
 
 // --- clipboard --------------------------------------------------------------------------------------------
 
@@ -61,7 +61,7 @@ export const globalShortcut = {
 export const shell = {
   openExternal: async (url: string) => {
     if (!URL.canParse(url)) throw new Error('Invalid URL')
-    tellLauncher({ kind: 'open', url })
+    sendToLauncher({ kind: 'open', url })
   },
   beep: () => undefined,
 } satisfies Pick<Shell, 'openExternal' | 'beep'>

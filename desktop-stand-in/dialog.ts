@@ -1,18 +1,18 @@
 // Replaces Electron's `dialog`. The launcher answers the message boxes: a test in its code, a user in the terminal.
 import type { Dialog, MessageBoxOptions } from 'electron'
 import { BrowserWindow } from './browser-window'
-import { askByBlockingBox, askByBox, type MessageBox } from './launcher-link'
+import { type MessageBox, showBlockingMessageBox, showMessageBox } from './launcher-messages'
 
 type BoxArguments = [BrowserWindow | undefined, MessageBoxOptions] | [MessageBoxOptions]
 
 export const dialog = {
   showMessageBox: async (...given: BoxArguments) => ({
-    response: await askByBox(describeBox(given)),
+    response: await showMessageBox(describeBox(given)),
     checkboxChecked: false,
   }),
-  showMessageBoxSync: (...given: BoxArguments) => askByBlockingBox(describeBox(given)),
+  showMessageBoxSync: (...given: BoxArguments) => showBlockingMessageBox(describeBox(given)),
   showErrorBox: (title: string, message: string) => {
-    askByBlockingBox(describeBox([{ type: 'error', title, message }]))
+    showBlockingMessageBox(describeBox([{ type: 'error', title, message }]))
   },
 } satisfies Pick<Dialog, 'showErrorBox'> & Record<'showMessageBox' | 'showMessageBoxSync', unknown>
 

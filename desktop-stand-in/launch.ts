@@ -15,7 +15,7 @@ import {
   type MessageBox,
   SETTINGS_VARIABLE,
   type ToProgram,
-} from './launcher-link'
+} from './launcher-messages'
 
 export interface LaunchOptions {
   /** The program's entry file, in TypeScript or built. */

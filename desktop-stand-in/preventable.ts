@@ -3,7 +3,7 @@ import type { EventEmitter } from 'node:events'
 /**
  * Emits an event, and returns false if a listener prevents its default action. Doesn't wait for asynchronous listeners.
  */
-export function mayProceed(
+export function emitPreventable(
   emitter: EventEmitter,
   name: string,
   facts: object = {},

@@ -1,7 +1,7 @@
 // The location and the manifest of the running program.
 import { existsSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { readSettings } from './launcher-link'
+import { readSettings } from './launcher-messages'
 
 interface Manifest {
   name?: string

@@ -3,12 +3,12 @@ import Module, { createRequire, register } from 'node:module'
 import { release } from 'node:os'
 import { pathToFileURL } from 'node:url'
 import { app } from './app'
+import { getBrowser } from './browser'
 import { controls } from './controls'
 import * as electron from './electron'
-import { settleBox, type ToProgram, tellLauncher } from './launcher-link'
+import { closeMessageBox, sendToLauncher, type ToProgram } from './launcher-messages'
 import { electronVersion, entry, settings } from './program'
 import { screen } from './screen'
-import { getBrowser } from './the-browser'
 
 const { machine } = settings
 
@@ -27,7 +27,7 @@ const starting = getBrowser()
 // On a screen, the program positions its windows on the real displays.
 if (!settings.headless) screen.setDisplays(await starting.then(({ browser }) => browser.readScreens()))
 app.becomeReady()
-tellLauncher({ kind: 'ready' })
+sendToLauncher({ kind: 'ready' })
 
 /**
  * Simulates another platform while the program loads, and returns the function that ends this. After that, Node.js
@@ -69,7 +69,7 @@ function imitateElectronProcess(): void {
   Object.defineProperty(process, 'versions', { value: { ...process.versions, electron: electronVersion } })
   // `installer.cjs` terminates the process with this id.
   process.env.DESKTOP_PROGRAM = String(process.pid)
-  electron.autoUpdater.on('before-quit-for-update', () => tellLauncher({ kind: 'installing' }))
+  electron.autoUpdater.on('before-quit-for-update', () => sendToLauncher({ kind: 'installing' }))
   // Writing fails once the launcher has ended. The program then ends, too.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => process.exit(1))
   // As in Electron, an error in a handler doesn't end the program.
@@ -80,14 +80,14 @@ function imitateElectronProcess(): void {
 
 async function handleMessage(message: ToProgram): Promise<void> {
   if (message.kind === 'chosen') {
-    settleBox(message.id, message.button)
+    closeMessageBox(message.id, message.button)
     return
   }
   const { id, verb, values } = message
   try {
     const value = await Reflect.apply(Reflect.get(controls, verb), undefined, values)
-    tellLauncher({ kind: 'answer', id, value })
+    sendToLauncher({ kind: 'answer', id, value })
   } catch (error) {
-    tellLauncher({ kind: 'answer', id, error: String(error) })
+    sendToLauncher({ kind: 'answer', id, error: String(error) })
   }
 }

@@ -10,17 +10,17 @@ import type {
   WindowOpenHandlerResponse,
 } from 'electron'
 import { app } from './app'
-import { bury } from './bury'
+import { getBrowser } from './browser'
 import type { Bounds, OpenedPage } from './chromium/browser'
 import { type NewWindow, Page, type PageRequest } from './chromium/page'
-import { type FromPage, QUERY_PERMISSION } from './chromium/page-scripts'
+import { type PageMessage, QUERY_PERMISSION } from './chromium/page-scripts'
+import { makeMethodsThrow } from './destroyed-object'
 import { ipcMain } from './ipc-main'
-import { tellLauncher } from './launcher-link'
-import { mayProceed } from './preventable'
+import { sendToLauncher } from './launcher-messages'
+import { emitPreventable } from './preventable'
 import { findUnfetchableHosts, toBrowserAddress, toProgramAddress } from './private-scheme'
 import { electronVersion } from './program'
 import { session } from './session'
-import { getBrowser } from './the-browser'
 
 type SupportedFunction =
   | 'id'
@@ -252,7 +252,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     this.#page.removeAllListeners()
     this.#page.close()
     this.emit('destroyed')
-    bury(this)
+    makeMethodsThrow(this)
   }
 
   // --- the page -------------------------------------------------------------------------------------------
@@ -281,7 +281,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
       },
       mayLeave: (url: string) => this.#mayLeave(toProgramAddress(url)),
       // If the program prevents this event, the page is unloaded against its will.
-      mayUnload: () => !mayProceed(this, 'will-prevent-unload'),
+      mayUnload: () => !emitPreventable(this, 'will-prevent-unload'),
       mayOpen: (window: NewWindow, page: OpenedPage) => this.#mayOpen(window, page),
     }
     const page = new Page(
@@ -377,7 +377,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
 
   #mayLeave(url: string): boolean {
     const facts = { url, isSameDocument: false, isMainFrame: true, frame: this.mainFrame }
-    if (!mayProceed(this, 'will-navigate', facts, url, false, true)) return false
+    if (!emitPreventable(this, 'will-navigate', facts, url, false, true)) return false
     const isForOtherProgram = !/^(https?|file):/.test(url) && toBrowserAddress(url) === url
     if (isForOtherProgram) this.#openWithSystem(url)
     return true
@@ -386,7 +386,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
   async #openWithSystem(url: string): Promise<void> {
     const details = { externalURL: url, requestingUrl: this.#url, isMainFrame: true }
     const granted = await this.session.requestPermission(this, 'openExternal', details)
-    if (granted) tellLauncher({ kind: 'open', url })
+    if (granted) sendToLauncher({ kind: 'open', url })
   }
 
   #mayOpen({ url, name, features }: NewWindow, opened: OpenedPage): boolean {
@@ -405,7 +405,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronContents, 
     return true
   }
 
-  #handleMessage(message: FromPage): void {
+  #handleMessage(message: PageMessage): void {
     const event = { sender: this, senderFrame: this.mainFrame, type: 'frame', frameId: 1, processId: this.id }
     switch (message.kind) {
       case 'send': {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { KeptCall } from '../local-service/records/call-history/kept-call'
+import type { StoredCall } from '../local-service/records/call-history/stored-call'
 import callReports from '../local-service/records/call-reports'
 import calls from '../local-service/records/calls'
 import type { LocalService } from '../local-service/service'
@@ -8,12 +8,12 @@ import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 /** The newest call of the practice of this kind. */
-function findCall(service: LocalService, isMeant: (call: KeptCall) => unknown): KeptCall {
+function findCall(service: LocalService, isMeant: (call: StoredCall) => unknown): StoredCall {
   const found = service.get(calls).collection.all.findLast(call => call.pbx_id === 7 && isMeant(call))
   if (!found) throw new Error('There is no such call.')
   return found
 }
-const isWritten = ({ transcript_id }: KeptCall) => Boolean(transcript_id)
+const isWritten = ({ transcript_id }: StoredCall) => Boolean(transcript_id)
 
 const getParts = (page: Page) => {
   const details = page.getByLabel('Call Details', { exact: true }).filter({ has: page.locator('h2') })

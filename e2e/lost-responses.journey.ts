@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import agentStatuses from '../local-service/records/agent-statuses'
+import allUsers from '../local-service/records/all-users'
 import devices from '../local-service/records/devices'
-import everybody from '../local-service/records/everybody'
 import extensions from '../local-service/records/extensions'
 import faxes from '../local-service/records/faxes'
 import integrations from '../local-service/records/integrations'
@@ -134,7 +134,7 @@ const CREATIONS: Creation[] = [
     expectSuccess: expectToast('User created'),
     count: service =>
       service
-        .get(everybody)
+        .get(allUsers)
         .all()
         .filter(({ username }) => username === 'ida.berg').length,
   },

@@ -4,10 +4,10 @@ import { buffer } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Faults } from './faults'
 import type { People } from './people'
-import { type Call, createRouteFinder, type FoundRoute, Refusal, type Routes } from './route-table'
+import { type Call, createRouteFinder, type FoundRoute, HttpError, type Routes } from './route-table'
 
 /** A received request. Preflight requests of the browser are not recorded. */
-export interface ArrivedRequest {
+export interface ReceivedRequest {
   method: string
   path: string
   /** The query string as it was sent, including the question mark. */
@@ -40,7 +40,7 @@ interface ApiContext {
   people: People
   faults: Faults
   /** Each received request is added to this list. */
-  requests: ArrivedRequest[]
+  requests: ReceivedRequest[]
   /** Aborted when the service stops, which ends pending requests. */
   stopping: AbortSignal
 }
@@ -90,7 +90,7 @@ export function createApi({ routes, people, faults, requests, stopping }: ApiCon
 
   async function findResponse(
     found: FoundRoute | undefined,
-    arrived: ArrivedRequest,
+    arrived: ReceivedRequest,
     address: URL,
   ): Promise<ApiResponse> {
     try {
@@ -104,20 +104,20 @@ export function createApi({ routes, people, faults, requests, stopping }: ApiCon
         : route.withoutToken(call))
       return { status: body === undefined ? 204 : 200, body }
     } catch (error) {
-      if (error instanceof Refusal) return error
+      if (error instanceof HttpError) return error
       throw error
     }
   }
 }
 
 /** Responds to a request without a route, usually a new one that is not implemented here yet. */
-function createUnknownRouteError({ method, path }: ArrivedRequest): Refusal {
+function createUnknownRouteError({ method, path }: ReceivedRequest): HttpError {
   const message = `No file in local-service/records/ answers ${method} ${path} yet.`
   console.warn(message)
-  return new Refusal(404, { message })
+  return new HttpError(404, { message })
 }
 
-async function readRequest(request: IncomingMessage, address: URL): Promise<ArrivedRequest> {
+async function readRequest(request: IncomingMessage, address: URL): Promise<ReceivedRequest> {
   const content = await buffer(request)
   return {
     method: request.method ?? '',
@@ -158,6 +158,6 @@ function readField(body: unknown, field: string): unknown {
 
 function readText(body: unknown, field: string): string {
   const value = readField(body, field)
-  if (typeof value !== 'string') throw new Refusal(400, { message: `${field} is missing.` })
+  if (typeof value !== 'string') throw new HttpError(400, { message: `${field} is missing.` })
   return value
 }

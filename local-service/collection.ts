@@ -1,7 +1,7 @@
 // Stores the records of one type, and implements filters, search, order and pages for all lists.
 import type { Page } from '@/core/service/paging'
-import { Refusal } from './route-table'
-import type { Person } from './seed'
+import { HttpError } from './route-table'
+import type { SeedUser } from './seed'
 
 interface PbxRecord {
   id: number | string
@@ -22,19 +22,19 @@ export class Collection<Entry extends PbxRecord> {
     return this.entries
   }
 
-  of(person: Person): Entry[] {
+  of(person: SeedUser): Entry[] {
     const ids = new Set(person.pbx_ids)
     return this.all.filter(entry => ids.has(entry.pbx_id))
   }
 
-  list(person: Person, address: URL, rules?: ListRules<Entry>): Page<Entry> {
+  list(person: SeedUser, address: URL, rules?: ListRules<Entry>): Page<Entry> {
     return listPage(this.of(person), address, rules)
   }
 
   /** Returns the record with this id or uuid. */
-  find(person: Person, id: string): Entry {
+  find(person: SeedUser, id: string): Entry {
     const entry = this.all.find(({ id: ownId, uuid }) => String(ownId) === id || uuid === id)
-    if (!entry || !person.pbx_ids.includes(entry.pbx_id)) throw new Refusal(404, { message: 'Not found.' })
+    if (!entry || !person.pbx_ids.includes(entry.pbx_id)) throw new HttpError(404, { message: 'Not found.' })
     return entry
   }
 

@@ -1,19 +1,19 @@
 // The control page. It shows instructions with input fields, the users, and the latest requests.
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
-import type { ArrivedRequest } from './api'
+import type { ReceivedRequest } from './api'
+import type { createInstructions } from './control-instructions'
 import type { People } from './people'
 import type passwordResets from './records/password-resets'
 import type { SeedExtension } from './seed'
-import type { createSentences } from './sentences'
 import { SHORT_SIGN_IN_PATH } from './short-sign-in'
 
 interface ControlPageContext {
-  sentences: ReturnType<typeof createSentences>
+  sentences: ReturnType<typeof createInstructions>
   people: People
   extensions: readonly SeedExtension[]
   mails: ReturnType<typeof passwordResets>['mails']
-  requests: readonly ArrivedRequest[]
+  requests: readonly ReceivedRequest[]
   /** The origins from which a browser may send instructions. */
   origins: string[]
   webUrl: string

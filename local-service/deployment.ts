@@ -1,5 +1,5 @@
 import type { Deployment } from '@/core/platform/deployment'
-import { HELP_PATH } from './outside-pages'
+import { HELP_PATH } from './external-pages'
 import { SUPPORT_CHAT_PATH } from './support-chat/support-chat'
 
 export const ANALYTICS_PATH = '/analytics'
@@ -7,7 +7,7 @@ export const CRASH_REPORTS_PATH = '/crash-reports'
 export const CLOUD_LOG_PATH = '/cloud-log'
 
 /** External services of a real deployment. By default, telemetry is on and the support chat is off. */
-export interface Companions {
+export interface ExternalServices {
   /** Whether the settings contain the keys for analytics and crash reports. */
   hasTelemetry?: boolean
   hasSupportChat?: boolean
@@ -23,10 +23,10 @@ export interface Addresses {
 }
 
 /** Returns the deployment settings with the addresses of the local service. */
-export function pointAtLocalService(
+export function createLocalDeployment(
   settings: Deployment,
   { apiUrl, webUrl, filesUrl, pbxUrl }: Addresses,
-  { hasTelemetry = true, hasSupportChat = false }: Companions = {},
+  { hasTelemetry = true, hasSupportChat = false }: ExternalServices = {},
 ): Deployment {
   const hosts = {
     JWT_AUTH: apiUrl,

@@ -1,8 +1,8 @@
 // The users' sign-ins: tokens, their expiry and the responses to a sign-in. Users are identified by username or email.
 import { createHmac, randomBytes, randomUUID } from 'node:crypto'
 import type { LoginRefusal, TokenPair } from '@/core/service/auth'
-import { Refusal } from './route-table'
-import type { Person } from './seed'
+import { HttpError } from './route-table'
+import type { SeedUser } from './seed'
 
 /** Error responses to a sign-in while the password must be changed first. */
 export const SIGN_IN_NOTICES = {
@@ -32,7 +32,7 @@ export function isSignInNotice(name: string): name is SignInNotice {
 }
 
 interface IssuedToken {
-  person: Person
+  person: SeedUser
   expiresAt: number
 }
 
@@ -50,14 +50,14 @@ export class People {
   private readonly refreshTokens = new Map<string, IssuedToken>()
   /** Spent refresh tokens, with the pair that each of them returned. */
   private readonly spentTokens = new Map<string, IssuedToken & { pair: TokenPair }>()
-  private readonly notices = new Map<Person, Refusal>()
+  private readonly notices = new Map<SeedUser, HttpError>()
 
   constructor(
-    readonly everybody: readonly Person[],
+    readonly everybody: readonly SeedUser[],
     private readonly now: () => number,
   ) {}
 
-  find(username: string): Person {
+  find(username: string): SeedUser {
     const person = this.look(username)
     if (!person) throw new Error(`There is no user ${username}.`)
     return person
@@ -83,7 +83,7 @@ export class People {
   /** Rejects the right password with this notice, until `endNotice` is called. */
   noticeAtSignIn(username: string, notice: SignInNotice, fields: LoginRefusal = {}): void {
     const body = { code: notice, status: 403, ...SIGN_IN_NOTICES[notice], ...fields }
-    this.notices.set(this.find(username), new Refusal(403, body))
+    this.notices.set(this.find(username), new HttpError(403, body))
   }
 
   endNotice(username: string): void {
@@ -93,7 +93,7 @@ export class People {
   checkPassword(username: string, password: string): TokenPair {
     const person = this.look(username)
     if (!person || person.password !== password) {
-      throw new Refusal(401, {
+      throw new HttpError(401, {
         code: 'invalid_credentials',
         status: 401,
         message: 'No active account found with the given credentials.',
@@ -115,30 +115,30 @@ export class People {
     return pair
   }
 
-  findByAccessToken(token: string | undefined): Person {
+  findByAccessToken(token: string | undefined): SeedUser {
     return this.findHolder(this.accessTokens, token ?? '')
   }
 
-  look(username: string): Person | undefined {
+  look(username: string): SeedUser | undefined {
     return this.everybody.find(person => person.username === username || person.email === username)
   }
 
-  private findHolder(tokens: Map<string, IssuedToken>, token: string): Person {
+  private findHolder(tokens: Map<string, IssuedToken>, token: string): SeedUser {
     const issued = tokens.get(token)
     if (!issued || issued.expiresAt <= this.now()) {
-      throw new Refusal(401, { code: 'token_not_valid', message: 'Token is invalid or expired.' })
+      throw new HttpError(401, { code: 'token_not_valid', message: 'Token is invalid or expired.' })
     }
     return issued.person
   }
 
-  private issuePair(person: Person): TokenPair {
+  private issuePair(person: SeedUser): TokenPair {
     return {
       access: this.issue(this.accessTokens, person, this.accessTokenSeconds),
       refresh: this.issue(this.refreshTokens, person, REFRESH_TOKEN_SECONDS),
     }
   }
 
-  private issue(tokens: Map<string, IssuedToken>, person: Person, seconds: number): string {
+  private issue(tokens: Map<string, IssuedToken>, person: SeedUser, seconds: number): string {
     const issuedAt = Math.floor(this.now() / 1000)
     const token = this.sign({
       'custom:user_id': person.id,
@@ -161,6 +161,6 @@ export class People {
   }
 }
 
-function deleteTokensOf(tokens: Map<string, IssuedToken>, person: Person): void {
+function deleteTokensOf(tokens: Map<string, IssuedToken>, person: SeedUser): void {
   for (const [token, issued] of tokens) if (issued.person === person) tokens.delete(token)
 }

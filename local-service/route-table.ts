@@ -1,6 +1,6 @@
 // Defines routes and finds the one for a request: `'GET /users/{id}/roles/': ({ parameter }) => …`.
 import type { ServiceRoutes } from '@/core/service/api-families'
-import type { Person } from './seed'
+import type { SeedUser } from './seed'
 
 /** The parameter names of a path, which are in braces. */
 type ParameterOf<Path> = Path extends `${string}{${infer Name}}${infer Rest}`
@@ -26,7 +26,7 @@ export interface Call<Parameter extends string = string, Field extends string = 
 }
 
 interface SignedInCall<Parameter extends string, Field extends string> extends Call<Parameter, Field> {
-  person: Person
+  person: SeedUser
 }
 
 /** A route requires a signed-in user, unless it is defined as `{ withoutToken: … }`. */
@@ -42,7 +42,7 @@ export type ResponseBody<Name extends RouteName> = AnswerOf<ServiceRoutes[Name]>
 export type Routes = { [Name in RouteName]?: Route }
 
 /** Thrown by a route to respond with a status other than 200. */
-export class Refusal extends Error {
+export class HttpError extends Error {
   constructor(
     readonly status: number,
     readonly body: { message?: string; [field: string]: unknown },

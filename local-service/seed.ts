@@ -4,7 +4,7 @@ import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles } from '@/core/service/users'
 
-export interface Person extends UserRoles {
+export interface SeedUser extends UserRoles {
   id: number
   uuid: string
   username: string
@@ -34,7 +34,7 @@ export interface SeedExtension extends Extension, OfPbx {
 
 export interface Seed {
   pbxes: Pbx[]
-  people: Person[]
+  people: SeedUser[]
   extensions: SeedExtension[]
   parkingLots: (OfPbx & { number: string })[]
 }
@@ -133,46 +133,52 @@ export function createSeed(): Seed {
       ...branches.map((id, index) => pbx(id, nameBranch(index + 1))),
     ],
     people: [
-      person(1, 'anna', 'Anna', 'Peeters', [DENTAL], { roles: [ADMINISTRATOR] }),
-      person(2, 'jose', 'José', 'Núñez', [DENTAL, ORTHODONTICS]),
-      person(3, 'mia', 'Mia', 'Hart', [DENTAL]),
-      person(4, 'otto', 'Otto', 'Brandt', [HOTEL], { roles: [ADMINISTRATOR] }),
-      person(5, 'nobody', 'Nora', 'Body', []),
-      person(6, 'sixteen', 'Sina', 'Teen', branches.slice(0, 16)),
-      person(7, 'thousands', 'Theo', 'Sands', branches, { roles: [INTERNAL_ADMINISTRATOR], is_staff: true }),
-      person(8, 'grace', 'Grace', 'Okafor', [CLINICS, LABORATORY], { roles: [ADMINISTRATOR] }),
-      person(9, 'sofia', 'Sofia', 'Lindqvist', [DENTAL], { roles: [SENIOR_ADMINISTRATOR] }),
-      person(11, 'lucia', 'Lucía', 'Ortega', [PRACTICE]),
-      person(12, 'paul', 'Paul', 'Weiss', [PRACTICE]),
-      // An employee of the service, without an extension.
-      person(15, 'ivy', 'Ivy', 'Sorel', [DENTAL], { email: 'ivy@vantri.example' }),
-      person(21, 'vera', 'Vera', 'Lindholm', [HARBOR, HARBOR_NORTH, HARBOR_SOUTH], {
-        roles: [SENIOR_ADMINISTRATOR],
-      }),
-      person(22, 'tess', 'Tess', 'Moreau', [HARBOR, HARBOR_NORTH, HARBOR_SOUTH]),
-      person(23, 'omar', 'Omar', 'Haddad', [HARBOR, HARBOR_NORTH], { roles: [PORTAL_RESTRICTED] }),
-      person(24, 'ruth', 'Ruth', 'Kowalski', [HARBOR_NORTH], { roles: [SUPER_ADMINISTRATOR] }),
-      person(25, 'adam', 'Adam', 'Ferreira', [HARBOR_NORTH], { roles: [ADMINISTRATOR] }),
-      person(26, 'uma', 'Uma', 'Rao', [HARBOR_NORTH], { roles: [PORTAL_UNRESTRICTED] }),
-      // Users of the hotel: housekeeping, the front desk, and an employee of the service.
-      person(31, 'hana', 'Hana', 'Novak', [HOTEL], { roles: [PORTAL_RESTRICTED] }),
-      person(32, 'felix', 'Felix', 'Lang', [HOTEL], { roles: [PORTAL_UNRESTRICTED] }),
-      person(33, 'stella', 'Stella', 'Marsh', [HOTEL], { roles: [INTERNAL_ADMINISTRATOR], is_staff: true }),
-      // An employee of the service, and a superuser who isn't one.
-      person(34, 'sven', 'Sven', 'Holm', [CLINICS, LABORATORY], {
+      createUser(1, 'anna', 'Anna', 'Peeters', [DENTAL], { roles: [ADMINISTRATOR] }),
+      createUser(2, 'jose', 'José', 'Núñez', [DENTAL, ORTHODONTICS]),
+      createUser(3, 'mia', 'Mia', 'Hart', [DENTAL]),
+      createUser(4, 'otto', 'Otto', 'Brandt', [HOTEL], { roles: [ADMINISTRATOR] }),
+      createUser(5, 'nobody', 'Nora', 'Body', []),
+      createUser(6, 'sixteen', 'Sina', 'Teen', branches.slice(0, 16)),
+      createUser(7, 'thousands', 'Theo', 'Sands', branches, {
         roles: [INTERNAL_ADMINISTRATOR],
         is_staff: true,
       }),
-      person(35, 'sula', 'Sula', 'Reyes', [CLINICS, LABORATORY], {
+      createUser(8, 'grace', 'Grace', 'Okafor', [CLINICS, LABORATORY], { roles: [ADMINISTRATOR] }),
+      createUser(9, 'sofia', 'Sofia', 'Lindqvist', [DENTAL], { roles: [SENIOR_ADMINISTRATOR] }),
+      createUser(11, 'lucia', 'Lucía', 'Ortega', [PRACTICE]),
+      createUser(12, 'paul', 'Paul', 'Weiss', [PRACTICE]),
+      // An employee of the service, without an extension.
+      createUser(15, 'ivy', 'Ivy', 'Sorel', [DENTAL], { email: 'ivy@vantri.example' }),
+      createUser(21, 'vera', 'Vera', 'Lindholm', [HARBOR, HARBOR_NORTH, HARBOR_SOUTH], {
+        roles: [SENIOR_ADMINISTRATOR],
+      }),
+      createUser(22, 'tess', 'Tess', 'Moreau', [HARBOR, HARBOR_NORTH, HARBOR_SOUTH]),
+      createUser(23, 'omar', 'Omar', 'Haddad', [HARBOR, HARBOR_NORTH], { roles: [PORTAL_RESTRICTED] }),
+      createUser(24, 'ruth', 'Ruth', 'Kowalski', [HARBOR_NORTH], { roles: [SUPER_ADMINISTRATOR] }),
+      createUser(25, 'adam', 'Adam', 'Ferreira', [HARBOR_NORTH], { roles: [ADMINISTRATOR] }),
+      createUser(26, 'uma', 'Uma', 'Rao', [HARBOR_NORTH], { roles: [PORTAL_UNRESTRICTED] }),
+      // Users of the hotel: housekeeping, the front desk, and an employee of the service.
+      createUser(31, 'hana', 'Hana', 'Novak', [HOTEL], { roles: [PORTAL_RESTRICTED] }),
+      createUser(32, 'felix', 'Felix', 'Lang', [HOTEL], { roles: [PORTAL_UNRESTRICTED] }),
+      createUser(33, 'stella', 'Stella', 'Marsh', [HOTEL], {
+        roles: [INTERNAL_ADMINISTRATOR],
+        is_staff: true,
+      }),
+      // An employee of the service, and a superuser who isn't one.
+      createUser(34, 'sven', 'Sven', 'Holm', [CLINICS, LABORATORY], {
+        roles: [INTERNAL_ADMINISTRATOR],
+        is_staff: true,
+      }),
+      createUser(35, 'sula', 'Sula', 'Reyes', [CLINICS, LABORATORY], {
         roles: [SUPER_ADMINISTRATOR],
         is_superuser: true,
       }),
-      person(41, 'jiwoo', '지우', '김', [SEOUL, KATHMANDU, HYDERABAD], { roles: [ADMINISTRATOR] }),
-      person(42, 'sita', 'सीता', 'श्रेष्ठ', [KATHMANDU]),
-      person(43, 'venkat', 'వెంకట్', 'రెడ్డి', [HYDERABAD]),
-      person(44, 'ines', 'Inés', 'Ibáñez Güell', [SEOUL]),
+      createUser(41, 'jiwoo', '지우', '김', [SEOUL, KATHMANDU, HYDERABAD], { roles: [ADMINISTRATOR] }),
+      createUser(42, 'sita', 'सीता', 'श्रेष्ठ', [KATHMANDU]),
+      createUser(43, 'venkat', 'వెంకట్', 'రెడ్డి', [HYDERABAD]),
+      createUser(44, 'ines', 'Inés', 'Ibáñez Güell', [SEOUL]),
       // An employee of the service without a special role.
-      person(27, 'flora', 'Flora', 'Weber', [HARBOR_NORTH], { is_staff: true }),
+      createUser(27, 'flora', 'Flora', 'Weber', [HARBOR_NORTH], { is_staff: true }),
     ],
     extensions: [
       line(1001, DENTAL, '1001', 'Anna Peeters', 1),
@@ -266,14 +272,14 @@ function nameBranch(number: number): string {
   return `Riverside Dental ${number}`
 }
 
-export function person(
+export function createUser(
   id: number,
   username: string,
   first_name: string,
   last_name: string,
   pbx_ids: number[],
-  rest: Partial<Person> = {},
-): Person {
+  rest: Partial<SeedUser> = {},
+): SeedUser {
   return {
     id,
     uuid: toUuid('a', id),

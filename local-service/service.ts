@@ -1,34 +1,34 @@
 // Starts the local service: the API on one port, the web app's host on another. All data is in memory.
-import { type ArrivedRequest, createApi } from './api'
+import { createApi, type ReceivedRequest } from './api'
+import { createInstructions } from './control-instructions'
 import { createControlPage } from './control-page'
 import {
   type Addresses,
   ANALYTICS_PATH,
   CLOUD_LOG_PATH,
-  type Companions,
   CRASH_REPORTS_PATH,
+  type ExternalServices,
 } from './deployment'
+import { isExternalPage, serveExternalPage } from './external-pages'
 import { Faults } from './faults'
 import { FileStorage } from './file-storage'
-import { findKinds, type Kinds, makeKinds } from './kind'
-import { answerOutsidePage, isOutsidePage } from './outside-pages'
 import type { SipPbx } from './pbx/sip-pbx'
 import { People } from './people'
 import { openPort } from './port'
 import { Realtime } from './realtime/realtime'
+import { createRecordTypes, loadRecordTypes, type RecordTypes } from './record-types'
 import passwordResets from './records/password-resets'
 import releases from './records/releases'
 import { BUCKET_PATH } from './releases/release-bucket'
 import { createSeed, type Seed } from './seed'
-import { createSentences } from './sentences'
-import { createShortSignIn, SHORT_SIGN_IN_PATH } from './short-sign-in'
+import { createControlPageSignIn, SHORT_SIGN_IN_PATH } from './short-sign-in'
 import { Analytics } from './sinks/analytics'
 import { CloudLog } from './sinks/cloud-log'
 import { CrashReports } from './sinks/crash-reports'
 import { answerSupportChat, SUPPORT_CHAT_PATH } from './support-chat/support-chat'
 import { createWebHost } from './web-host'
 
-interface LocalServiceOptions extends Companions {
+interface LocalServiceOptions extends ExternalServices {
   /** The ports. Default: free ones. */
   apiPort?: number
   webPort?: number
@@ -53,9 +53,9 @@ export interface LocalService {
   pbx: SipPbx
   files: FileStorage
   /** Returns the functions of a type of records: `get(messageGroups).receiveText(…)`. */
-  get: Kinds['get']
+  get: RecordTypes['get']
   /** All requests to the API, the oldest first. */
-  requests: readonly ArrivedRequest[]
+  requests: readonly ReceivedRequest[]
   /** The realtime events, such as texts and desk phone calls. */
   realtime: Realtime
   /** Received analytics events, and the feature flags. */
@@ -88,12 +88,20 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const faults = new Faults()
   const now = () => Date.now() + faults.clockSkewMs
   const people = new People(seed.people, now)
-  const requests: ArrivedRequest[] = []
+  const requests: ReceivedRequest[] = []
   const stopping = new AbortController()
   const files = new FileStorage(`http://127.0.0.1:${storage.number}`, now)
   storage.serve(files.answer)
   const realtime = new Realtime(seed, people, now)
-  const kinds = makeKinds(await findKinds(), { data: seed, people, files, pbx, realtime, webUrl, now })
+  const kinds = createRecordTypes(await loadRecordTypes(), {
+    data: seed,
+    people,
+    files,
+    pbx,
+    realtime,
+    webUrl,
+    now,
+  })
 
   api.upgrade((request, socket, head, address) => realtime.accept(request, socket, head, address))
   const analytics = new Analytics()
@@ -102,7 +110,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
   const answerControls = createControlPage({
-    sentences: createSentences({ people, faults, kinds, files, pbx, realtime, analytics }),
+    sentences: createInstructions({ people, faults, kinds, files, pbx, realtime, analytics }),
     people,
     extensions: seed.extensions,
     mails: kinds.get(passwordResets).mails,
@@ -114,7 +122,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const answerApi = createApi({ routes: kinds.routes, people, faults, requests, stopping: stopping.signal })
   api.serve((request, response, address) => {
     if (address.pathname === '/') return answerControls(request, response)
-    if (isOutsidePage(address)) return answerOutsidePage(address, response)
+    if (isExternalPage(address)) return serveExternalPage(address, response)
     if (address.pathname === SUPPORT_CHAT_PATH) return answerSupportChat(response)
     if (address.pathname.startsWith(ANALYTICS_PATH)) {
       return analytics.answer(request, response, address.pathname.slice(ANALYTICS_PATH.length))
@@ -125,7 +133,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
     return answerApi(request, response, address)
   })
 
-  const answerSignIn = createShortSignIn(people, controlOrigins)
+  const answerSignIn = createControlPageSignIn(people, controlOrigins)
   const addresses = { apiUrl, webUrl, filesUrl: files.origin, pbxUrl: pbx?.url }
   const answerPages = createWebHost({
     pages,

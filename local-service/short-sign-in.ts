@@ -7,7 +7,7 @@ import type { People } from './people'
 
 export const SHORT_SIGN_IN_PATH = '/local-sign-in'
 
-export function createShortSignIn(people: People, controlOrigins: string[]) {
+export function createControlPageSignIn(people: People, controlOrigins: string[]) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (request.method !== 'POST' || !controlOrigins.includes(request.headers.origin ?? '')) {
       response.writeHead(403).end('Only the control page can sign users in.')

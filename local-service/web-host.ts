@@ -4,7 +4,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize } from 'node:path'
 import usualSettings from '../renderer/core/platform/deployment.json' with { type: 'json' }
 import { composePagePolicy } from '../renderer/core/platform/page-policy'
-import { type Addresses, type Companions, pointAtLocalService } from './deployment'
+import { type Addresses, createLocalDeployment, type ExternalServices } from './deployment'
 import { sendInParts } from './send-in-parts'
 
 const TYPES: Record<string, string> = {
@@ -30,14 +30,14 @@ interface WebHost {
   /** The folder of the built pages. */
   pages: string | undefined
   addresses: Addresses
-  companions: Companions
+  companions: ExternalServices
   /** A newer release that a test has announced. Without one the build's own version file is served. */
   release: { version?: string }
   now: () => number
 }
 
 export function createWebHost({ pages, addresses, companions, release, now }: WebHost) {
-  const policy = composePagePolicy(pointAtLocalService(usualSettings, addresses, companions))
+  const policy = composePagePolicy(createLocalDeployment(usualSettings, addresses, companions))
 
   return async (request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> => {
     const { status = 200, path, body } = await findPage(decodeURIComponent(address.pathname))
@@ -77,7 +77,7 @@ export function createWebHost({ pages, addresses, companions, release, now }: We
     return html.replace(
       /(<script[^>]* id="deployment"[^>]*>)(.*?)(<\/script>)/s,
       (_all, start: string, settings: string, end: string) => {
-        const local = pointAtLocalService(JSON.parse(settings), addresses, companions)
+        const local = createLocalDeployment(JSON.parse(settings), addresses, companions)
         return `${start}${JSON.stringify(local).replaceAll('<', '\\u003c')}${end}`
       },
     )

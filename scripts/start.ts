@@ -6,7 +6,7 @@ import { existsSync, renameSync, rmSync } from 'node:fs'
 import { createServer as createPlainServer } from 'node:net'
 import { resolve } from 'node:path'
 import { build, createServer } from 'vite'
-import { pointAtLocalService } from '../local-service/deployment'
+import { createLocalDeployment } from '../local-service/deployment'
 import { type LocalService, startLocalService } from '../local-service/service'
 import deploymentSettings from '../renderer/core/platform/deployment.json'
 import { PBX_PORT } from '../renderer/core/platform/page-policy'
@@ -106,7 +106,7 @@ async function serveSources(): Promise<string> {
   if (!url) throw new Error('The development server has no address.')
   const addresses = { ...service.addresses, webUrl: url.replace(/\/$/, '') }
   process.env.DEPLOYMENT_SETTINGS = JSON.stringify(
-    pointAtLocalService(deploymentSettings, addresses, { hasSupportChat: true }),
+    createLocalDeployment(deploymentSettings, addresses, { hasSupportChat: true }),
   )
   return url
 }

@@ -4,7 +4,7 @@ import { machine } from './machine'
 import { getCurrentChannel } from './updates/release-channels'
 import { describeEnvironment, formatVersion } from './version-texts'
 
-export async function showAbout(window?: BrowserWindow): Promise<void> {
+export async function showAboutDialog(window?: BrowserWindow): Promise<void> {
   const environment = describeEnvironment(machine, process.versions.electron)
   const shownVersion = formatVersion(version, getCurrentChannel())
   if (machine.platform === 'darwin') {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { judgeNavigation, judgeNewWindow, toSystemAddress } from './addresses'
+import { classifyNavigation, classifyNewWindow, getSafeExternalUrl } from './addresses'
 
 const APP = 'vururarevod://bundle'
 
@@ -15,7 +15,7 @@ it.each([
   ['file:///etc/passwd', 'refused', 'refused'],
   ['blob:https://help.example/5d1', 'refused', 'refused'],
 ])('navigation to %s: %s, in a new window: %s', (address, navigation, newWindow) => {
-  expect([judgeNavigation(address, APP), judgeNewWindow(address, APP)]).toEqual([navigation, newWindow])
+  expect([classifyNavigation(address, APP), classifyNewWindow(address, APP)]).toEqual([navigation, newWindow])
 })
 
 it.each([
@@ -35,5 +35,5 @@ it.each([
   ['\\\\server\\share', undefined],
   ['C:\\x.exe', undefined],
 ])('opens %j with the system as %j', (text, address) => {
-  expect(toSystemAddress(text)).toBe(address)
+  expect(getSafeExternalUrl(text)).toBe(address)
 })

@@ -8,7 +8,7 @@ function isOwnAddress(address: string, appOrigin: string): boolean {
 
 const SYSTEM_SCHEMES = /^(https?|mailto|tel):/i
 
-export function judgeNavigation(address: string, appOrigin: string): 'page' | 'system' | 'refused' {
+export function classifyNavigation(address: string, appOrigin: string): 'page' | 'system' | 'refused' {
   if (isOwnAddress(address, appOrigin)) return 'page'
   return SYSTEM_SCHEMES.test(address) ? 'system' : 'refused'
 }
@@ -17,12 +17,12 @@ export function judgeNavigation(address: string, appOrigin: string): 'page' | 's
  * Foreign pages never open in a window of the app, because they could use its bridge. The app's own pages open in the
  * main window: a second window would start a second softphone.
  */
-export function judgeNewWindow(
+export function classifyNewWindow(
   address: string,
   appOrigin: string,
 ): 'window' | 'blank' | 'main' | 'system' | 'refused' {
   if (address === 'about:blank') return 'blank'
-  const verdict = judgeNavigation(address, appOrigin)
+  const verdict = classifyNavigation(address, appOrigin)
   if (verdict !== 'page') return verdict
   return address.startsWith('blob:') ? 'window' : 'main'
 }
@@ -44,7 +44,7 @@ const DANGEROUS_SCHEMES = new Set([
 ])
 
 /** Returns the normalized address, or `undefined` if it isn't a URL or could run a program. */
-export function toSystemAddress(text: string): string | undefined {
+export function getSafeExternalUrl(text: string): string | undefined {
   if (!URL.canParse(text)) return undefined
   const { protocol, href } = new URL(text)
   // A scheme of one letter is a drive letter of Windows.

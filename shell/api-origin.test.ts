@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
-import { allowOrigin, findWebAppOrigin } from './api-origin'
+import { allowOrigin, getWebAppOrigin } from './api-origin'
 
 it.each([
   ['https://api.uk.vantri.example:8443/app/v1/', 'https://app.uk.vantri.example'],
   ['https://api-staging.vantri.example/', 'https://app-staging.vantri.example'],
   ['no address', 'https://app.vantri.example'],
 ])('finds the web app of %s: %s', (address, origin) => {
-  expect(findWebAppOrigin(address, 'https://app.vantri.example')).toBe(origin)
+  expect(getWebAppOrigin(address, 'https://app.vantri.example')).toBe(origin)
 })
 
 it('replaces the allowed origin of a response', () => {

@@ -2,7 +2,7 @@
 // that origin, and changes the allowed origin of the responses.
 
 /** Returns the origin of the web app that belongs to this service address: each region and environment has its own. */
-export function findWebAppOrigin(address: string, fallback: string): string {
+export function getWebAppOrigin(address: string, fallback: string): string {
   if (!URL.canParse(address)) return fallback
   const { protocol, hostname } = new URL(address)
   return `${protocol}//${hostname.replace(/^api/, 'app')}`

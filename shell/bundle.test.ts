@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
-import { answerBundleRequest } from './bundle'
+import { handleBundleRequest } from './bundle'
 
 const home = mkdtempSync(join(tmpdir(), 'bundle-'))
 const root = join(home, 'renderer')
@@ -18,7 +18,7 @@ beforeAll(() => {
 afterAll(() => rmSync(home, { recursive: true }))
 
 const request = async (address: string) => {
-  const response = await answerBundleRequest(address, { root, isVerbose: false })
+  const response = await handleBundleRequest(address, { root, isVerbose: false })
   return [response.status, response.headers.get('content-type'), await response.text()]
 }
 const PAGE = [200, 'text/html', 'the page']
@@ -38,7 +38,7 @@ it.each([
 })
 
 it('sends the size of a file and the security policy', async () => {
-  const { headers } = await answerBundleRequest('vururarevod://bundle/assets/app.js', {
+  const { headers } = await handleBundleRequest('vururarevod://bundle/assets/app.js', {
     root,
     isVerbose: false,
   })

@@ -23,7 +23,7 @@ interface BundleOptions {
   isVerbose: boolean
 }
 
-export async function answerBundleRequest(address: string, options: BundleOptions): Promise<Response> {
+export async function handleBundleRequest(address: string, options: BundleOptions): Promise<Response> {
   if (options.isVerbose) log(`Received request for: ${address}`)
   const { host, pathname } = new URL(address)
   return host === 'bundle' ? serveBundleFile(pathname, options) : createErrorResponse(400, 'Bad Request')

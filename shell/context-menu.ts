@@ -8,7 +8,7 @@ import {
 } from 'electron'
 import { isDebugMode } from './installation'
 
-export function offerContextMenu(page: WebContents): void {
+export function enableContextMenu(page: WebContents): void {
   page.on('context-menu', (_event, params) => {
     const items = composeItems(page, params)
     if (items.length > 0) Menu.buildFromTemplate(items).popup()

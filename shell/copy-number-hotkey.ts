@@ -3,7 +3,7 @@ import { clipboard } from 'electron'
 import { findPhoneNumber } from './copied-number'
 import { isFreeHotkey } from './free-hotkeys'
 import { deliverLink } from './link-delivery'
-import { focusMainWindow, tellMainPage } from './main-window'
+import { focusMainWindow, sendToMainWindow } from './main-window'
 import { registerShortcut, unregisterShortcut } from './shortcuts'
 
 /** Applies the stored setting. The page sends it each time it loads, so only a failure is reported back. */
@@ -13,15 +13,15 @@ export function applyHotkeySetting(experiments: string): void {
     const { enabled = false, keyCombo } = Object(globalPhoneCapture)
     if (!keyCombo) return
     if (!enabled) unregisterShortcut(keyCombo)
-    else if (!registerHotkey(keyCombo)) tellMainPage('global-copy-number-hotkey-result', 'error')
+    else if (!registerHotkey(keyCombo)) sendToMainWindow('global-copy-number-hotkey-result', 'error')
   } catch (error) {
     console.error('Failed to apply the copy-number hotkey:', error)
-    tellMainPage('global-copy-number-hotkey-result', 'error')
+    sendToMainWindow('global-copy-number-hotkey-result', 'error')
   }
 }
 
 export function setHotkey(accelerator: string): void {
-  tellMainPage('global-copy-number-hotkey-result', registerHotkey(accelerator) ? 'success' : 'error')
+  sendToMainWindow('global-copy-number-hotkey-result', registerHotkey(accelerator) ? 'success' : 'error')
 }
 
 export function removeHotkey(accelerator: string): void {
@@ -29,7 +29,7 @@ export function removeHotkey(accelerator: string): void {
     unregisterShortcut(accelerator)
   } catch (error) {
     console.error('Failed to remove the copy-number hotkey:', error)
-    tellMainPage('global-copy-number-hotkey-result', 'error')
+    sendToMainWindow('global-copy-number-hotkey-result', 'error')
   }
 }
 

@@ -28,7 +28,7 @@ export interface ReportDetails {
   mechanism?: string
 }
 
-export interface CrashNotes {
+export interface CrashContext {
   breadcrumbs: Breadcrumb[]
   tags: Record<string, string>
   contexts: Record<string, Record<string, unknown>>
@@ -70,7 +70,7 @@ export function sendWarning(text: string, details: ReportDetails = {}): void {
 }
 
 /** Adds what was recorded since the last report. Breadcrumbs keep the time at which they were recorded. */
-export function takeNotes({ breadcrumbs, tags, contexts }: CrashNotes): void {
+export function addContext({ breadcrumbs, tags, contexts }: CrashContext): void {
   for (const breadcrumb of breadcrumbs) addBreadcrumb(breadcrumb)
   setTags(tags)
   for (const [name, context] of Object.entries(contexts)) setContext(name, context)

@@ -1,5 +1,5 @@
 // Reports errors of the shell. The client is large, so it is loaded with the first report.
-import type { CrashNotes, CrashReportSettings, ReportDetails } from './crash-client'
+import type { CrashContext, CrashReportSettings, ReportDetails } from './crash-client'
 import { log } from './log'
 
 type Client = typeof import('./crash-client')
@@ -24,16 +24,16 @@ export function reportWarning(text: string, details: ReportDetails = {}): void {
 
 const MAX_BREADCRUMBS = 50
 /** Stored until the next report, because they are no reason to load the client. */
-const pendingContext: CrashNotes = { breadcrumbs: [], tags: {}, contexts: {} }
+const pendingContext: CrashContext = { breadcrumbs: [], tags: {}, contexts: {} }
 
 /** Records a step that may help to explain a later error. */
-export function leaveBreadcrumb(category: string, message: string, data: Record<string, unknown> = {}): void {
+export function addBreadcrumb(category: string, message: string, data: Record<string, unknown> = {}): void {
   pendingContext.breadcrumbs.push({ category, message, data, level: 'info', timestamp: Date.now() / 1000 })
   if (pendingContext.breadcrumbs.length > MAX_BREADCRUMBS) pendingContext.breadcrumbs.shift()
 }
 
 /** Adds tags and contexts to all later reports. */
-export function describeRun({ tags = {}, contexts = {} }: Partial<CrashNotes>): void {
+export function addReportContext({ tags = {}, contexts = {} }: Partial<CrashContext>): void {
   Object.assign(pendingContext.tags, tags)
   Object.assign(pendingContext.contexts, contexts)
 }
@@ -49,7 +49,7 @@ async function withClient(use: (client: Client) => void): Promise<void> {
   try {
     client ??= loadClient(settings)
     const loaded = await client
-    loaded.takeNotes(pendingContext)
+    loaded.addContext(pendingContext)
     pendingContext.breadcrumbs.length = 0
     use(loaded)
   } catch (error) {

@@ -1,5 +1,10 @@
 // Desk phones and headsets: reports the calls of the main window to them, and their buttons to the main window.
-import type { NoticeValues, PageNotice, ShellNotice, ShellValues } from '../bridge/all-messages'
+import type {
+  PageMessageName,
+  PageMessageValues,
+  ShellMessageName,
+  ShellMessageValues,
+} from '../bridge/all-messages'
 import type { Caller } from '../bridge/desk-phones'
 import { log } from './log'
 
@@ -37,7 +42,7 @@ export interface DeskPhone {
   terminateCallAsync(call: number): Promise<unknown>
 }
 
-type DeskPhoneNotice = Extract<PageNotice, `yealink-web-${string}`>
+type DeskPhoneNotice = Extract<PageMessageName, `yealink-web-${string}`>
 
 interface DeskPhoneContext {
   load: () => DeskPhoneModule
@@ -45,10 +50,10 @@ interface DeskPhoneContext {
   /** Handles a message of the main window. Replaces an earlier handler. */
   hear: <Name extends DeskPhoneNotice>(
     name: Name,
-    handler: (...values: NoticeValues<Name>) => unknown,
+    handler: (...values: PageMessageValues<Name>) => unknown,
   ) => void
   forget: (name: DeskPhoneNotice) => void
-  tell: <Name extends ShellNotice>(name: Name, ...values: ShellValues<Name>) => void
+  tell: <Name extends ShellMessageName>(name: Name, ...values: ShellMessageValues<Name>) => void
   report: (error: unknown, details: FailureDetails) => void
   /** Called if the module can't be loaded. */
   warnOfMissingModule: () => void
@@ -199,7 +204,7 @@ export class DeskPhones {
     operation: string,
     notice: Name,
     labels: string[],
-    handler: (...values: NoticeValues<Name>) => unknown,
+    handler: (...values: PageMessageValues<Name>) => unknown,
   ): void {
     const title = operation.replace(/^./, letter => letter.toUpperCase())
     this.#handledNotices.add(notice)

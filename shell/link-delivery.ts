@@ -1,16 +1,16 @@
 // Receives the links that the operating system opens with the app, and sends them to the main window.
 import { app } from 'electron'
 import { DeepLinks, findDeepLink } from './deep-links'
-import { isEnding, planRestart } from './life'
 import { log } from './log'
-import { focusMainWindow, getMainWindow, mainWindowEvents, tellMainPage } from './main-window'
-import { onRequest } from './messages'
+import { focusMainWindow, getMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
+import { handleRequest } from './messages'
+import { isQuitting, scheduleRestart } from './shutdown'
 
-const links = new DeepLinks(findDeepLink(process.argv.slice(1)), link => tellMainPage('deep-link', link))
+const links = new DeepLinks(findDeepLink(process.argv.slice(1)), link => sendToMainWindow('deep-link', link))
 
 export function deliverLink(link: string, delayMs: number): void {
-  if (isEnding()) {
-    planRestart(link)
+  if (isQuitting()) {
+    scheduleRestart(link)
     return
   }
   links.deliver(link, delayMs)
@@ -19,15 +19,15 @@ export function deliverLink(link: string, delayMs: number): void {
 }
 
 /** Must be called before the app is ready: macOS first starts the app and then reports the link. */
-export function acceptLinks(): void {
+export function handleLinks(): void {
   app.on('open-url', (event, link) => {
     event.preventDefault()
     log(`Received deep link on macOS: ${link}`)
     deliverLink(link, 1_250)
   })
   // macOS starts no second process. It activates the running one, even while that is quitting.
-  app.on('activate', () => isEnding() && planRestart())
-  onRequest('deep-link:take-launch-url', () => links.take())
+  app.on('activate', () => isQuitting() && scheduleRestart())
+  handleRequest('deep-link:take-launch-url', () => links.take())
   mainWindowEvents.on('pageGone', () => links.forgetPage())
 }
 
@@ -35,10 +35,10 @@ export function acceptLinks(): void {
  * The process of a second launch quits immediately. This instance handles its link, after a restart if it is already
  * quitting.
  */
-export function acceptSecondLaunches(): void {
+export function handleSecondLaunches(): void {
   app.on('second-instance', (_event, commandLine) => {
     log('Received second-instance event.')
-    if (isEnding()) planRestart()
+    if (isQuitting()) scheduleRestart()
     const link = findDeepLink(commandLine)
     if (link) {
       log(`Received deep link on Windows/Linux: ${link}`)

@@ -1,26 +1,26 @@
 // Keeps foreign pages out of the app's windows, and opens their addresses with the system.
 import { BrowserWindow, shell, type WebContents } from 'electron'
-import { judgeNavigation, judgeNewWindow, toSystemAddress } from './addresses'
+import { classifyNavigation, classifyNewWindow, getSafeExternalUrl } from './addresses'
 import { pageOrigin } from './installation'
 import { log } from './log'
-import { focusMainWindow, tellMainPage } from './main-window'
+import { focusMainWindow, sendToMainWindow } from './main-window'
 
 export async function openExternally(text: string): Promise<void> {
-  const address = toSystemAddress(text)
+  const address = getSafeExternalUrl(text)
   if (address) await shell.openExternal(address)
   else log(`Refused to open ${text}`)
 }
 
 /** The page's router opens the path, because reloading the page would end a call. */
 function openInMainWindow(path: string): void {
-  tellMainPage('open-page', path || '/')
+  sendToMainWindow('open-page', path || '/')
   focusMainWindow()
 }
 
 /** Restricts a page, and the windows that it opens, to the app's own addresses. */
-export function keepInApp(page: WebContents): void {
+export function restrictNavigation(page: WebContents): void {
   page.on('will-navigate', (event, address) => {
-    const verdict = judgeNavigation(address, pageOrigin)
+    const verdict = classifyNavigation(address, pageOrigin)
     if (verdict === 'page') return
     event.preventDefault()
     if (verdict === 'system') openExternally(address).catch(console.error)
@@ -28,7 +28,7 @@ export function keepInApp(page: WebContents): void {
     if (['', 'about:blank'].includes(page.getURL())) BrowserWindow.fromWebContents(page)?.close()
   })
   page.setWindowOpenHandler(({ url }) => {
-    const verdict = judgeNewWindow(url, pageOrigin)
+    const verdict = classifyNewWindow(url, pageOrigin)
     if (verdict === 'system') openExternally(url).catch(console.error)
     if (verdict === 'main') openInMainWindow(url.slice(pageOrigin.length))
     if (verdict === 'window') return { action: 'allow' }

@@ -3,7 +3,7 @@
 let sendToMainPage: ((line: string) => boolean) | undefined
 
 /** Sets the function that sends log lines to the main page. It returns false if there is no page. */
-export function forwardLog(send: (line: string) => boolean): void {
+export function setLogTarget(send: (line: string) => boolean): void {
   sendToMainPage = send
 }
 

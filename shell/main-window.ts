@@ -1,16 +1,16 @@
 // The window that shows the whole app. Closing it quits the app.
 import { EventEmitter } from 'node:events'
 import { app, type BrowserWindow, type WebContents } from 'electron'
-import type { ShellNotice, ShellValues } from '../bridge/all-messages'
-import { allowOrigin, findWebAppOrigin } from './api-origin'
+import type { ShellMessageName, ShellMessageValues } from '../bridge/all-messages'
+import { allowOrigin, getWebAppOrigin } from './api-origin'
 import { reportWarning } from './crash-reports'
 import { deployment, isDebugMode, pageOrigin } from './installation'
-import { isEnding } from './life'
-import { forwardLog, log } from './log'
+import { log, setLogTarget } from './log'
 import { machine } from './machine'
-import { tellPage } from './messages'
-import { isMicrophoneRefused, requestMicrophonePermission } from './microphone'
-import { awaitLoad, createWindow } from './windows'
+import { sendToPage } from './messages'
+import { isMicrophoneDenied, requestMicrophonePermission } from './microphone'
+import { isQuitting } from './shutdown'
+import { createWindow, waitForLoad } from './windows'
 
 interface MainWindowEvents {
   /** The page has been unloaded: by navigation, a reload or a crash. */
@@ -29,8 +29,11 @@ export function getMainWindow(): BrowserWindow | undefined {
   return mainWindow
 }
 
-export function tellMainPage<Name extends ShellNotice>(name: Name, ...values: ShellValues<Name>): void {
-  tellPage(mainWindow?.webContents, name, ...values)
+export function sendToMainWindow<Name extends ShellMessageName>(
+  name: Name,
+  ...values: ShellMessageValues<Name>
+): void {
+  sendToPage(mainWindow?.webContents, name, ...values)
 }
 
 /**
@@ -39,7 +42,7 @@ export function tellMainPage<Name extends ShellNotice>(name: Name, ...values: Sh
  */
 export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined> {
   if (mainWindow) return mainWindow
-  if (isEnding() || !app.isReady()) return undefined
+  if (isQuitting() || !app.isReady()) return undefined
   const window = createWindow('main', {
     width: 1280,
     height: 720,
@@ -52,7 +55,7 @@ export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined
   watchPage(window.webContents)
   const load = window.loadURL(pageOrigin)
   requestMicrophonePermission()
-  await awaitLoad(load, window)
+  await waitForLoad(load, window)
   if (window.isDestroyed()) return undefined
   if (isDebugMode) window.webContents.openDevTools()
   return window
@@ -85,9 +88,9 @@ function watchWindow(window: BrowserWindow): void {
 }
 
 function watchPage(page: WebContents): void {
-  forwardLog(line => {
+  setLogTarget(line => {
     const hasPage = mainWindow !== undefined && !page.isDestroyed()
-    if (hasPage) tellPage(page, 'shell-log', line)
+    if (hasPage) sendToPage(page, 'shell-log', line)
     return hasPage
   })
   page.on('did-navigate', () => mainWindowEvents.emit('pageGone'))
@@ -102,12 +105,12 @@ function watchPage(page: WebContents): void {
   // select a speaker even if the microphone is denied.
   session.setPermissionCheckHandler(
     (_page, permission) =>
-      (permission === 'media' && !isMicrophoneRefused()) || permission === 'speaker-selection',
+      (permission === 'media' && !isMicrophoneDenied()) || permission === 'speaker-selection',
   )
   const serviceFilter = { urls: deployment.apiHosts.map(host => `*://${host}/*`) }
   session.webRequest.onBeforeSendHeaders(serviceFilter, ({ url, requestHeaders }, callback) =>
     callback({
-      requestHeaders: { ...requestHeaders, Origin: findWebAppOrigin(url, deployment.webAppOrigin) },
+      requestHeaders: { ...requestHeaders, Origin: getWebAppOrigin(url, deployment.webAppOrigin) },
     }),
   )
   session.webRequest.onHeadersReceived(serviceFilter, ({ responseHeaders = {} }, callback) =>

@@ -5,10 +5,10 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { app, protocol } from 'electron'
-import { answerBundleRequest, BUNDLE_SCHEME } from './bundle'
-import { offerContextMenu } from './context-menu'
+import { BUNDLE_SCHEME, handleBundleRequest } from './bundle'
+import { enableContextMenu } from './context-menu'
 import { reportRejection, startCrashReports } from './crash-reports'
-import { deskPhones } from './desk-phone-link'
+import { deskPhones } from './desk-phone-connection'
 import {
   appUserModelId,
   bundleFolder,
@@ -19,38 +19,43 @@ import {
   partner,
   version,
 } from './installation'
-import { endRun, enterStage, hasReached } from './life'
-import { acceptLinks, acceptSecondLaunches } from './link-delivery'
-import { keepInApp } from './links'
+import { handleLinks, handleSecondLaunches } from './link-delivery'
+import { restrictNavigation } from './links'
 import { log } from './log'
 import { machine } from './machine'
-import { getOrCreateMainWindow, mainWindowEvents, tellMainPage } from './main-window'
+import { getOrCreateMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
 import { setSignedIn, showMenu } from './menus'
-import { servePages } from './page-messages'
+import { handlePageMessages } from './page-messages'
 import { PartnerLock } from './partner-lock'
-import { followMainWindow } from './popup-window'
+import { watchMainWindow } from './popup-window'
 import { guardQuit, guardSessionEnd, guardUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
+import { enterStage, hasReachedStage, quitOrRestart } from './shutdown'
 import { showStartupMessage } from './startup-message-box'
-import { offerRollback, rollBackIfTold } from './updates/emergency-rollback'
-import { checkInstallation } from './updates/install-integrity'
+import { registerRollbackShortcut, rollBackIfRequested } from './updates/emergency-rollback'
+import { verifyInstalledFiles } from './updates/install-integrity'
 import { getCurrentChannel, loadChannels } from './updates/release-channels'
 import { getRecords, recordUpdateAttempt } from './updates/update-attempts'
-import { settleUpdate, startInstaller, takeUpdateRejection, watchForUpdates } from './updates/update-flow'
-import { serveUpdates } from './updates/update-messages'
+import {
+  handleUpdateRejection,
+  prepareUpdateForQuit,
+  startInstaller,
+  watchForUpdates,
+} from './updates/update-flow'
+import { handleUpdateMessages } from './updates/update-messages'
 import { composeUserAgent, formatVersion } from './version-texts'
 import { shareVariables, variables } from './window-variables'
 
 const DESK_PHONE_STOP_TIMEOUT_MS = 2_000
 
-acceptLinks()
-servePages()
-serveUpdates()
+handleLinks()
+handlePageMessages()
+handleUpdateMessages()
 app.on('before-quit', guardQuit)
 mainWindowEvents.on('sessionEnding', guardSessionEnd)
 app.on('web-contents-created', (_event, page) => {
-  keepInApp(page)
-  offerContextMenu(page)
+  restrictNavigation(page)
+  enableContextMenu(page)
   page.on('will-prevent-unload', event => guardUnload(event, page))
 })
 
@@ -64,13 +69,13 @@ if (!isTelemetryDisabled()) {
     isDevelopment: !app.isPackaged,
   })
 }
-process.on('unhandledRejection', reason => takeUpdateRejection(reason) || reportRejection(reason))
+process.on('unhandledRejection', reason => handleUpdateRejection(reason) || reportRejection(reason))
 protocol.registerSchemesAsPrivileged([
   { scheme: BUNDLE_SCHEME, privileges: { secure: true, standard: true } },
 ])
 
 if (await isOnlyInstance()) {
-  acceptSecondLaunches()
+  handleSecondLaunches()
   // This function only exists on Windows.
   if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
   app.on('window-all-closed', () => app.quit())
@@ -104,23 +109,23 @@ async function isOnlyInstance(): Promise<boolean> {
 
 async function start(): Promise<void> {
   loadChannels()
-  rollBackIfTold()
+  rollBackIfRequested()
   const channel = getCurrentChannel()
   app.userAgentFallback = composeUserAgent(
     { name: app.name, version: formatVersion(version, channel) },
     process.versions.electron,
   )
-  offerRollback()
+  registerRollbackShortcut()
   getRecords()
-  checkInstallation()
+  verifyInstalledFiles()
   shareVariables()
   showMenu()
   showStartupMessage()
   protocol.handle(BUNDLE_SCHEME, ({ url }) =>
-    answerBundleRequest(url, { root: bundleFolder, isVerbose: isDebugMode }),
+    handleBundleRequest(url, { root: bundleFolder, isVerbose: isDebugMode }),
   )
   log(`App version: ${version}`)
-  followMainWindow()
+  watchMainWindow()
   mainWindowEvents.on('pageGone', () => {
     variables.forgetMainPage()
     setSignedIn(false)
@@ -133,8 +138,8 @@ async function start(): Promise<void> {
 
 /** Requests the settings of the popup and of the hotkey, which the page stores and the shell applies. */
 function requestSettings(): void {
-  tellMainPage('popup-settings')
-  tellMainPage('global-copy-number-hotkey')
+  sendToMainWindow('popup-settings')
+  sendToMainWindow('global-copy-number-hotkey')
 }
 
 /**
@@ -142,16 +147,16 @@ function requestSettings(): void {
  * quit and quits again at the end.
  */
 async function stopServices(event: { preventDefault(): void }): Promise<void> {
-  if (hasReached('stopped')) return
+  if (hasReachedStage('stopped')) return
   event.preventDefault()
-  if (hasReached('stoppingServices')) return
+  if (hasReachedStage('stoppingServices')) return
   enterStage('stoppingServices')
   try {
     unregisterAllShortcuts()
     await Promise.race([deskPhones.stop(), pause(DESK_PHONE_STOP_TIMEOUT_MS)])
   } finally {
     enterStage('stopped')
-    settleUpdate()
-    if (!startInstaller()) endRun()
+    prepareUpdateForQuit()
+    if (!startInstaller()) quitOrRestart()
   }
 }

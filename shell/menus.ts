@@ -1,11 +1,11 @@
 // Shows the application menu and updates it when the user signs in or changes the color mode.
 import { app, BrowserWindow, Menu } from 'electron'
 import type { ColorMode } from '../bridge/menus'
-import { showAbout } from './about-box'
+import { showAboutDialog } from './about-box'
 import { deployment, isDebugMode } from './installation'
 import { openExternally } from './links'
 import { machine } from './machine'
-import { getMainWindow, tellMainPage } from './main-window'
+import { getMainWindow, sendToMainWindow } from './main-window'
 import { composeMenu, SIGNED_IN_ITEMS } from './menu-template'
 import { getPopupWindow } from './popup-window'
 import { reloadWindow } from './quit-guard'
@@ -16,10 +16,10 @@ let colorMode: ColorMode = 'light'
 export function showMenu(): void {
   const state = { platform: machine.platform, appName: app.name, isSignedIn, colorMode, isDebugMode }
   const template = composeMenu(state, {
-    showAbout: () => showAbout(BrowserWindow.getFocusedWindow() ?? undefined),
-    openSettings: () => tellMainPage('open-settings'),
+    showAbout: () => showAboutDialog(BrowserWindow.getFocusedWindow() ?? undefined),
+    openSettings: () => sendToMainWindow('open-settings'),
     chooseColorMode: mode => {
-      tellMainPage('set-color-mode', mode)
+      sendToMainWindow('set-color-mode', mode)
       // The item is already checked, but the page decides which mode applies.
       showMenu()
     },
@@ -38,7 +38,7 @@ export function setSignedIn(signedIn: boolean): void {
   }
 }
 
-export function followColorMode(mode: ColorMode): void {
+export function updateColorMode(mode: ColorMode): void {
   if (mode === colorMode) return
   colorMode = mode
   showMenu()

@@ -1,42 +1,42 @@
 // Exchanges messages with the pages. Values from a page are validated before a handler receives them.
 import { BrowserWindow, ipcMain, type WebContents } from 'electron'
 import {
-  type Answer,
-  type NoticeValues,
-  type PageNotice,
-  type PageRequest,
-  pageNotices,
+  type PageMessageName,
+  type PageMessageValues,
+  type PageRequestName,
+  pageMessages,
   pageRequests,
+  type RequestResult,
   type RequestValues,
-  type ShellNotice,
-  type ShellValues,
+  type ShellMessageName,
+  type ShellMessageValues,
 } from '../bridge/all-messages'
 import { readValues } from '../bridge/message'
 import { maySend } from './windows'
 
-export function tellPage<Name extends ShellNotice>(
+export function sendToPage<Name extends ShellMessageName>(
   page: WebContents | undefined,
   name: Name,
-  ...values: ShellValues<Name>
+  ...values: ShellMessageValues<Name>
 ): void {
   if (page && !page.isDestroyed()) page.send(name, ...values)
 }
 
-export function tellAllWindows(name: string, ...values: unknown[]): void {
+export function broadcastToWindows(name: string, ...values: unknown[]): void {
   for (const window of BrowserWindow.getAllWindows()) {
     if (!window.isDestroyed()) window.webContents.send(name, ...values)
   }
 }
 
 /** Handles a message of the pages that may send it. Replaces an earlier handler. */
-export function onNotice<Name extends PageNotice>(
+export function handleMessage<Name extends PageMessageName>(
   name: Name,
-  handler: (...values: NoticeValues<Name>) => unknown,
+  handler: (...values: PageMessageValues<Name>) => unknown,
 ): void {
   ipcMain.removeAllListeners(name)
   ipcMain.on(name, async ({ sender }, ...rawValues) => {
-    const values = readValues(pageNotices[name], rawValues)
-    if (!values || !maySend(sender, pageNotices[name].sender)) return
+    const values = readValues(pageMessages[name], rawValues)
+    if (!values || !maySend(sender, pageMessages[name].sender)) return
     try {
       await handler(...values)
     } catch (error) {
@@ -45,14 +45,14 @@ export function onNotice<Name extends PageNotice>(
   })
 }
 
-export function ignoreNotice(name: PageNotice): void {
+export function removeMessageHandler(name: PageMessageName): void {
   ipcMain.removeAllListeners(name)
 }
 
 /** Handles a request of the pages. A page that may not send it receives null. */
-export function onRequest<Name extends PageRequest>(
+export function handleRequest<Name extends PageRequestName>(
   name: Name,
-  handler: (...values: RequestValues<Name>) => Answer<Name> | Promise<Answer<Name>>,
+  handler: (...values: RequestValues<Name>) => RequestResult<Name> | Promise<RequestResult<Name>>,
 ): void {
   ipcMain.removeHandler(name)
   ipcMain.handle(name, ({ sender }, ...rawValues) => {

@@ -19,7 +19,7 @@ export async function requestMicrophonePermission(): Promise<boolean> {
 }
 
 /** Returns false while the user has not been asked yet. */
-export function isMicrophoneRefused(): boolean {
+export function isMicrophoneDenied(): boolean {
   return ['denied', 'restricted'].includes(readAccess())
 }
 

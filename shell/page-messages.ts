@@ -1,13 +1,13 @@
 // Handles the messages of the pages, except those about updates.
 import { app, clipboard } from 'electron'
 import { popupCallActions } from '../bridge/call-actions'
-import { listNames } from '../bridge/message'
+import { getMessageNames } from '../bridge/message'
 import { applyHotkeySetting, removeHotkey, setHotkey } from './copy-number-hotkey'
 import { isTelemetryDisabled, partner } from './installation'
 import { openExternally } from './links'
-import { focusMainWindow, getMainWindow, tellMainPage } from './main-window'
-import { followColorMode, openDevTools, setSignedIn } from './menus'
-import { onNotice, onRequest } from './messages'
+import { focusMainWindow, getMainWindow, sendToMainWindow } from './main-window'
+import { openDevTools, setSignedIn, updateColorMode } from './menus'
+import { handleMessage, handleRequest } from './messages'
 import {
   applyPopupSettings,
   getPopupHeight,
@@ -18,44 +18,44 @@ import {
   showPopup,
   togglePopup,
 } from './popup-window'
-import { alertRequiredUpdate } from './required-update-alert'
+import { showRequiredUpdateAlert } from './required-update-alert'
 import { fetchServerTime } from './server-time'
 import { showPopupIfNeeded } from './window-variables'
 
-export function servePages(): void {
-  onNotice('popup-settings', async text => {
+export function handlePageMessages(): void {
+  handleMessage('popup-settings', async text => {
     // An existing popup has already been shown for its calls, or the user has dismissed it.
     if (await applyPopupSettings(text)) showPopupIfNeeded()
   })
-  onNotice('show-popup-window', showPopup)
-  onNotice('hide-popup-window', hidePopup)
-  onNotice('toggle-popup-window', togglePopup)
-  onNotice('change-popup-dimensions', resizePopup)
-  onNotice('save-popup-dimensions', savePopupSize)
-  onNotice('set-popup-position', setPopupAnchor)
-  for (const name of listNames(popupCallActions)) {
-    onNotice(name, (...values) => tellMainPage(name, ...values))
+  handleMessage('show-popup-window', showPopup)
+  handleMessage('hide-popup-window', hidePopup)
+  handleMessage('toggle-popup-window', togglePopup)
+  handleMessage('change-popup-dimensions', resizePopup)
+  handleMessage('save-popup-dimensions', savePopupSize)
+  handleMessage('set-popup-position', setPopupAnchor)
+  for (const name of getMessageNames(popupCallActions)) {
+    handleMessage(name, (...values) => sendToMainWindow(name, ...values))
   }
 
-  onNotice('focus-main-window', (notice, place) => {
+  handleMessage('focus-main-window', (notice, place) => {
     focusMainWindow()
-    if (notice) tellMainPage(notice, place)
+    if (notice) sendToMainWindow(notice, place)
   })
-  onNotice('open-external-url', openExternally)
-  onNotice('write-clipboard-text', text => clipboard.writeText(text))
-  onNotice('open-devtools', openDevTools)
-  onNotice('update-menus-after-auth', ({ enableAuthedMenuItems }) => setSignedIn(enableAuthedMenuItems))
-  onNotice('color-mode-changed', followColorMode)
-  onNotice('required-update-alert', alertRequiredUpdate)
+  handleMessage('open-external-url', openExternally)
+  handleMessage('write-clipboard-text', text => clipboard.writeText(text))
+  handleMessage('open-devtools', openDevTools)
+  handleMessage('update-menus-after-auth', ({ enableAuthedMenuItems }) => setSignedIn(enableAuthedMenuItems))
+  handleMessage('color-mode-changed', updateColorMode)
+  handleMessage('required-update-alert', showRequiredUpdateAlert)
 
-  onNotice('global-copy-number-hotkey', applyHotkeySetting)
-  onNotice('set-copy-number-hotkey', setHotkey)
-  onNotice('remove-copy-number-hotkey', removeHotkey)
+  handleMessage('global-copy-number-hotkey', applyHotkeySetting)
+  handleMessage('set-copy-number-hotkey', setHotkey)
+  handleMessage('remove-copy-number-hotkey', removeHotkey)
 
-  onRequest('get-partner-id', () => partner)
-  onRequest('is-translated', () => app.runningUnderARM64Translation)
-  onRequest('is-telemetry-disabled', isTelemetryDisabled)
-  onRequest('get-main-is-focused', () => getMainWindow()?.isFocused() ?? false)
-  onRequest('get-popup-window-height', getPopupHeight)
-  onRequest('get-server-time', fetchServerTime)
+  handleRequest('get-partner-id', () => partner)
+  handleRequest('is-translated', () => app.runningUnderARM64Translation)
+  handleRequest('is-telemetry-disabled', isTelemetryDisabled)
+  handleRequest('get-main-is-focused', () => getMainWindow()?.isFocused() ?? false)
+  handleRequest('get-popup-window-height', getPopupHeight)
+  handleRequest('get-server-time', fetchServerTime)
 }

@@ -4,9 +4,9 @@ import { WINDOW_ANCHORS, type WindowAnchor, type WindowSize } from '../bridge/po
 import { isDebugMode, pageOrigin } from './installation'
 import { log } from './log'
 import { machine } from './machine'
-import { getMainWindow, mainWindowEvents, tellMainPage } from './main-window'
-import { findPlace } from './placement'
-import { awaitLoad, createWindow } from './windows'
+import { getMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
+import { getWindowPosition } from './window-position'
+import { createWindow, waitForLoad } from './windows'
 
 const WIDTH = 417
 const HEIGHT = { least: 80, usual: 739, most: 800 }
@@ -21,7 +21,7 @@ let anchor: WindowAnchor = 'topRight'
 let reducedHeight: { wanted: number; actual: number } | undefined
 
 /** Moves the popup along with the main window, and applies the stored position when the page has loaded. */
-export function followMainWindow(): void {
+export function watchMainWindow(): void {
   mainWindowEvents.on('moved', moveToPointerDisplay)
   mainWindowEvents.on('loaded', loadStoredAnchor)
 }
@@ -74,7 +74,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   window.on('closed', () => {
     if (popup === window) popup = undefined
   })
-  await awaitLoad(window.loadURL(`${pageOrigin}/${isLean ? 'popup.html' : 'popup'}`), window)
+  await waitForLoad(window.loadURL(`${pageOrigin}/${isLean ? 'popup.html' : 'popup'}`), window)
   if (popup !== window || window.isDestroyed()) return undefined
   log('Popup window created')
   const height = await readSavedHeight(window.webContents)
@@ -172,7 +172,7 @@ export async function resizePopup({ height }: WindowSize): Promise<void> {
 /** Stores the height that the user has chosen, but not one that was reduced to fit the display. */
 export function savePopupSize(size: WindowSize): void {
   if (getWantedHeight(size.height) === size.height) {
-    tellMainPage('set-popup-dimensions-in-localstorage', size)
+    sendToMainWindow('set-popup-dimensions-in-localstorage', size)
   }
 }
 
@@ -240,7 +240,7 @@ function placePopup(height?: number): void {
   const actual = Math.min(wanted, workArea.height - 2 * DISTANCE_FROM_EDGES)
   reducedHeight = actual < wanted ? { wanted, actual } : undefined
   const size = { width: WIDTH, height: actual }
-  popup.setBounds({ ...findPlace(workArea, size, anchor, DISTANCE_FROM_EDGES), ...size })
+  popup.setBounds({ ...getWindowPosition(workArea, size, anchor, DISTANCE_FROM_EDGES), ...size })
 }
 
 function getPointerDisplay(): Display {

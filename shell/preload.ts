@@ -1,7 +1,7 @@
 // Runs in each window before its page, and exposes the bridge to the page.
 import { contextBridge, type IpcRendererEvent, ipcRenderer } from 'electron'
-import { shellNotices } from '../bridge/all-messages'
-import { nameVariableNotice, nameVariableRequest } from '../bridge/shared-variables'
+import { shellMessages } from '../bridge/all-messages'
+import { getVariableChannel, getVariableRequestChannel } from '../bridge/shared-variables'
 import { BRIDGE_NAME, type WindowBridge } from '../bridge/window-bridge'
 import { machine } from './machine'
 
@@ -40,7 +40,7 @@ const bridge: WindowBridge = {
   osVersion: machine.version,
   getPartnerId: () => invoke('get-partner-id'),
   receive: (name, listener) => {
-    if (!Object.hasOwn(shellNotices, name)) return () => {}
+    if (!Object.hasOwn(shellMessages, name)) return () => {}
     ipcRenderer.removeAllListeners(name)
     return listen(name, listener)
   },
@@ -69,9 +69,9 @@ const bridge: WindowBridge = {
     getInstallPermission: () => invoke('updates:get-install-permission'),
   },
   sharedVariables: {
-    setValue: (name, value) => ipcRenderer.send(nameVariableNotice(name), value),
-    subscribe: (name, listener) => listen(nameVariableNotice(name), listener),
-    getValue: name => ipcRenderer.invoke(nameVariableRequest(name)),
+    setValue: (name, value) => ipcRenderer.send(getVariableChannel(name), value),
+    subscribe: (name, listener) => listen(getVariableChannel(name), listener),
+    getValue: name => ipcRenderer.invoke(getVariableRequestChannel(name)),
   },
   hotKeys: {
     sendSetGlobalPhoneHotkey: accelerator => send('set-copy-number-hotkey', accelerator),

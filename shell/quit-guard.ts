@@ -3,10 +3,10 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { app, BrowserWindow, dialog, type WebContents } from 'electron'
 import { hasLiveSoftphoneCall } from './call-rules'
-import { enterStage, hasReached } from './life'
 import { log } from './log'
 import { getMainWindow, getOrCreateMainWindow } from './main-window'
-import { tellAllWindows } from './messages'
+import { broadcastToWindows } from './messages'
+import { enterStage, hasReachedStage } from './shutdown'
 import { variables } from './window-variables'
 
 const HANG_UP_DELAY_MS = 500
@@ -29,16 +29,16 @@ let confirmedPage: WebContents | undefined
  * confirmation.
  */
 export async function guardQuit(event: { preventDefault(): void }): Promise<void> {
-  if (hasReached('closingWindows') || !app.isReady()) return
+  if (hasReachedStage('closingWindows') || !app.isReady()) return
   event.preventDefault()
-  await askAndQuit()
+  await confirmAndQuit()
 }
 
 /**
  * Quits the app after a confirmation. Resolves to false, without calling `prepare`, if the user prefers to continue a
  * call.
  */
-export async function askAndQuit(prepare = () => {}): Promise<boolean> {
+export async function confirmAndQuit(prepare = () => {}): Promise<boolean> {
   if (isAsking) return false
   isAsking = true
   try {
@@ -147,7 +147,7 @@ function confirm(
 async function endCalls(): Promise<void> {
   log('User confirmed quit, ending active softphone calls...')
   enterStage('endingCalls')
-  tellAllWindows('end-all-softphone-calls')
+  broadcastToWindows('end-all-softphone-calls')
   await pause(HANG_UP_DELAY_MS)
   enterStage('closingWindows')
   for (const window of BrowserWindow.getAllWindows()) {

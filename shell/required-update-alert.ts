@@ -9,7 +9,7 @@ let wasShown = false
 /** This reference keeps the notification from being garbage collected, which would remove its click handler. */
 let notification: Notification | undefined
 
-export function alertRequiredUpdate({ title, body }: RequiredUpdateAlert): void {
+export function showRequiredUpdateAlert({ title, body }: RequiredUpdateAlert): void {
   if (wasShown) return
   wasShown = true
   if (Notification.isSupported()) {

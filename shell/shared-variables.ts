@@ -1,6 +1,6 @@
 // Stores the values that all windows share while the app runs.
 import { isDeepStrictEqual } from 'node:util'
-import { listNames } from '../bridge/message'
+import { getMessageNames } from '../bridge/message'
 import type { SharedValue, SharedValues, SharedVariable } from '../bridge/shared-variables'
 
 const INITIAL_VALUES: Readonly<SharedValues> = {
@@ -37,7 +37,7 @@ export class SharedVariables {
 
   /** Resets the values of the main page after it was unloaded. Unread texts are kept. */
   forgetMainPage(): void {
-    for (const name of listNames(INITIAL_VALUES)) if (name !== 'MessageQueue') this.#reset(name)
+    for (const name of getMessageNames(INITIAL_VALUES)) if (name !== 'MessageQueue') this.#reset(name)
   }
 
   #reset<Name extends SharedVariable>(name: Name): void {

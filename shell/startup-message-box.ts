@@ -1,13 +1,13 @@
 import { dialog, net } from 'electron'
 import { deployment, version } from './installation'
 import { openExternally } from './links'
-import { chooseStartupMessage } from './startup-message'
+import { selectStartupMessage } from './startup-message'
 
 /** Shows a message of the service for users of this version, if there is one. */
 export async function showStartupMessage(): Promise<void> {
   try {
     const feedResponse = await net.fetch(deployment.startupMessages)
-    const entry = chooseStartupMessage(await feedResponse.json(), version, Date.now())
+    const entry = selectStartupMessage(await feedResponse.json(), version, Date.now())
     if (!entry) return
     const { buttons, ...texts } = entry
     const cancelId = buttons.findIndex(({ isCancel }) => isCancel)

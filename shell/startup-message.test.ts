@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { chooseStartupMessage } from './startup-message'
+import { selectStartupMessage } from './startup-message'
 
 const NOW = Date.parse('2030-06-15T12:00:00Z')
 const entry = {
@@ -20,10 +20,10 @@ it.each([
 ])('selects a message %s only if it applies', (_what, changes, isChosen) => {
   const { versions, ...rest } = { ...entry, ...changes }
   const feed = [null, versions ? { ...rest, versions } : rest, { ...entry, title: 'Next' }]
-  expect(chooseStartupMessage(feed, '1.1.4', NOW)?.title).toBe(isChosen ? 'Note' : 'Next')
+  expect(selectStartupMessage(feed, '1.1.4', NOW)?.title).toBe(isChosen ? 'Note' : 'Next')
 })
 
 it('shows a message of an unknown type as information', () => {
-  expect(chooseStartupMessage([{ ...entry, type: 'party' }], '1.1.4', NOW)?.type).toBe('info')
-  expect(chooseStartupMessage([], '1.1.4', NOW)).toBeNull()
+  expect(selectStartupMessage([{ ...entry, type: 'party' }], '1.1.4', NOW)?.type).toBe('info')
+  expect(selectStartupMessage([], '1.1.4', NOW)).toBeNull()
 })

@@ -17,7 +17,7 @@ type Entry = Omit<StartupMessage, 'type'> & {
 }
 
 /** Returns the first message for this version and this time. */
-export function chooseStartupMessage(
+export function selectStartupMessage(
   feed: (Entry | null)[],
   version: string,
   now: number,

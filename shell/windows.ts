@@ -35,7 +35,7 @@ export function maySend(page: WebContents, sender: Sender): boolean {
  * Waits until the page has loaded. Ignores the error of a load that was interrupted by another one or by closing the
  * window.
  */
-export async function awaitLoad(load: Promise<void>, window: BrowserWindow): Promise<void> {
+export async function waitForLoad(load: Promise<void>, window: BrowserWindow): Promise<void> {
   try {
     await load
   } catch (error) {

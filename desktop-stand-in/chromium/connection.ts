@@ -16,7 +16,7 @@ type Listener<N extends Notice> = (values: Protocol.Events[N]) => void
 type Message = ReturnType<typeof JSON.parse>
 
 /** Logs an error, unless its cause is that the page was closed or has navigated. */
-export function forgiveGone({ message }: Error): void {
+export function logUnexpectedError({ message }: Error): void {
   if (!/not found|no target|closed|detached|navigated|cannot find context/i.test(message)) {
     console.error(`Chromium: ${message}`)
   }
@@ -40,7 +40,7 @@ export class Session {
 
   /** Sends a command without waiting for the result. */
   tell<C extends Command>(command: C, values?: Values<C>): void {
-    this.send(command, values).catch(forgiveGone)
+    this.send(command, values).catch(logUnexpectedError)
   }
 
   on<N extends Notice>(notice: N, listener: Listener<N>): void {

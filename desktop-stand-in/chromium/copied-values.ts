@@ -1,7 +1,7 @@
 // Serializes the values that a page and the program exchange, with the same results as a structured clone. Both
 // functions also run in pages, as source text, so they must not use anything outside themselves.
 
-export function toText(value: unknown): string {
+export function serialize(value: unknown): string {
   // Values that JSON doesn't support are written as an object with an empty key.
   const special = (kind: string, content: unknown) => ({ '': kind, content })
   const write = (part: unknown): unknown => {
@@ -39,7 +39,7 @@ export function toText(value: unknown): string {
   return JSON.stringify(write(value))
 }
 
-export function fromText(text: string): unknown {
+export function deserialize(text: string): unknown {
   const read = (part: ReturnType<typeof JSON.parse>): unknown => {
     if (part === null || typeof part !== 'object') return part
     if (Array.isArray(part)) return part.map(read)

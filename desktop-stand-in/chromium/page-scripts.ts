@@ -1,9 +1,9 @@
 // The scripts that run in a page before its own: the preload script in an isolated world, and the other end of its
 // bridge in the world of the page. The functions run as source text, so they must not use anything but their arguments.
-import { fromText, toText } from './copied-values'
+import { deserialize, serialize } from './copied-values'
 
 /** Messages from a page to the program. */
-export type FromPage =
+export type PageMessage =
   | { kind: 'loaded' }
   | { kind: 'failed'; error: Error }
   | { kind: 'send'; channel: string; values: unknown[] }
@@ -13,18 +13,18 @@ export type FromPage =
   | { kind: 'context-menu'; params: Record<string, unknown> }
 
 /** Messages from the program to a page. */
-export type ToPage =
+export type ProgramMessage =
   | { kind: 'send'; channel: string; values: unknown[] }
   | { kind: 'reply'; id: number; value?: unknown; error?: string }
   | { kind: 'focus'; focused: boolean }
 
 export const PRELOAD_WORLD = 'preload'
-export const TELL_PROGRAM = 'tellProgram'
-export const HEAR_PROGRAM = 'hearProgram'
+export const SEND_TO_PROGRAM = 'tellProgram'
+export const RECEIVE_FROM_PROGRAM = 'hearProgram'
 /** The channel that passes `navigator.permissions.query` of a page to the program. */
 export const QUERY_PERMISSION = 'stand-in:query-permission'
 /** A global variable that marks a new window which the program denies. `window.open` then returns null. */
-export const REFUSED = 'refusedByProgram'
+export const DENIED = 'refusedByProgram'
 
 export interface PreloadFacts {
   arch: string
@@ -44,16 +44,16 @@ export function composePageScripts(
   return {
     page: call(
       runInPage,
-      JSON.stringify({ bridge, keepsFocus, unfetchable, refused: REFUSED, query: QUERY_PERMISSION }),
+      JSON.stringify({ bridge, keepsFocus, unfetchable, refused: DENIED, query: QUERY_PERMISSION }),
       String(connectWorlds),
     ),
     preload: call(
       runInPreload,
       JSON.stringify({
-        ...{ bridge, facts, keepsFocus, tell: TELL_PROGRAM, hear: HEAR_PROGRAM },
+        ...{ bridge, facts, keepsFocus, tell: SEND_TO_PROGRAM, hear: RECEIVE_FROM_PROGRAM },
         query: QUERY_PERMISSION,
       }),
-      `{ connectWorlds: ${connectWorlds}, toText: ${toText}, fromText: ${fromText} }`,
+      `{ connectWorlds: ${connectWorlds}, toText: ${serialize}, fromText: ${deserialize} }`,
       `(require, module, exports, process) => {${preload ?? ''}\n}`,
     ),
   }
@@ -230,11 +230,11 @@ function runInPage(
 
 function runInPreload(
   names: Record<'bridge' | 'tell' | 'hear' | 'query', string> & { facts: PreloadFacts; keepsFocus: boolean },
-  tools: { connectWorlds: typeof connectWorlds; toText: typeof toText; fromText: typeof fromText },
+  tools: { connectWorlds: typeof connectWorlds; toText: typeof serialize; fromText: typeof deserialize },
   preload: (require: unknown, module: unknown, exports: unknown, process: unknown) => void,
 ) {
   const { toText, fromText } = tools
-  const tell = (message: FromPage) => Reflect.get(globalThis, names.tell)(toText(message))
+  const tell = (message: PageMessage) => Reflect.get(globalThis, names.tell)(toText(message))
 
   const listeners = new Map<string, { listener: Callable; once: boolean }[]>()
   const add = (channel: string, listener: Callable, once: boolean) => {
@@ -271,7 +271,7 @@ function runInPreload(
   ipcRenderer.removeListener = ipcRenderer.off as Callable
 
   const hear = (text: string) => {
-    const message = fromText(text) as ToPage
+    const message = fromText(text) as ProgramMessage
     switch (message.kind) {
       case 'send':
         for (const { listener, once } of listeners.get(message.channel) ?? []) {

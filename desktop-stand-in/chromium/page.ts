@@ -1,17 +1,17 @@
 // Controls one page of the browser, and exchanges messages with its preload script.
 import { EventEmitter } from 'node:events'
 import { type Bounds, type Browser, EMPTY_PAGE, type OpenedPage } from './browser'
-import { forgiveGone, type Session } from './connection'
-import { fromText, toText } from './copied-values'
+import { logUnexpectedError, type Session } from './connection'
+import { deserialize, serialize } from './copied-values'
 import {
   composePageScripts,
-  type FromPage,
-  HEAR_PROGRAM,
+  DENIED,
+  type PageMessage,
   PRELOAD_WORLD,
   type PreloadFacts,
-  REFUSED,
-  TELL_PROGRAM,
-  type ToPage,
+  type ProgramMessage,
+  RECEIVE_FROM_PROGRAM,
+  SEND_TO_PROGRAM,
 } from './page-scripts'
 
 export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
@@ -54,7 +54,7 @@ interface PageEvents {
   stopped: []
   crashed: []
   gone: []
-  told: [message: FromPage]
+  told: [message: PageMessage]
 }
 
 export class Page extends EventEmitter<PageEvents> {
@@ -103,8 +103,8 @@ export class Page extends EventEmitter<PageEvents> {
     return result.value
   }
 
-  tell(message: ToPage): void {
-    const text = toText(message)
+  tell(message: ProgramMessage): void {
+    const text = serialize(message)
     if (this.#earlyMessages) this.#earlyMessages.push(text)
     else this.#deliver(text)
   }
@@ -164,7 +164,7 @@ export class Page extends EventEmitter<PageEvents> {
   #runWhenOpened(effect: (page: OpenedPage, browser: Browser) => void | Promise<void>): void {
     Promise.all([this.#opened, this.#browser])
       .then(([page, browser]) => effect(page, browser))
-      .catch(forgiveGone)
+      .catch(logUnexpectedError)
   }
 
   // --- events of Chromium ---------------------------------------------------------------------------------
@@ -179,7 +179,7 @@ export class Page extends EventEmitter<PageEvents> {
 
     session.tell('Page.enable')
     session.tell('Runtime.enable')
-    session.tell('Runtime.addBinding', { name: TELL_PROGRAM, executionContextName: PRELOAD_WORLD })
+    session.tell('Runtime.addBinding', { name: SEND_TO_PROGRAM, executionContextName: PRELOAD_WORLD })
     session.tell('Page.addScriptToEvaluateOnNewDocument', { source: scripts.page })
     session.tell('Page.addScriptToEvaluateOnNewDocument', {
       source: scripts.preload,
@@ -214,9 +214,9 @@ export class Page extends EventEmitter<PageEvents> {
       ({ frameId, url }) => isMain(frameId) && this.emit('address', url, true),
     )
     session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
-      if (name !== TELL_PROGRAM) return
+      if (name !== SEND_TO_PROGRAM) return
       this.#preloadContext = executionContextId
-      this.emit('told', fromText(payload) as FromPage)
+      this.emit('told', deserialize(payload) as PageMessage)
       for (const text of this.#earlyMessages ?? []) this.#deliver(text)
       this.#earlyMessages = undefined
     })
@@ -258,7 +258,7 @@ export class Page extends EventEmitter<PageEvents> {
       opened: async popup => {
         if (this.#requestedWindow && this.#rules.mayOpen(this.#requestedWindow, popup)) return
         // The opener is paused until the new window runs, so it sees the mark immediately.
-        await popup.session.send('Runtime.evaluate', { expression: `${REFUSED} = true` })
+        await popup.session.send('Runtime.evaluate', { expression: `${DENIED} = true` })
         popup.session.tell('Runtime.runIfWaitingForDebugger')
         browser.session.tell('Target.closeTarget', { targetId: popup.targetId })
       },
@@ -273,7 +273,7 @@ export class Page extends EventEmitter<PageEvents> {
   #deliver(text: string): void {
     const executionContextId = this.#preloadContext
     if (executionContextId === undefined) return
-    const functionDeclaration = `text => ${HEAR_PROGRAM}(text)`
+    const functionDeclaration = `text => ${RECEIVE_FROM_PROGRAM}(text)`
     const call = { executionContextId, functionDeclaration, arguments: [{ value: text }] }
     this.#runWhenOpened(({ session }) => session.tell('Runtime.callFunctionOn', call))
   }

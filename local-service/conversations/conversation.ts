@@ -28,14 +28,14 @@ const SENTENCES: [speaker: Speaker, sentiment: string, text: string][] = [
 const SHORT_REPLY: (typeof SENTENCES)[number] = ['CUSTOMER', 'POSITIVE', 'Yes.']
 const SHORT_REPLY_DELAY_MS = 1_000
 
-export interface Talk {
+export interface AnsweredCall {
   callId: number
   /** When the call was answered and ended, in milliseconds since the start of the recording. */
   answeredAt: number
   endedAt: number
 }
 
-export function createConversation({ callId, answeredAt, endedAt }: Talk): TranscriptTurn[] {
+export function createTranscript({ callId, answeredAt, endedAt }: AnsweredCall): TranscriptTurn[] {
   const turns: TranscriptTurn[] = []
   let time = answeredAt
   for (let number = 0; ; number++) {

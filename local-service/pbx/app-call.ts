@@ -1,11 +1,11 @@
 // A call between the PBX and an app: its SIP dialog, its audio and the app's requests.
 import type { SeedExtension } from '../seed'
-import type { Conversation, Party, Speech } from './conversation'
+import type { AudioConnection } from './audio-connection'
+import type { AudioPacket, Conversation, Party } from './conversation'
 import { Dialog, PBX_CONTACT } from './dialog'
-import { getSipDomain, type Phone } from './registrar'
-import { type ArrivedRequest, createTag, type SipLine } from './sip-line'
+import { getSipDomain, type RegisteredApp } from './registrar'
+import { createTag, type ReceivedSipRequest, type SipConnection } from './sip-connection'
 import { getHeader, getParameter, getReason, getUri, type SipHeaders, writeAddress } from './sip-message'
-import type { Sound } from './sound'
 
 const SDP: SipHeaders[number] = ['Content-Type', 'application/sdp']
 const UUID_LENGTH = 36
@@ -15,9 +15,9 @@ const SILENCE_TIMEOUT_MS = 2000
 interface AppCallOptions {
   callId: string
   extension: SeedExtension
-  createSound: () => Sound
+  createSound: () => AudioConnection
   /** Called when the app requests a transfer. */
-  onTransfer: (request: ArrivedRequest) => void
+  onTransfer: (request: ReceivedSipRequest) => void
 }
 
 export class AppCall implements Party {
@@ -27,10 +27,10 @@ export class AppCall implements Party {
   conversation: Conversation | undefined
   private readonly endController = new AbortController()
   private dialog: Dialog | undefined
-  private line: SipLine | undefined
-  private readonly sound: Sound
+  private line: SipConnection | undefined
+  private readonly sound: AudioConnection
   /** The audio before the call is answered, if it comes from another branch of a forked call. */
-  private otherBranch: Sound | undefined
+  private otherBranch: AudioConnection | undefined
 
   constructor(private readonly options: AppCallOptions) {
     this.sound = options.createSound()
@@ -53,7 +53,7 @@ export class AppCall implements Party {
   }
 
   /** Handles an INVITE from the app. */
-  async takeInvite(request: ArrivedRequest): Promise<AcceptedInvite> {
+  async takeInvite(request: ReceivedSipRequest): Promise<AcceptedInvite> {
     this.openDialog(Dialog.answering(request, inside => void this.receive(inside)))
     request.cancelled.addEventListener('abort', () => this.end())
     const body = await this.sound.answer(request.message.body)
@@ -74,7 +74,7 @@ export class AppCall implements Party {
   }
 
   /** Calls the app. Resolves to the status of its final response. */
-  async ring(phone: Phone, caller: Party, options: RingOptions): Promise<number> {
+  async ring(phone: RegisteredApp, caller: Party, options: RingOptions): Promise<number> {
     const { sound } = this
     const { callId } = this.options
     const from = options.from ?? `sip:${caller.number}@${getSipDomain(phone.extension)}`
@@ -126,7 +126,7 @@ export class AppCall implements Party {
     return answer.status
   }
 
-  hear(speech: Speech): void {
+  hear(speech: AudioPacket): void {
     const sound = this.otherBranch ?? this.sound
     sound.hear(speech)
   }
@@ -187,20 +187,20 @@ export class AppCall implements Party {
     return dialog
   }
 
-  private watchLine(line: SipLine): void {
+  private watchLine(line: SipConnection): void {
     this.line = line
     line.closed.addEventListener('abort', () => this.watchSound(line), { signal: this.gone })
   }
 
   /** Ends the call if there is no audio for a while, unless the app reconnects. */
-  private watchSound(lostLine: SipLine): void {
+  private watchSound(lostLine: SipConnection): void {
     if (this.gone.aborted || this.line !== lostLine) return
     if (this.sound.quietMs > SILENCE_TIMEOUT_MS) this.end()
     else setTimeout(() => this.watchSound(lostLine), SILENCE_TIMEOUT_MS / 4).unref()
   }
 
   /** Handles a re-INVITE: the app holds or resumes the call, or changes its audio. */
-  private async renegotiate(request: ArrivedRequest): Promise<void> {
+  private async renegotiate(request: ReceivedSipRequest): Promise<void> {
     const offer = request.message.body
     try {
       const body = await this.sound.answer(offer)
@@ -211,7 +211,7 @@ export class AppCall implements Party {
     }
   }
 
-  private async receive(request: ArrivedRequest): Promise<void> {
+  private async receive(request: ReceivedSipRequest): Promise<void> {
     if (request.line !== this.line) this.watchLine(request.line)
     const { method, body } = request.message
     switch (method) {

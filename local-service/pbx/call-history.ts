@@ -3,7 +3,7 @@ import type { SeedExtension } from '../seed'
 import type { Party } from './conversation'
 
 /** A party of a call: an extension or an external number. */
-export interface CallEnd {
+export interface CallPartyInfo {
   number: string
   name: string
   extension?: SeedExtension | undefined
@@ -11,8 +11,8 @@ export interface CallEnd {
 
 interface StartedCall {
   pbxId: number
-  from: CallEnd
-  to: CallEnd
+  from: CallPartyInfo
+  to: CallPartyInfo
 }
 
 interface HistoryEntry {
@@ -21,10 +21,10 @@ interface HistoryEntry {
   end: (status: number) => void
 }
 
-export type HistoryKeeper = (call: StartedCall) => HistoryEntry
+export type StartHistoryEntry = (call: StartedCall) => HistoryEntry
 
 /** Marks a call as answered, and ends its entry when the caller hangs up. */
-export function followTalk(entry: HistoryEntry, { gone }: Party): void {
+export function trackAnsweredCall(entry: HistoryEntry, { gone }: Party): void {
   entry.answer()
   if (gone.aborted) entry.end(200)
   else gone.addEventListener('abort', () => entry.end(200))

@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest'
 import extensionSettings from '../records/extension-settings'
 import { DENTAL } from '../seed'
 import { HOLD_HERTZ } from './conversation'
-import { hasEnded, hears, hold, setUpPbx, talk, until } from './test-phone'
+import { connectCall, hasEnded, hears, hold, setUpPbx, until } from './test-phone'
 
 const { getService, register } = setUpPbx()
 
@@ -12,7 +12,7 @@ const registerAnnaAndJose = () => Promise.all([register('anna', 500), register('
 describe('a call between two users', () => {
   it.each(['the caller', 'the callee'])('lasts until %s hangs up', async who => {
     const [anna, jose] = await registerAnnaAndJose()
-    const [session, invitation] = await talk(anna, '1002', jose)
+    const [session, invitation] = await connectCall(anna, '1002', jose)
     expect(invitation.remoteIdentity).toMatchObject({ displayName: 'Anna Peeters', uri: { user: '1001' } })
     expect([hears(session, 500), hears(invitation, 800)]).toEqual([false, false])
     await (who === 'the caller' ? session : invitation).bye()
@@ -21,14 +21,14 @@ describe('a call between two users', () => {
 
   it('ends when one of the apps disappears without hanging up', async () => {
     const [anna, jose] = await registerAnnaAndJose()
-    const [, invitation] = await talk(anna, '1002', jose)
+    const [, invitation] = await connectCall(anna, '1002', jose)
     await anna.stop()
     await until(() => hasEnded(invitation))
   })
 
   it('plays a tone during hold, and reconnects the audio after that', async () => {
     const [anna, jose] = await registerAnnaAndJose()
-    const [session, invitation] = await talk(anna, '1002', jose)
+    const [session, invitation] = await connectCall(anna, '1002', jose)
     expect(await hold(session, 'sendonly')).toBe(200)
     await until(() => hears(invitation, HOLD_HERTZ) && !hears(invitation, 500))
     expect(await hold(session, 'sendrecv')).toBe(200)
@@ -41,7 +41,7 @@ describe('a call between two users', () => {
 
   it('survives an interruption of the network', async () => {
     const [anna, jose] = await registerAnnaAndJose()
-    const [session, invitation] = await talk(anna, '1002', jose)
+    const [session, invitation] = await connectCall(anna, '1002', jose)
     const resume = getService().pbx.pause()
     await until(() => !hears(session, 800) && !hears(invitation, 500))
     const answer = anna.transfer(session, '1003')

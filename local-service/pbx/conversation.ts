@@ -8,7 +8,7 @@ export const HOLD_TONE = createTone([HOLD_HERTZ])
 export const RING_TONE = createTone([RING_HERTZ, 480], 1, 2)
 
 /** An audio packet of 20 ms. Sequence and timestamp are continuous as long as the speaker stays the same. */
-export interface Speech {
+export interface AudioPacket {
   speaker: Party
   sequence: number
   timestamp: number
@@ -25,7 +25,7 @@ export interface Party {
   /** Whether the party has put the others on hold. */
   readonly isHolding: boolean
   conversation: Conversation | undefined
-  hear(speech: Speech): void
+  hear(speech: AudioPacket): void
   press(digit: string): void
   /** Requests that the party calls this number itself. Resolves to the status of its response. */
   refer(number: string): Promise<number>
@@ -71,7 +71,7 @@ export class Conversation {
     this.remove(party)
   }
 
-  takeSpeech(speech: Speech): void {
+  takeSpeech(speech: AudioPacket): void {
     const { speaker, payload } = speech
     for (const [listener, waiting] of this.members) {
       if (listener === speaker || listener.isHolding) continue
@@ -83,7 +83,7 @@ export class Conversation {
     if (!speaker.isHolding) this.answerWithMix(speech)
   }
 
-  private answerWithMix(speech: Speech): void {
+  private answerWithMix(speech: AudioPacket): void {
     const speakers = this.getSpeakers(speech.speaker)
     if (speakers.length === 1) return
     const waiting = this.members.get(speech.speaker)

@@ -1,6 +1,6 @@
 // A SIP dialog: the state that both sides of a call or subscription share. Requests within the dialog are sent and
 // received here.
-import type { ArrivedRequest, SipLine } from './sip-line'
+import type { ReceivedSipRequest, SipConnection } from './sip-connection'
 import { getHeader, getParameter, getUri, type SipHeaders, type SipResponse } from './sip-message'
 
 export const PBX_CONTACT: SipHeaders[number] = ['Contact', '<sip:pbx@pbx.invalid;transport=ws>']
@@ -22,9 +22,9 @@ export class Dialog {
 
   constructor(
     /** The connection of the app. It changes if the app reconnects. */
-    public line: SipLine,
+    public line: SipConnection,
     readonly ends: DialogState,
-    onRequest: (request: ArrivedRequest) => void,
+    onRequest: (request: ReceivedSipRequest) => void,
   ) {
     this.key = `${ends.callId} ${getParameter(ends.local, 'tag')}`
     line.dialogs.set(this.key, request => {
@@ -34,7 +34,7 @@ export class Dialog {
   }
 
   /** Creates the dialog that an app has started with this request. */
-  static answering(request: ArrivedRequest, onRequest: (request: ArrivedRequest) => void): Dialog {
+  static answering(request: ReceivedSipRequest, onRequest: (request: ReceivedSipRequest) => void): Dialog {
     const { message, tag } = request
     const ends = {
       callId: getHeader(message, 'Call-ID'),

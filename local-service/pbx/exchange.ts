@@ -3,19 +3,19 @@
 import { randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
 import { AppCall } from './app-call'
-import { type CallEnd, followTalk, type HistoryKeeper } from './call-history'
+import { AudioConnection, type Network } from './audio-connection'
+import { type CallPartyInfo, type StartHistoryEntry, trackAnsweredCall } from './call-history'
 import { Conversation, HOLD_TONE, type Party, RING_TONE } from './conversation'
 import { PBX_CONTACT } from './dialog'
-import type { OutsideCall, OutsidePhone } from './outside-phone'
+import type { ExternalCallOptions, ExternalPhone } from './external-phone'
 import { PARK_PREFIX, ParkingLots } from './parking-lots'
 import type { PhoneFaults } from './phone-faults'
 import { type DialogState, Presence } from './presence'
 import type { Registrar } from './registrar'
-import type { ArrivedRequest } from './sip-line'
+import type { ReceivedSipRequest } from './sip-connection'
 import { getHeader, getUri, getUser, type SipHeaders } from './sip-message'
-import { type Network, Sound } from './sound'
 import type { Tone } from './tones'
-import { getStatus, Unreached } from './unreached'
+import { getStatus, UnreachableError } from './unreachable-error'
 
 const RINGING_TIMEOUT_MS = 60_000
 /** Shorter numbers are internal. */
@@ -26,9 +26,9 @@ interface ExchangeOptions {
   listExtensions: () => SeedExtension[]
   parkingLots: string[]
   registrar: Registrar
-  findOutside: (number: string) => OutsidePhone
+  findOutside: (number: string) => ExternalPhone
   faults: PhoneFaults
-  beginHistory: HistoryKeeper
+  beginHistory: StartHistoryEntry
 }
 
 /** Options for calling a destination. */
@@ -61,7 +61,7 @@ export class Exchange {
   }
 
   /** Handles a call from an app. */
-  async takeCall(request: ArrivedRequest, extension: SeedExtension): Promise<void> {
+  async takeCall(request: ReceivedSipRequest, extension: SeedExtension): Promise<void> {
     request.answer(100)
     const call = this.createCall(extension, getHeader(request.message, 'Call-ID'), 'confirmed')
     const number = getUser(request.message.uri)
@@ -73,7 +73,7 @@ export class Exchange {
     try {
       const destination = this.find(number, call)
       const invite = call.takeInvite(request).catch(() => {
-        throw new Unreached(488)
+        throw new UnreachableError(488)
       })
       const [conversation, { pickUp }] = await Promise.all([
         destination({
@@ -91,7 +91,7 @@ export class Exchange {
       ])
       pickUp()
       conversation.join(call)
-      followTalk(history, call)
+      trackAnsweredCall(history, call)
     } catch (error) {
       request.answer(getStatus(error))
       call.end()
@@ -100,7 +100,11 @@ export class Exchange {
   }
 
   /** Handles a call from an external phone to an extension. Resolves to its final status. */
-  async takeOutsideCall(phone: OutsidePhone, extension: SeedExtension, call: OutsideCall): Promise<number> {
+  async takeOutsideCall(
+    phone: ExternalPhone,
+    extension: SeedExtension,
+    call: ExternalCallOptions,
+  ): Promise<number> {
     const headers = writeHeaders(call)
     const { gone } = phone
     const ends = { from: { number: phone.number, name: phone.name }, to: toCallEnd(extension) }
@@ -113,7 +117,7 @@ export class Exchange {
       const ring = this.find(extension.number, phone)
       const conversation = await ring(call.uuid ? { ...search, uuid: call.uuid } : search)
       conversation.join(phone)
-      followTalk(history, phone)
+      trackAnsweredCall(history, phone)
       return 200
     } catch (error) {
       history.end(getStatus(error))
@@ -126,7 +130,7 @@ export class Exchange {
   /**
    * Handles "click to call": rings the phones of the extension and then connects the one that answers with the number.
    */
-  async connect(extension: SeedExtension, number: string, call: OutsideCall): Promise<void> {
+  async connect(extension: SeedExtension, number: string, call: ExternalCallOptions): Promise<void> {
     const callee = this.options.findOutside(number)
     const history = this.options.beginHistory({
       pbxId: extension.pbx_id,
@@ -144,16 +148,16 @@ export class Exchange {
       })
       waiting.tone = RING_TONE
       const [own] = waiting.parties
-      if (!own) throw new Unreached(487)
+      if (!own) throw new UnreachableError(487)
       const reached = await this.find(number, own)({ caller: own, signal: own.gone, onRinging: () => {} })
       reached.join(own)
-      followTalk(history, own)
+      trackAnsweredCall(history, own)
     } catch (error) {
       history.end(getStatus(error))
     }
   }
 
-  subscribe(request: ArrivedRequest): void {
+  subscribe(request: ReceivedSipRequest): void {
     const target = getUser(request.message.uri)
     const isLot = target.startsWith(PARK_PREFIX) && this.parkingLots.has(target.slice(PARK_PREFIX.length))
     if (isLot || this.options.listExtensions().some(({ uuid }) => uuid === target))
@@ -171,7 +175,7 @@ export class Exchange {
     for (const call of this.calls) call.end()
   }
 
-  private findCallEnd(number: string): CallEnd {
+  private findCallEnd(number: string): CallPartyInfo {
     const extension = this.options.listExtensions().find(entry => entry.number === number)
     return extension ? toCallEnd(extension) : { number, name: '' }
   }
@@ -204,7 +208,7 @@ export class Exchange {
         return async () => room
       }
       default:
-        if (!OUTSIDE_NUMBER.test(number)) throw new Unreached(404)
+        if (!OUTSIDE_NUMBER.test(number)) throw new UnreachableError(404)
         return search => this.ringOutside(this.options.findOutside(number), search)
     }
   }
@@ -212,7 +216,7 @@ export class Exchange {
   /** Rings all apps of these extensions. The first one that answers gets the call. */
   private ring(extensions: SeedExtension[]): Destination {
     const phones = extensions.flatMap(extension => this.options.registrar.findPhones(extension))
-    if (phones.length === 0) throw new Unreached(480)
+    if (phones.length === 0) throw new UnreachableError(480)
     return ({ caller, signal, onRinging, uuid = randomUUID(), headers = [], from }) =>
       new Promise((resolve, reject) => {
         // The reason of the abort is the status for the caller.
@@ -221,7 +225,7 @@ export class Exchange {
         signal.addEventListener('abort', () => ringing.abort(487), { signal: ringing.signal })
         ringing.signal.addEventListener('abort', () => {
           clearTimeout(limit)
-          reject(new Unreached(ringing.signal.reason))
+          reject(new UnreachableError(ringing.signal.reason))
         })
         const attempts = phones.map((phone, index) => {
           const call = this.createCall(phone.extension, `${uuid}-${index}`, 'early')
@@ -247,7 +251,7 @@ export class Exchange {
       })
   }
 
-  private async ringOutside(phone: OutsidePhone, search: RingRequest): Promise<Conversation> {
+  private async ringOutside(phone: ExternalPhone, search: RingRequest): Promise<Conversation> {
     // The tone prevents that the caller is disconnected if the phone hangs up before it answers.
     const conversation = new Conversation(HOLD_TONE)
     const { signal, onRinging, onAnnouncement, callerId, caller } = search
@@ -261,14 +265,14 @@ export class Exchange {
       },
       calledBy: callerId || caller.number,
     })
-    if (status !== 200) throw new Unreached(status)
+    if (status !== 200) throw new UnreachableError(status)
     conversation.tone = undefined
     conversation.join(phone)
     return conversation
   }
 
   /** Handles a transfer: an app connects the other party of its call with a number, another call or a parking lot. */
-  private async transfer(call: AppCall, request: ArrivedRequest): Promise<void> {
+  private async transfer(call: AppCall, request: ReceivedSipRequest): Promise<void> {
     const referTo = getUri(getHeader(request.message, 'Refer-To'))
     const replaces = /[?&]Replaces=([^&]+)/i.exec(referTo)?.[1]
     const number = getUser(referTo)
@@ -307,7 +311,7 @@ export class Exchange {
   /** Attended transfer: connects the parties of the app's two calls with each other. */
   private connectAttended({ other, accept, letGo }: Transfer, replaces: string): void {
     const replaced = [...this.calls].find(call => call.isMeantBy(replaces))
-    if (!replaced?.conversation) throw new Unreached(481)
+    if (!replaced?.conversation) throw new UnreachableError(481)
     accept(HOLD_TONE)
     letGo()
     replaced.conversation.join(other)
@@ -342,11 +346,11 @@ export class Exchange {
   }
 
   private createCall(extension: SeedExtension, callId: string, state: DialogState): AppCall {
-    const onTransfer = (request: ArrivedRequest) => void this.transfer(call, request)
+    const onTransfer = (request: ReceivedSipRequest) => void this.transfer(call, request)
     const call = new AppCall({
       callId,
       extension,
-      createSound: () => new Sound(this.options.network),
+      createSound: () => new AudioConnection(this.options.network),
       onTransfer,
     })
     this.calls.add(call)
@@ -360,7 +364,7 @@ export class Exchange {
   }
 }
 
-function writeHeaders(call: OutsideCall): SipHeaders {
+function writeHeaders(call: ExternalCallOptions): SipHeaders {
   const headers: SipHeaders = []
   if (call.queueId) headers.push(['Queue-Id', call.queueId])
   if (call.isClickToCall) headers.push(['X-Click-To-Call', 'true'])
@@ -368,7 +372,7 @@ function writeHeaders(call: OutsideCall): SipHeaders {
   return headers
 }
 
-function toCallEnd(extension: SeedExtension): CallEnd {
+function toCallEnd(extension: SeedExtension): CallPartyInfo {
   return { number: extension.number, name: extension.name, extension }
 }
 

@@ -1,7 +1,7 @@
 // Parks calls until a phone dials the number of their parking lot.
 import { type Conversation, HOLD_TONE, type Party } from './conversation'
 import type { Presence } from './presence'
-import { Unreached } from './unreached'
+import { UnreachableError } from './unreachable-error'
 
 /** The prefix of a parking lot's number in the address to which calls are transferred and whose presence is watched. */
 export const PARK_PREFIX = 'park+'
@@ -20,8 +20,8 @@ export class ParkingLots {
 
   /** Throws if no call can be parked in this lot. */
   checkIsFree(number: string): void {
-    if (!this.has(number)) throw new Unreached(404)
-    if (this.parked.has(number)) throw new Unreached(486)
+    if (!this.has(number)) throw new UnreachableError(404)
+    if (this.parked.has(number)) throw new UnreachableError(486)
   }
 
   /** Parks a party. It stays in its conversation when the others leave. */
@@ -37,7 +37,7 @@ export class ParkingLots {
   /** Removes the parked call from the lot and returns its conversation, for the caller to join. */
   fetch(number: string): Conversation {
     const conversation = this.parked.get(number)
-    if (!conversation) throw new Unreached(404)
+    if (!conversation) throw new UnreachableError(404)
     this.parked.delete(number)
     this.presence.tell(PARK_PREFIX + number, number, undefined)
     conversation.tone = undefined

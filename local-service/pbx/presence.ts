@@ -1,7 +1,7 @@
 // Reports the presence of extensions and parking lots to the subscribed apps (RFC 4235, reduced to free, ringing and
 // busy).
 import { Dialog, PBX_CONTACT } from './dialog'
-import type { ArrivedRequest } from './sip-line'
+import type { ReceivedSipRequest } from './sip-connection'
 import { getHeader } from './sip-message'
 
 /** The state of a dialog: ringing or connected. */
@@ -29,7 +29,7 @@ export class Presence {
     for (const subscription of this.subscriptions.get(target) ?? []) this.notify(target, subscription)
   }
 
-  subscribe(request: ArrivedRequest, target: string): void {
+  subscribe(request: ReceivedSipRequest, target: string): void {
     const subscription: Subscription = {
       dialog: Dialog.answering(request, renewal => this.renew(renewal, target, subscription)),
       seconds: '',
@@ -43,7 +43,7 @@ export class Presence {
     this.renew(request, target, subscription)
   }
 
-  private renew(request: ArrivedRequest, target: string, subscription: Subscription): void {
+  private renew(request: ReceivedSipRequest, target: string, subscription: Subscription): void {
     subscription.seconds = getHeader(request.message, 'Expires') || DEFAULT_SECONDS
     request.answer(200, { headers: [['Expires', subscription.seconds], PBX_CONTACT] })
     this.notify(target, subscription)

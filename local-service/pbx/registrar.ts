@@ -1,13 +1,13 @@
 // Manages the registered apps of the extensions, and checks their passwords.
 import { createHash, randomUUID } from 'node:crypto'
 import type { SeedExtension } from '../seed'
-import type { ArrivedRequest, SipLine } from './sip-line'
+import type { ReceivedSipRequest, SipConnection } from './sip-connection'
 import { getHeader, getParameter, getUri, type SipHeaders } from './sip-message'
 
 /** A registered app. */
-export interface Phone {
+export interface RegisteredApp {
   extension: SeedExtension
-  line: SipLine
+  line: SipConnection
   contact: string
   expiresAt: number
 }
@@ -25,20 +25,20 @@ export class Registrar {
 
   private readonly nonce = randomUUID()
   /** Registered apps by contact, which is random for each app. */
-  private readonly phones = new Map<string, Phone>()
+  private readonly phones = new Map<string, RegisteredApp>()
 
   constructor(private readonly findExtension: (username: string) => SeedExtension | undefined) {}
 
   /** Returns the extension of the app that has sent the request, if it is registered. */
-  findSender({ line }: ArrivedRequest): SeedExtension | undefined {
+  findSender({ line }: ReceivedSipRequest): SeedExtension | undefined {
     return this.activePhones.find(phone => phone.line === line)?.extension
   }
 
-  findPhones(extension: SeedExtension): Phone[] {
+  findPhones(extension: SeedExtension): RegisteredApp[] {
     return this.activePhones.filter(phone => phone.extension === extension)
   }
 
-  register(request: ArrivedRequest): void {
+  register(request: ReceivedSipRequest): void {
     const extension = this.authenticate(request)
     if (!extension) {
       this.challenge(request)
@@ -54,7 +54,7 @@ export class Registrar {
   }
 
   /** Requests authentication: with 401 for a registration and 407 for other requests. */
-  challenge(request: ArrivedRequest, status: 401 | 407 = 401): void {
+  challenge(request: ReceivedSipRequest, status: 401 | 407 = 401): void {
     const domain = /@([^>;]+)/.exec(getHeader(request.message, 'From'))?.[1] ?? ''
     const value = `Digest realm="${domain}", nonce="${this.nonce}", algorithm=${this.digestAlgorithm}, qop="auth"`
     const headers: SipHeaders = [[status === 401 ? 'WWW-Authenticate' : 'Proxy-Authenticate', value]]
@@ -62,7 +62,7 @@ export class Registrar {
   }
 
   /** Returns the extension if the request is authenticated with its password. */
-  authenticate({ message }: ArrivedRequest): SeedExtension | undefined {
+  authenticate({ message }: ReceivedSipRequest): SeedExtension | undefined {
     const proof = getHeader(message, 'Authorization') || getHeader(message, 'Proxy-Authorization')
     const read = (name: string) => getParameter(proof, name)
     const extension = this.findExtension(read('username'))
@@ -73,7 +73,7 @@ export class Registrar {
     return read('response') === expected ? extension : undefined
   }
 
-  private get activePhones(): Phone[] {
+  private get activePhones(): RegisteredApp[] {
     for (const { contact, expiresAt, line } of this.phones.values()) {
       if (expiresAt <= performance.now() || line.closed.aborted) this.phones.delete(contact)
     }

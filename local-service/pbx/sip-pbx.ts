@@ -4,14 +4,14 @@ import { createServer, type Server } from 'node:https'
 import { createSelfSignedCertificate, HashAlgorithm, SignatureAlgorithm } from 'werift'
 import { WebSocketServer } from 'ws'
 import type { Seed, SeedExtension } from '../seed'
-import type { HistoryKeeper } from './call-history'
+import type { Network } from './audio-connection'
+import type { StartHistoryEntry } from './call-history'
 import { Exchange } from './exchange'
-import { type Dial, type OutsideCall, OutsidePhone } from './outside-phone'
+import { type Dial, type ExternalCallOptions, ExternalPhone } from './external-phone'
 import { type PhoneFault, PhoneFaults } from './phone-faults'
 import { Registrar } from './registrar'
-import { type ArrivedRequest, type Dialogs, SipLine } from './sip-line'
+import { type Dialogs, type ReceivedSipRequest, SipConnection } from './sip-connection'
 import type { SipRequest } from './sip-message'
-import type { Network } from './sound'
 
 /** The port to which all softphones connect. */
 const PORT = 7443
@@ -22,7 +22,7 @@ export class SipPbx {
   /** All requests of the apps, the oldest first. */
   readonly requests: SipRequest[] = []
   /** Reports calls to the call history, which replaces this function. */
-  beginHistory: HistoryKeeper = () => ({ answer: () => {}, end: () => {} })
+  beginHistory: StartHistoryEntry = () => ({ answer: () => {}, end: () => {} })
 
   /** Returns whether a number is blocked. The records of blocked numbers replace this function. */
   isBlocked: (number: string, pbxId: number) => boolean = () => false
@@ -35,11 +35,11 @@ export class SipPbx {
 
   private readonly network: Network
   private server: Server | undefined
-  private readonly lines = new Set<SipLine>()
+  private readonly lines = new Set<SipConnection>()
   private readonly dialogs: Dialogs = new Map()
   private isUnreachable = false
   private readonly exchanges = new Map<number, Exchange>()
-  private readonly outsidePhones = new Map<string, OutsidePhone>()
+  private readonly outsidePhones = new Map<string, ExternalPhone>()
   readonly registrar: Registrar
 
   constructor(
@@ -93,7 +93,7 @@ export class SipPbx {
       verifyClient: () => !this.isUnreachable,
     })
     sockets.on('connection', socket => {
-      const line = new SipLine(
+      const line = new SipConnection(
         socket,
         this.dialogs,
         request => this.receive(request),
@@ -147,8 +147,8 @@ export class SipPbx {
   }
 
   /** Returns the external phone with this number, always the same one. */
-  outside(number: string, name?: string): OutsidePhone {
-    const phone = this.outsidePhones.get(number) ?? new OutsidePhone(number, this.ring)
+  outside(number: string, name?: string): ExternalPhone {
+    const phone = this.outsidePhones.get(number) ?? new ExternalPhone(number, this.ring)
     phone.name = name ?? phone.name
     this.outsidePhones.set(number, phone)
     return phone
@@ -157,7 +157,7 @@ export class SipPbx {
   /**
    * Handles "click to call": rings the phones of the extension and then connects the one that answers with the number.
    */
-  connect(extension: SeedExtension, number: string, call: OutsideCall): void {
+  connect(extension: SeedExtension, number: string, call: ExternalCallOptions): void {
     void this.getExchange(extension.pbx_id).connect(extension, number, call)
   }
 
@@ -167,7 +167,7 @@ export class SipPbx {
     return statuses.find(status => status !== undefined)
   }
 
-  private receive(request: ArrivedRequest): void {
+  private receive(request: ReceivedSipRequest): void {
     this.requests.push(request.message)
     if (this.requests.length > MAX_STORED_REQUESTS) this.requests.shift()
     const sender = this.registrar.findSender(request)
@@ -178,13 +178,13 @@ export class SipPbx {
     else this.handleNewRequest(request, sender ?? this.registrar.authenticate(request))
   }
 
-  private refuse(request: ArrivedRequest, { status, reason }: PhoneFault): void {
+  private refuse(request: ReceivedSipRequest, { status, reason }: PhoneFault): void {
     if (status === 407) this.registrar.challenge(request, 407)
     else if (status) request.answer(status, reason ? { reason } : {})
   }
 
   /** Handles a request outside a dialog. */
-  private handleNewRequest(request: ArrivedRequest, sender: SeedExtension | undefined): void {
+  private handleNewRequest(request: ReceivedSipRequest, sender: SeedExtension | undefined): void {
     const { method } = request.message
     if (!sender) this.registrar.challenge(request, 407)
     else if (request.isInside) request.answer(481)

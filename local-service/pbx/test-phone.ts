@@ -18,7 +18,7 @@ import WebSocket from 'ws'
 import type { SipConnectionInfo } from '@/core/service/extensions'
 import { type LocalService, startLocalService } from '../service'
 import { pickLoopbackAddress } from './loopback'
-import { createTone, cutTone, Ear, PACKET_MS, PACKET_SAMPLES } from './tones'
+import { createTone, cutTone, PACKET_MS, PACKET_SAMPLES, ToneDetector } from './tones'
 
 type IncomingResponse = Core.IncomingResponse
 
@@ -43,7 +43,7 @@ class TestSound implements SessionDescriptionHandler {
     iceAdditionalHostAddresses: ['127.0.0.1'],
   })
   private readonly transceiver = this.peer.addTransceiver('audio')
-  readonly ear = new Ear()
+  readonly ear = new ToneDetector()
   private readonly clock: NodeJS.Timeout
   private sequence = 0
 
@@ -238,7 +238,7 @@ export function setUpPbx() {
 }
 
 /** Connects two phones and waits until both hear each other. */
-export async function talk(caller: TestPhone, number: string, callee: TestPhone) {
+export async function connectCall(caller: TestPhone, number: string, callee: TestPhone) {
   const { session, status } = caller.call(number)
   const invitation = await callee.pickUp()
   expect(await status).toBe(200)

@@ -55,7 +55,7 @@ export function mix(packets: Buffer[]): Buffer {
 }
 
 /** Recognizes tones in received audio. */
-export class Ear {
+export class ToneDetector {
   private receivedPackets: { payload: Buffer; at: number }[] = []
 
   take(payload: Buffer): void {

@@ -12,7 +12,7 @@ import type {
 } from '@/core/service/realtime-frames'
 import { Instructions } from '../instructions'
 import type { People } from '../people'
-import { Refusal } from '../route-table'
+import { HttpError } from '../route-table'
 import type { Seed, SeedExtension } from '../seed'
 import { DeskPhoneCall } from './desk-phone-call'
 import { PageConnection } from './page-connection'
@@ -120,7 +120,7 @@ export class Realtime {
     try {
       return this.people.findByAccessToken(token).pbx_ids.includes(pbxId) ? 101 : 403
     } catch (error) {
-      if (error instanceof Refusal) return error.status
+      if (error instanceof HttpError) return error.status
       throw error
     }
   }

@@ -1,9 +1,9 @@
 // The gateway's log of agent status changes, and who has made them.
 import type { GatewayAgentEvent } from '@/core/service/user-agents'
-import { listForGateway } from '../gateway-page'
-import type { Surroundings } from '../kind'
+import { getGatewayPage } from '../gateway-page'
+import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
-import { DENTAL, type Person, toUuid } from '../seed'
+import { DENTAL, type SeedUser, toUuid } from '../seed'
 import agentStatuses from './agent-statuses'
 
 type AgentEvent = GatewayAgentEvent & { pbx_id: number }
@@ -12,7 +12,7 @@ const HOUR_MS = 60 * 60_000
 const EVENTS_AT_START = 120
 const HOURS_BETWEEN = 5
 
-export default function agentEvents({ data, now, get }: Surroundings) {
+export default function agentEvents({ data, now, get }: ServiceContext) {
   const { findPbxId } = get(agentStatuses)
   /** All events, the newest first. */
   const events: AgentEvent[] = createSeed()
@@ -56,7 +56,7 @@ export default function agentEvents({ data, now, get }: Surroundings) {
             (!since || event.created_at >= since) &&
             (!until || event.created_at <= until),
         )
-        return listForGateway(found, address)
+        return getGatewayPage(found, address)
       },
     }),
   }
@@ -71,7 +71,7 @@ interface Described {
   status: string | undefined
   isLoggedIn: boolean
   /** The user who has made the change; `undefined` if it was the service. */
-  initiator: Person | undefined
+  initiator: SeedUser | undefined
 }
 
 function describe({ id, at, pbxId, user, status, isLoggedIn, initiator }: Described): AgentEvent {

@@ -1,16 +1,16 @@
 // The custom statuses that administrators define for agents.
 import type { AgentStatusInput, GatewayAgentStatus } from '@/core/service/user-agents'
 import { Collection } from '../collection'
-import { listForGateway } from '../gateway-page'
-import type { Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
-import { DENTAL, type Person, toUuid } from '../seed'
+import { getGatewayPage } from '../gateway-page'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
+import { DENTAL, type SeedUser, toUuid } from '../seed'
 
 type Status = GatewayAgentStatus & { id: string; pbx_id: number }
 
 const FIELDS = ['name', 'description', 'availability'] as const
 
-export default function agentStatuses({ data }: Surroundings) {
+export default function agentStatuses({ data }: ServiceContext) {
   const collection = new Collection<Status>(() => [
     {
       id: toUuid('d', 1),
@@ -23,9 +23,9 @@ export default function agentStatuses({ data }: Surroundings) {
   ])
 
   /** Returns the id of a PBX, which the gateway identifies only by its uuid. */
-  const findPbxId = (person: Person, uuid: string): number => {
+  const findPbxId = (person: SeedUser, uuid: string): number => {
     const pbx = data.pbxes.find(entry => entry.uuid === uuid && person.pbx_ids.includes(entry.id))
-    if (!pbx) throw new Refusal(404, { message: 'Not found.' })
+    if (!pbx) throw new HttpError(404, { message: 'Not found.' })
     return pbx.id
   }
 
@@ -35,7 +35,7 @@ export default function agentStatuses({ data }: Surroundings) {
     routes: defineRoutes({
       'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses': ({ person, parameter, address }) => {
         const pbxId = findPbxId(person, parameter('pbx_uuid'))
-        return listForGateway(
+        return getGatewayPage(
           collection.all.filter(status => status.pbx_id === pbxId),
           address,
         )

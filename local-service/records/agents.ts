@@ -1,15 +1,15 @@
 // The agents of the queues. Two services have different views of them: the queues, and the gateway that also stores the
 // custom statuses.
 import type { GatewayUserAgent } from '@/core/service/user-agents'
-import { listForGateway } from '../gateway-page'
-import type { Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
-import { CLINICS, LINE_OUTSIDE_QUEUES, type Person, type SeedExtension, toUuid } from '../seed'
+import { getGatewayPage } from '../gateway-page'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
+import { CLINICS, LINE_OUTSIDE_QUEUES, type SeedExtension, type SeedUser, toUuid } from '../seed'
 import agentEvents from './agent-events'
 import agentStatuses from './agent-statuses'
 import extensions from './extensions'
 
-export default function agents(surroundings: Surroundings) {
+export default function agents(surroundings: ServiceContext) {
   const statuses = surroundings.get(agentStatuses)
   const events = surroundings.get(agentEvents)
   const states = new Agents(surroundings, statuses.collection)
@@ -37,7 +37,7 @@ export default function agents(surroundings: Surroundings) {
       'PUT /extensions/{id}/call-queues/log-out/': logOut,
       'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents': ({ person, parameter, address }) => {
         const pbxId = statuses.findPbxId(person, parameter('pbx_uuid'))
-        const { items, ...page } = listForGateway(states.listLines(pbxId), address)
+        const { items, ...page } = getGatewayPage(states.listLines(pbxId), address)
         return { ...page, items: items.map(line => states.getUserAgent(line)) }
       },
       'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}': ({
@@ -65,7 +65,7 @@ export default function agents(surroundings: Surroundings) {
 }
 
 interface ExtensionCall {
-  person: Person
+  person: SeedUser
   parameter: (name: 'id') => string
 }
 
@@ -87,7 +87,7 @@ class Agents {
   private pbxesWithQueues: Set<number> | undefined
 
   constructor(
-    private readonly surroundings: Pick<Surroundings, 'data' | 'now'>,
+    private readonly surroundings: Pick<ServiceContext, 'data' | 'now'>,
     private readonly statuses: ReturnType<typeof agentStatuses>['collection'],
   ) {
     this.startedAt = surroundings.now()
@@ -147,7 +147,7 @@ class Agents {
 
   changeUserAgent(extension: SeedExtension, statusId: unknown, isLoggedIn: unknown): GatewayUserAgent {
     const status = this.statuses.all.find(entry => entry.id === statusId)
-    if (statusId !== null && !status) throw new Refusal(400, { message: 'There is no such status.' })
+    if (statusId !== null && !status) throw new HttpError(400, { message: 'There is no such status.' })
     this.states.set(extension, {
       agent_status: status ?? null,
       logged_in: isLoggedIn === true,
@@ -156,10 +156,10 @@ class Agents {
     return this.getUserAgent(extension)
   }
 
-  private findUser(line: SeedExtension): Pick<Person, 'id' | 'uuid' | 'first_name' | 'last_name'> {
+  private findUser(line: SeedExtension): Pick<SeedUser, 'id' | 'uuid' | 'first_name' | 'last_name'> {
     const user = this.surroundings.data.people.find(({ id }) => id === line.user_id)
     if (user) return user
-    if (line.pbx_id !== CLINICS) throw new Refusal(404, { message: 'This extension has no user.' })
+    if (line.pbx_id !== CLINICS) throw new HttpError(404, { message: 'This extension has no user.' })
     const [first_name = '', last_name = ''] = line.name.split(' ')
     return { id: line.id, uuid: toUuid('a', line.id), first_name, last_name }
   }
@@ -171,7 +171,7 @@ class Agents {
 
   private checkMembership(extension: SeedExtension): void {
     if (!this.isMember(extension)) {
-      throw new Refusal(404, { message: 'This extension is in no call queue.' })
+      throw new HttpError(404, { message: 'This extension is in no call queue.' })
     }
   }
 

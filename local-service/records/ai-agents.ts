@@ -1,4 +1,4 @@
-import type { Surroundings } from '../kind'
+import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 import { DENTAL } from '../seed'
 
@@ -8,7 +8,7 @@ const AGENTS = [
 ]
 
 /** The AI agents that answer calls. */
-export default function aiAgents(_surroundings: Surroundings) {
+export default function aiAgents(_surroundings: ServiceContext) {
   return {
     routes: defineRoutes({
       'GET /app/v1/ai-configuration/agents': ({ person, address }) => {

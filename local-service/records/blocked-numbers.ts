@@ -1,5 +1,5 @@
 import { Collection } from '../collection'
-import type { Surroundings } from '../kind'
+import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 import { DENTAL, ORTHODONTICS } from '../seed'
 
@@ -9,7 +9,7 @@ interface StoredNumber {
   number: string
 }
 
-export default function blockedNumbers({ pbx }: Surroundings) {
+export default function blockedNumbers({ pbx }: ServiceContext) {
   const collection = new Collection<StoredNumber>(() => [
     { id: 1, pbx_id: DENTAL, number: '+12025550990' },
     { id: 2, pbx_id: ORTHODONTICS, number: '+13035550990' },

@@ -2,9 +2,9 @@
 // answered or hanging up.
 import { CallDirection } from '@/core/formats/call-records'
 import type { QueueAgent, QueueCaller } from '@/core/service/queues'
-import type { Surroundings } from '../kind'
-import { type Call, defineRoutes, Refusal } from '../route-table'
-import { CLINICS, DENTAL, type Person, type SeedExtension, toUuid } from '../seed'
+import type { ServiceContext } from '../record-types'
+import { type Call, defineRoutes, HttpError } from '../route-table'
+import { CLINICS, DENTAL, type SeedExtension, type SeedUser, toUuid } from '../seed'
 import agents from './agents'
 import reporting from './reporting'
 
@@ -24,7 +24,7 @@ const CALLERS_AT_START = 200
 const AGENTS_OF_QUEUE = 300
 const DOMAIN = 'pbx.example'
 
-export default function callQueues({ data, now, get }: Surroundings) {
+export default function callQueues({ data, now, get }: ServiceContext) {
   const { listQueueAgents } = get(agents)
   const { listCalls } = get(reporting)
   const callers: Caller[] = Array.from({ length: CALLERS_AT_START }, (_, index) => ({
@@ -38,14 +38,14 @@ export default function callQueues({ data, now, get }: Surroundings) {
 
   const isListed = ({ end }: Caller) => !end || now() - end.at < CALL_MS
 
-  function findQueue({ person, address }: Pick<Call, 'address'> & { person: Person }) {
+  function findQueue({ person, address }: Pick<Call, 'address'> & { person: SeedUser }) {
     const query = address.searchParams
     const pbx = data.pbxes.find(({ uuid }) => uuid === query.get('pbx_uuid'))
     const queue = data.extensions.find(
       ({ pbx_id, type, number }) =>
         pbx_id === pbx?.id && type === 'ExtensionCallQueue' && number === query.get('number'),
     )
-    if (!queue || !person.pbx_ids.includes(queue.pbx_id)) throw new Refusal(404, { message: 'Not found.' })
+    if (!queue || !person.pbx_ids.includes(queue.pbx_id)) throw new HttpError(404, { message: 'Not found.' })
     return { pbxId: queue.pbx_id, queue: queue.number }
   }
 
@@ -127,7 +127,7 @@ export default function callQueues({ data, now, get }: Surroundings) {
         const query = address.searchParams
         const pbxId = Number(query.get('pbxes'))
         const [start, end] = [Date.parse(query.get('start') ?? ''), Date.parse(query.get('end') ?? '')]
-        if (!person.pbx_ids.includes(pbxId)) throw new Refusal(404, { message: 'Not found.' })
+        if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
         const live = listCallers({ pbxId, queue: query.get('queue') ?? '' }).flatMap(caller =>
           caller.end && caller.end.at >= start && caller.end.at <= end
             ? [

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
-import { ask } from '../ask'
 import { VOICES } from '../conversations/recording'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService

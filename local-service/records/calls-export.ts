@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import type { CallsExportFilters, CallsExportJob } from '@/core/service/calls'
-import type { Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
-import type { Person } from '../seed'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
+import type { SeedUser } from '../seed'
 import { listNames } from './call-history/call-parties'
 import calls from './calls'
 
 interface Job {
-  person: Person
+  person: SeedUser
   filters: CallsExportFilters
   begunAt: number
 }
@@ -19,7 +19,7 @@ const OUTCOMES = ['completed', 'failed', 'forgotten', 'a million rows'] as const
  * Exports calls as CSV. A job runs in the background. Clients request its status, which finally contains the address of
  * the file.
  */
-export default function callsExport({ pbx, now, get }: Surroundings) {
+export default function callsExport({ pbx, now, get }: ServiceContext) {
   const { collection } = get(calls)
   const jobs = new Map<string, Job>()
   const jobOutcome: { seconds: number; outcome: string } = { seconds: 1, outcome: 'completed' }
@@ -39,7 +39,7 @@ export default function callsExport({ pbx, now, get }: Surroundings) {
     }
   }
 
-  function writeRows(person: Person, filters: CallsExportFilters): string[] {
+  function writeRows(person: SeedUser, filters: CallsExportFilters): string[] {
     const { pbxIds, startDate, endDate, direction, answered, hasVoicemail } = filters
     const quote = (text = '') => `"${text.replaceAll('"', '""')}"`
     const rows = collection
@@ -76,7 +76,7 @@ export default function callsExport({ pbx, now, get }: Surroundings) {
         const job_id = address.searchParams.get('job_id') ?? ''
         const job = jobs.get(job_id)
         if (job?.person !== person || jobOutcome.outcome === 'forgotten') {
-          throw new Refusal(404, { message: 'Not found.' })
+          throw new HttpError(404, { message: 'Not found.' })
         }
         return getJobStatus(job_id, job)
       },

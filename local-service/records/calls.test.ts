@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
 import type { Page } from '@/core/service/paging'
-import { ask } from '../ask'
-import { setUpPbx, talk } from '../pbx/test-phone'
+import { connectCall, setUpPbx } from '../pbx/test-phone'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import calls from './calls'
 
@@ -73,7 +73,7 @@ describe('new calls of the PBX', () => {
 
   it('are added while active, and updated when they end or are missed', async () => {
     const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
-    const [session] = await talk(anna, '1002', jose)
+    const [session] = await connectCall(anna, '1002', jose)
     const running = await getNewest()
     expect(running).toMatchObject({ direction: 'internal', status: 'in-progress', ended_at: null })
     expect(running && sideNames(running)).toEqual(['Anna Peeters', 'José Núñez'])

@@ -2,13 +2,18 @@ import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
 import type { Page } from '@/core/service/paging'
 import { Collection, listPage } from '../collection'
-import type { Surroundings } from '../kind'
-import type { HistoryKeeper } from '../pbx/call-history'
+import type { StartHistoryEntry } from '../pbx/call-history'
+import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
-import { DENTAL, HOTEL, ORTHODONTICS, type Person } from '../seed'
-import { describeColleague, describeEnd, describeOutside, listNames } from './call-history/call-parties'
-import { type KeptCall, toText } from './call-history/kept-call'
+import { DENTAL, HOTEL, ORTHODONTICS, type SeedUser } from '../seed'
+import {
+  createColleagueParty,
+  createExternalParty,
+  createParty,
+  listNames,
+} from './call-history/call-parties'
 import { createPastCalls } from './call-history/past-calls'
+import { type StoredCall, toText } from './call-history/stored-call'
 
 const OF_ORTHODONTICS = 40
 const OF_DENTAL = 20_000
@@ -18,7 +23,7 @@ const OF_HOTEL = 300
 const BUSY = 486
 const CANCELLED = 487
 
-export default function calls({ data, files, now, pbx }: Surroundings) {
+export default function calls({ data, files, now, pbx }: ServiceContext) {
   const newest = now() - 60_000
   const collection = new Collection(() => [
     ...createPastCalls(data, { pbxId: ORTHODONTICS, firstId: 1, count: OF_ORTHODONTICS, newest }),
@@ -34,7 +39,7 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
   let lastId = OF_ORTHODONTICS + OF_DENTAL + OF_HOTEL
 
   /** Adds a call that starts now. */
-  function begin(call: Pick<KeptCall, 'pbx_id' | 'direction' | 'from' | 'to'>): KeptCall {
+  function begin(call: Pick<StoredCall, 'pbx_id' | 'direction' | 'from' | 'to'>): StoredCall {
     const moment = toText(now())
     return collection.add({
       id: ++lastId,
@@ -54,7 +59,7 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
     })
   }
 
-  function end(call: KeptCall, status: number): void {
+  function end(call: StoredCall, status: number): void {
     const isAnswered = Boolean(call.first_answered_at)
     call.is_missed = !isAnswered && call.direction !== CallDirection.Outbound
     call.status = isAnswered || call.is_missed ? CallStatus.Completed : toCallStatus(status)
@@ -64,7 +69,7 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
     call.is_recorded = isAnswered && call.direction !== CallDirection.Internal
   }
 
-  const beginHistory: HistoryKeeper = ({ pbxId, from, to }) => {
+  const beginHistory: StartHistoryEntry = ({ pbxId, from, to }) => {
     const call = begin({
       pbx_id: pbxId,
       direction: !from.extension
@@ -72,8 +77,8 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
         : to.extension
           ? CallDirection.Internal
           : CallDirection.Outbound,
-      from: describeEnd(data.people, from),
-      to: describeEnd(data.people, to),
+      from: createParty(data.people, from),
+      to: createParty(data.people, to),
     })
     return {
       answer: () => {
@@ -95,15 +100,15 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
     const call = begin({
       pbx_id: pbxId,
       direction: CallDirection.Inbound,
-      from: describeOutside(from, name),
-      to: describeColleague(data.people, line),
+      from: createExternalParty(from, name),
+      to: createColleagueParty(data.people, line),
     })
     end(call, CANCELLED)
     if (hasVoicemail) call.voicemail_id = call.id
     return call.id
   }
 
-  function show(call: KeptCall): CallRecord {
+  function show(call: StoredCall): CallRecord {
     const { pbx_id, is_recorded, office_score: _score, voip_profile_ids: _profiles, ...rest } = call
     return {
       ...rest,
@@ -113,10 +118,10 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
     }
   }
 
-  function list({ person, address }: { person: Person; address: URL }): Page<CallRecord> {
+  function list({ person, address }: { person: SeedUser; address: URL }): Page<CallRecord> {
     const bounds = Object.entries(BOUNDS).flatMap(([name, isWithin]) => {
       const bound = address.searchParams.get(name)
-      return bound ? [(call: KeptCall) => isWithin(call, bound)] : []
+      return bound ? [(call: StoredCall) => isWithin(call, bound)] : []
     })
     const within = collection.of(person).filter(call => bounds.every(isWithin => isWithin(call)))
     const page = listPage(within, address, {
@@ -139,7 +144,7 @@ export default function calls({ data, files, now, pbx }: Surroundings) {
   }
 }
 
-const FILTERS: Record<string, (call: KeptCall) => unknown> = {
+const FILTERS: Record<string, (call: StoredCall) => unknown> = {
   pbx_ids: call => call.pbx_id,
   directions: call => call.direction,
   statuses: call => call.status,
@@ -151,7 +156,7 @@ const FILTERS: Record<string, (call: KeptCall) => unknown> = {
     call_sentiment && toSentiment(call_sentiment.customer_overall_score ?? 0),
 }
 
-const BOUNDS: Record<string, (call: KeptCall, bound: string) => boolean> = {
+const BOUNDS: Record<string, (call: StoredCall, bound: string) => boolean> = {
   started_after: (call, bound) => Date.parse(call.started_at) >= Date.parse(bound),
   started_before: (call, bound) => Date.parse(call.started_at) <= Date.parse(bound),
   duration_in_seconds_gte: (call, bound) => call.duration_in_seconds >= Number(bound),
@@ -159,7 +164,7 @@ const BOUNDS: Record<string, (call: KeptCall, bound: string) => boolean> = {
 }
 
 /** Inbound calls pass through the office's number. */
-function describeFlow({ direction, to }: KeptCall): { label: string; value: string }[] {
+function describeFlow({ direction, to }: StoredCall): { label: string; value: string }[] {
   if (direction !== CallDirection.Inbound) return []
   return [
     { label: 'Phone Number', value: '(202) 555-0101' },

@@ -2,7 +2,7 @@
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import type { Contact, ContactSource } from '@/core/service/contacts'
 import { Collection } from '../collection'
-import type { Surroundings } from '../kind'
+import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 import { DENTAL, ORTHODONTICS, SEOUL } from '../seed'
 import extensions from './extensions'
@@ -45,7 +45,7 @@ const COLLEAGUES = 10
 const OTHER_PATIENTS = 21
 const SEOUL_PATIENTS = 22
 
-export default function contacts({ get }: Surroundings) {
+export default function contacts({ get }: ServiceContext) {
   const sources = new Collection<OfPbx<ContactSource>>(() => [
     { id: COLLEAGUES, pbx_id: DENTAL, name: 'Colleagues', source: ContactSourceKind.Extensions },
     { id: CURVE, pbx_id: DENTAL, name: 'Curve, front desk', source: ContactSourceKind.Curve },

@@ -1,7 +1,7 @@
 // The models of desk phones, and the directories that they can show.
 import type { DeviceModelEntry } from '@/core/service/devices'
-import type { Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
 import { drawPhone } from './desk-phones/drawn-phone'
 
 /** Models of two manufacturers. Older entries lack some fields or have other names for them. */
@@ -31,14 +31,14 @@ const MODELS: DeviceModelEntry[] = [
   { id: 72, name: 'Desk 12', device_manufacturer_id: 2, manufacturer_name: 'Orvane', line_button_count: 12 },
 ]
 
-export default function deviceModels(_surroundings: Surroundings) {
+export default function deviceModels(_surroundings: ServiceContext) {
   return {
     models: MODELS,
     routes: defineRoutes({
       'GET /app/v1/device-models/': () => ({ results: MODELS }),
       'GET /app/v1/pbxes/{pbxId}/directories/': ({ person, parameter }) => {
         const pbxId = Number(parameter('pbxId'))
-        if (!person.pbx_ids.includes(pbxId)) throw new Refusal(404, { message: 'Not found.' })
+        if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
         return listDirectories(pbxId)
       },
     }),

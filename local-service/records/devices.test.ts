@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Device } from '@/core/service/devices'
 import type { Page } from '@/core/service/paging'
-import { ask } from '../ask'
 import { CLINICS } from '../seed'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import devices from './devices'
 

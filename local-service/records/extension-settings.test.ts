@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
 import type { Page } from '@/core/service/paging'
-import { ask } from '../ask'
 import { BOARDS, CLINICS, DENTAL, HARBOR_NORTH } from '../seed'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import extensionSettings from './extension-settings'
 

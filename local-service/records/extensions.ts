@@ -1,10 +1,10 @@
 import type { Extension } from '@/core/service/extensions'
 import type { Page } from '@/core/service/paging'
 import { Collection, listPage } from '../collection'
-import type { Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
-import type { Person, SeedExtension } from '../seed'
-import everybody from './everybody'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
+import type { SeedExtension, SeedUser } from '../seed'
+import allUsers from './all-users'
 import hotelRooms from './hotel-rooms'
 import locations from './locations'
 import voicemails from './voicemails'
@@ -18,16 +18,16 @@ const FAX_MACHINE = 'ExtensionVirtualFaxMachine'
 const DAY_MS = 24 * 60 * 60_000
 
 /** The extensions as lists show them. `extension-settings.ts` contains their settings. */
-export default function extensions({ data, now, get }: Surroundings) {
+export default function extensions({ data, now, get }: ServiceContext) {
   const collection = new Collection(() => data.extensions)
   const startedAt = now()
-  const { all: everyone } = get(everybody)
+  const { all: everyone } = get(allUsers)
   const { toProfileId } = get(voipProfiles)
   const { locationOf } = get(locations)
   const { describeBox } = get(voicemails)
   const { describeRoom, setRoom } = get(hotelRooms)
-  const isOwn = (person: Person) => (extension: SeedExtension) => extension.user_id === person.id
-  const isReadBy = (person: Person) => (extension: SeedExtension) =>
+  const isOwn = (person: SeedUser) => (extension: SeedExtension) => extension.user_id === person.id
+  const isReadBy = (person: SeedUser) => (extension: SeedExtension) =>
     isOwn(person)(extension) ||
     extension.type === FAX_MACHINE ||
     (extension.type === SHARED_BOX && extension.user_id === null)
@@ -68,7 +68,7 @@ export default function extensions({ data, now, get }: Surroundings) {
     }
   }
 
-  const showTo = (person: Person, { results, ...page }: Page<SeedExtension>) => {
+  const showTo = (person: SeedUser, { results, ...page }: Page<SeedExtension>) => {
     const describe = createDescription()
     return {
       ...page,
@@ -79,7 +79,7 @@ export default function extensions({ data, now, get }: Surroundings) {
   /** Creates a filter for a parameter that can be repeated. One matching value is enough. */
   const isAnyOf = (address: URL, key: string) => {
     const wanted = address.searchParams.getAll(key)
-    if (wanted.some(id => !/^\d+$/.test(id))) throw new Refusal(400, { [key]: ['Enter a whole number.'] })
+    if (wanted.some(id => !/^\d+$/.test(id))) throw new HttpError(400, { [key]: ['Enter a whole number.'] })
     return (id: number | undefined) => wanted.length === 0 || wanted.includes(String(id))
   }
 
@@ -101,9 +101,9 @@ export default function extensions({ data, now, get }: Surroundings) {
     /**
      * Returns an extension of this user. Users can't register phones or make calls with the extension of a colleague.
      */
-    findOwn(person: Person, id: string): SeedExtension {
+    findOwn(person: SeedUser, id: string): SeedExtension {
       const extension = collection.find(person, id)
-      if (!isOwn(person)(extension)) throw new Refusal(404, { message: 'Not found.' })
+      if (!isOwn(person)(extension)) throw new HttpError(404, { message: 'Not found.' })
       return extension
     },
 

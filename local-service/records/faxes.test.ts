@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { FaxRecord } from '@/core/service/faxes'
 import type { Page } from '@/core/service/paging'
-import { ask } from '../ask'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import faxes from './faxes'
 

@@ -1,9 +1,9 @@
 // The rooms of the hotel: their cleaning status, voicemails and emergency calls.
 import { type EmergencyCall, type HotelRoom, RoomStatus, type RoomVoicemail } from '@/core/service/hotels'
 import { listPage } from '../collection'
-import type { Sentences, Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
-import { HOTEL, HOTEL_LINES, hotelRoom, type Person, type SeedExtension, toUuid } from '../seed'
+import type { ControlInstructions, ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
+import { HOTEL, HOTEL_LINES, hotelRoom, type SeedExtension, type SeedUser, toUuid } from '../seed'
 import wakeupCalls from './wakeup-calls'
 
 interface Room {
@@ -32,7 +32,7 @@ const STATUSES = [
 const COMPLETE = new Set(['101', '102', '201'])
 const GUEST_FROM_FAR_AWAY = '105'
 
-export default function hotelRooms({ data, now, get }: Surroundings) {
+export default function hotelRooms({ data, now, get }: ServiceContext) {
   const wakeups = get(wakeupCalls)
   const startedAt = now()
   const rooms: Room[] = [
@@ -56,10 +56,10 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
     return room
   }
 
-  function checkHotel(person: Person, pbx: string): void {
+  function checkHotel(person: SeedUser, pbx: string): void {
     const hotel = data.pbxes.find(({ id, uuid }) => uuid === pbx || String(id) === pbx)
     if (hotel?.id !== HOTEL || !person.pbx_ids.includes(HOTEL))
-      throw new Refusal(404, { message: 'Not found.' })
+      throw new HttpError(404, { message: 'Not found.' })
   }
 
   function describe(
@@ -146,7 +146,7 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
         wakeups.ring(findRoom(read('room')).extension_uuid),
       'The guest of room {room} answers the wake-up call': ({ read }) =>
         wakeups.answer(findRoom(read('room')).extension_uuid),
-    } satisfies Sentences,
+    } satisfies ControlInstructions,
 
     routes: defineRoutes({
       'GET /hotels/v1/pbxes/{pbx_uuid}': ({ person, parameter }) => {
@@ -157,7 +157,7 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
         checkHotel(person, parameter('pbx_uuid'))
         const time = read('reset_schedule')
         if (time !== null && !/^\d\d:\d\d:00$/.test(String(time))) {
-          throw new Refusal(400, { message: 'There is no such time.' })
+          throw new HttpError(400, { message: 'There is no such time.' })
         }
         settings.reset_schedule = time === null ? null : String(time)
         return settings
@@ -179,7 +179,7 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
       'PATCH /hotels/v1/rooms/{extension_uuid}': ({ person, parameter, read }) => {
         checkHotel(person, String(HOTEL))
         const room = rooms.find(({ extension_uuid }) => extension_uuid === parameter('extension_uuid'))
-        if (!room) throw new Refusal(404, { message: 'Not found.' })
+        if (!room) throw new HttpError(404, { message: 'Not found.' })
         room.status = readStatus(read('status'))
         // The guest has checked out.
         if (room.status === RoomStatus.Clean || room.status === RoomStatus.Inspected) {
@@ -206,6 +206,6 @@ export default function hotelRooms({ data, now, get }: Surroundings) {
 
 function readStatus(status: unknown): RoomStatus {
   const known = Object.values(RoomStatus).find(value => value === status)
-  if (known === undefined) throw new Refusal(400, { message: 'There is no such status.' })
+  if (known === undefined) throw new HttpError(400, { message: 'There is no such status.' })
   return known
 }

@@ -1,6 +1,6 @@
 import type { AgentConfig, IntegrationAgent } from '@/core/service/integration-agents'
 import { Collection } from '../collection'
-import type { Surroundings } from '../kind'
+import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 import { DENTAL, toUuid } from '../seed'
 
@@ -29,7 +29,7 @@ const CONFIGS: Record<string, AgentConfig> = {
   chart_room: { api_key: 'never-to-be-shown' },
 }
 
-export default function integrationAgents(_surroundings: Surroundings) {
+export default function integrationAgents(_surroundings: ServiceContext) {
   const collection = new Collection<StoredAgent>(() =>
     Object.entries(CONFIGS).map(([partner, config], index) => ({
       id: toUuid('9', index + 1),

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Page } from '@/core/service/paging'
 import type { LocationPhoneNumber, PbxLocation } from '@/core/service/pbx-locations'
-import { ask } from '../ask'
 import { DENTAL } from '../seed'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import locations from './locations'
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { MessageGroup, MessageGroupMember, UserMessageGroup } from '@/core/service/messaging'
 import type { Page } from '@/core/service/paging'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
-import { ask } from '../ask'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService

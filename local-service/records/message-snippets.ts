@@ -1,7 +1,7 @@
 import { Collection, listPage } from '../collection'
-import type { Surroundings } from '../kind'
+import type { ServiceContext } from '../record-types'
 import { type Call, defineRoutes } from '../route-table'
-import { DENTAL, ORTHODONTICS, type Person } from '../seed'
+import { DENTAL, ORTHODONTICS, type SeedUser } from '../seed'
 
 interface StoredSnippet {
   id: number
@@ -18,7 +18,7 @@ const REMINDERS = 43
 
 type Field = 'name' | 'body' | 'pbx_id'
 
-export default function messageSnippets(_surroundings: Surroundings) {
+export default function messageSnippets(_surroundings: ServiceContext) {
   const collection = new Collection<StoredSnippet>(() => [
     snippet(1, DENTAL, '#hours', 'We are open from Monday to Friday, 8 am to 5 pm.'),
     snippet(2, DENTAL, '#parking', 'You can park behind the house.'),
@@ -30,11 +30,11 @@ export default function messageSnippets(_surroundings: Surroundings) {
     }),
   ])
   const isOpenTo =
-    (person: Person) =>
+    (person: SeedUser) =>
     ({ owner_id }: StoredSnippet) =>
       owner_id === null || owner_id === person.id
 
-  const change = ({ text, read }: Pick<Call<string, Field>, 'text' | 'read'>, person: Person) => ({
+  const change = ({ text, read }: Pick<Call<string, Field>, 'text' | 'read'>, person: SeedUser) => ({
     name: text('name'),
     body: text('body'),
     pbx_id: Number(read('pbx_id')) || (person.pbx_ids[0] ?? 0),

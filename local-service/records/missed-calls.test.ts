@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import type { MissedCallRecord } from '@/core/service/calls'
 import type { Page } from '@/core/service/paging'
-import { ask } from '../ask'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import calls from './calls'
 

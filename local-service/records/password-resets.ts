@@ -1,10 +1,10 @@
 // Resets passwords, in the formats of two services. The user receives a link by email, which can be used once. The
 // emails are only stored here.
 import { randomUUID } from 'node:crypto'
-import type { Surroundings } from '../kind'
 import type { People } from '../people'
-import { defineRoutes, Refusal } from '../route-table'
-import type { Person } from '../seed'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
+import type { SeedUser } from '../seed'
 
 interface Mail {
   to: string
@@ -30,7 +30,7 @@ const PASSWORD_RULES = [
     gateway: 'Password does not meet the requirements.',
   },
   {
-    isBroken: (password: string, { username }: Person) => password.toLowerCase().includes(username),
+    isBroken: (password: string, { username }: SeedUser) => password.toLowerCase().includes(username),
     legacy: 'The password is too similar to the username.',
     gateway: 'The password is too similar to the username.',
   },
@@ -40,18 +40,18 @@ class PasswordResets {
   /** All emails, the oldest first. */
   readonly mails: Mail[] = []
 
-  private readonly holders = new Map<string, Person>()
+  private readonly holders = new Map<string, SeedUser>()
 
   constructor(private readonly people: People) {}
 
   /** Sends a reset link if the user exists. The response is the same if not. */
-  request(login: string, writePath: (token: string, person: Person) => string): void {
+  request(login: string, writePath: (token: string, person: SeedUser) => string): void {
     const person = this.people.look(login)
     if (person) this.send(person, writePath)
   }
 
   /** Sends a reset link and returns its path. */
-  send(person: Person, writePath: (token: string, person: Person) => string): string {
+  send(person: SeedUser, writePath: (token: string, person: SeedUser) => string): string {
     const token = randomUUID()
     const path = writePath(token, person)
     this.holders.set(token, person)
@@ -59,7 +59,7 @@ class PasswordResets {
     return path
   }
 
-  find(token: string): Person | undefined {
+  find(token: string): SeedUser | undefined {
     return this.holders.get(token)
   }
 
@@ -70,15 +70,15 @@ class PasswordResets {
   }
 }
 
-export default function passwordResets({ people }: Surroundings) {
+export default function passwordResets({ people }: ServiceContext) {
   const resets = new PasswordResets(people)
-  const findBrokenRules = (password: string, person: Person) =>
+  const findBrokenRules = (password: string, person: SeedUser) =>
     PASSWORD_RULES.filter(rule => rule.isBroken(password, person))
-  const refuseToken = () => new Refusal(400, { code: 'invalid_token', message: 'The token is invalid.' })
+  const refuseToken = () => new HttpError(400, { code: 'invalid_token', message: 'The token is invalid.' })
 
   return {
     mails: resets.mails,
-    sendLink: (person: Person) => resets.send(person, token => `/reset-password/token/${token}`),
+    sendLink: (person: SeedUser) => resets.send(person, token => `/reset-password/token/${token}`),
     routes: defineRoutes({
       'POST /app/v1/password-reset/request/': {
         withoutToken: ({ text }) =>
@@ -88,10 +88,10 @@ export default function passwordResets({ people }: Surroundings) {
         withoutToken: ({ text }) => {
           const person = resets.find(text('token'))
           if (!person || encodeId(person.id) !== text('uidb64')) {
-            throw new Refusal(400, { message: 'Invalid token.', detail: 'Invalid token.' })
+            throw new HttpError(400, { message: 'Invalid token.', detail: 'Invalid token.' })
           }
           const broken = findBrokenRules(text('new_password'), person).map(rule => rule.legacy)
-          if (broken.length > 0) throw new Refusal(400, { message: 'Invalid input.', new_password: broken })
+          if (broken.length > 0) throw new HttpError(400, { message: 'Invalid input.', new_password: broken })
           resets.complete(text('token'), text('new_password'))
         },
       },
@@ -110,7 +110,7 @@ export default function passwordResets({ people }: Surroundings) {
           if (!person) throw refuseToken()
           const [broken] = findBrokenRules(text('new_password'), person)
           if (broken) {
-            throw new Refusal(400, {
+            throw new HttpError(400, {
               code: 'invalid_password',
               message: 'The password was refused.',
               error: broken.gateway,

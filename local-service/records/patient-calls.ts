@@ -2,8 +2,8 @@
 // contain the patient's contact.
 import { randomUUID } from 'node:crypto'
 import type { CallContact } from '../../bridge/calls'
-import type { Sentences, Surroundings } from '../kind'
-import type { OutsidePhone } from '../pbx/outside-phone'
+import type { ExternalPhone } from '../pbx/external-phone'
+import type { ControlInstructions, ServiceContext } from '../record-types'
 
 const OFFICE = '+12025550100'
 const DAY_MS = 24 * 60 * 60 * 1000
@@ -32,8 +32,8 @@ const PATIENTS = {
 
 type PatientName = keyof typeof PATIENTS
 
-export default function patientCalls({ pbx, realtime, now }: Surroundings) {
-  const phones = new Map<PatientName, OutsidePhone>()
+export default function patientCalls({ pbx, realtime, now }: ServiceContext) {
+  const phones = new Map<PatientName, ExternalPhone>()
 
   /** Starts a call: sends the realtime event and rings the phone. `told` defines which one comes first. */
   function call(patient: PatientName, callee: string, told: 'page first' | 'phone first' = 'page first') {
@@ -58,7 +58,7 @@ export default function patientCalls({ pbx, realtime, now }: Surroundings) {
     return phone
   }
 
-  const sentences: Sentences = {
+  const sentences: ControlInstructions = {
     'The patient {patient} calls {person}': ({ read, person }) => {
       const patient = read('patient')
       if (isPatient(patient)) call(patient, person)

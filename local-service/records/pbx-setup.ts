@@ -1,9 +1,9 @@
 import type { NamedEntry, PbxSetup, ProviderGateway } from '@/core/service/pbx-setup'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { listPage } from '../collection'
-import type { Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
-import type { Person } from '../seed'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
+import type { SeedUser } from '../seed'
 
 const COMPANIES = 5000
 const GATEWAYS = 700
@@ -30,7 +30,7 @@ const FIELDS = [
   'international',
 ] as const
 
-export default function pbxSetup({ data }: Surroundings) {
+export default function pbxSetup({ data }: ServiceContext) {
   const known = new Map<number, PbxSetup>()
   let lists: { companies: NamedEntry[]; gateways: ProviderGateway[] } | undefined
 
@@ -48,7 +48,7 @@ export default function pbxSetup({ data }: Surroundings) {
   /** Returns the settings of a PBX. All start with the same ones. */
   function setupOf(pbxId: number): PbxSetup {
     const pbx = data.pbxes.find(({ id }) => id === pbxId)
-    if (!pbx) throw new Refusal(404, { message: 'Not found.' })
+    if (!pbx) throw new HttpError(404, { message: 'Not found.' })
     const isHotel = pbx.industry_type === 'hospitality'
     const setup = known.get(pbxId) ?? {
       id: pbxId,
@@ -74,9 +74,9 @@ export default function pbxSetup({ data }: Surroundings) {
     return setup
   }
 
-  function find(person: Person, id: string): PbxSetup {
+  function find(person: SeedUser, id: string): PbxSetup {
     checkStaff(person)
-    if (!person.pbx_ids.includes(Number(id))) throw new Refusal(404, { message: 'Not found.' })
+    if (!person.pbx_ids.includes(Number(id))) throw new HttpError(404, { message: 'Not found.' })
     return setupOf(Number(id))
   }
 
@@ -88,7 +88,9 @@ export default function pbxSetup({ data }: Surroundings) {
         const setup = find(person, parameter('id'))
         const name = read('name')
         if (name !== undefined && !String(name ?? '').trim()) {
-          throw new Refusal(400, { parameters: [{ name: 'name', message: 'This field may not be blank.' }] })
+          throw new HttpError(400, {
+            parameters: [{ name: 'name', message: 'This field may not be blank.' }],
+          })
         }
         const sent = FIELDS.map(field => [field, read(field)]).filter(([, value]) => value !== undefined)
         Object.assign(setup, Object.fromEntries(sent))
@@ -104,7 +106,7 @@ export default function pbxSetup({ data }: Surroundings) {
       'GET /app/v2/provider-gateways/{id}/': ({ person, parameter }) => {
         checkStaff(person)
         const gateway = getLists().gateways.find(({ id }) => String(id) === parameter('id'))
-        if (!gateway) throw new Refusal(404, { message: 'Not found.' })
+        if (!gateway) throw new HttpError(404, { message: 'Not found.' })
         return gateway
       },
       'GET /app/v2/server-groups/': ({ person, address }) => {
@@ -122,9 +124,9 @@ export default function pbxSetup({ data }: Surroundings) {
   }
 }
 
-function checkStaff(person: Person): void {
+function checkStaff(person: SeedUser): void {
   if (isStaffOrSuperuser(person)) return
-  throw new Refusal(403, { message: 'You do not have permission to perform this action.' })
+  throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
 }
 
 function createGateway(id: number): ProviderGateway {

@@ -1,30 +1,30 @@
 // The users of a PBX, for its administrators.
 import type { PbxUser } from '@/core/service/users'
 import { listPage } from '../collection'
-import type { Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
-import type { Person } from '../seed'
-import everybody from './everybody'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
+import type { SeedUser } from '../seed'
+import allUsers from './all-users'
 import members from './members'
 import users from './users'
 
-export default function pbxUsers({ get }: Surroundings) {
-  const { all, ofPbx } = get(everybody)
+export default function pbxUsers({ get }: ServiceContext) {
+  const { all, ofPbx } = get(allUsers)
   const { findSettings, changeSettings, remove } = get(members)
   const { describe, refuseUnlessSenior } = get(users)
 
-  const describeMember = (pbxId: number, member: Person): PbxUser => ({
+  const describeMember = (pbxId: number, member: SeedUser): PbxUser => ({
     id: member.id * 10_000 + pbxId,
     user: describe(member),
     ...findSettings(pbxId, member),
   })
-  const findPbx = (person: Person, pbxId: string): number => {
-    if (!person.pbx_ids.includes(Number(pbxId))) throw new Refusal(404, { message: 'Not found.' })
+  const findPbx = (person: SeedUser, pbxId: string): number => {
+    if (!person.pbx_ids.includes(Number(pbxId))) throw new HttpError(404, { message: 'Not found.' })
     return Number(pbxId)
   }
-  const findMember = (pbxId: number, userId: string): Person => {
+  const findMember = (pbxId: number, userId: string): SeedUser => {
     const member = ofPbx(pbxId).find(({ id }) => String(id) === userId)
-    if (!member) throw new Refusal(404, { message: 'Not found.' })
+    if (!member) throw new HttpError(404, { message: 'Not found.' })
     return member
   }
 
@@ -41,8 +41,8 @@ export default function pbxUsers({ get }: Surroundings) {
         refuseUnlessSenior(person)
         const pbxId = findPbx(person, parameter('pbxId'))
         const user = all().find(({ id }) => id === read('user'))
-        if (!user) throw new Refusal(400, { user: ['There is no such user.'] })
-        if (user.pbx_ids.includes(pbxId)) throw new Refusal(400, { user: ['They belong to it already.'] })
+        if (!user) throw new HttpError(400, { user: ['There is no such user.'] })
+        if (user.pbx_ids.includes(pbxId)) throw new HttpError(400, { user: ['They belong to it already.'] })
         changeSettings(pbxId, user, read)
         user.pbx_ids = [...user.pbx_ids, pbxId]
         return describeMember(pbxId, user)
@@ -60,7 +60,7 @@ export default function pbxUsers({ get }: Surroundings) {
         const member = findMember(pbxId, parameter('userId'))
         const heirId = address.searchParams.get('reassign_assets_to')
         const heir = ofPbx(pbxId).find(({ id }) => String(id) === heirId)
-        if (heirId && !heir) throw new Refusal(400, { reassign_assets_to: ['There is no such user.'] })
+        if (heirId && !heir) throw new HttpError(400, { reassign_assets_to: ['There is no such user.'] })
         remove(pbxId, member, heir)
       },
     }),

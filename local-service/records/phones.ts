@@ -1,10 +1,11 @@
 // The requests that the phone sends to the service rather than to the PBX.
-import type { Surroundings } from '../kind'
+
 import { getSipDomain } from '../pbx/registrar'
-import { defineRoutes, Refusal } from '../route-table'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
 import extensions from './extensions'
 
-export default function phones({ pbx, realtime, get }: Surroundings) {
+export default function phones({ pbx, realtime, get }: ServiceContext) {
   const { findOwn } = get(extensions)
   return {
     routes: defineRoutes({
@@ -23,7 +24,7 @@ export default function phones({ pbx, realtime, get }: Surroundings) {
         const uuid = parameter('uuid')
         const status =
           pbx?.getCallStatus(uuid, person.pbx_ids) ?? realtime.getCallStatus(uuid, person.pbx_ids)
-        if (!status) throw new Refusal(404, { message: 'Not found.' })
+        if (!status) throw new HttpError(404, { message: 'Not found.' })
         return { status }
       },
       'POST /app/v1/extensions/{extensionId}/click-to-call/': ({ person, parameter, text, read }) => {

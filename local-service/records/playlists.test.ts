@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Playlist } from '@/core/service/music-on-hold'
-import { ask } from '../ask'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService

@@ -1,11 +1,11 @@
 // The releases of the desktop app and of the web app, and the email subscriptions for them.
 import type { ReleaseSubscription } from '@/core/service/desktop-notifications'
 import program from '../../package.json' with { type: 'json' }
-import type { Sentences, Surroundings } from '../kind'
+import type { ControlInstructions, ServiceContext } from '../record-types'
 import { ReleaseBucket } from '../releases/release-bucket'
 import { defineRoutes } from '../route-table'
 
-export default function releases({ now }: Surroundings) {
+export default function releases({ now }: ServiceContext) {
   const bucket = new ReleaseBucket(now)
   // A run from source uses the last of these channels.
   for (const channel of ['prod', 'beta', 'dev']) bucket.release(program.version, { channel })
@@ -65,6 +65,6 @@ export default function releases({ now }: Surroundings) {
       'Version {version} of the web app is released': ({ read }) => {
         web.version = read('version')
       },
-    } satisfies Sentences,
+    } satisfies ControlInstructions,
   }
 }

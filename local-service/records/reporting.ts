@@ -1,16 +1,16 @@
 // The three reports. All of them count the same calls.
 import { CallDirection } from '@/core/formats/call-records'
-import type { Surroundings } from '../kind'
-import { type Call, defineRoutes, Refusal } from '../route-table'
-import { CLINICS, type Person } from '../seed'
+import type { ServiceContext } from '../record-types'
+import { type Call, defineRoutes, HttpError } from '../route-table'
+import { CLINICS, type SeedUser } from '../seed'
 import { type CountedCall, countCall, createCountedYear } from './call-history/counted-calls'
-import { toText } from './call-history/kept-call'
+import { toText } from './call-history/stored-call'
 import calls from './calls'
 import phoneNumbers from './phone-numbers'
 
 const HOUR_MS = 60 * 60_000
 
-export default function reporting({ data, now, get }: Surroundings) {
+export default function reporting({ data, now, get }: ServiceContext) {
   const { collection } = get(calls)
   const numbersOf = (pbxId: number) =>
     get(phoneNumbers).collection.all.filter(({ pbx_id }) => pbx_id === pbxId)
@@ -28,10 +28,10 @@ export default function reporting({ data, now, get }: Surroundings) {
   }
 
   /** Returns the calls that match the query. Users can only read reports of their own PBXs. */
-  function find({ person, address }: Pick<Call, 'address'> & { person: Person }): CountedCall[] {
+  function find({ person, address }: Pick<Call, 'address'> & { person: SeedUser }): CountedCall[] {
     const query = address.searchParams
     const pbxId = Number(query.get('pbx'))
-    if (!person.pbx_ids.includes(pbxId)) throw new Refusal(404, { message: 'Not found.' })
+    if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
     const [start, end] = [Date.parse(query.get('start') ?? ''), Date.parse(query.get('end') ?? '')]
     const isAsked = (name: string, value: string | undefined) => {
       const wanted = query.get(name)?.split(',')

@@ -1,7 +1,7 @@
-import type { Surroundings } from '../kind'
+import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 
-export default function signIn({ people }: Surroundings) {
+export default function signIn({ people }: ServiceContext) {
   return {
     routes: defineRoutes({
       'POST /api/token/': {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { ask } from '../ask'
 import { HARBOR_NORTH } from '../seed'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Message, MessageThread, UserMessageGroup } from '@/core/service/messaging'
 import type { Page } from '@/core/service/paging'
-import { ask } from '../ask'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import messageGroups from './message-groups'
 

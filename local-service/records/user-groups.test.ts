@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { UserAccount } from '@/core/service/users'
-import { ask } from '../ask'
 import { HARBOR_NORTH } from '../seed'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import userGroups from './user-groups'
 

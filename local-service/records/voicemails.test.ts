@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { ask } from '../ask'
+import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import voicemails from './voicemails'
 

@@ -1,15 +1,15 @@
 import type { VoipProfile } from '@/core/service/voip-profiles'
 import { listPage } from '../collection'
-import type { Surroundings } from '../kind'
-import { defineRoutes, Refusal } from '../route-table'
+import type { ServiceContext } from '../record-types'
+import { defineRoutes, HttpError } from '../route-table'
 import { DENTAL } from '../seed'
-import everybody from './everybody'
+import allUsers from './all-users'
 
 const BOTS = [{ id: 1, pbx_id: DENTAL, full_name: 'Night assistant' }]
 
 /** The identities of extensions in calls. Each user has one on each of their PBXs. */
-export default function voipProfiles({ get }: Surroundings) {
-  const { ofPbx } = get(everybody)
+export default function voipProfiles({ get }: ServiceContext) {
+  const { ofPbx } = get(allUsers)
 
   const listOf = (pbxId: number): VoipProfile[] => [
     ...BOTS.filter(({ pbx_id }) => pbx_id === pbxId).map(({ id, full_name }) => ({
@@ -32,7 +32,7 @@ export default function voipProfiles({ get }: Surroundings) {
     findUser(pbxId: number, profileId: number): number {
       const profile = listOf(pbxId).find(({ id }) => id === profileId)
       if (profile?.subject_type !== 'user' || profile.subject_id === undefined) {
-        throw new Refusal(400, { assigned_voip_profile_id: ['There is no such profile.'] })
+        throw new HttpError(400, { assigned_voip_profile_id: ['There is no such profile.'] })
       }
       return profile.subject_id
     },

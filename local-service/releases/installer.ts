@@ -15,7 +15,7 @@ export const PUBLISHER = 'Vantri'
 
 const LENGTH = 400_000
 
-export function drawInstaller(facts: InstallerFacts): Buffer {
+export function createInstaller(facts: InstallerFacts): Buffer {
   const installer = Buffer.alloc(LENGTH, ' ')
   installer.write(`${JSON.stringify(facts)}\n`)
   return installer

@@ -4,7 +4,7 @@ import { createHash } from 'node:crypto'
 import type { ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 import { Instructions } from '../instructions'
-import { drawInstaller, type InstallerFacts, PUBLISHER } from './installer'
+import { createInstaller, type InstallerFacts, PUBLISHER } from './installer'
 
 export const BUCKET_PATH = '/releases'
 export const BUCKET = 'desktop-app'
@@ -117,7 +117,7 @@ export class ReleaseBucket {
     if (/^latest(-mac|-linux(-\w+)?)?\.yml$/.test(file)) return describeFeed(newest)
     if (file === 'changelog/history.json') return JSON.stringify({ releases: releases.map(describeNotes) })
     for (const release of releases) {
-      if (file === nameInstaller(release)) return drawInstaller(release.facts)
+      if (file === nameInstaller(release)) return createInstaller(release.facts)
       if (file === `changelog/v${release.facts.version}.json`) return JSON.stringify(describeNotes(release))
     }
     return undefined
@@ -127,7 +127,7 @@ export class ReleaseBucket {
   private findFullInstaller(name: string): Buffer | undefined {
     const [, channel = 'prod'] = /^Vantri Vavov Setup(?:-(\w+))?\.exe$/.exec(name) ?? []
     const newest = name.endsWith('.exe') ? this.releases.get(channel)?.[0] : undefined
-    return newest && drawInstaller(newest.facts)
+    return newest && createInstaller(newest.facts)
   }
 
   private describeChannels() {
@@ -153,7 +153,7 @@ const nameInstaller = ({ facts }: Release) => `Vantri-Vavov-Setup-${facts.versio
 
 function describeFeed(release: Release): string {
   const { facts, publishedAt, hasWrongChecksum } = release
-  const installer = drawInstaller(facts)
+  const installer = createInstaller(facts)
   const sha512 = createHash('sha512')
     .update(hasWrongChecksum ? 'another file' : installer)
     .digest('base64')

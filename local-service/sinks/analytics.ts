@@ -2,7 +2,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { gunzipSync } from 'node:zlib'
 import { FeatureFlag } from '@/core/analytics/feature-flags'
-import { answerWith, readText } from './sink'
+import { readText, sendJson } from './sink'
 
 interface AnalyticsEvent {
   event: string
@@ -39,9 +39,9 @@ export class Analytics {
     const text = await readText(request)
     if (path === '/e/' && text) this.events.push(...readEvents(text))
     if (path === '/s/' && text) this.recordings.push(unpackRecording(text))
-    if (path === '/flags/') return answerWith(request, response, { flags: this.describeFlags() })
+    if (path === '/flags/') return sendJson(request, response, { flags: this.describeFlags() })
     const sessionRecording = this.isRecording && { endpoint: '/s/', consoleLogRecordingEnabled: true }
-    answerWith(request, response, path.endsWith('/config') ? { sessionRecording } : {})
+    sendJson(request, response, path.endsWith('/config') ? { sessionRecording } : {})
   }
 
   private describeFlags() {

@@ -1,6 +1,6 @@
 // Replaces the cloud's log service, and the identity pool that provides its credentials.
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { answerWith, readText } from './sink'
+import { readText, sendJson } from './sink'
 
 interface CloudRequest {
   logStreamName?: string
@@ -18,9 +18,8 @@ export class CloudLog {
     const text = await readText(request)
     const operation = String(request.headers['x-amz-target']).split('.')[1]
     const answer = text ? this.findAnswer(operation, JSON.parse(text)) : {}
-    if (answer) answerWith(request, response, answer)
-    else
-      answerWith(request, response, { __type: 'ResourceNotFoundException', message: 'No such stream.' }, 400)
+    if (answer) sendJson(request, response, answer)
+    else sendJson(request, response, { __type: 'ResourceNotFoundException', message: 'No such stream.' }, 400)
   }
 
   private findAnswer(operation: string | undefined, request: CloudRequest): object | undefined {

@@ -1,6 +1,6 @@
 // Replaces the crash reporting service.
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { answerWith, readText } from './sink'
+import { readText, sendJson } from './sink'
 
 /** An error, a trace or another item, depending on its type. */
 interface CrashReport {
@@ -19,6 +19,6 @@ export class CrashReports {
       const { type } = JSON.parse(lines[index] ?? '')
       this.reports.push({ type, content: JSON.parse(lines[index + 1] ?? '') })
     }
-    answerWith(request, response, {})
+    sendJson(request, response, {})
   }
 }

@@ -11,7 +11,7 @@ export async function readText(request: IncomingMessage): Promise<string> {
   return (isCompressed ? gunzipSync(body) : body).toString()
 }
 
-export function answerWith(
+export function sendJson(
   request: IncomingMessage,
   response: ServerResponse,
   body: unknown,

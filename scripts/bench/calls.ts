@@ -3,8 +3,8 @@
 import { resolve } from 'node:path'
 import { type CDPSession, chromium, type Page } from '@playwright/test'
 import { build } from 'vite'
+import type { ExternalPhone } from '../../local-service/pbx/external-phone'
 import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
-import type { OutsidePhone } from '../../local-service/pbx/outside-phone'
 import { createSeed, type Seed } from '../../local-service/seed'
 import { startLocalService } from '../../local-service/service'
 import { chromiumOptions } from '../../stage/chromium'
@@ -77,7 +77,7 @@ export async function measureCalls(): Promise<Figure[]> {
   }
 }
 
-async function makeCalls(page: Page, caller: OutsidePhone): Promise<{ ringing: number[]; sound: number[] }> {
+async function makeCalls(page: Page, caller: ExternalPhone): Promise<{ ringing: number[]; sound: number[] }> {
   const ringing: number[] = []
   const sound: number[] = []
   for (let call = 0; call < CALLS; call++) {
@@ -99,7 +99,7 @@ async function makeCalls(page: Page, caller: OutsidePhone): Promise<{ ringing: n
   return { ringing, sound }
 }
 
-async function measurePresence(page: Page, caller: OutsidePhone, colleagues: Colleague[]): Promise<Figure> {
+async function measurePresence(page: Page, caller: ExternalPhone, colleagues: Colleague[]): Promise<Figure> {
   const count = () => page.evaluate(() => window.phone.countSound())
   void caller.call('anna')
   await waitForCall(page, 'RINGING')
@@ -138,7 +138,7 @@ async function waitForCall(page: Page, status: string | undefined): Promise<void
   await page.waitForFunction(status => window.phone.calls()[0]?.status === status, status, { polling: 5 })
 }
 
-async function waitForSound(page: Page, caller: OutsidePhone): Promise<void> {
+async function waitForSound(page: Page, caller: ExternalPhone): Promise<void> {
   await page.evaluate(() => window.phone.hears(600, 10_000))
   while (!caller.hears(500)) await pause(5)
 }

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../../desktop-stand-in/desktop-app'
+import type { ExternalPhone } from '../../local-service/pbx/external-phone'
 import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
-import type { OutsidePhone } from '../../local-service/pbx/outside-phone'
 import { type LocalService, startLocalService } from '../../local-service/service'
 import { installApp } from '../../stage/installed-app'
 import { signInWithPhone } from '../../stage/signed-in-page'
@@ -55,7 +55,7 @@ export async function measurePopupCalls({ bundle }: Stage): Promise<Figure[]> {
 }
 
 /** Presses Accept, and tells how long it usually takes until the caller is answered. */
-async function acceptCalls(popup: Page, caller: OutsidePhone): Promise<number> {
+async function acceptCalls(popup: Page, caller: ExternalPhone): Promise<number> {
   const times: number[] = []
   for (let call = 0; call < CALLS; call++) {
     await popup.getByRole('article').waitFor({ state: 'detached' })

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../../desktop-stand-in/desktop-app'
-import { answerBundleRequest, BUNDLE_ORIGIN } from '../../shell/bundle'
+import { BUNDLE_ORIGIN, handleBundleRequest } from '../../shell/bundle'
 import { installApp } from '../../stage/installed-app'
 import { buildShell } from '../desktop'
 import { type Figure, median, type Stage } from './stage'
@@ -111,7 +111,7 @@ async function timeBundle(root: string): Promise<number> {
   const times: number[] = []
   for (let round = 0; round < READS; round++) {
     const began = performance.now()
-    await answerBundleRequest(`${BUNDLE_ORIGIN}/assets/${largest?.name}`, { root, isVerbose: false })
+    await handleBundleRequest(`${BUNDLE_ORIGIN}/assets/${largest?.name}`, { root, isVerbose: false })
     times.push(performance.now() - began)
   }
   return median(times)

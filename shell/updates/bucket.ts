@@ -11,15 +11,15 @@ const { endpoint, region, bucket: defaultBucket } = deployment.updates
 export const bucket = findBucket(manifest, defaultBucket)
 
 /** Returns the feed of a channel in the format of the update library. */
-export function describeFeed(folder: string) {
+export function getUpdateFeed(folder: string) {
   return bucket && ({ provider: 's3', endpoint, region, bucket, path: folder } as const)
 }
 
-export function getFileAddress(name: string): string | undefined {
+export function getFileUrl(name: string): string | undefined {
   return bucket && `${endpoint}/${bucket}/${name.split('/').map(encodeURIComponent).join('/')}`
 }
 
-export async function fetchFile(address: string): Promise<{ status: number; text: string }> {
+export async function fetchBucketFile(address: string): Promise<{ status: number; text: string }> {
   const response = await net.fetch(address, {
     cache: 'no-store',
     signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),

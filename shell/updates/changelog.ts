@@ -1,7 +1,7 @@
 // Fetches the changelog of the current channel for the pages, which have no access to the bucket.
 import type { ChangelogHistory, ChangelogRelease } from '../../bridge/updates'
 import { version } from '../installation'
-import { fetchFile, getFileAddress } from './bucket'
+import { fetchBucketFile, getFileUrl } from './bucket'
 import { getCurrentChannel } from './release-channels'
 
 export function fetchChangelogHistory(): Promise<ChangelogHistory | null> {
@@ -16,13 +16,13 @@ export async function fetchCurrentChangelog(): Promise<ChangelogRelease | null> 
 }
 
 async function fetchNotes(file: string) {
-  const address = getFileAddress(`${getCurrentChannel() || 'prod'}/changelog/${file}`)
+  const address = getFileUrl(`${getCurrentChannel() || 'prod'}/changelog/${file}`)
   if (!address) {
     console.log('Skipping changelog fetch: no valid bucket configured')
     return null
   }
   try {
-    const { status, text } = await fetchFile(address)
+    const { status, text } = await fetchBucketFile(address)
     if (status >= 200 && status < 300) return JSON.parse(text)
     console.log(`No changelog found at ${address} (HTTP ${status})`)
   } catch (error) {

@@ -3,9 +3,9 @@ import type { ChannelSwitchResult } from '../../bridge/updates'
 import { log } from '../log'
 import {
   findChannel,
-  followChannel,
   getCurrentChannel,
   saveChannel,
+  selectChannel,
   validateChannel,
 } from './release-channels'
 import { restartIntoChannel } from './update-flow'
@@ -14,7 +14,7 @@ import { restartIntoChannel } from './update-flow'
 export function switchChannel(name: string): ChannelSwitchResult {
   if (name === getCurrentChannel()) return { success: true, needsRestart: false }
   if (!findChannel(name)) return { success: false, error: `Invalid channel: ${name}` }
-  followChannel(name)
+  selectChannel(name)
   saveChannel()
   log(`Channel switched to ${name}, restart required`)
   return { success: true, needsRestart: true }
@@ -25,10 +25,10 @@ export async function switchChannelWithUpdate(name: string): Promise<ChannelSwit
   const former = getCurrentChannel()
   try {
     if (!(await validateChannel(name)).exists) throw new Error('Channel not available or has no releases')
-    await restartIntoChannel(() => followChannel(name), saveChannel)
+    await restartIntoChannel(() => selectChannel(name), saveChannel)
     return { success: true }
   } catch (error) {
-    followChannel(former)
+    selectChannel(former)
     log(`Failed to switch channel with update: ${error}`)
     return { success: false, error: (error instanceof Error && error.message) || 'Unknown error' }
   }

@@ -1,16 +1,16 @@
 // Switches back to the production channel without the help of a page: by a global shortcut, or by a command line switch
 // for the support. Both restart the same version, and its next check finds the release of that channel.
 import { dialog } from 'electron'
-import { ROLLBACK_SWITCH } from '../life'
 import { log } from '../log'
 import { registerShortcut } from '../shortcuts'
-import { findChannel, followChannel, getCurrentChannel, saveChannel } from './release-channels'
-import { restartAtOnce } from './update-flow'
+import { ROLLBACK_SWITCH } from '../shutdown'
+import { findChannel, getCurrentChannel, saveChannel, selectChannel } from './release-channels'
+import { restartWithoutConfirmation } from './update-flow'
 
 const SHORTCUT = 'Shift+Alt+R'
 const PRODUCTION = 'prod'
 
-export function offerRollback(): void {
+export function registerRollbackShortcut(): void {
   registerShortcut(SHORTCUT, () => void confirmRollback())
 }
 
@@ -37,9 +37,9 @@ async function confirmRollback(): Promise<void> {
   if (response !== rollBack) return
   try {
     if (!findChannel(PRODUCTION)) throw new Error(`Invalid channel: ${PRODUCTION}`)
-    followChannel(PRODUCTION)
+    selectChannel(PRODUCTION)
     saveChannel()
-    restartAtOnce()
+    restartWithoutConfirmation()
   } catch (error) {
     console.error('Emergency rollback failed:', error)
     await dialog.showMessageBox({
@@ -56,11 +56,11 @@ async function confirmRollback(): Promise<void> {
  * Switches to the production channel if the command line says so. The app restarts when the user has closed the
  * message.
  */
-export async function rollBackIfTold(): Promise<void> {
+export async function rollBackIfRequested(): Promise<void> {
   if (!process.argv.includes(ROLLBACK_SWITCH)) return
   const name = getCurrentChannel()
   log(`Emergency rollback: ${findChannel(name)?.displayName ?? name} → Production`)
-  followChannel(PRODUCTION)
+  selectChannel(PRODUCTION)
   saveChannel()
   try {
     await dialog.showMessageBox({
@@ -73,5 +73,5 @@ export async function rollBackIfTold(): Promise<void> {
   } catch (error) {
     log(`Emergency rollback goes on without its dialog: ${error}`)
   }
-  restartAtOnce()
+  restartWithoutConfirmation()
 }

@@ -9,7 +9,7 @@ import { compareFiles, type FilesResult, reportOnceADay } from './compare-files'
 const MAX_REPORTED_PATHS = 20
 
 /** Does nothing in a run from source. */
-export async function checkInstallation(): Promise<void> {
+export async function verifyInstalledFiles(): Promise<void> {
   if (!app.isPackaged) return
   try {
     const result = await compareFiles(process.resourcesPath)

@@ -3,12 +3,12 @@
 import { accessSync, constants } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { app, dialog } from 'electron'
-import { leaveBreadcrumb } from '../crash-reports'
+import { addBreadcrumb } from '../crash-reports'
 import { deployment } from '../installation'
 import { openExternally } from '../links'
 import { log } from '../log'
 import { machine } from '../machine'
-import { getMainWindow, tellMainPage } from '../main-window'
+import { getMainWindow, sendToMainWindow } from '../main-window'
 
 export const helpUrl = deployment.installPermissionHelp
 
@@ -37,8 +37,8 @@ function isWritable(path: string): boolean {
  */
 export async function reportMissingPermission(): Promise<boolean> {
   log('Update install permission missing; skipping update check')
-  leaveBreadcrumb('autoupdate', 'install-permission-missing')
-  tellMainPage('update:permission-required', helpUrl)
+  addBreadcrumb('autoupdate', 'install-permission-missing')
+  sendToMainWindow('update:permission-required', helpUrl)
   if (wasShown) return false
   wasShown = true
   try {

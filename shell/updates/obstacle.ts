@@ -6,7 +6,7 @@ import { bucket } from './bucket'
 export const isDevelopment = process.env.NODE_ENV === 'development'
 
 /** The reason why this app can't be updated, if there is one. */
-export const obstacle = !bucket
+export const updateObstacle = !bucket
   ? 'This edition has no bucket for its releases'
   : !app.isPackaged && !isDevelopment
     ? 'A run from source has no updates'

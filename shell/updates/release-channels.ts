@@ -4,8 +4,8 @@ import type { ChannelDebugInfo, ChannelValidation, ReleaseChannel, UpdaterStatus
 import { manifest, testSettings, version } from '../installation'
 import { log } from '../log'
 import { machine } from '../machine'
-import { bucket, fetchFile, getFileAddress } from './bucket'
-import { type ChannelList, type ListedChannel, readChannelList, USUAL_CHANNELS } from './channel-list'
+import { bucket, fetchBucketFile, getFileUrl } from './bucket'
+import { type ChannelList, DEFAULT_CHANNELS, type ListedChannel, readChannelList } from './channel-list'
 import {
   type ChannelSettings,
   findBuildChannel,
@@ -15,7 +15,7 @@ import {
 
 const MISSING: ChannelValidation = { exists: false, version: null }
 
-let channels: ChannelList = USUAL_CHANNELS
+let channels: ChannelList = DEFAULT_CHANNELS
 let settings: ChannelSettings | undefined
 
 export function getBuildChannel(): string {
@@ -33,7 +33,7 @@ export function getCurrentChannel(): string {
 }
 
 /** Selects a channel until the app quits. `saveChannel` makes this permanent. */
-export function followChannel(name: string): void {
+export function selectChannel(name: string): void {
   settings = { ...getSettings(), currentChannel: name }
 }
 
@@ -46,12 +46,12 @@ export function findChannel(name: string): ReleaseChannel | undefined {
   return channels.get(name)
 }
 
-export function describeChannelForDebugging(): ChannelDebugInfo {
+export function getChannelDebugInfo(): ChannelDebugInfo {
   const { currentChannel, lastSwitched = null } = getSettings()
   return { buildType: getBuildChannel(), currentChannel, lastSwitched }
 }
 
-export function describeUpdater(): UpdaterStatus {
+export function getUpdaterStatus(): UpdaterStatus {
   const current = getCurrentChannel()
   const { displayName, s3Path } = findChannel(current) ?? { displayName: current, s3Path: '' }
   const buildType = getBuildChannel()
@@ -61,11 +61,11 @@ export function describeUpdater(): UpdaterStatus {
 }
 
 /** Returns the address of the complete installer, for a manual installation. */
-export function getDownloadAddress(): string | null {
+export function getInstallerUrl(): string | null {
   const channel = getCurrentChannel()
   const suffix = channel === 'prod' ? '' : `-${channel}`
   const name = machine.platform === 'darwin' ? `${app.name}${suffix}.dmg` : `${app.name} Setup${suffix}.exe`
-  return getFileAddress(name) ?? null
+  return getFileUrl(name) ?? null
 }
 
 // --- the list in the bucket -------------------------------------------------------------------------------
@@ -82,13 +82,13 @@ export function loadChannels(): Promise<void> {
 }
 
 async function load(loadId: number): Promise<void> {
-  const address = bucket && (testSettings().channelsConfigUrl ?? getFileAddress('channels.json'))
+  const address = bucket && (testSettings().channelsConfigUrl ?? getFileUrl('channels.json'))
   if (!address) {
     console.log('Skipping channel config loading: no valid bucket configured')
     return
   }
   try {
-    const { status, text } = await fetchFile(address)
+    const { status, text } = await fetchBucketFile(address)
     // A newer request has started in the meantime.
     if (loadId !== lastLoadId || status !== 200) return
     const list = readChannelList(text)
@@ -107,7 +107,7 @@ async function load(loadId: number): Promise<void> {
  * Returns the current channel as the bucket lists it now: null if the list doesn't contain it, `undefined` if there is
  * no list.
  */
-export async function readListedChannel({
+export async function fetchListedChannel({
   refetch,
 }: {
   refetch: boolean
@@ -126,11 +126,11 @@ export async function readListedChannel({
 /** Returns whether a channel has a release, and its version. A channel without a release doesn't count as existing. */
 export async function validateChannel(name: string): Promise<ChannelValidation> {
   const feed = machine.platform === 'darwin' ? 'latest-mac.yml' : 'latest.yml'
-  const versionAddress = getFileAddress(`version/${name}.json`)
-  const feedAddress = getFileAddress(`${channels.get(name)?.s3Path}/${feed}`)
+  const versionAddress = getFileUrl(`version/${name}.json`)
+  const feedAddress = getFileUrl(`${channels.get(name)?.s3Path}/${feed}`)
   if (!channels.has(name) || !versionAddress || !feedAddress) return MISSING
   try {
-    const [file, release] = await Promise.all([fetchFile(versionAddress), fetchFile(feedAddress)])
+    const [file, release] = await Promise.all([fetchBucketFile(versionAddress), fetchBucketFile(feedAddress)])
     if (file.status !== 200 || release.status !== 200) {
       log(`Channel ${name} has no release (version file: ${file.status}, feed: ${release.status})`)
       return MISSING

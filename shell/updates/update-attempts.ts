@@ -1,11 +1,11 @@
 // Connects the records of update attempts to this run of the app.
 import { app } from 'electron'
 import type { UpdateQuitReason } from '../../bridge/updates'
-import { describeRun } from '../crash-reports'
+import { addReportContext } from '../crash-reports'
 import { version } from '../installation'
 import { machine } from '../machine'
 import { installEnvironment } from './install-environment'
-import { isDevelopment, obstacle } from './obstacle'
+import { isDevelopment, updateObstacle } from './obstacle'
 import { UpdateRecords } from './update-records'
 
 let records: UpdateRecords | undefined
@@ -17,7 +17,7 @@ export function getRecords(): UpdateRecords {
     version,
     isWindows: machine.platform === 'win32',
     onOutcome: ({ installerStatus, ...outcome }, isFirst) =>
-      describeRun({
+      addReportContext({
         tags: {
           update_status: outcome.status,
           update_first_launch: String(isFirst),
@@ -33,5 +33,5 @@ export function getRecords(): UpdateRecords {
 /** Called when the app quits or the user's session ends. */
 export function recordUpdateAttempt(reason?: UpdateQuitReason): void {
   if (reason) getRecords().setReason(reason)
-  getRecords().write(installEnvironment, !obstacle && !isDevelopment)
+  getRecords().write(installEnvironment, !updateObstacle && !isDevelopment)
 }

@@ -6,18 +6,18 @@ const sentMessages = vi.hoisted((): string[] => [])
 
 vi.mock('electron', () => ({ app: { name: 'Vantri Vavov' }, Notification: { isSupported: () => false } }))
 vi.mock('../machine', () => ({ machine: { platform: 'darwin' } }))
-vi.mock('../crash-reports', () => ({ leaveBreadcrumb: () => {}, report: () => {} }))
+vi.mock('../crash-reports', () => ({ addBreadcrumb: () => {}, report: () => {} }))
 vi.mock('../log', () => ({ log: () => {} }))
 vi.mock('../quit-guard', () => ({}))
 vi.mock('../main-window', () => ({
   getMainWindow: () => undefined,
   mainWindowEvents: {},
-  tellMainPage: (name: string) => sentMessages.push(name),
+  sendToMainWindow: (name: string) => sentMessages.push(name),
 }))
 vi.mock('./install-environment', () => ({ probeInstallEnvironment: () => {} }))
 vi.mock('./install-permission', () => ({ isInstallPermissionMissing: () => false }))
-vi.mock('./obstacle', () => ({ isDevelopment: false, obstacle: undefined }))
-vi.mock('./release-channels', () => ({ getCurrentChannel: () => 'prod', getDownloadAddress: () => null }))
+vi.mock('./obstacle', () => ({ isDevelopment: false, updateObstacle: undefined }))
+vi.mock('./release-channels', () => ({ getCurrentChannel: () => 'prod', getInstallerUrl: () => null }))
 vi.mock('./update-requirement', () => ({
   getUpdateRequirement: async () => ({ level: 'none' }),
   refreshUpdateRequirement: async () => ({ level: 'none' }),

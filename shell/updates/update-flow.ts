@@ -5,16 +5,16 @@ import { dirname } from 'node:path'
 import { app, Notification } from 'electron'
 import type { AppUpdater, UpdateCheckResult, UpdateDownloadedEvent } from 'electron-updater'
 import type { UpdateQuitReason } from '../../bridge/updates'
-import { leaveBreadcrumb, report } from '../crash-reports'
-import { endRun, isRestartPlanned, planRestart } from '../life'
+import { addBreadcrumb, report } from '../crash-reports'
 import { log } from '../log'
 import { machine } from '../machine'
-import { getMainWindow, mainWindowEvents, tellMainPage } from '../main-window'
-import { askAndQuit } from '../quit-guard'
+import { getMainWindow, mainWindowEvents, sendToMainWindow } from '../main-window'
+import { confirmAndQuit } from '../quit-guard'
+import { isRestartScheduled, quitOrRestart, scheduleRestart } from '../shutdown'
 import { probeInstallEnvironment } from './install-environment'
 import { isInstallPermissionMissing, reportMissingPermission } from './install-permission'
-import { isDevelopment, obstacle } from './obstacle'
-import { getAvailableChannels, getCurrentChannel, getDownloadAddress } from './release-channels'
+import { isDevelopment, updateObstacle } from './obstacle'
+import { getAvailableChannels, getCurrentChannel, getInstallerUrl } from './release-channels'
 import { isCorruptStagingError } from './staging-errors'
 import { getRecords, recordUpdateAttempt } from './update-attempts'
 import { toError, UpdateErrors } from './update-errors'
@@ -42,10 +42,10 @@ const errors = new UpdateErrors({
   tell: (error, text) => offerDownloadedUpdate() || sendError(error, text),
   tellBlocked: (error, text) =>
     offerDownloadedUpdate() ||
-    tellMainPage('update:blocked', toPlainError(error), text, getDownloadAddress()),
+    sendToMainWindow('update:blocked', toPlainError(error), text, getInstallerUrl()),
   report: (error, message, consecutiveUpdateErrors) =>
     report(error, { tags: { source: 'autoupdate' }, extra: { message, consecutiveUpdateErrors } }),
-  note: (message, data) => leaveBreadcrumb('autoupdate', message, data),
+  note: (message, data) => addBreadcrumb('autoupdate', message, data),
 })
 
 // --- checking for updates ---------------------------------------------------------------------------------
@@ -86,7 +86,7 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
   if (options.ignoreInstallPermission && !isPermissionIgnored) {
     isPermissionIgnored = true
     log('Install permission check bypassed for this run')
-    leaveBreadcrumb('autoupdate', 'install-permission-bypassed')
+    addBreadcrumb('autoupdate', 'install-permission-bypassed')
   }
   if (isBlocked || isSwitching || pendingCheck) {
     log('Update check skipped: another one is running, or the user is selecting a channel')
@@ -103,7 +103,7 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
 
 async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promise<void> {
   // The check starts with loading the list of channels, which can take a while.
-  if (!obstacle) tellMainPage('update:checking')
+  if (!updateObstacle) sendToMainWindow('update:checking')
   if (!isRequirementKnown) await refreshUpdateRequirement({ refetch: true })
   isPermissionMissing = !isPermissionIgnored && isInstallPermissionMissing()
   if (isPermissionMissing) {
@@ -112,15 +112,15 @@ async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promi
     })
     return
   }
-  if (obstacle) {
-    log(obstacle)
-    if (isAskedFor) sendError(new Error(obstacle), '')
+  if (updateObstacle) {
+    log(updateObstacle)
+    if (isAskedFor) sendError(new Error(updateObstacle), '')
     return
   }
   if (downloadedUpdate && (await isDownloadCurrent(downloadedUpdate))) {
     log(`Update ${downloadedUpdate.version} already staged; not checking again`)
-    leaveBreadcrumb('autoupdate', 'staged-update-kept', { version: downloadedUpdate.version })
-    tellMainPage('update:downloaded', downloadedUpdate)
+    addBreadcrumb('autoupdate', 'staged-update-kept', { version: downloadedUpdate.version })
+    sendToMainWindow('update:downloaded', downloadedUpdate)
     return
   }
   await checkWithLibrary()
@@ -194,22 +194,22 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
   }
   if (isDevelopment) newUpdater.forceDevUpdateConfig = true
   newUpdater.on('checking-for-update', () => {
-    leaveBreadcrumb('autoupdate', 'checking-for-update')
-    tellMainPage('update:checking')
+    addBreadcrumb('autoupdate', 'checking-for-update')
+    sendToMainWindow('update:checking')
   })
   newUpdater.on('update-available', info => {
     log(`Update available: ${info.version}`)
     errors.endStreak()
-    leaveBreadcrumb('autoupdate', 'update-available', { version: info.version })
+    addBreadcrumb('autoupdate', 'update-available', { version: info.version })
     // The library is about to delete the earlier download.
     if (downloadedUpdate && downloadedUpdate.version !== info.version) forgetDownload()
     updateStallTimer(true)
-    tellMainPage('update:available', info)
+    sendToMainWindow('update:available', info)
   })
   newUpdater.on('download-progress', progress => {
     updateStallTimer(true)
     showProgress(progress.percent / 100)
-    tellMainPage('update:download-progress', progress)
+    sendToMainWindow('update:download-progress', progress)
   })
   newUpdater.on('update-downloaded', info => {
     updateStallTimer(false)
@@ -217,22 +217,22 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     errors.endStreak()
     // On macOS the system still has to unpack the update. If that fails, a new download would fail in the same way.
     if (machine.platform !== 'darwin') errors.allowRetry()
-    leaveBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
+    addBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
     downloadedUpdate = info
     // After a channel switch, the user may still decide against the update.
     newUpdater.autoInstallOnAppQuit = !isSwitching && !isDevelopment
     getRecords().expect(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
     showProgress(-1)
-    tellMainPage('update:downloaded', info)
+    sendToMainWindow('update:downloaded', info)
   })
   newUpdater.on('update-not-available', () => {
     errors.endStreak()
     errors.allowRetry()
-    leaveBreadcrumb('autoupdate', 'update-not-available')
+    addBreadcrumb('autoupdate', 'update-not-available')
     // A release that was downloaded earlier has been withdrawn.
     forgetDownload()
-    tellMainPage('update:not-available')
+    sendToMainWindow('update:not-available')
   })
   newUpdater.on('update-cancelled', () => {
     updateStallTimer(false)
@@ -255,12 +255,12 @@ function showProgress(fraction: number): void {
 /** Offers the downloaded update again, if a check for a newer one has failed. Returns whether there was one. */
 function offerDownloadedUpdate(): boolean {
   if (!pendingCheck || !downloadedUpdate) return false
-  tellMainPage('update:downloaded', downloadedUpdate)
+  sendToMainWindow('update:downloaded', downloadedUpdate)
   return true
 }
 
 function sendError(error: Error, text: string): void {
-  tellMainPage('update:error', toPlainError(error), text)
+  sendToMainWindow('update:error', toPlainError(error), text)
 }
 
 const toPlainError = ({ name, message }: Error) => ({ name, message })
@@ -277,7 +277,7 @@ async function clearStaging(folder: string | undefined): Promise<void> {
 }
 
 /** Handles an unhandled rejection if the updater has caused it. Returns whether it has. */
-export function takeUpdateRejection(reason: unknown): boolean {
+export function handleUpdateRejection(reason: unknown): boolean {
   const error = toError(reason)
   if (!isCorruptStagingError(error.message)) return false
   errors.take(error)
@@ -300,7 +300,7 @@ export async function quitAndInstallUpdate(): Promise<void> {
 }
 
 async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): Promise<boolean> {
-  return askAndQuit(() => {
+  return confirmAndQuit(() => {
     prepare()
     getRecords().setReason(reason)
     isQuittingForInstaller = true
@@ -308,9 +308,9 @@ async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): P
 }
 
 /** Decides, when the app quits, whether a downloaded update is installed. Records the attempt. */
-export function settleUpdate(): void {
+export function prepareUpdateForQuit(): void {
   // A restarted app would block the installer.
-  if (isRestartPlanned() && !isQuittingForInstaller) forgetDownload()
+  if (isRestartScheduled() && !isQuittingForInstaller) forgetDownload()
   recordUpdateAttempt()
 }
 
@@ -322,8 +322,8 @@ export function startInstaller(): boolean {
   if (!isQuittingForInstaller || !updater) return false
   // If the installer can't start, the app must restart by itself.
   const restartApp = () => {
-    planRestart()
-    endRun()
+    scheduleRestart()
+    quitOrRestart()
   }
   updater.once('error', restartApp)
   // On macOS the library waits for the system to unpack the release, and would wait forever if that fails.
@@ -345,17 +345,17 @@ function forgetDownload(): void {
  * Restarts the same version without asking. Drops a downloaded update, because its installer would terminate the
  * restarted app.
  */
-export function restartAtOnce(): void {
+export function restartWithoutConfirmation(): void {
   forgetDownload()
-  planRestart()
-  endRun('exit')
+  scheduleRestart()
+  quitOrRestart('exit')
 }
 
 /** Restarts the same version, after asking whether a call may end. */
 export function restart(prepare = () => {}): Promise<boolean> {
-  return askAndQuit(() => {
+  return confirmAndQuit(() => {
     prepare()
-    planRestart()
+    scheduleRestart()
   })
 }
 

@@ -6,7 +6,7 @@ import type { ReleaseChannel } from '../../bridge/updates'
 import { deployment, testSettings, version } from '../installation'
 import { log } from '../log'
 import { machine } from '../machine'
-import { bucket, describeFeed } from './bucket'
+import { bucket, getUpdateFeed } from './bucket'
 import { findChannel, getBuildChannel, getCurrentChannel } from './release-channels'
 
 export function createUpdater(): AppUpdater {
@@ -37,7 +37,7 @@ export function configureFeed(updater: AppUpdater): void {
   }
   const name = getCurrentChannel()
   const channel = findChannel(name)
-  const feed = channel && describeFeed(channel.s3Path)
+  const feed = channel && getUpdateFeed(channel.s3Path)
   if (!feed) {
     log(`Invalid channel for updates: ${name}`)
     return

@@ -1,14 +1,14 @@
 // Handles the messages of the pages about updates and release channels.
-import { onNotice, onRequest } from '../messages'
+import { handleMessage, handleRequest } from '../messages'
 import { fetchChangelogHistory, fetchCurrentChangelog } from './changelog'
 import { switchChannel, switchChannelWithUpdate } from './channel-switch'
 import { helpUrl } from './install-permission'
 import {
-  describeChannelForDebugging,
-  describeUpdater,
   getAvailableChannels,
   getBuildChannel,
+  getChannelDebugInfo,
   getCurrentChannel,
+  getUpdaterStatus,
   validateChannel,
 } from './release-channels'
 import { getRecords } from './update-attempts'
@@ -21,29 +21,32 @@ import {
 } from './update-flow'
 import { getUpdateRequirement } from './update-requirement'
 
-export function serveUpdates(): void {
-  onNotice('updates:check', () => requestUpdateCheck({ isAskedFor: true }))
-  onNotice('updates:check-ignoring-install-permission', () =>
+export function handleUpdateMessages(): void {
+  handleMessage('updates:check', () => requestUpdateCheck({ isAskedFor: true }))
+  handleMessage('updates:check-ignoring-install-permission', () =>
     requestUpdateCheck({ isAskedFor: true, ignoreInstallPermission: true }),
   )
-  onNotice('updates:quit-and-install', quitAndInstallUpdate)
-  onNotice('updates:block', () => blockUpdateChecks(true))
-  onNotice('updates:unblock', () => blockUpdateChecks(false))
-  onRequest('updates:get-last-outcome', () => getRecords().takeOutcome())
-  onRequest('updates:get-requirement', getUpdateRequirement)
-  onRequest('updates:get-install-permission', () => ({ missing: isInstallPermissionKnownMissing(), helpUrl }))
+  handleMessage('updates:quit-and-install', quitAndInstallUpdate)
+  handleMessage('updates:block', () => blockUpdateChecks(true))
+  handleMessage('updates:unblock', () => blockUpdateChecks(false))
+  handleRequest('updates:get-last-outcome', () => getRecords().takeOutcome())
+  handleRequest('updates:get-requirement', getUpdateRequirement)
+  handleRequest('updates:get-install-permission', () => ({
+    missing: isInstallPermissionKnownMissing(),
+    helpUrl,
+  }))
 
-  onRequest('channels:get-current', getCurrentChannel)
-  onRequest('channels:get-build-env', getBuildChannel)
-  onRequest('channels:get-available', getAvailableChannels)
-  onRequest('channels:switch', switchChannel)
-  onRequest('channels:switch-with-update', switchChannelWithUpdate)
-  onRequest('channels:restart-app', async () => void (await restart()))
-  onRequest('channels:get-updater-status', describeUpdater)
-  onRequest('channels:validate', validateChannel)
-  onRequest('channels:get-version', async name => (await validateChannel(name)).version)
-  onRequest('channels:get-debug-info', describeChannelForDebugging)
+  handleRequest('channels:get-current', getCurrentChannel)
+  handleRequest('channels:get-build-env', getBuildChannel)
+  handleRequest('channels:get-available', getAvailableChannels)
+  handleRequest('channels:switch', switchChannel)
+  handleRequest('channels:switch-with-update', switchChannelWithUpdate)
+  handleRequest('channels:restart-app', async () => void (await restart()))
+  handleRequest('channels:get-updater-status', getUpdaterStatus)
+  handleRequest('channels:validate', validateChannel)
+  handleRequest('channels:get-version', async name => (await validateChannel(name)).version)
+  handleRequest('channels:get-debug-info', getChannelDebugInfo)
 
-  onRequest('changelog:fetch-history', fetchChangelogHistory)
-  onRequest('changelog:fetch-for-viewing', fetchCurrentChangelog)
+  handleRequest('changelog:fetch-history', fetchChangelogHistory)
+  handleRequest('changelog:fetch-for-viewing', fetchCurrentChangelog)
 }

@@ -1,20 +1,20 @@
 // Determines whether the running version must or should be updated, and reports each result to the main page.
 import { app } from 'electron'
 import type { UpdateRequirement } from '../../bridge/updates'
-import { leaveBreadcrumb } from '../crash-reports'
+import { addBreadcrumb } from '../crash-reports'
 import { version } from '../installation'
 import { log } from '../log'
 import { machine } from '../machine'
-import { tellMainPage } from '../main-window'
-import { canTakeNewReleases, type Judgement, judgeVersion } from './judge-version'
-import { getDownloadAddress, readListedChannel } from './release-channels'
+import { sendToMainWindow } from '../main-window'
+import { fetchListedChannel, getInstallerUrl } from './release-channels'
+import { canRunNewReleases, classifyVersion, type VersionRequirement } from './version-requirement'
 
 let stored: UpdateRequirement | undefined
 let pendingRequirement: Promise<UpdateRequirement> | undefined
 let revision = 0
 
 export async function getUpdateRequirement(): Promise<UpdateRequirement> {
-  return stored ?? (await pendingRequirement) ?? { ...judgeVersion(version, null, null), revision: 0 }
+  return stored ?? (await pendingRequirement) ?? { ...classifyVersion(version, null, null), revision: 0 }
 }
 
 /**
@@ -37,19 +37,19 @@ async function refresh(
     log(
       `Update requirement: ${level} (current ${version}, recommended ${recommendedVersion}, minimum ${minimumVersion})`,
     )
-    leaveBreadcrumb('autoupdate', 'update-requirement', { level, recommendedVersion, minimumVersion })
+    addBreadcrumb('autoupdate', 'update-requirement', { level, recommendedVersion, minimumVersion })
   }
   revision += 1
   stored = { ...judgement, revision }
-  tellMainPage('update:requirement', stored)
+  sendToMainWindow('update:requirement', stored)
   return stored
 }
 
-async function judge(refetch: boolean): Promise<Judgement> {
-  const channel = app.isPackaged ? await readListedChannel({ refetch }) : null
+async function judge(refetch: boolean): Promise<VersionRequirement> {
+  const channel = app.isPackaged ? await fetchListedChannel({ refetch }) : null
   // If the list can't be loaded, the last known requirement applies.
   if (channel === undefined && refetch && stored) return stored
-  const judgement = judgeVersion(version, channel, getDownloadAddress())
-  const isUrged = canTakeNewReleases(machine, app.runningUnderARM64Translation)
+  const judgement = classifyVersion(version, channel, getInstallerUrl())
+  const isUrged = canRunNewReleases(machine, app.runningUnderARM64Translation)
   return isUrged ? judgement : { ...judgement, level: 'none' }
 }

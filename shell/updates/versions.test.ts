@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { canTakeNewReleases, judgeVersion } from './judge-version'
+import { canRunNewReleases, classifyVersion } from './version-requirement'
 import { isVersionLower, readDay, readVersion } from './versions'
 
 it.each([
@@ -34,7 +34,7 @@ it.each([
   [null, 'none'],
   [undefined, 'none'],
 ])('version 1.1.4 with the requirements %j: %s', (demands, level) => {
-  expect(judgeVersion('1.1.4', demands, null).level).toBe(level)
+  expect(classifyVersion('1.1.4', demands, null).level).toBe(level)
 })
 
 it.each([
@@ -47,6 +47,6 @@ it.each([
 ] as const)(
   'new releases run on %s %s %s, emulated %s: %s',
   (platform, arch, version, isTranslated, runs) => {
-    expect(canTakeNewReleases({ platform, arch, version }, isTranslated)).toBe(runs)
+    expect(canRunNewReleases({ platform, arch, version }, isTranslated)).toBe(runs)
   },
 )

@@ -1,21 +1,21 @@
 // Creates the parties of a call in the format of the service.
 import type { CallParty } from '@/core/service/calls'
-import type { CallEnd } from '../../pbx/call-history'
-import type { Person, SeedExtension } from '../../seed'
+import type { CallPartyInfo } from '../../pbx/call-history'
+import type { SeedExtension, SeedUser } from '../../seed'
 
 /** The assistant in the initial VoIP profiles. */
 export const ASSISTANT = { id: 1, name: 'Night assistant' }
 
-export function describeOutside(number: string, name: string): CallParty {
+export function createExternalParty(number: string, name: string): CallParty {
   const formatted = number.replace(/^\+1(\d{3})(\d{3})(\d{4})$/, '($1) $2-$3')
   return { phone_number: { number, name: null }, caller_id: name || null, formatted }
 }
 
-export function describeAssistant(): CallParty {
-  return { ...describeOutside('+12025550101', ASSISTANT.name), voip_profile: { subject_type: 'bot' } }
+export function createAssistantParty(): CallParty {
+  return { ...createExternalParty('+12025550101', ASSISTANT.name), voip_profile: { subject_type: 'bot' } }
 }
 
-export function describeColleague(people: Person[], extension: SeedExtension | undefined): CallParty {
+export function createColleagueParty(people: SeedUser[], extension: SeedExtension | undefined): CallParty {
   if (!extension) return {}
   const { id, number, name, user_id } = extension
   const person = people.find(entry => entry.id === user_id)
@@ -27,8 +27,8 @@ export function describeColleague(people: Person[], extension: SeedExtension | u
   }
 }
 
-export function describeEnd(people: Person[], { number, name, extension }: CallEnd): CallParty {
-  return extension ? describeColleague(people, extension) : describeOutside(number, name)
+export function createParty(people: SeedUser[], { number, name, extension }: CallPartyInfo): CallParty {
+  return extension ? createColleagueParty(people, extension) : createExternalParty(number, name)
 }
 
 /** Returns the names of a party, the most specific first. */

@@ -2,7 +2,7 @@
 import { CallDirection } from '@/core/formats/call-records'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SeedExtension } from '../../seed'
-import type { KeptCall } from './kept-call'
+import type { StoredCall } from './stored-call'
 
 export interface CountedCall {
   startedAt: number
@@ -23,7 +23,7 @@ const CALLS_OF_AN_HOUR = 4
 /** An extension that was deleted since. */
 const RETIRED_LINE = '250'
 
-export function countCall(call: KeptCall, numbers: readonly PhoneNumber[]): CountedCall {
+export function countCall(call: StoredCall, numbers: readonly PhoneNumber[]): CountedCall {
   const office = call.direction === CallDirection.Inbound ? call.to : call.from
   return {
     startedAt: Date.parse(call.started_at),

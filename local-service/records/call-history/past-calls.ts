@@ -2,8 +2,8 @@
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallParty, CallStatus } from '@/core/service/calls'
 import type { Seed } from '../../seed'
-import { ASSISTANT, describeAssistant, describeColleague, describeOutside } from './call-parties'
-import { type KeptCall, toText } from './kept-call'
+import { ASSISTANT, createAssistantParty, createColleagueParty, createExternalParty } from './call-parties'
+import { type StoredCall, toText } from './stored-call'
 
 interface PastCalls {
   pbxId: number
@@ -26,10 +26,10 @@ const { Inbound, Outbound, Internal } = CallDirection
 const DIRECTIONS = [Inbound, Inbound, Outbound, Inbound, Internal, Outbound, Inbound]
 
 /** Creates the calls, the oldest first. The newest is still active, the others are spread evenly over 90 days. */
-export function createPastCalls(seed: Seed, { pbxId, firstId, count, newest }: PastCalls): KeptCall[] {
+export function createPastCalls(seed: Seed, { pbxId, firstId, count, newest }: PastCalls): StoredCall[] {
   const colleagues = seed.extensions
     .filter(({ pbx_id, type }) => pbx_id === pbxId && type === 'ExtensionLine')
-    .map(line => describeColleague(seed.people, line))
+    .map(line => createColleagueParty(seed.people, line))
   return Array.from({ length: count }, (_, index) => {
     const age = count - 1 - index
     const startedAt = Math.round(newest - (age * SPAN_MS) / count)
@@ -45,7 +45,7 @@ interface PastCall {
   colleagues: CallParty[]
 }
 
-function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<KeptCall, 'pbx_id'> {
+function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<StoredCall, 'pbx_id'> {
   const direction = DIRECTIONS[age % DIRECTIONS.length] ?? Inbound
   const isRunning = age === 0
   const status = isRunning ? CallStatus.InProgress : getStatus(direction, age)
@@ -59,7 +59,7 @@ function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<KeptCall
   const endedAt = toText(startedAt + duration * 1000)
 
   const isByAssistant = isAnswered && direction === Inbound && age % 10 === 1
-  const office = isByAssistant ? describeAssistant() : (colleagues[age % colleagues.length] ?? {})
+  const office = isByAssistant ? createAssistantParty() : (colleagues[age % colleagues.length] ?? {})
   const other =
     direction === Internal ? (colleagues[(age + 1) % colleagues.length] ?? {}) : describeCaller(age)
 
@@ -112,7 +112,7 @@ function describeCaller(age: number): CallParty {
   const lastName = index % 10 === 1 ? '& Sons' : LAST_NAMES[index % LAST_NAMES.length]
   const name = `${FIRST_NAMES[index % FIRST_NAMES.length]} ${lastName}`
   return {
-    ...describeOutside(number, index % 9 === 4 ? '' : name),
+    ...createExternalParty(number, index % 9 === 4 ? '' : name),
     cnam_location: index % 3 === 0 ? 'Washington, DC' : null,
   }
 }

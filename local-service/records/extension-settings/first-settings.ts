@@ -48,7 +48,7 @@ const FAX: Omit<VirtualFaxChanges, 'name' | 'number'> = {
   secure_fax_link_expiry_minutes: 2880,
 }
 
-export function createFirstSettings(
+export function createDefaultSettings(
   { name, number, type, id, sip_password }: SeedExtension,
   /** The groups that can read its faxes or hear its messages. */
   userGroups: number[],

@@ -1,16 +1,16 @@
 import type { EmergencyAddress, PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
-import { Refusal } from '../../route-table'
+import { HttpError } from '../../route-table'
 import type { SeedExtension } from '../../seed'
 import { PROVIDERS, STATUSES, toStatus } from './number-choices'
-import { takesCallsAt } from './number-seed'
+import { routeTo } from './number-seed'
 
 type ReadField = (field: keyof PhoneNumberChange) => unknown
 
 const ADDRESS_FIELDS = ['address', 'address_2', 'city', 'state', 'postal_code'] as const
 
 /** Creates the error response for one field. */
-export function refuseField(name: string, message: string): Refusal {
-  return new Refusal(400, { parameters: [{ name, message }] })
+export function createFieldError(name: string, message: string): HttpError {
+  return new HttpError(400, { parameters: [{ name, message }] })
 }
 
 /** Returns the record with the sent changes. Throws if one of them is invalid. */
@@ -28,22 +28,22 @@ export function changeNumber(
   const findExtension = (field: keyof PhoneNumberChange, key: 'id' | 'uuid', value: unknown) => {
     if (value === null || value === '') return undefined
     const found = extensions.find(entry => entry.pbx_id === record.pbx_id && entry[key] === value)
-    if (!found) throw refuseField(field, 'There is no such extension on this PBX.')
+    if (!found) throw createFieldError(field, 'There is no such extension on this PBX.')
     return found
   }
   const findProvider = (field: keyof PhoneNumberChange, id: unknown) => {
     const found = PROVIDERS.find(provider => provider.id === id)
-    if (!found) throw refuseField(field, 'Invalid provider.')
+    if (!found) throw createFieldError(field, 'Invalid provider.')
     return found
   }
 
   take('name', value => {
-    if (!String(value).trim()) throw refuseField('name', 'This field may not be blank.')
+    if (!String(value).trim()) throw createFieldError('name', 'This field may not be blank.')
     changes.name = String(value)
   })
   take('type', value => (changes.type = String(value)))
   take('status', value => {
-    if (!STATUSES.some(({ id }) => id === value)) throw refuseField('status', 'Invalid status.')
+    if (!STATUSES.some(({ id }) => id === value)) throw createFieldError('status', 'Invalid status.')
     changes.status = toStatus(value)
   })
   take('voice_provider', value => {
@@ -62,7 +62,7 @@ export function changeNumber(
   take('extension_uuid', value => {
     const extension = findExtension('extension_uuid', 'uuid', value)
     // If neither the old nor the new record has an extension, the endpoint stays unchanged.
-    if (extension || record.extension) Object.assign(changes, takesCallsAt(extension))
+    if (extension || record.extension) Object.assign(changes, routeTo(extension))
   })
   take('prepend_string', value => (changes.prepend_string = String(value)))
   take('local_presence', value => (changes.local_presence = Number(value)))

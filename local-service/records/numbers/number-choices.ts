@@ -25,7 +25,7 @@ export const INTEGRATIONS = [
   { id: 2, name: 'Practice software' },
 ]
 
-export function statusCalled(name: string): { id: number; display: string } {
+export function getStatusByName(name: string): { id: number; display: string } {
   return toStatus(STATUSES.find(status => status.name === name)?.id)
 }
 

@@ -10,7 +10,7 @@ import {
   type SeedExtension,
 } from '../../seed'
 import { NUMBERS_PER_GROUP } from '../texts/groups'
-import { PROVIDERS, statusCalled } from './number-choices'
+import { getStatusByName, PROVIDERS } from './number-choices'
 
 const NUMBERS_OF_CLINICS = 3200
 const ASSIGNED_AT = '2026-01-12T09:30:00Z'
@@ -40,7 +40,7 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
     number_for_display: string,
     rest: Partial<PhoneNumberRecord> = {},
   ): PhoneNumberRecord => ({
-    ...describeNew(id, number),
+    ...createNewNumber(id, number),
     pbx_id,
     pbx: owners.get(pbx_id) ?? null,
     name,
@@ -52,7 +52,7 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
 
   return [
     make(1, DENTAL, 'Main number', '+12025550101', '(202) 555-0101', {
-      ...takesCallsAt(lineOf(DENTAL, '1004')),
+      ...routeTo(lineOf(DENTAL, '1004')),
       ...TAKES_TEXTS,
       ...standsAt('12 Market Street', 'Washington', 'DC', '20004'),
       caller_identification: 'Bright Smile',
@@ -72,8 +72,8 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
       // Some numbers have no name.
       const name = index % 4 === 3 ? '' : `Clinic ${index + 1}`
       return make(101 + index, CLINICS, name, `+1213555${digits}`, `(213) 555-${digits}`, {
-        ...takesCallsAt(desks[index % desks.length]),
-        ...(index % 12 === 4 && { status: statusCalled('Porting') }),
+        ...routeTo(desks[index % desks.length]),
+        ...(index % 12 === 4 && { status: getStatusByName('Porting') }),
         ...(index % 5 === 0 && standsAt(`${index + 1} Lake Avenue`, 'Los Angeles', 'CA', '90012')),
         ...(index % 3 === 0 && carriedBy(TELNYX, `number-${index}`)),
         ...(index % NUMBERS_PER_GROUP === 0 && TAKES_TEXTS),
@@ -84,7 +84,7 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
 }
 
 /** Returns the record of a new number. */
-export function describeNew(id: number, number: string): PhoneNumberRecord {
+export function createNewNumber(id: number, number: string): PhoneNumberRecord {
   return {
     id,
     pbx_id: 0,
@@ -92,7 +92,7 @@ export function describeNew(id: number, number: string): PhoneNumberRecord {
     number,
     number_for_display: number,
     type: 'standard',
-    status: statusCalled('Active'),
+    status: getStatusByName('Active'),
     country_code: 'US',
     toll_free: /^\+18(00|33|44|55|66|77|88)/.test(number),
     ...carriedBy('Bandwidth', null),
@@ -120,7 +120,7 @@ export function describeNew(id: number, number: string): PhoneNumberRecord {
 }
 
 /** Returns the fields that route the calls of a number to an extension. */
-export function takesCallsAt(extension: SeedExtension | undefined) {
+export function routeTo(extension: SeedExtension | undefined) {
   return {
     extension: extension ? { uuid: extension.uuid, number: extension.number } : null,
     call_endpoint: extension?.number ?? null,

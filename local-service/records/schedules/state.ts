@@ -2,16 +2,20 @@
 import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
 import type { ScheduleState } from '@/core/service/schedules'
-import type { KeptEvent } from './first-schedules'
+import type { StoredEvent } from './initial-schedules'
 
-export function findState(events: readonly KeptEvent[], timeZone: string, now: number): ScheduleState {
-  const isNow = (event: KeptEvent) => isInEffect(event, event.time_zone || timeZone, now)
+export function getScheduleState(
+  events: readonly StoredEvent[],
+  timeZone: string,
+  now: number,
+): ScheduleState {
+  const isNow = (event: StoredEvent) => isInEffect(event, event.time_zone || timeZone, now)
   const closure = events.find(event => event.fbtype !== 'FREE' && isNow(event))
   if (closure) return closure.switchboard_routing === 'HOLIDAY' ? 'HOLIDAY' : 'CLOSED'
   return events.some(event => event.fbtype === 'FREE' && isNow(event)) ? 'OPEN' : 'CLOSED'
 }
 
-function isInEffect(event: KeptEvent, timeZone: string, now: number): boolean {
+function isInEffect(event: StoredEvent, timeZone: string, now: number): boolean {
   const read = (text: string) =>
     Temporal.PlainDateTime.from(
       text.replace(/^(\d{4})(\d{2})(\d{2})T(\d{2})(\d{2})(\d{2})$/, '$1-$2-$3T$4:$5:$6'),

@@ -1,8 +1,8 @@
 // The message groups, with their numbers and members. All other files that need them use this record.
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { Collection } from '../../collection'
-import type { Surroundings } from '../../kind'
-import { CLINICS, DENTAL, ORTHODONTICS, type Person } from '../../seed'
+import type { ServiceContext } from '../../record-types'
+import { CLINICS, DENTAL, ORTHODONTICS, type SeedUser } from '../../seed'
 
 interface StoredMember {
   id: number
@@ -10,7 +10,7 @@ interface StoredMember {
   created_at: string
 }
 
-export interface KeptGroup {
+export interface StoredGroup {
   id: number
   pbx_id: number
   name: string
@@ -42,8 +42,8 @@ const JOSE = 1002
 const MIA = 1003
 const JOSE_AT_RECEPTION = 1007
 
-export default function textGroups({ data }: Surroundings) {
-  const collection = new Collection<KeptGroup>(() => [
+export default function textGroups({ data }: ServiceContext) {
+  const collection = new Collection<StoredGroup>(() => [
     group(FRONT_DESK, DENTAL, 'Front desk', 1, [ANNA, JOSE, MIA]),
     group(REMINDERS, DENTAL, 'Reminders', 2, [ANNA, JOSE, MIA]),
     group(RECEPTION, ORTHODONTICS, 'Reception', 3, [JOSE_AT_RECEPTION]),
@@ -62,7 +62,7 @@ export default function textGroups({ data }: Surroundings) {
   ])
 
   /** Returns the ids of the groups to which one of the user's extensions belongs. */
-  function idsOf(person: Person): Set<number> {
+  function idsOf(person: SeedUser): Set<number> {
     const lines = new Set(data.extensions.filter(({ user_id }) => user_id === person.id).map(({ id }) => id))
     const groups = collection
       .of(person)
@@ -75,18 +75,18 @@ export default function textGroups({ data }: Surroundings) {
     collection,
     idsOf,
     /** Returns the group to which a number belongs. */
-    findByNumber: (numberId: number): KeptGroup | undefined =>
+    findByNumber: (numberId: number): StoredGroup | undefined =>
       collection.all.find(entry => numberIdsOf(entry).includes(numberId)),
   }
 }
 
 /** Returns the ids of the group's numbers, the primary one first. */
-function numberIdsOf({ primary_number_id, secondary_number_ids }: KeptGroup): number[] {
+function numberIdsOf({ primary_number_id, secondary_number_ids }: StoredGroup): number[] {
   return primary_number_id === null ? secondary_number_ids : [primary_number_id, ...secondary_number_ids]
 }
 
 /** Returns the numbers of a group in the format of its members' inboxes. */
-export function numbersOf(group: KeptGroup, numbers: Collection<PhoneNumberRecord>) {
+export function getGroupNumbers(group: StoredGroup, numbers: Collection<PhoneNumberRecord>) {
   return numberIdsOf(group)
     .map(numberId => numbers.all.find(({ id }) => id === numberId))
     .filter(number => number !== undefined)
@@ -106,7 +106,7 @@ function group(
   name: string,
   primary_number_id: number | null,
   lineIds: readonly number[],
-): KeptGroup {
+): StoredGroup {
   return {
     id,
     pbx_id,

@@ -1,7 +1,7 @@
 // The initial texts: a group with 3,000 threads, a thread with 5,000 messages, and one with every kind of content.
 import { DENTAL, ORTHODONTICS } from '../../seed'
 import { FRONT_DESK, RECEPTION, REMINDERS } from './groups'
-import type { KeptMessage, KeptThread } from './kept-thread'
+import type { StoredMessage, StoredThread } from './stored-thread'
 
 const MINUTE_MS = 60_000
 const THREADS = 3_000
@@ -26,7 +26,7 @@ const TEXT_ART = String.raw`  .-"-.  .-"-.
   \          / `
 
 /** Texts with special content, the oldest first. The last two only have an attachment. */
-const RICH_TEXTS: [string, KeptMessage['files']?][] = [
+const RICH_TEXTS: [string, StoredMessage['files']?][] = [
   ['Our address is https://practice.example/find-us, the door is on the left.'],
   ['<img src=x onerror="document.title = \'broken\'">'],
   [TEXT_ART],
@@ -35,7 +35,7 @@ const RICH_TEXTS: [string, KeptMessage['files']?][] = [
   ['', [{ name: PICTURE, key: PICTURE, mime_type: 'image/png' }]],
 ]
 
-export function createPastTexts(newest: number): KeptThread[] {
+export function createInitialThreads(newest: number): StoredThread[] {
   const frontDesk = Array.from({ length: THREADS }, (_, index) => {
     const ending = String(index).padStart(4, '0')
     const number = `+1202556${ending}`
@@ -69,7 +69,7 @@ export function createPastTexts(newest: number): KeptThread[] {
   return [...frontDesk, ...others]
 }
 
-type Written = Pick<KeptMessage, 'body' | 'files' | 'direction'>
+type Written = Pick<StoredMessage, 'body' | 'files' | 'direction'>
 
 function write(isRich: boolean, place: number, count: number, endsInbound: boolean): Written {
   const [body = '', files = []] = isRich ? (RICH_TEXTS[place] ?? []) : [TEXTS[place % TEXTS.length]]
@@ -77,14 +77,15 @@ function write(isRich: boolean, place: number, count: number, endsInbound: boole
   return { body, files, direction: isInbound ? 'inbound' : 'outbound' }
 }
 
-interface Content extends Pick<KeptThread, 'pbx_id' | 'message_group_id' | 'external_phone_number' | 'name'> {
+interface Content
+  extends Pick<StoredThread, 'pbx_id' | 'message_group_id' | 'external_phone_number' | 'name'> {
   isUnread: boolean
   texts: Written[]
   newest: number
 }
 
 /** Creates a thread with a message every seven minutes. Different users have written those of the office. */
-function createThread(id: number, { isUnread, texts, newest, ...thread }: Content): KeptThread {
+function createThread(id: number, { isUnread, texts, newest, ...thread }: Content): StoredThread {
   const toMoment = (place: number) =>
     new Date(newest - (texts.length - 1 - place) * 7 * MINUTE_MS).toISOString()
   const messages = texts.map((text, place) => ({

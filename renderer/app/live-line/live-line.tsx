@@ -5,7 +5,7 @@ import { unlockSoundsByPress } from '@/core/page/short-sounds'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useDeskPhones } from '@/telephony/phone/use-desk-phones'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
-import { realtimeDeskPhoneFrames } from '@/telephony/realtime/desk-phone-line'
+import { realtimeDeskPhoneEvents } from '@/telephony/realtime/desk-phone-events'
 import { useHeartbeatLiveness } from '@/telephony/realtime/heartbeat-liveness'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { useShellLog } from './shell-log'
@@ -15,7 +15,7 @@ export function LiveLine() {
   useHeartbeatLiveness()
   useWebSocketConnectionHistory()
   useConnectivityAlert({ playConnectionChangeSound: false })
-  useDeskPhones(realtimeDeskPhoneFrames)
+  useDeskPhones(realtimeDeskPhoneEvents)
   useShellLog()
   useEffect(unlockSoundsByPress, [])
   useEffect(preloadNotificationSound, [])

@@ -9,7 +9,7 @@ import type { PbxSummary } from '@/core/service/pbxes'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useSessionLoader } from '@/core/session/use-session-loader'
 import { getPbxId } from '@/core/session/user-session-record'
-import { isOnCallElsewhere } from '@/telephony/calls/other-tabs'
+import { isOtherTabOnCall } from '@/telephony/calls/other-tabs'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
@@ -28,7 +28,7 @@ class CallInProgress extends Error {}
 
 /** Throws during a call in another tab. All tabs switch to the selected PBX, which would end that call. */
 async function refuseDuringCall(): Promise<void> {
-  if (await isOnCallElsewhere()) throw new CallInProgress()
+  if (await isOtherTabOnCall()) throw new CallInProgress()
 }
 
 /** Lets the user select a PBX, and loads its session. */

@@ -6,7 +6,7 @@ import { findPbxLine } from '@/core/records/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { tellFailedQueueChange } from '@/people/agent-queue/queue-failure'
-import { type ChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
+import { type AgentStatusChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { keyOfEventLogs } from '../event-log/event-log-query'
 import { keyOfLiveQueues } from '../queue-dashboard/queue-queries'
 
@@ -20,7 +20,7 @@ export async function changeForAgent(
   pbx: Pbx,
   lineUuid: string,
   status: string,
-  options?: ChangeOptions,
+  options?: AgentStatusChangeOptions,
 ): Promise<void> {
   try {
     const extension = await findPbxLine(pbx.id, lineUuid)

@@ -7,7 +7,7 @@ import type { Pbx } from '@/core/service/pbxes'
 import type { GatewayAgentEvent } from '@/core/service/user-agents'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
-import { GatewayFailureWatch } from '@/telephony/agent-queue/gateway-failures'
+import { GatewayErrorReporter } from '@/telephony/agent-queue/gateway-errors'
 import { getUserAgentGateway, unwrapPage } from '@/telephony/agent-queue/user-agent-gateway'
 import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 
@@ -15,8 +15,8 @@ const PAGE_SIZE = 50
 const MOST_USERS = 999
 const POLL_INTERVAL_MS = 60_000
 
-const failures = new GatewayFailureWatch('user-agent-event-logs')
-const userFailures = new GatewayFailureWatch('event-log-agent-users')
+const failures = new GatewayErrorReporter('user-agent-event-logs')
+const userFailures = new GatewayErrorReporter('event-log-agent-users')
 
 export const keyOfEventLogs = (pbxId: number) => ['userAgentEventLogs', pbxId]
 

@@ -7,13 +7,13 @@ import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asObject } from '@/core/storage/stored-shapes'
 import { appI18n } from '@/core/texts/app-i18n'
-import type { ShellValues } from '../../../bridge/all-messages'
+import type { ShellMessageValues } from '../../../bridge/all-messages'
 import type { WindowBridge } from '../../../bridge/window-bridge'
 import { hearShell } from './shell-link'
 
 const store = getDefaultStore()
 
-type Result = ShellValues<'global-copy-number-hotkey-result'>[0]
+type Result = ShellMessageValues<'global-copy-number-hotkey-result'>[0]
 
 /** Whether another program was using the stored hotkey when the app started. It stays stored, but has no effect. */
 export const isHotkeyRefusedAtom = atom(false)

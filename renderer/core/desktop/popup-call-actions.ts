@@ -1,6 +1,6 @@
 // Call actions in the popup. The shell forwards them to the main window, which handles the calls.
 import { getBridge } from '@/core/platform/platform'
-import type { NoticeValues, PageNotice } from '../../../bridge/all-messages'
+import type { PageMessageName, PageMessageValues } from '../../../bridge/all-messages'
 
 const popupCallActions = {
   /** Focuses the main window, and then sends it a message if one is given. */
@@ -29,6 +29,8 @@ export async function isMainWindowFocused(): Promise<boolean> {
   return (await getBridge()?.invoke('get-main-is-focused')) ?? true
 }
 
-function createSender<Name extends PageNotice>(name: Name): (...values: NoticeValues<Name>) => void {
+function createSender<Name extends PageMessageName>(
+  name: Name,
+): (...values: PageMessageValues<Name>) => void {
   return (...values) => getBridge()?.send(name, ...values)
 }

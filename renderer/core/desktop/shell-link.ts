@@ -2,7 +2,7 @@
 import { noop } from '@/core/page/noop'
 import { getBridge } from '@/core/platform/platform'
 import { createUserLogger } from '@/core/session/use-logger'
-import type { ShellNotice, ShellValues } from '../../../bridge/all-messages'
+import type { ShellMessageName, ShellMessageValues } from '../../../bridge/all-messages'
 
 const logger = createUserLogger('DesktopIPC')
 
@@ -10,12 +10,12 @@ const logger = createUserLogger('DesktopIPC')
  * Subscribes to a message of the shell, and returns a function that unsubscribes. Each message has one listener, so
  * this replaces the previous one. If the listener throws, the error is logged with the text `failure`.
  */
-export function hearShell<Name extends ShellNotice>(
+export function hearShell<Name extends ShellMessageName>(
   name: Name,
-  listener: (...values: ShellValues<Name>) => unknown,
+  listener: (...values: ShellMessageValues<Name>) => unknown,
   failure = `Failed to handle ${name}`,
 ): () => void {
-  const hear = async (...values: ShellValues<Name>) => {
+  const hear = async (...values: ShellMessageValues<Name>) => {
     try {
       await listener(...values)
     } catch (error) {

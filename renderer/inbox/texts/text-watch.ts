@@ -12,7 +12,7 @@ import { RealtimeEventType, type RealtimeMessage } from '@/core/service/realtime
 import { useUserSession } from '@/core/session/use-user-state'
 import { getPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
-import { followReconnects } from '@/telephony/realtime/reconnects'
+import { watchReconnects } from '@/telephony/realtime/reconnects'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 import { announceMessage } from './message-announcement'
 import { messageGroupsQuery, refreshMessageGroups } from './message-groups'
@@ -92,7 +92,7 @@ export function useTextWatch(): void {
     subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
     // Nobody has told of this PBX while another one was chosen.
     refreshAll()
-    const unfollow = followReconnects(refreshAll)
+    const unfollow = watchReconnects(refreshAll)
     return () => {
       leaving.abort()
       unfollow()

@@ -5,7 +5,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { announce } from '@/core/page/announcer'
 import { createUserLogger } from '@/core/session/use-logger'
 import { getPendingInvitation } from '@/telephony/calls/call-list'
-import { useCallMoments } from '@/telephony/calls/use-calls'
+import { useCallListeners } from '@/telephony/calls/use-calls'
 import { closeFeedbackToast, isFeedbackToastShown, showFeedbackToast } from './feedback-toast'
 
 /** Only some calls are followed by the question. */
@@ -30,7 +30,7 @@ export function useFeedbackPrompt(): void {
       }),
     [],
   )
-  useCallMoments({
+  useCallListeners({
     onFinalCallEnd: () => {
       if (Math.random() >= PROBABILITY) return
       pending.current?.abort()

@@ -3,11 +3,11 @@ import { playShell } from '@/core/desktop/play-shell'
 import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import {
-  changeCall,
   joinConference,
   removeCall,
   setActiveCall,
   setPendingInvitation,
+  updateCall,
   upsertCall,
 } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -84,7 +84,7 @@ it('tells the device how a call goes on', () => {
     ['incomingCall', 10, maria],
   ])
   expect(press(10, 1)).toEqual([['answerCall', A]])
-  changeCall(A, { status: 'CONNECTED' })
+  updateCall(A, { status: 'CONNECTED' })
   setPendingInvitation(null)
   setActiveCall(A)
   expect(takeTold()).toEqual([
@@ -92,9 +92,9 @@ it('tells the device how a call goes on', () => {
     ['callMuteChanged', false, 10],
   ])
   expect(press(10, 1)).toEqual([])
-  changeCall(A, { isOnHold: true })
-  changeCall(A, { isOnHold: false })
-  changeCall(A, { isMuted: true })
+  updateCall(A, { isOnHold: true })
+  updateCall(A, { isOnHold: false })
+  updateCall(A, { isMuted: true })
   removeCall(A)
   expect(takeTold()).toEqual([
     ['callHoldChanged', true, 10, maria],

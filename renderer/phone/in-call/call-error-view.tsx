@@ -5,7 +5,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { deployment } from '@/core/platform/deployment'
 import { getBrowserName } from '@/core/platform/user-agent'
-import { SignInRefusedError } from '@/telephony/sip/sign-in-refused'
+import { SipAuthenticationError } from '@/telephony/sip/sip-authentication-error'
 import { sipRegistrationErrorAtom } from '@/telephony/sip/sip-state'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
@@ -52,7 +52,7 @@ function MicrophoneError() {
 
 function ConnectionError({ onRetryClick }: Pick<CallErrorViewProps, 'onRetryClick'>) {
   const { t } = useTranslation()
-  const isRefused = useAtomValue(sipRegistrationErrorAtom) instanceof SignInRefusedError
+  const isRefused = useAtomValue(sipRegistrationErrorAtom) instanceof SipAuthenticationError
   const retry = () => {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.RestartSipClientErrorClick)
     onRetryClick()

@@ -7,7 +7,7 @@ import { isEmergencyNumber, sanitizeTypedNumber } from '@/core/formats/phone-num
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asOneOf } from '@/core/storage/stored-shapes'
-import { useCallMoments } from '@/telephony/calls/use-calls'
+import { useCallListeners } from '@/telephony/calls/use-calls'
 import { SearchValue } from '@/ui/search/search-value'
 import { useSettledSearch } from '@/ui/search/use-settled-search'
 
@@ -41,7 +41,7 @@ export function useDialState() {
   const [calledNumber, setCalledNumber] = useState('')
   const [calledSearch, setCalledSearch] = useState('')
   const [isFocusWanted, setIsFocusWanted] = useState(false)
-  useCallMoments({
+  useCallListeners({
     onFinalCallEnd: () => {
       if (phoneNumber === calledNumber) setPhoneNumber('')
       setCalledNumber('')

@@ -10,8 +10,8 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { createPbxMutators } from '@/core/settings/pbx-settings'
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { presencesAtom } from '@/telephony/phone/presence-keeper'
-import { rememberRecentCall } from '@/telephony/recent-calls/recent-calls'
+import { presencesAtom } from '@/telephony/phone/presences'
+import { storeRecentCall } from '@/telephony/recent-calls/recent-calls'
 import { PresenceState } from '@/telephony/sip/presence'
 import { clearCalls, playCalls } from '../play-calls'
 import { QuickDial } from './quick-dial'
@@ -127,9 +127,9 @@ it('lists whom the user has called, by name where it is known', async () => {
     contactNumber: { number: '2025550147', label: 'home' },
   }
   act(() => {
-    rememberRecentCall(PBX, '2025550188', () => undefined)
-    rememberRecentCall(PBX, '1003', () => 'Mia')
-    rememberRecentCall(PBX, sita, () => undefined)
+    storeRecentCall(PBX, '2025550188', () => undefined)
+    storeRecentCall(PBX, '1003', () => 'Mia')
+    storeRecentCall(PBX, sita, () => undefined)
   })
   expect(rows()).toEqual(['Sita RaiHome: (202) 555-0147', '1003Mia', '(202) 555-0188'])
   await press('Start call: Sita Rai')

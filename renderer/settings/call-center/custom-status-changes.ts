@@ -9,8 +9,8 @@ import { invalidateRecords } from '@/core/records/changes'
 import type { Pbx } from '@/core/service/pbxes'
 import {
   type AgentStatus,
+  fetchAllPages,
   getUserAgentGateway,
-  readWholeList,
 } from '@/telephony/agent-queue/user-agent-gateway'
 
 export type CustomStatusDraft = Omit<AgentStatus, 'id'>
@@ -43,7 +43,7 @@ function createStatus(pbx: Pbx, draft: CustomStatusDraft) {
     key: ['agentStatus', pbx.id, draft],
     create: async () => takeAnswer(await createAgentStatus(pbx.uuid, draft)),
     findEqual: async () => {
-      const statuses = await readWholeList(query => listAgentStatuses(pbx.uuid, query))
+      const statuses = await fetchAllPages(query => listAgentStatuses(pbx.uuid, query))
       return statuses.filter(({ name }) => name === draft.name)
     },
   })

@@ -5,7 +5,7 @@ import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { agentStatusAtom } from './agent-status'
-import { keyOfCustomStatuses } from './agents-queries'
+import { getCustomStatusesQueryKey } from './agents-queries'
 import { changeAgentStatus } from './change-agent'
 import { QueueStatus } from './queue-status'
 
@@ -40,7 +40,7 @@ beforeEach(async () => {
   readQueue = () => succeed({ status: 'Logged Out' })
   readGateway = () => succeed({ agent_status: null, updated_at: new Date(0).toISOString() })
   changeQueue = changeGateway = () => succeed({})
-  queryClient.setQueryData(keyOfCustomStatuses(7), [LUNCH])
+  queryClient.setQueryData(getCustomStatusesQueryKey(7), [LUNCH])
   store.set(userSessionDataAtom, { pbxId: 7, pbx, currentUserExtension: extension })
   unsubscribe = store.sub(agentStatusAtom, () => {})
   await vi.advanceTimersByTimeAsync(0)

@@ -6,7 +6,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { customStatusesQuery } from './agents-queries'
 import { type Agent, type AgentState, QueueStatus } from './queue-status'
-import { readAgentStatus } from './read-agent-status'
+import { fetchAgentStatus } from './read-agent-status'
 
 const POLL_MS = 30_000
 const UNKNOWN: AgentState = {}
@@ -54,7 +54,7 @@ export function isAgentInQueue(): boolean {
 }
 
 /** Called for each change of an agent. Shows it if the agent is the user. */
-export async function followChange(
+export async function trackStatusChange(
   { pbx, extension: { uuid } }: Agent,
   status: string,
   done: Promise<boolean>,
@@ -92,7 +92,7 @@ async function refresh(): Promise<void> {
   pendingRequest = new AbortController()
   const { signal } = pendingRequest
   const previousState = latestState.uuid === extension.uuid ? latestState.state : UNKNOWN
-  const state = await readAgentStatus({ pbx, extension }, previousState, signal)
+  const state = await fetchAgentStatus({ pbx, extension }, previousState, signal)
   if (!state || signal.aborted) return
   latestState = { uuid: extension.uuid, state }
   store.set(shownAtom, latestState)

@@ -3,23 +3,23 @@
 import { queryOptions, skipToken } from '@tanstack/react-query'
 import { AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/cache/query-keys'
 import type { Pbx as PbxRecord } from '@/core/service/pbxes'
-import { GatewayFailureWatch } from './gateway-failures'
-import { getUserAgentGateway, readWholeList, toAgentStatus } from './user-agent-gateway'
+import { GatewayErrorReporter } from './gateway-errors'
+import { fetchAllPages, getUserAgentGateway, toAgentStatus } from './user-agent-gateway'
 
 type Pbx = Pick<PbxRecord, 'id' | 'uuid'> | undefined
 
-const statusFailures = new GatewayFailureWatch('custom-statuses')
-const agentFailures = new GatewayFailureWatch('agent-statuses')
+const statusFailures = new GatewayErrorReporter('custom-statuses')
+const agentFailures = new GatewayErrorReporter('agent-statuses')
 
-export const keyOfCustomStatuses = (pbxId?: number) => [...CUSTOM_STATUSES_QUERY_KEY, pbxId]
+export const getCustomStatusesQueryKey = (pbxId?: number) => [...CUSTOM_STATUSES_QUERY_KEY, pbxId]
 
 export function customStatusesQuery(pbx: Pbx) {
   return queryOptions({
-    queryKey: keyOfCustomStatuses(pbx?.id),
+    queryKey: getCustomStatusesQueryKey(pbx?.id),
     queryFn: pbx
       ? ({ signal }) =>
           statusFailures.watch(pbx.id, async () => {
-            const statuses = await readWholeList(query =>
+            const statuses = await fetchAllPages(query =>
               getUserAgentGateway().listAgentStatuses(pbx.uuid, query, { signal }),
             )
             return statuses.map(toAgentStatus)
@@ -36,7 +36,7 @@ export function userAgentsQuery(pbx: Pbx) {
     queryFn: pbx
       ? ({ signal }) =>
           agentFailures.watch(pbx.id, async () => {
-            const agents = await readWholeList(query =>
+            const agents = await fetchAllPages(query =>
               getUserAgentGateway().listUserAgents(pbx.uuid, query, { signal }),
             )
             return agents.map(agent => ({

@@ -5,12 +5,12 @@ import { queryRetryDelay } from '@/core/cache/query-client'
 import { takeAnswer } from '@/core/http/take-answer'
 import { noop } from '@/core/page/noop'
 import { getApiFamilies } from '@/core/session/use-api'
-import { followChange } from './agent-status'
-import { GatewayFailureWatch } from './gateway-failures'
+import { trackStatusChange } from './agent-status'
+import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, QueueStatus } from './queue-status'
 import { getUserAgentGateway } from './user-agent-gateway'
 
-export interface ChangeOptions {
+export interface AgentStatusChangeOptions {
   /** How often a failed request to the queues is repeated. */
   retries?: number
   /** Sends both requests at the same time, if there is no time to wait for the queues. */
@@ -37,21 +37,21 @@ const lastChanges = new Map<string, Change>()
 export function changeAgentStatus(
   agent: Agent,
   status: string,
-  options: ChangeOptions = {},
+  options: AgentStatusChangeOptions = {},
 ): Promise<boolean> {
   const earlier = lastChanges.get(agent.extension.uuid)
   earlier?.replaced.abort()
   const replaced = new AbortController()
   const done = changeAfterEarlier(agent, status, options, earlier, replaced.signal)
   lastChanges.set(agent.extension.uuid, { done, replaced })
-  void followChange(agent, status, done)
+  void trackStatusChange(agent, status, done)
   return done
 }
 
 async function changeAfterEarlier(
   agent: Agent,
   status: string,
-  options: ChangeOptions,
+  options: AgentStatusChangeOptions,
   earlier: Change | undefined,
   replaced: AbortSignal,
 ): Promise<boolean> {
@@ -70,7 +70,7 @@ async function changeAfterEarlier(
 async function updateQueues(
   { extension }: Agent,
   status: string,
-  { retries = 0, signal }: ChangeOptions,
+  { retries = 0, signal }: AgentStatusChangeOptions,
   replaced: AbortSignal,
 ): Promise<void> {
   const { putQueueLogin, putQueueLogout } = getApiFamilies().queues
@@ -87,13 +87,13 @@ async function updateQueues(
 async function updateGateway(
   { pbx, extension }: Agent,
   status: string,
-  { signal, source = 'update-user-agent-status' }: ChangeOptions,
+  { signal, source = 'update-user-agent-status' }: AgentStatusChangeOptions,
 ): Promise<void> {
   const body = {
     agent_status_id: isBuiltIn(status) ? null : status,
     logged_in: status === QueueStatus.InQueue,
   }
-  const request = new GatewayFailureWatch(source, { mayBeUnknown: true }).watch(pbx.id, async () =>
+  const request = new GatewayErrorReporter(source, { mayBeUnknown: true }).watch(pbx.id, async () =>
     takeAnswer(await getUserAgentGateway().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
   )
   // The queues no longer send calls to this extension, so a failure of the gateway does no harm. Most users who leave

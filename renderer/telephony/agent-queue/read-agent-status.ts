@@ -2,11 +2,11 @@ import { isGone } from '@/core/cache/failures'
 import { Logger } from '@/core/logging/logger'
 import type { GatewayUserAgent } from '@/core/service/user-agents'
 import { getApiFamilies } from '@/core/session/use-api'
-import { GatewayFailureWatch } from './gateway-failures'
+import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, type AgentState, QueueStatus } from './queue-status'
 import { findCustomStatus, getUserAgentGateway } from './user-agent-gateway'
 
-const failures = new GatewayFailureWatch('user-agent-status', {
+const failures = new GatewayErrorReporter('user-agent-status', {
   transientFailuresBeforeReport: 3,
   mayBeUnknown: true,
 })
@@ -16,7 +16,7 @@ const logger = new Logger('useCallQueue')
  * Combines the responses of two services into the status of an agent. Returns `undefined` if the queues don't respond
  * or report nothing new. An agent that doesn't exist is out of the queue. `known` is the former status.
  */
-export async function readAgentStatus(
+export async function fetchAgentStatus(
   { pbx, extension }: Agent,
   known: AgentState,
   signal: AbortSignal,

@@ -29,7 +29,7 @@ export function unwrapPage<Item>(response: ApiResponse<GatewayPage<Item>>): Gate
 }
 
 /** Fetches all pages of a list. Rejects if one page fails. */
-export async function readWholeList<Item>(
+export async function fetchAllPages<Item>(
   fetchPage: (query: GatewayListQuery) => Promise<ApiResponse<GatewayPage<Item>>>,
 ): Promise<Item[]> {
   const items: Item[] = []

@@ -25,11 +25,11 @@ export const audioDevicePreferencesAtom = storedAtom(
   asObject({ inputDeviceId: asText, outputDeviceId: asText }),
 )
 
-export function chooseAudioInput(inputDeviceId: string): void {
+export function selectAudioInput(inputDeviceId: string): void {
   store.set(audioDevicePreferencesAtom, choice => ({ ...choice, inputDeviceId }))
 }
 
-export function chooseAudioOutput(outputDeviceId: string): void {
+export function selectAudioOutput(outputDeviceId: string): void {
   store.set(audioDevicePreferencesAtom, choice => ({ ...choice, outputDeviceId }))
 }
 
@@ -112,8 +112,8 @@ function replaceMissingDevices({ inputs, outputs }: AudioDevices): void {
   const { inputDeviceId, outputDeviceId } = store.get(audioDevicePreferencesAtom)
   const input = findReplacement(inputs, inputDeviceId)
   const output = findReplacement(outputs, outputDeviceId)
-  if (input) chooseAudioInput(input)
-  if (output) chooseAudioOutput(output)
+  if (input) selectAudioInput(input)
+  if (output) selectAudioOutput(output)
 }
 
 function findReplacement(devices: AudioDevice[], selectedId: string): string | undefined {

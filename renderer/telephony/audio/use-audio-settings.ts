@@ -5,10 +5,10 @@ import {
   type AudioDevice,
   audioDevicePreferencesAtom,
   audioDevicesAtom,
-  chooseAudioInput,
-  chooseAudioOutput,
   DEFAULT_DEVICE_ID,
   microphonePermissionAtom,
+  selectAudioInput,
+  selectAudioOutput,
 } from './audio-devices'
 
 interface AudioDeviceSettings {
@@ -30,8 +30,8 @@ export function useAudioSettings(): AudioSettings {
   const { inputDeviceId, outputDeviceId } = useAtomValue(audioDevicePreferencesAtom)
   return {
     permission,
-    input: { devices: useLabeledDevices(inputs), preference: [inputDeviceId, chooseAudioInput] },
-    output: { devices: useLabeledDevices(outputs), preference: [outputDeviceId, chooseAudioOutput] },
+    input: { devices: useLabeledDevices(inputs), preference: [inputDeviceId, selectAudioInput] },
+    output: { devices: useLabeledDevices(outputs), preference: [outputDeviceId, selectAudioOutput] },
   }
 }
 

@@ -1,6 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
+import { watchCalls } from './call-events'
 import {
   callListAtom,
   conferenceAtom,
@@ -9,13 +10,12 @@ import {
   getCalls,
   getPendingInvitation,
   joinConference,
-  passOverInvitation,
   removeCall,
+  replacePendingInvitation,
   setActiveCall,
   setPendingInvitation,
   upsertCall,
 } from './call-list'
-import { followCallMoments } from './call-moments'
 
 const store = getDefaultStore()
 
@@ -77,9 +77,9 @@ it('selects the invitation that has been ringing longest', () => {
   list('desk', { ...ringing, ...deskPhone, startTime: new Date(0) })
   list('d', { ...ringing, direction: 'outbound', startTime: null })
   setPendingInvitation('a')
-  passOverInvitation('b')
+  replacePendingInvitation('b')
   expect(getPendingInvitation()?.callUuid).toBe('a')
-  passOverInvitation('a')
+  replacePendingInvitation('a')
   expect(getPendingInvitation()?.callUuid).toBe('c')
   removeCall('c')
   expect(getPendingInvitation()?.callUuid).toBe('a')
@@ -103,7 +103,7 @@ it('keeps a conference with one remaining call, and ends it with that call', () 
 
 it('reports the start and end of calls, and the end of the last one', () => {
   const heard: string[] = []
-  const unfollow = followCallMoments({
+  const unfollow = watchCalls({
     onCallStart: () => heard.push('start'),
     onCallEnd: () => heard.push('end'),
     onFinalCallEnd: () => heard.push('final'),

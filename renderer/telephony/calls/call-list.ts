@@ -51,7 +51,7 @@ export function upsertCall(call: PhoneCall): void {
 }
 
 /** Updates a call. Does nothing if the call is no longer listed. */
-export function changeCall(callUuid: string, fields: Partial<PhoneCall>): void {
+export function updateCall(callUuid: string, fields: Partial<PhoneCall>): void {
   const call = getCall(callUuid)
   if (call) upsertCall({ ...call, ...fields })
 }
@@ -64,7 +64,7 @@ export function removeCall(callUuid: string): void {
   store.set(callListAtom, calls => new Map([...calls].filter(([uuid]) => uuid !== callUuid)))
   leaveConference(callUuid)
   if (wasActive) setActiveCall(findNextActiveCall(call, getCalls())?.callUuid ?? null)
-  passOverInvitation(callUuid)
+  replacePendingInvitation(callUuid)
   logger.info('Call removed from callList', { callUuid, status: call.status, callSource: call.callSource })
 }
 
@@ -72,7 +72,7 @@ export function removeCall(callUuid: string): void {
  * Replaces the pending invitation with the next one, after the user has answered or rejected it or the caller has hung
  * up.
  */
-export function passOverInvitation(callUuid: string): void {
+export function replacePendingInvitation(callUuid: string): void {
   if (store.get(pendingInvitationUuidAtom) !== callUuid) return
   const others = new Map([...getCalls()].filter(([uuid]) => uuid !== callUuid))
   setPendingInvitation(findOldestRingingInbound(others)?.callUuid ?? null)

@@ -4,12 +4,12 @@ const STORED_MS = 5 * 60_000
 
 const dismissedAt = new Map<string, number>()
 
-export function rememberDismissedCall(callUuid: string): void {
+export function addDismissedCall(callUuid: string): void {
   dismissedAt.set(callUuid, Date.now())
   for (const uuid of dismissedAt.keys()) if (!isCallDismissed(uuid)) dismissedAt.delete(uuid)
 }
 
-export function forgetDismissedCall(callUuid: string): void {
+export function removeDismissedCall(callUuid: string): void {
   dismissedAt.delete(callUuid)
 }
 

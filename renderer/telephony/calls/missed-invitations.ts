@@ -7,7 +7,7 @@ const STORED_MS = 5_000
 
 const missed = new Map<string, PhoneCall>()
 
-export function noteMissedInvitation(call: PhoneCall): void {
+export function storeMissedInvitation(call: PhoneCall): void {
   if (!isCallUnanswered(call.status)) return
   missed.set(call.callUuid, call)
   setTimeout(() => missed.delete(call.callUuid), STORED_MS)

@@ -35,24 +35,26 @@ const tabId = String(Math.random())
 const store = getDefaultStore()
 
 export async function isAnyTabOnCall(): Promise<boolean> {
-  return getCalls().size > 0 || (await isOnCallElsewhere())
+  return getCalls().size > 0 || (await isOtherTabOnCall())
 }
 
 /** Returns whether another tab has a call. An incoming call rings in all tabs, so it doesn't count. */
-export async function isOnCallElsewhere(arrivingCallUuid?: string): Promise<boolean> {
+export async function isOtherTabOnCall(arrivingCallUuid?: string): Promise<boolean> {
   return (await listCallsInOtherTabs()).some(call => call.callUuid !== arrivingCallUuid)
 }
 
 /** Returns the calls of other tabs that are connected and not on hold. */
-export async function findOpenElsewhere(except: readonly string[] = []): Promise<CallInOtherTab[]> {
+export async function findConnectedCallsInOtherTabs(
+  except: readonly string[] = [],
+): Promise<CallInOtherTab[]> {
   return (await listCallsInOtherTabs()).filter(call => call.isOpen && !except.includes(call.callUuid))
 }
 
 /** Puts the calls of other tabs on hold. Resolves to false if one is still connected after the timeout. */
-export async function holdElsewhere(except: readonly string[]): Promise<boolean> {
-  const open = await findOpenElsewhere(except)
+export async function holdCallsInOtherTabs(except: readonly string[]): Promise<boolean> {
+  const open = await findConnectedCallsInOtherTabs(except)
   if (open.length === 0) return true
-  askOtherTabs('hold', { except })
+  sendToOtherTabs('hold', { except })
   // A tab releases the lock when the call is on hold.
   const signal = AbortSignal.timeout(HOLD_TIMEOUT_MS)
   const releasedLocks = open.map(({ lock }) => getLocks()?.request(lock, { signal }, noop))
@@ -62,7 +64,10 @@ export async function holdElsewhere(except: readonly string[]): Promise<boolean>
   )
 }
 
-export function askOtherTabs<Name extends keyof TabRequests>(name: Name, request: TabRequests[Name]): void {
+export function sendToOtherTabs<Name extends keyof TabRequests>(
+  name: Name,
+  request: TabRequests[Name],
+): void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage({ [name]: request })
   channel.close()
@@ -72,7 +77,7 @@ export function askOtherTabs<Name extends keyof TabRequests>(name: Name, request
  * Publishes the softphone calls of this tab and handles the requests of the others, until the returned function is
  * called.
  */
-export function joinOtherTabs(handlers: RequestHandlers): () => void {
+export function handleOtherTabs(handlers: RequestHandlers): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<Partial<TabRequests>>) => {
     if (data.hold) handlers.hold(data.hold)

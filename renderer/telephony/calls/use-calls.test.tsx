@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react'
 import { afterEach, expect, it } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
-import { changeCall, getCalls, removeCall, upsertCall } from './call-list'
+import { getCalls, removeCall, updateCall, upsertCall } from './call-list'
 import { useCall, useCallUuids } from './use-calls'
 
 const renders: string[] = []
@@ -27,7 +27,7 @@ it('rerenders only the card of a changed call', () => {
   render(<List />)
   act(() => ['a', 'b'].map(call).forEach(upsertCall))
   renders.length = 0
-  act(() => changeCall('b', { status: 'CONNECTED' }))
+  act(() => updateCall('b', { status: 'CONNECTED' }))
   expect(renders).toEqual(['b'])
   expect(screen.getByText('CONNECTED')).toBeDefined()
 })

@@ -3,8 +3,8 @@ import { atom, useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { PhoneCall } from '../../../bridge/calls'
+import { type CallListeners, watchCalls } from './call-events'
 import { activeCallAtom, callListAtom, conferenceAtom, pendingInvitationAtom } from './call-list'
-import { type CallMoments, followCallMoments } from './call-moments'
 import { type CallGroup, type Conversation, conversationAtom, groupCalls } from './conversation'
 
 // Equal strings prevent an update, so the array is only created again when a call is added or removed.
@@ -46,14 +46,14 @@ export function useConference(): CallGroup | undefined {
 }
 
 /** Calls the callbacks of the latest render, which don't need to be memoized. */
-export function useCallMoments(moments: CallMoments): void {
+export function useCallListeners(moments: CallListeners): void {
   const latest = useRef(moments)
   useEffect(() => {
     latest.current = moments
   })
   useEffect(
     () =>
-      followCallMoments({
+      watchCalls({
         onCallStart: () => latest.current.onCallStart?.(),
         onCallEnd: () => latest.current.onCallEnd?.(),
         onFinalCallEnd: () => latest.current.onFinalCallEnd?.(),

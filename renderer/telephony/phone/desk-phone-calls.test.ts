@@ -9,17 +9,17 @@ import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
 import { eventGapAtom } from '../calls/lost-calls'
 import { transportConnectionStateAtom } from '../sip/sip-state'
-import { followDeskPhones } from './desk-phone-calls'
-import type { DeskPhoneFrame } from './desk-phone-frames'
+import { watchDeskPhones } from './desk-phone-calls'
+import type { DeskPhoneEvent } from './desk-phone-events'
 import { phoneActions } from './phone-actions'
-import { followSession } from './session-events'
+import { handleSessionState } from './session-events'
 
 const MINUTE_MS = 60_000
 const OWN = { id: 1, uuid: 'own-uuid', number: '1001', name: 'Anna', type: 'ExtensionLine' }
 
 const store = getDefaultStore()
 
-let sendFrame: (frame: DeskPhoneFrame) => void
+let sendFrame: (frame: DeskPhoneEvent) => void
 let setConnected: (isConnected: boolean) => void
 let unfollow: () => void
 let connectedAt: number
@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.stubGlobal('vantri', {})
   store.set(callPopSettingAtom, { callPopEnabled: true })
   store.set(userSessionDataAtom, { pbxId: 7, currentUserExtension: OWN })
-  unfollow = followDeskPhones({
+  unfollow = watchDeskPhones({
     subscribe: onFrame => {
       sendFrame = onFrame
       return () => {}
@@ -106,7 +106,7 @@ it.each(['event first', 'cancellation first'])(
     if (ringing) upsertCall({ ...ringing, callSource: 'softphone' })
     const steps = [
       () => answer('a'),
-      () => followSession(Object({ callUuid: 'a', direction: 'inbound' }), 'Terminated'),
+      () => handleSessionState(Object({ callUuid: 'a', direction: 'inbound' }), 'Terminated'),
     ]
     for (const step of order === 'event first' ? steps : steps.toReversed()) step()
     expect(getCall('a')).toMatchObject({ callSource: 'deskphone', status: 'CONNECTED', number: '5550199' })

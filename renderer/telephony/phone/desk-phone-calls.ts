@@ -10,17 +10,24 @@ import { CallStatus } from '@/core/settings/call-status'
 import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
-import { changeCall, getCall, getCalls, passOverInvitation, removeCall, upsertCall } from '../calls/call-list'
+import {
+  getCall,
+  getCalls,
+  removeCall,
+  replacePendingInvitation,
+  updateCall,
+  upsertCall,
+} from '../calls/call-list'
 import { isSoftphoneCall, isUnansweredInbound } from '../calls/call-rules'
 import { getContactFullName, getContactRecord } from '../calls/caller-contact'
-import { forgetDismissedCall, isCallDismissed } from '../calls/dismissed-calls'
+import { isCallDismissed, removeDismissedCall } from '../calls/dismissed-calls'
 import { eventGapAtom } from '../calls/lost-calls'
 import { consumeMissedInvitation } from '../calls/missed-invitations'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
-import { type DeskPhoneFrame, type DeskPhoneFrames, isFrameForUser } from './desk-phone-frames'
+import { type DeskPhoneEvent, type DeskPhoneEventSource, isEventForUser } from './desk-phone-events'
 import { DeskPhoneTelemetry } from './desk-phone-telemetry'
-import { RepeatedFrames } from './repeated-frames'
-import { refuseSecondCall } from './second-calls'
+import { RepeatedEventFilter } from './repeated-events'
+import { rejectSecondCall } from './second-calls'
 
 type KnownPayload = LineExtensionEventPayload & { call_uuid: string }
 
@@ -28,9 +35,9 @@ const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
 /** Updates the call list from the events of the desk phones, until the returned function is called. */
-export function followDeskPhones(frames: DeskPhoneFrames): () => void {
+export function watchDeskPhones(frames: DeskPhoneEventSource): () => void {
   const deskPhones = new DeskPhoneTelemetry()
-  const repeated = new RepeatedFrames(frames.getConnectionAgeMs)
+  const repeated = new RepeatedEventFilter(frames.getConnectionAgeMs)
   let isRealtimeDown = false
   const updateEventGap = () => {
     // A softphone that is turned off is always disconnected, which is no outage.
@@ -74,17 +81,21 @@ export function followDeskPhones(frames: DeskPhoneFrames): () => void {
   }
 }
 
-function handleFrame(frame: DeskPhoneFrame, deskPhones: DeskPhoneTelemetry, repeated: RepeatedFrames): void {
+function handleFrame(
+  frame: DeskPhoneEvent,
+  deskPhones: DeskPhoneTelemetry,
+  repeated: RepeatedEventFilter,
+): void {
   const { eventType, payload } = frame
   const { call_uuid: callUuid } = payload ?? {}
-  if (!callUuid || !isFrameForUser({ ...payload }, findOwnExtensions())) return
+  if (!callUuid || !isEventForUser({ ...payload }, findOwnExtensions())) return
   const known = { ...payload, call_uuid: callUuid }
   if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, known, deskPhones)
   const isNew = !getCall(callUuid) && !getSipClient()?.getCall(callUuid)
   repeated.take(callUuid, frame, isNew, () => applyFrame(eventType, known))
 }
 
-function applyFrame(eventType: DeskPhoneFrame['eventType'], payload: KnownPayload): void {
+function applyFrame(eventType: DeskPhoneEvent['eventType'], payload: KnownPayload): void {
   const { call_uuid: callUuid } = payload
   switch (eventType) {
     case 'LINE_EXTENSION_RINGING':
@@ -95,7 +106,7 @@ function applyFrame(eventType: DeskPhoneFrame['eventType'], payload: KnownPayloa
       answer(callUuid)
       break
     case 'LINE_EXTENSION_HANGUP':
-      forgetDismissedCall(callUuid)
+      removeDismissedCall(callUuid)
       consumeMissedInvitation(callUuid)
       // Softphone calls are removed when their session ends.
       if (getCall(callUuid)?.callSource === 'deskphone') removeCall(callUuid)
@@ -108,7 +119,7 @@ function ring(payload: KnownPayload): void {
   if (direction !== 'inbound') return
   const session = getSipClient()?.getCall(callUuid)
   const isQueueCall = Boolean(payload.cc_queue) && payload.extension_number === ''
-  if (refuseSecondCall({ callUuid, isQueueCall, session })) return
+  if (rejectSecondCall({ callUuid, isQueueCall, session })) return
   const contactInfo = findContact(payload)
   const listed = getCall(callUuid)
   if (listed) {
@@ -116,7 +127,7 @@ function ring(payload: KnownPayload): void {
     // The softphone's invitation contains less information about the caller.
     const news = { ...getOfficeFields(payload), ...(contactInfo && { contactInfo }) }
     if (isNew || Object.keys(news).length > 0) {
-      changeCall(callUuid, { ...(isNew && { status: CallStatus.RINGING }), ...news })
+      updateCall(callUuid, { ...(isNew && { status: CallStatus.RINGING }), ...news })
     }
     return
   }
@@ -139,7 +150,7 @@ function answer(callUuid: string): void {
     startTime: call.startTime ?? new Date(),
     answeredAt: call.answeredAt ?? new Date(),
   })
-  passOverInvitation(callUuid)
+  replacePendingInvitation(callUuid)
 }
 
 /**

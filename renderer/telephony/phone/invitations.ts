@@ -4,16 +4,16 @@ import { CallStatus } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import { getCall, getPendingInvitation, setPendingInvitation, upsertCall } from '../calls/call-list'
 import { isUnansweredInbound } from '../calls/call-rules'
-import { isOnCallElsewhere } from '../calls/other-tabs'
+import { isOtherTabOnCall } from '../calls/other-tabs'
 import type { IncomingInvite } from '../sip/sip-client'
-import { refuseSecondCall } from './second-calls'
+import { rejectSecondCall } from './second-calls'
 
 const UNKNOWN_NUMBER = 'Unknown Number'
 
 const logger = createUserLogger('Webphone')
 
 /** Handles an incoming call: rejects it if the user's settings say so, otherwise lists it and lets it ring. */
-export async function takeInvitation({
+export async function handleInvitation({
   call,
   isClickToCall,
   isPageOrIntercom,
@@ -27,8 +27,8 @@ export async function takeInvitation({
     void call.reject()
     return
   }
-  const isBusyElsewhere = await isOnCallElsewhere(callUuid)
-  if (call.hasEnded || refuseSecondCall({ callUuid, isQueueCall, session: call, isBusyElsewhere })) return
+  const isBusyElsewhere = await isOtherTabOnCall(callUuid)
+  if (call.hasEnded || rejectSecondCall({ callUuid, isQueueCall, session: call, isBusyElsewhere })) return
   void call.ring()
   // The events of the desk phone may have listed the call already, with more information about the caller.
   const listed = getCall(callUuid)

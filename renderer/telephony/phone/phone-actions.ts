@@ -1,7 +1,7 @@
 // All actions on calls. Their results appear in the call list. They show errors to the user themselves, so callers
 // don't need to handle any.
 import { getDefaultStore } from 'jotai'
-import { chooseAudioInput, chooseAudioOutput } from '../audio/audio-devices'
+import { selectAudioInput, selectAudioOutput } from '../audio/audio-devices'
 import { sipConnectionRefreshAtom } from '../sip/sip-state'
 import {
   answerCall,
@@ -21,8 +21,8 @@ import {
   unparkCall,
 } from './actions/calling'
 import {
+  endCallOrConference,
   endConferenceCall,
-  hangUp,
   mergeCalls,
   splitCalls,
   toggleHoldConference,
@@ -55,11 +55,11 @@ export const phoneActions = {
   mergeCalls,
   splitCalls,
   endConferenceCall,
-  hangUp,
+  hangUp: endCallOrConference,
   toggleMuteConference,
   toggleHoldConference,
   /** Reconnects the phone immediately. */
   resetConnection: () => getDefaultStore().set(sipConnectionRefreshAtom, true),
-  switchAudioOutput: chooseAudioOutput,
-  switchAudioInput: chooseAudioInput,
+  switchAudioOutput: selectAudioOutput,
+  switchAudioInput: selectAudioInput,
 }

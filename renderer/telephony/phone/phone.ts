@@ -9,15 +9,20 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { agentStatusAtom } from '../agent-queue/agent-status'
 import { getCalls } from '../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
-import { joinOtherTabs } from '../calls/other-tabs'
+import { handleOtherTabs } from '../calls/other-tabs'
 import { sipConnectionRefreshAtom } from '../sip/sip-state'
-import { rejectWithOtherTab } from './actions/answering'
-import { holdOthersHere, setHold } from './actions/holding'
-import { CallSound } from './call-sound'
-import { takeInvitation } from './invitations'
+import { rejectCallLikeOtherTab } from './actions/answering'
+import { holdOtherCallsInThisTab, setHold } from './actions/holding'
+import { CallAudio } from './call-audio'
+import { handleInvitation } from './invitations'
 import { PhoneConnection } from './phone-connection'
-import { keepPresences, notePresence } from './presence-keeper'
-import { dropCallsWithoutSession, dropReplacedCalls, followProgress, followSession } from './session-events'
+import { updatePresence, watchPresences } from './presences'
+import {
+  handleCallProgress,
+  handleSessionState,
+  removeCallsWithoutSession,
+  removeReplacedCalls,
+} from './session-events'
 import { watchStuckCalls } from './stuck-calls'
 
 interface PhoneOptions {
@@ -35,18 +40,18 @@ const logger = createUserLogger('Webphone')
 export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): () => void {
   // A request from the time without a phone would hide all later ones, because the value would not change.
   store.set(sipConnectionRefreshAtom, false)
-  const sound = new CallSound(audioElementId)
+  const sound = new CallAudio(audioElementId)
   const connection = new PhoneConnection({
     api,
     extensionId,
     microphone: sound.microphone,
     callEvents: {
-      onInvite: takeInvitation,
-      onCallStateChange: followSession,
-      onCallProgress: followProgress,
-      onPresenceChange: notePresence,
+      onInvite: handleInvitation,
+      onCallStateChange: handleSessionState,
+      onCallProgress: handleCallProgress,
+      onPresenceChange: updatePresence,
     },
-    onReplaced: dropReplacedCalls,
+    onReplaced: removeReplacedCalls,
   })
   const controller = new AbortController()
   const { signal } = controller
@@ -60,7 +65,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       callback: () => {
         connection.close()
         // The page is about to be unloaded, and must not ask whether to end a call.
-        dropCallsWithoutSession()
+        removeCallsWithoutSession()
       },
     }),
     store.sub(sipConnectionRefreshAtom, () => {
@@ -70,23 +75,23 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
     }),
     // This subscription keeps the status up to date for the rules in `second-calls.ts`.
     store.sub(agentStatusAtom, () => {}),
-    joinOtherTabs({
-      hold: ({ except }) => void holdOthersHere(except),
+    handleOtherTabs({
+      hold: ({ except }) => void holdOtherCallsInThisTab(except),
       resume: ({ callUuids }) => {
         for (const callUuid of callUuids) void setHold(callUuid, false)
       },
-      reject: ({ callUuid, reason }) => void rejectWithOtherTab(callUuid, reason),
+      reject: ({ callUuid, reason }) => void rejectCallLikeOtherTab(callUuid, reason),
       startConversation: () => EmitterService.emit(CallEventType.CONVERSATION_STARTED),
     }),
     watchStuckCalls(),
-    keepPresences(),
+    watchPresences(),
     () => controller.abort(),
     () => connection.close(),
     () => sound.close(),
   ]
   return () => {
     for (const end of cleanups) end()
-    dropCallsWithoutSession()
+    removeCallsWithoutSession()
   }
 }
 

@@ -27,7 +27,7 @@ interface ArrivingCall {
 /**
  * Rejects the call if there is another one and the user doesn't want a second call. Returns whether it was rejected.
  */
-export function refuseSecondCall(call: ArrivingCall): boolean {
+export function rejectSecondCall(call: ArrivingCall): boolean {
   const { callUuid, session } = call
   // The call was answered before, and its events are repeated after an outage. It may be on hold.
   const listed = getCall(callUuid)

@@ -5,18 +5,18 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
-import { changeCall, getCall, getCalls, passOverInvitation, removeCall } from '../calls/call-list'
+import { getCall, getCalls, removeCall, replacePendingInvitation, updateCall } from '../calls/call-list'
 import { isSoftphoneCall } from '../calls/call-rules'
 import { getContactFullName } from '../calls/caller-contact'
-import { noteMissedInvitation } from '../calls/missed-invitations'
+import { storeMissedInvitation } from '../calls/missed-invitations'
 import type { SipCall, SipSessionState } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
 import { connectAnsweredCall } from './actions/holding'
-import { tellUnreached } from './actions/notices'
+import { showCallFailedError } from './actions/messages'
 
 const logger = createUserLogger('Webphone')
 
-export function followSession(session: SipCall, state: SipSessionState): void {
+export function handleSessionState(session: SipCall, state: SipSessionState): void {
   const { callUuid, direction } = session
   const call = getCall(callUuid)
   if (!call) {
@@ -27,22 +27,22 @@ export function followSession(session: SipCall, state: SipSessionState): void {
     case 'Initial':
       break
     case 'Establishing':
-      changeCall(
+      updateCall(
         callUuid,
         direction === 'outbound' ? { status: CallStatus.CONNECTING } : getCallerFields(call, session),
       )
       break
     case 'Established':
-      changeCall(callUuid, {
+      updateCall(callUuid, {
         status: CallStatus.CONNECTED,
         startTime: call.startTime ?? new Date(),
         answeredAt: new Date(),
         isAwaitingMedia: session.isAwaitingMedia,
       })
       if (session.isAwaitingMedia) {
-        session.onceMediaConnected(() => changeCall(callUuid, { isAwaitingMedia: false }))
+        session.onceMediaConnected(() => updateCall(callUuid, { isAwaitingMedia: false }))
       }
-      passOverInvitation(callUuid)
+      replacePendingInvitation(callUuid)
       if (direction === 'outbound') void connectAnsweredCall(callUuid)
       break
     // The user has hung up. The call is removed without waiting for the PBX, so that it doesn't block the next call.
@@ -50,30 +50,30 @@ export function followSession(session: SipCall, state: SipSessionState): void {
     case 'Terminated':
       // The call was answered on the desk phone.
       if (!isSoftphoneCall(call)) break
-      if (direction === 'inbound' && !session.wasEndedHere) noteMissedInvitation(call)
+      if (direction === 'inbound' && !session.wasEndedHere) storeMissedInvitation(call)
       removeCall(callUuid)
       if (direction === 'outbound' && isCallUnanswered(call.status) && !session.wasEndedHere) {
-        tellUnreached(call)
+        showCallFailedError(call)
       }
       break
   }
 }
 
-export function followProgress({ callUuid, hasEarlyMedia }: SipCall): void {
+export function handleCallProgress({ callUuid, hasEarlyMedia }: SipCall): void {
   const status = getCall(callUuid)?.status
   if (status === CallStatus.CONNECTING || status === CallStatus.RINGING) {
-    changeCall(callUuid, { status: CallStatus.RINGING, hasEarlyMedia })
+    updateCall(callUuid, { status: CallStatus.RINGING, hasEarlyMedia })
   }
 }
 
 /** Removes the calls of a client that was replaced, and reports unanswered outbound calls as failed. */
-export function dropReplacedCalls(): void {
-  for (const call of dropCallsWithoutSession()) {
-    if (call.direction === 'outbound' && isCallUnanswered(call.status)) tellUnreached(call)
+export function removeReplacedCalls(): void {
+  for (const call of removeCallsWithoutSession()) {
+    if (call.direction === 'outbound' && isCallUnanswered(call.status)) showCallFailedError(call)
   }
 }
 
-export function dropCallsWithoutSession(): PhoneCall[] {
+export function removeCallsWithoutSession(): PhoneCall[] {
   const client = getSipClient()
   const lost = [...getCalls().values()].filter(
     call => isSoftphoneCall(call) && !client?.getCall(call.callUuid),

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
-import { publishCallEvents } from '../calls/call-moments'
-import { followDeskPhones } from './desk-phone-calls'
-import type { DeskPhoneFrames } from './desk-phone-frames'
+import { publishCallEvents } from '../calls/call-events'
+import { watchDeskPhones } from './desk-phone-calls'
+import type { DeskPhoneEventSource } from './desk-phone-events'
 import { watchDeskPhoneCalls } from './lost-desk-phone-calls'
 import { shareCallState } from './window-state'
 
@@ -9,8 +9,8 @@ import { shareCallState } from './window-state'
  * Lists the calls of the user's desk phones, and shares all calls with the other windows. The signed-in root mounts it
  * once, even if the softphone is off. `frames` must stay the same object.
  */
-export function useDeskPhones(frames: DeskPhoneFrames): void {
-  useEffect(() => followDeskPhones(frames), [frames])
+export function useDeskPhones(frames: DeskPhoneEventSource): void {
+  useEffect(() => watchDeskPhones(frames), [frames])
   useEffect(watchDeskPhoneCalls, [])
   useEffect(shareCallState, [])
   useEffect(publishCallEvents, [])

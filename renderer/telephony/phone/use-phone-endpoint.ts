@@ -8,21 +8,21 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { usePbxAppSettings } from '@/core/settings/pbx-settings'
 import { useSpeedDials } from '@/core/settings/speed-dials'
 import { useAudioSettings } from '../audio/use-audio-settings'
+import type { CallListeners } from '../calls/call-events'
 import { callListAtom } from '../calls/call-list'
-import type { CallMoments } from '../calls/call-moments'
 import { isAtMaxCallLimit } from '../calls/call-rules'
-import { useActiveCall, useCallMoments, useConference, usePendingInvitation } from '../calls/use-calls'
+import { useActiveCall, useCallListeners, useConference, usePendingInvitation } from '../calls/use-calls'
 import { PARK_TARGET_PREFIX } from '../sip/presence'
 import { sipRegistrationErrorAtom } from '../sip/sip-state'
 import { phoneActions } from './phone-actions'
 import { webphoneStatusAtom } from './phone-status'
-import { presencesAtom } from './presence-keeper'
+import { presencesAtom } from './presences'
 
 const HOUR_MS = 60 * 60_000
 const NO_LINES: Extension[] = []
 
-export function usePhoneEndpoint(moments: CallMoments = {}) {
-  useCallMoments(moments)
+export function usePhoneEndpoint(moments: CallListeners = {}) {
+  useCallListeners(moments)
   const callList = useAtomValue(callListAtom)
   const conference = useConference()
   const pendingInvitation = usePendingInvitation()
@@ -41,7 +41,7 @@ export function usePhoneEndpoint(moments: CallMoments = {}) {
       invite: { pendingInvitation, pendingInvitationUuid: pendingInvitation?.callUuid ?? null },
       isAtMaxCallLimit: isAtMaxCallLimit(callList),
     },
-    extensions: useLines(),
+    extensions: useLineExtensions(),
     trackedParkingLots: useTrackedParkingLots(),
     trackedExtensions: useTrackedExtensions(),
     registrationError: useAtomValue(sipRegistrationErrorAtom),
@@ -55,7 +55,7 @@ export function usePhoneEndpoint(moments: CallMoments = {}) {
 }
 
 /** Returns the extensions of the PBX; empty until they are loaded. */
-export function useLines(): Extension[] {
+export function useLineExtensions(): Extension[] {
   const pbxId = useUserSession(session => session.pbxId)
   const { data } = usePbxLineExtensions({
     pbxId: pbxId ?? 0,

@@ -1,6 +1,6 @@
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { PresenceState } from '../sip/presence'
-import { presencesAtom } from './presence-keeper'
+import { presencesAtom } from './presences'
 
 /** Returns the presence of one parking lot or extension. The component rerenders only if that changes. */
 export function usePresence(target: string): PresenceState | undefined {

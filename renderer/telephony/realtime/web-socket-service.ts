@@ -17,8 +17,8 @@ import { canAttemptRefresh, getAuthState } from '@/core/session/auth-state'
 import { isJwtExpired } from '@/core/session/jwt'
 import { isSessionExpired, sessionExpiredAtom } from '@/core/session/session-expiry'
 import { ConnectionReport } from './socket/connection-report'
-import { HeartbeatWatch } from './socket/heartbeat-watch'
-import { PageLife } from './socket/page-life'
+import { HeartbeatMonitor } from './socket/heartbeat-monitor'
+import { PageLifecycle } from './socket/page-lifecycle'
 import { type CredentialCheck, TokenRotation } from './socket/token-rotation'
 import { OffThreadTimer } from './timers/off-thread-timer'
 
@@ -33,7 +33,7 @@ interface Connection {
   pbxId: number
   token: string
   startedAtMs: number
-  watch: HeartbeatWatch
+  watch: HeartbeatMonitor
   /** Aborting it removes all listeners of the socket. */
   listening: AbortController
 }
@@ -87,7 +87,7 @@ export class WebSocketService {
   #logger = new Logger(TAG)
   #holderCount = 0
   #stopWatching = () => {}
-  readonly #page = new PageLife()
+  readonly #page = new PageLifecycle()
   readonly #timers = new OffThreadTimer()
   readonly #report = new ConnectionReport()
   readonly #rotation = new TokenRotation({
@@ -314,7 +314,7 @@ export class WebSocketService {
       pbxId: this.#pbxId,
       token,
       startedAtMs: Date.now(),
-      watch: new HeartbeatWatch({ socket, page: this.#page, timers: this.#timers, getLogger }),
+      watch: new HeartbeatMonitor({ socket, page: this.#page, timers: this.#timers, getLogger }),
       listening: new AbortController(),
     }
     const { signal } = connection.listening

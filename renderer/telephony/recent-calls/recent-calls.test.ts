@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { RESET } from 'jotai/utils'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { type DialTarget, recentCallsAtom, rememberRecentCall } from './recent-calls'
+import { type DialTarget, recentCallsAtom, storeRecentCall } from './recent-calls'
 import { useRecentContacts } from './use-recent-calls'
 
 const PBX = 7
@@ -14,7 +14,7 @@ beforeEach(() => signIn(1))
 afterEach(() => getDefaultStore().set(recentCallsAtom, RESET))
 
 const call = (target: DialTarget) =>
-  rememberRecentCall(PBX, target, number => (number === '101' ? 'Front Desk' : undefined))
+  storeRecentCall(PBX, target, number => (number === '101' ? 'Front Desk' : undefined))
 const recall = (pbxId = PBX) => renderHook(() => useRecentContacts(pbxId)).result.current
 const numbers = () => recall().map(contact => contact.defaultNumber?.number)
 
@@ -61,7 +61,7 @@ it('adds the names of extensions, and stores a contact with the dialled number',
 })
 
 it('migrates the list of older versions, and keeps the lists of other PBXs', () => {
-  rememberRecentCall(8, '5550108', () => undefined)
+  storeRecentCall(8, '5550108', () => undefined)
   const defaultNumber = { number: '5550101' }
   const former = [{ contact: { id: 1, name: 'Lea', defaultNumber }, callTime: '', numberOfCalls: 3 }]
   localStorage.setItem('recentCallsList', JSON.stringify(former))

@@ -83,7 +83,7 @@ export const recentCallsAtom = storedAtom<ReadonlyMap<number, RecentCall[]>>(
 )
 
 /** Migrates the list of older versions, which had one for all PBXs. The first PBX that is used gets it. */
-export function adoptFormerRecentCalls(pbxId: number): void {
+export function migrateRecentCalls(pbxId: number): void {
   const formerCalls = readLocalStorageValue(StorageKey.RecentCallsList, [], asRecentCalls)
   if (formerCalls.length === 0) return
   store.set(recentCallsAtom, all => new Map(all).set(pbxId, formerCalls))
@@ -91,18 +91,18 @@ export function adoptFormerRecentCalls(pbxId: number): void {
 }
 
 /** Adds a call to the list. `findName` returns the name of an extension. */
-export function rememberRecentCall(
+export function storeRecentCall(
   pbxId: number | undefined,
   target: DialTarget,
   findName: (number: string) => string | undefined,
 ): void {
   const number = typeof target === 'string' ? target : target.contactNumber.number
   if (pbxId === undefined || IS_PARKING_LOT.test(number)) return
-  adoptFormerRecentCalls(pbxId)
+  migrateRecentCalls(pbxId)
   const userId = store.get(userSessionDataAtom).sessionUser?.id
   store.set(recentCallsAtom, all => {
     const allCalls = all.get(pbxId) ?? []
-    const calls = findOwnCalls(allCalls, userId)
+    const calls = filterCallsOfUser(allCalls, userId)
     const earlier = calls.find(call => call.contact.defaultNumber.number === number)
     const contact = typeof target === 'string' ? earlier?.contact : toStoredContact(target)
     const call = {
@@ -117,7 +117,7 @@ export function rememberRecentCall(
 }
 
 /** Returns the calls of this user. Others may use the same computer. */
-export function findOwnCalls(calls: readonly RecentCall[], userId: UserId): RecentCall[] {
+export function filterCallsOfUser(calls: readonly RecentCall[], userId: UserId): RecentCall[] {
   return calls.filter(call => call.userId === undefined || call.userId === userId)
 }
 

@@ -36,7 +36,7 @@ export function isCallUnknown(error: unknown): boolean {
 }
 
 /** Sends a request. Rejects if the remote party rejects it or doesn't respond, or if the call ends first. */
-export async function askInCall(
+export async function sendCallRequest(
   callEnd: Promise<void>,
   send: (delegate: RequestDelegate) => Promise<unknown>,
 ): Promise<void> {
@@ -52,7 +52,7 @@ export async function askInCall(
 }
 
 /** Receives the result of a transfer that the PBX has accepted. */
-export class TransferReport {
+export class TransferResult {
   #handleStatus: (status: number) => void = () => {}
   readonly #outcome = new Promise<void>((resolve, reject) => {
     this.#handleStatus = status => {

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
-import { chooseRegistrationServer, sameSipCredentials } from './credentials'
+import { sameSipCredentials, selectRegistrationServer } from './credentials'
 
 const info = {
   domain: 'pbx.example',
@@ -14,11 +14,11 @@ afterEach(() => history.replaceState(null, '', '/'))
 it('selects the server in the query, the first one if that is invalid, and otherwise a random one', () => {
   const choose = (search: string) => {
     history.replaceState(null, '', `/${search}`)
-    return chooseRegistrationServer(info)
+    return selectRegistrationServer(info)
   }
   expect(['?useInstance=2', '?useInstance=7', '?useInstance=x'].map(choose)).toEqual(['c', 'a', 'a'])
   expect(new Set(Array.from({ length: 200 }, () => choose(''))).size).toBe(3)
-  expect(() => chooseRegistrationServer({ ...info, registration_servers: [] })).toThrow('No SIP registration')
+  expect(() => selectRegistrationServer({ ...info, registration_servers: [] })).toThrow('No SIP registration')
 })
 
 it('detects changed credentials, but ignores the order of the servers', () => {

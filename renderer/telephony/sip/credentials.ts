@@ -22,7 +22,7 @@ export function hasRegistrationServers(info: SipConnectionInfo): boolean {
 }
 
 /** Returns a random server. The page's address may select one by its index: `?useInstance=2`. */
-export function chooseRegistrationServer({ registration_servers: servers }: SipConnectionInfo): string {
+export function selectRegistrationServer({ registration_servers: servers }: SipConnectionInfo): string {
   const requestedIndex = new URLSearchParams(location.search).get('useInstance')
   const index =
     requestedIndex === null ? Math.floor(Math.random() * servers.length) : Number.parseInt(requestedIndex, 10)

@@ -3,13 +3,13 @@ import { type Core, Invitation, type Inviter, type Session, SessionState, type U
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
+import { AudioNegotiation } from './audio-negotiation'
 import { CallMedia } from './call-media'
-import { askInCall, isCallUnknown, isRequestPending, TransferReport } from './call-requests'
+import { isCallUnknown, isRequestPending, sendCallRequest, TransferResult } from './call-requests'
 import { CallSetupTrace } from './call-setup-trace'
 import { readDisplayName } from './display-name'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
 import { remoteRequestRules } from './remote-requests'
-import { SoundAgreement } from './sound-agreement'
 
 export type SipSessionState = `${SessionState}`
 
@@ -28,7 +28,7 @@ export class SipCall {
   readonly direction: 'inbound' | 'outbound'
   readonly #setup: CallSetupTrace | undefined
   readonly #end: Promise<void>
-  readonly #agreement: SoundAgreement
+  readonly #agreement: AudioNegotiation
   #resolveEnd = () => {}
   #monitor: CallQualityMonitor | undefined
   #isAnswering = false
@@ -55,7 +55,7 @@ export class SipCall {
     this.#end = new Promise(resolve => {
       this.#resolveEnd = resolve
     })
-    this.#agreement = new SoundAgreement(session, this.#end)
+    this.#agreement = new AudioNegotiation(session, this.#end)
     let previous = session.state
     session.stateChange.addListener(state => {
       if (!this.#isClosed) this.#handleStateChange(state, previous)
@@ -314,7 +314,7 @@ export class SipCall {
   }
 
   async #refer(target: URI | Session, failure: SipClientAnalyticsEvent): Promise<void> {
-    const report = new TransferReport()
+    const report = new TransferResult()
     const { onNotify } = report
     try {
       await this.#sendRequest(requestDelegate => this.session.refer(target, { requestDelegate, onNotify }))
@@ -325,8 +325,8 @@ export class SipCall {
     }
   }
 
-  #sendRequest(send: Parameters<typeof askInCall>[1]): Promise<void> {
-    return askInCall(this.#end, send)
+  #sendRequest(send: Parameters<typeof sendCallRequest>[1]): Promise<void> {
+    return sendCallRequest(this.#end, send)
   }
 
   get #media(): CallMedia | undefined {

@@ -21,16 +21,16 @@ import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
 import { PBX_PORT } from '@/core/platform/page-policy'
 import type { SipConnectionInfo } from '@/core/service/extensions'
 import { CallMedia } from './call-media'
-import { chooseRegistrationServer } from './credentials'
+import { selectRegistrationServer } from './credentials'
 import { escapeDisplayName } from './display-name'
 import { Heartbeat } from './heartbeat'
-import { giveUpLostChanges } from './lost-changes'
+import { rejectInvalidInvites } from './invalid-invites'
+import { failPendingCallChanges } from './pending-call-changes'
 import type { PresenceState } from './presence'
-import { PresenceWatch } from './presence-watch'
-import { SignInRefusedError } from './sign-in-refused'
+import { PresenceSubscriptions } from './presence-subscriptions'
+import { SipAuthenticationError } from './sip-authentication-error'
 import { SipCall, type SipSessionState } from './sip-call'
 import { wait } from './timing'
-import { refuseUnreadableInvites } from './unreadable-invites'
 
 /** A new incoming call. */
 export interface IncomingInvite {
@@ -95,7 +95,7 @@ export class SipClient {
   readonly #userAgent: UserAgent
   readonly #calls = new Map<string, SipCall>()
   readonly #endedAt = new Map<string, number>()
-  readonly #presences: PresenceWatch
+  readonly #presences: PresenceSubscriptions
   #registerer: Registerer | undefined
   /** Connects the analytics events of one client. */
   readonly #registrationId = crypto.randomUUID()
@@ -117,8 +117,8 @@ export class SipClient {
         onInvite: invitation => this.#unlessDisposed(() => this.#handleInvitation(invitation)),
       },
     })
-    refuseUnreadableInvites(this.#userAgent)
-    this.#presences = new PresenceWatch(
+    rejectInvalidInvites(this.#userAgent)
+    this.#presences = new PresenceSubscriptions(
       this.#userAgent,
       target => this.#toUri(target),
       logger,
@@ -149,7 +149,7 @@ export class SipClient {
     this.#registerer ??= this.#createRegisterer()
     const requestDelegate = {
       onReject: ({ message: { statusCode = 0, reasonPhrase } }: Core.IncomingResponse) => {
-        const ErrorType = REFUSED_SIGN_IN.includes(statusCode) ? SignInRefusedError : Error
+        const ErrorType = REFUSED_SIGN_IN.includes(statusCode) ? SipAuthenticationError : Error
         this.#unlessDisposed(() => this.events.onRegistrationRejected(new ErrorType(reasonPhrase)))
       },
     }
@@ -258,7 +258,7 @@ export class SipClient {
     this.#registerer = undefined
     this.events.onTransportConnected()
     this.register()
-    giveUpLostChanges(this.#userAgent)
+    failPendingCallChanges(this.#userAgent)
     for (const call of this.#calls.values()) {
       // Responses to unanswered calls were sent to the former connection.
       if (call.isEstablished) void call.renew()
@@ -386,7 +386,7 @@ function createUserAgentOptions({
     authorizationPassword: password,
     userAgentString,
     transportOptions: {
-      server: `wss://${chooseRegistrationServer(connectionInfo)}:${PBX_PORT}`,
+      server: `wss://${selectRegistrationServer(connectionInfo)}:${PBX_PORT}`,
       connectionTimeout: CONNECTION_TIMEOUT_S,
       // `Heartbeat` sends the pings and checks the responses.
       keepAliveInterval: 0,

@@ -6,18 +6,18 @@ import {
   getCall,
   getCalls,
   getPendingInvitation,
-  passOverInvitation,
   removeCall,
+  replacePendingInvitation,
   setActiveCall,
 } from '../../calls/call-list'
 import { hasEnded, isInConversation, isSoftphoneCall, isUnansweredInbound } from '../../calls/call-rules'
 import { getConversation } from '../../calls/conversation'
-import { rememberDismissedCall } from '../../calls/dismissed-calls'
-import { askOtherTabs } from '../../calls/other-tabs'
+import { addDismissedCall } from '../../calls/dismissed-calls'
+import { sendToOtherTabs } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
-import { bringBack, findOthers, holdOthers } from './holding'
-import { getCallLabel, notify, tellFailure } from './notices'
+import { findOtherConnectedCalls, holdOtherCalls, resumeCalls } from './holding'
+import { emitCallNotification, getCallLabel, showCallError } from './messages'
 import { parkCall } from './transfers'
 
 // Actions for incoming calls. The default is the pending invitation.
@@ -34,7 +34,7 @@ export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation(
   await answer(callUuid)
   const held = current.filter(call => getCall(call.callUuid)?.isOnHold)
   if (held.length > 0) {
-    notify('Success', { operation: 'call_held', context: held.map(getCallLabel).join(' & ') })
+    emitCallNotification('Success', { operation: 'call_held', context: held.map(getCallLabel).join(' & ') })
   }
 }
 
@@ -44,7 +44,8 @@ export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()
   for (const call of current) {
     await endCall(call.callUuid)
     const left = getCall(call.callUuid)
-    if (!left || hasEnded(left)) notify('Error', { operation: 'call_ended', context: getCallLabel(call) })
+    if (!left || hasEnded(left))
+      emitCallNotification('Error', { operation: 'call_ended', context: getCallLabel(call) })
   }
   await answer(callUuid)
 }
@@ -63,35 +64,36 @@ export async function rejectCall(callUuid = getPendingInvitation()?.callUuid): P
   const call = callUuid ? getCall(callUuid) : undefined
   if (!call) return
   const session = getSipClient()?.getCall(call.callUuid)
-  if (!isUnansweredInbound(call)) passOverInvitation(call.callUuid)
+  if (!isUnansweredInbound(call)) replacePendingInvitation(call.callUuid)
   else if (!session && !isSoftphoneCall(call)) {
     logger.warn('Cannot reject desk phone call via SIP - no SIP session', { callUuid })
   } else {
     const wasPendingInvitation = getPendingInvitation()?.callUuid === callUuid
-    askOtherTabs('reject', { callUuid: call.callUuid })
+    sendToOtherTabs('reject', { callUuid: call.callUuid })
     await rejectAndRemove(call.callUuid)
-    if (wasPendingInvitation) notify('Error', { operation: 'call_declined', context: getCallLabel(call) })
+    if (wasPendingInvitation)
+      emitCallNotification('Error', { operation: 'call_declined', context: getCallLabel(call) })
   }
 }
 
 export async function rejectCallWithBusy(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
   const call = callUuid ? getCall(callUuid) : undefined
   if (!callUuid || (call && !isSoftphoneCall(call))) return
-  if (call && !isUnansweredInbound(call)) passOverInvitation(callUuid)
+  if (call && !isUnansweredInbound(call)) replacePendingInvitation(callUuid)
   else {
-    askOtherTabs('reject', { callUuid, reason: 'busy' })
+    sendToOtherTabs('reject', { callUuid, reason: 'busy' })
     await rejectAndRemove(callUuid, 'busy')
   }
 }
 
 /** Rejects a call that the user has rejected in another tab. It rings in all tabs. */
-export async function rejectWithOtherTab(callUuid: string, reason?: 'busy'): Promise<void> {
+export async function rejectCallLikeOtherTab(callUuid: string, reason?: 'busy'): Promise<void> {
   const call = getCall(callUuid)
   if (call && isUnansweredInbound(call)) await rejectAndRemove(callUuid, reason)
 }
 
 async function rejectAndRemove(callUuid: string, reason?: 'busy'): Promise<void> {
-  rememberDismissedCall(callUuid)
+  addDismissedCall(callUuid)
   await getSipClient()?.getCall(callUuid)?.reject(reason)
   removeCall(callUuid)
 }
@@ -120,18 +122,18 @@ async function answer(callUuid: string | undefined, endingCalls: string[] = []):
     return
   }
   const excludedCalls = [callUuid, ...endingCalls]
-  const others = await findOthers(excludedCalls)
-  if (!(await holdOthers(excludedCalls))) return
+  const others = await findOtherConnectedCalls(excludedCalls)
+  if (!(await holdOtherCalls(excludedCalls))) return
   try {
     if (await session.answer()) {
       setActiveCall(callUuid)
       // A party that the user was calling may have answered at the same time.
-      void holdOthers(excludedCalls)
+      void holdOtherCalls(excludedCalls)
       telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.InviteAnswered)
-    } else if (session.hasEnded) await bringBack(others)
+    } else if (session.hasEnded) await resumeCalls(others)
   } catch (error) {
     logger.error('Failed to answer call', error, { callUuid })
-    tellFailure(appI18n.t('callAnnouncements.answerFailed'))
-    await bringBack(others)
+    showCallError(appI18n.t('callAnnouncements.answerFailed'))
+    await resumeCalls(others)
   }
 }

@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
-import { changeCall, getCalls, removeCall } from '../../calls/call-list'
+import { getCalls, removeCall, updateCall } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
 import { startCall } from './calling'
 
@@ -17,7 +17,7 @@ it('calls a number once for a double click, and again after the call was answere
   await startCall('2025550147')
   expect(call).toHaveBeenCalledTimes(1)
   await startCall('2025550148')
-  for (const callUuid of getCalls().keys()) changeCall(callUuid, { status: 'CONNECTED', isOnHold: true })
+  for (const callUuid of getCalls().keys()) updateCall(callUuid, { status: 'CONNECTED', isOnHold: true })
   await startCall('2025550147')
   expect(call).toHaveBeenCalledTimes(3)
 })

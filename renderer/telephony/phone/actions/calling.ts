@@ -4,15 +4,15 @@ import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-number
 import { createUserLogger } from '@/core/session/use-logger'
 import { getPbxId } from '@/core/session/user-session-record'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
-import { changeCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../../calls/call-list'
+import { getCall, getCalls, removeCall, setActiveCall, updateCall, upsertCall } from '../../calls/call-list'
 import { hasEnded, isSoftphoneCall } from '../../calls/call-rules'
-import { rememberDismissedCall } from '../../calls/dismissed-calls'
-import { type DialTarget, rememberRecentCall } from '../../recent-calls/recent-calls'
+import { addDismissedCall } from '../../calls/dismissed-calls'
+import { type DialTarget, storeRecentCall } from '../../recent-calls/recent-calls'
 import { getSipClient } from '../../sip/sip-state'
 import { removeExampleCall } from '../window-state'
-import { holdOthers } from './holding'
+import { holdOtherCalls } from './holding'
+import { emitCallNotification, showCallFailedError } from './messages'
 import { findExtensionName, findShortNumberName } from './names'
-import { notify, tellUnreached } from './notices'
 
 const logger = createUserLogger('Webphone')
 
@@ -20,20 +20,20 @@ const logger = createUserLogger('Webphone')
 export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<void> {
   if (!getSipClient()?.isConnected()) {
     logger.warn('Cannot start call - SIP client not connected')
-    notify('Error', { operation: 'call_unavailable' })
+    emitCallNotification('Error', { operation: 'call_unavailable' })
     return
   }
   const enteredNumber = typeof target === 'string' ? target : target.contactNumber.number
   const number = toDialableNumber(enteredNumber)
   if (!number) {
     logger.warn('Cannot start call - no dialable target')
-    notify('Error', {
+    emitCallNotification('Error', {
       operation: 'call_target_undialable',
       context: { target: formatPhoneNumber(enteredNumber) },
     })
     return
   }
-  if (!(await holdOthers())) return
+  if (!(await holdOtherCalls())) return
   // A double click must not start two calls.
   if (hasUnansweredCallTo(number)) return
   const contactName = typeof target === 'string' ? null : target.contact.name
@@ -53,14 +53,14 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     isUnparked,
   })
   setActiveCall(callUuid)
-  rememberRecentCall(getPbxId(), target, findExtensionName)
+  storeRecentCall(getPbxId(), target, findExtensionName)
   try {
     await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
   } catch (error) {
     logger.error('startCall failed', error, { callUuid })
     // If there was a session, its end has already reported the error and removed the call.
     const call = getCall(callUuid)
-    if (call) tellUnreached(call)
+    if (call) showCallFailedError(call)
     removeCall(callUuid)
   }
 }
@@ -107,7 +107,7 @@ export async function dismissCall(callUuid: string): Promise<void> {
     callSource: call?.callSource ?? 'unknown',
     callStatus: call?.status ?? 'unknown',
   })
-  rememberDismissedCall(callUuid)
+  addDismissedCall(callUuid)
   const session = call && isSoftphoneCall(call) ? getSipClient()?.getCall(callUuid) : undefined
   removeCall(callUuid)
   session?.end()
@@ -117,7 +117,7 @@ export async function dismissCall(callUuid: string): Promise<void> {
 export function muteCall(callUuid: string, isMuted?: boolean): void {
   const call = getCall(callUuid)
   if (!call) return
-  if (isSoftphoneCall(call)) changeCall(callUuid, { isMuted: isMuted ?? !call.isMuted })
+  if (isSoftphoneCall(call)) updateCall(callUuid, { isMuted: isMuted ?? !call.isMuted })
   else logger.warn('Cannot mute desk phone call via SIP', { callUuid })
 }
 

@@ -10,7 +10,7 @@ import {
   upsertCall,
 } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
-import { hangUp, mergeCalls, splitCalls } from './conference'
+import { endCallOrConference, mergeCalls, splitCalls } from './conference'
 import { holdCall } from './holding'
 
 afterEach(() => {
@@ -55,7 +55,7 @@ it('holds and ends a conference as a whole, whichever of its calls is given', as
   expect(readHeld()).toEqual(['a', 'b'])
   await holdCall('a', false)
   expect(readHeld()).toEqual(['alone'])
-  await hangUp('b')
+  await endCallOrConference('b')
   expect(end.mock.calls.flat()).toEqual(['a', 'b'])
 })
 

@@ -2,7 +2,6 @@
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../../bridge/calls'
 import {
-  changeCall,
   endConference,
   getActiveCall,
   getCall,
@@ -10,20 +9,21 @@ import {
   getConference,
   joinConference,
   setActiveCall,
+  updateCall,
 } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
 import { endCall } from './calling'
-import { holdOthers, setHold, switchCall } from './holding'
+import { holdOtherCalls, setHold, switchCall } from './holding'
 
 export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const calls = callUuids.flatMap(callUuid => getCall(callUuid) ?? []).filter(isMixable)
   const merged = calls.map(call => call.callUuid)
-  if (!(await holdOthers(merged))) return
+  if (!(await holdOtherCalls(merged))) return
   joinConference(merged)
   // Otherwise a number that is still ringing would stay the active call, and the conference would hear nothing.
   const active = getActiveCall()?.callUuid
   if (merged[0] && (!active || !merged.includes(active))) setActiveCall(merged[0])
-  for (const callUuid of merged) changeCall(callUuid, { isMuted: false })
+  for (const callUuid of merged) updateCall(callUuid, { isMuted: false })
   await Promise.all(merged.map(callUuid => setHold(callUuid, false)))
 }
 
@@ -44,7 +44,7 @@ export async function endConferenceCall(): Promise<void> {
 }
 
 /** Ends a call, or the whole conference that it belongs to. Otherwise the others would stay connected to each other. */
-export async function hangUp(callUuid: string): Promise<void> {
+export async function endCallOrConference(callUuid: string): Promise<void> {
   const isInConference = getConference()?.callUuids.includes(callUuid)
   await (isInConference ? endConferenceCall() : endCall(callUuid))
 }
@@ -52,7 +52,7 @@ export async function hangUp(callUuid: string): Promise<void> {
 export function toggleMuteConference(): void {
   const members = getConferenceCalls()
   const isMuted = !members.every(call => call.isMuted)
-  for (const { callUuid } of members) changeCall(callUuid, { isMuted })
+  for (const { callUuid } of members) updateCall(callUuid, { isMuted })
 }
 
 /** Puts the conference on hold, or resumes it. Resuming puts other calls on hold. */

@@ -8,7 +8,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import { tellUnreached } from './notices'
+import { showCallFailedError } from './messages'
 
 const logger = createUserLogger('ClickToCall')
 const readSession = () => getDefaultStore().get(userSessionDataAtom)
@@ -23,7 +23,7 @@ export async function startDeskPhoneCall(number: string, isSeen: () => boolean):
   if (!failureReason) return true
   logger.warn(failureReason)
   // A user who has signed in since then must not see the error.
-  if (!isSeen() && readSession().sessionUser?.id === userId) tellUnreached({ number })
+  if (!isSeen() && readSession().sessionUser?.id === userId) showCallFailedError({ number })
   return false
 }
 

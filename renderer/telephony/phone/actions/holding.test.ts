@@ -10,7 +10,7 @@ import {
   upsertCall,
 } from '../../calls/call-list'
 import { sipInstanceAtom } from '../../sip/sip-state'
-import { holdOthers, switchCall } from './holding'
+import { holdOtherCalls, switchCall } from './holding'
 
 it('shows an error if a call in another tab cannot be put on hold', async () => {
   const createToast = vi.spyOn(appToaster, 'create')
@@ -19,11 +19,11 @@ it('shows an error if a call in another tab cannot be put on hold', async () => 
     throw new DOMException('The other tab did not let go in time.', 'TimeoutError')
   }
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held }), request } })
-  expect(await holdOthers(['next'])).toBe(false)
+  expect(await holdOtherCalls(['next'])).toBe(false)
   expect(createToast).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ type: 'error', title: "Couldn't put the call on hold" }),
   )
-  expect(await holdOthers(['a'])).toBe(true)
+  expect(await holdOtherCalls(['a'])).toBe(true)
   expect(createToast).toHaveBeenCalledOnce()
   vi.unstubAllGlobals()
   createToast.mockRestore()

@@ -5,18 +5,18 @@ import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../../bridge/calls'
 import {
-  changeCall,
   getActiveCall,
   getCall,
   getCalls,
   getConference,
   removeCall,
   setActiveCall,
+  updateCall,
 } from '../../calls/call-list'
 import { isInConversation, isSoftphoneCall } from '../../calls/call-rules'
-import { askOtherTabs, findOpenElsewhere, holdElsewhere } from '../../calls/other-tabs'
+import { findConnectedCallsInOtherTabs, holdCallsInOtherTabs, sendToOtherTabs } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
-import { tellFailure } from './notices'
+import { showCallError } from './messages'
 
 /** After this time, the user is told that a call could not be held or resumed. */
 const TIMEOUT_MS = 5_000
@@ -38,17 +38,19 @@ export async function switchCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
   if (!call || call.status !== CallStatus.CONNECTED || !isSoftphoneCall(call)) return
   const resumedCalls = getCallsOfConference(callUuid)
-  const others = await findOthers(resumedCalls)
-  if (!(await holdOthers(resumedCalls))) return
+  const others = await findOtherConnectedCalls(resumedCalls)
+  if (!(await holdOtherCalls(resumedCalls))) return
   await Promise.all(resumedCalls.map(uuid => setHold(uuid, false)))
   if (isInConversation(getCall(callUuid))) setActiveCall(callUuid)
   // The remote parties have just hung up.
-  else if (!resumedCalls.some(getCall)) await bringBack(others)
+  else if (!resumedCalls.some(getCall)) await resumeCalls(others)
 }
 
 /** Returns the connected calls that are not on hold, in all tabs, except these. */
-export async function findOthers(except: readonly string[]): Promise<string[]> {
-  return [...findOpenCalls(except), ...(await findOpenElsewhere(except))].map(call => call.callUuid)
+export async function findOtherConnectedCalls(except: readonly string[]): Promise<string[]> {
+  return [...findOpenCalls(except), ...(await findConnectedCallsInOtherTabs(except))].map(
+    call => call.callUuid,
+  )
 }
 
 /**
@@ -56,14 +58,14 @@ export async function findOthers(except: readonly string[]): Promise<string[]> {
  * meantime, in this or another tab, the new call is put on hold.
  */
 export async function connectAnsweredCall(callUuid: string): Promise<void> {
-  const isTalkingElsewhere = (await findOpenElsewhere([callUuid])).length > 0
+  const isTalkingElsewhere = (await findConnectedCallsInOtherTabs([callUuid])).length > 0
   if (isTalkingElsewhere || findOpenCalls([callUuid]).length > 0) await setHold(callUuid, true)
   else setActiveCall(callUuid)
 }
 
 /** Resumes calls that were put on hold for another one, which was not connected. */
-export async function bringBack(callUuids: readonly string[]): Promise<void> {
-  askOtherTabs('resume', { callUuids })
+export async function resumeCalls(callUuids: readonly string[]): Promise<void> {
+  sendToOtherTabs('resume', { callUuids })
   await Promise.all(callUuids.map(callUuid => setHold(callUuid, false)))
 }
 
@@ -85,15 +87,18 @@ function findOpenCalls(except: readonly string[] = []): PhoneCall[] {
 }
 
 /** Puts all other calls on hold, in all tabs. Resolves to false if one is still connected after the timeout. */
-export async function holdOthers(except: readonly string[] = []): Promise<boolean> {
-  const [isHeldHere, isHeldElsewhere] = await Promise.all([holdOthersHere(except), holdElsewhere(except)])
+export async function holdOtherCalls(except: readonly string[] = []): Promise<boolean> {
+  const [isHeldHere, isHeldElsewhere] = await Promise.all([
+    holdOtherCallsInThisTab(except),
+    holdCallsInOtherTabs(except),
+  ])
   // The other tab also shows the error, but the user doesn't see that tab.
-  if (!isHeldElsewhere) tellFailure(appI18n.t('callAnnouncements.holdFailed'))
+  if (!isHeldElsewhere) showCallError(appI18n.t('callAnnouncements.holdFailed'))
   return isHeldHere && isHeldElsewhere
 }
 
 /** Puts the other calls of this tab on hold. Resolves to false if one is still connected after the timeout. */
-export async function holdOthersHere(except: readonly string[] = []): Promise<boolean> {
+export async function holdOtherCallsInThisTab(except: readonly string[] = []): Promise<boolean> {
   const others = findOpenCalls(except)
   if (others.length === 0) return true
   const timeout = new Promise(resolve => setTimeout(resolve, TIMEOUT_MS))
@@ -125,23 +130,23 @@ async function changeHold(callUuid: string, isOnHold: boolean): Promise<void> {
     removeCall(callUuid)
     return
   }
-  changeCall(callUuid, { isHoldPending: true })
+  updateCall(callUuid, { isHoldPending: true })
   const text = appI18n.t(isOnHold ? 'callAnnouncements.holdFailed' : 'callAnnouncements.resumeFailed')
   let wasErrorShown = false
   const timer = setTimeout(() => {
     wasErrorShown = true
-    tellFailure(text)
+    showCallError(text)
   }, TIMEOUT_MS)
   try {
     await session.hold(isOnHold)
-    changeCall(callUuid, { isOnHold, isHoldPending: false })
+    updateCall(callUuid, { isOnHold, isHoldPending: false })
     if (!isOnHold && !getActiveCall()) setActiveCall(callUuid)
   } catch (error) {
-    changeCall(callUuid, { isHoldPending: false })
+    updateCall(callUuid, { isHoldPending: false })
     // The call has ended in the meantime, so there is nothing to report.
     if (!session.isEstablished) return
     logger.warn('Hold operation failed', { callUuid, isOnHold, error })
-    if (!wasErrorShown) tellFailure(text)
+    if (!wasErrorShown) showCallError(text)
   } finally {
     clearTimeout(timer)
   }

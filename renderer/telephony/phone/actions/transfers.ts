@@ -6,12 +6,12 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../../bridge/calls'
-import { changeCall, getCall } from '../../calls/call-list'
+import { getCall, updateCall } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
 import { PARK_TARGET_PREFIX } from '../../sip/presence'
 import { getSipClient } from '../../sip/sip-state'
+import { announceCallError, announceInPopup, emitCallNotification, getCallLabel } from './messages'
 import { findExtensionName, findParkingLotLabel } from './names'
-import { announceInPopup, getCallLabel, notify, sayFailure } from './notices'
 
 const logger = createUserLogger('Webphone')
 /** Calls with a pending transfer. A second request would fail, because the call no longer exists by then. */
@@ -32,7 +32,7 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
   } as const
   const isDone = number !== '' && (await refer(call, number))
   // If the call has ended in the meantime, the failed transfer is no error.
-  if (isDone || getCall(callUuid)) notify(isDone ? 'Success' : 'Error', notice)
+  if (isDone || getCall(callUuid)) emitCallNotification(isDone ? 'Success' : 'Error', notice)
   else announce(appI18n.t('callAnnouncements.callEnded'))
   if (isDone) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ColdTransfer)
   return isDone
@@ -45,10 +45,10 @@ export async function parkCall(callUuid: string, lotNumber: string): Promise<boo
   const parkingLotName = findParkingLotLabel(lotNumber) ?? lotNumber
   const isDone = lotNumber !== '' && (await refer(call, PARK_TARGET_PREFIX + lotNumber))
   const context = { callName: getCallLabel(call), parkingLotName }
-  notify(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })
+  emitCallNotification(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })
   // Calls can be parked from the popup, which shows no toasts.
   if (isDone) announceInPopup(appI18n.t('call.toast.callParked', { replace: context }), true)
-  else sayFailure(appI18n.t('call.toast.callParkFailed', { replace: context }))
+  else announceCallError(appI18n.t('call.toast.callParkFailed', { replace: context }))
   return isDone
 }
 
@@ -71,12 +71,12 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
   } catch (error) {
     markTransferred([callUuid, targetCallUuid], false)
     logger.warn('Attended transfer failed', { callUuid, error })
-    notify('Error', { operation: 'call_transferred', context })
+    emitCallNotification('Error', { operation: 'call_transferred', context })
     return false
   } finally {
     pendingTransfers.delete(callUuid)
   }
-  notify('Success', { operation: 'call_transferred', context })
+  emitCallNotification('Success', { operation: 'call_transferred', context })
   telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.WarmTransfer)
   return true
 }
@@ -94,7 +94,7 @@ function findTransferable(callUuid: string): PhoneCall | undefined {
  * outcome.
  */
 function markTransferred(callUuids: readonly string[], isTransferred: boolean): void {
-  for (const callUuid of callUuids) changeCall(callUuid, { isTransferred })
+  for (const callUuid of callUuids) updateCall(callUuid, { isTransferred })
 }
 
 async function refer({ callUuid }: PhoneCall, target: string): Promise<boolean> {

@@ -1,0 +1,151 @@
+// An external phone, which tests and the control page control.
+import type { AudioPacket, Conversation, Party } from './conversation'
+import { createTone, cutTone, PACKET_MS, PACKET_SAMPLES, ToneDetector } from './tones'
+
+const SILENCE = createTone([])
+
+export class ExternalPhone implements Party {
+  name = ''
+  readonly isHolding = false
+  conversation: Conversation | undefined
+  /** How it reacts to a call. `announce` sends its tone before it answers. */
+  whenCalled: 'answer' | 'ring' | 'busy' | 'announce' = 'answer'
+  /** Whether the announcement comes from another branch of a forked call than the answer. */
+  announcesOnOtherBranch = false
+  /** The caller ID of the last call that it received. */
+  calledBy = ''
+  /** The keypad tones that it received during its last call. */
+  digits = ''
+
+  private endController = new AbortController()
+  private tone = SILENCE
+  private packetTimer: NodeJS.Timeout | undefined
+  private ear = new ToneDetector()
+  private readonly listeners = new Set<() => void>()
+  private resolveAnswer = () => {}
+
+  constructor(
+    readonly number: string,
+    private readonly dial: Dial,
+  ) {}
+
+  get gone(): AbortSignal {
+    return this.endController.signal
+  }
+
+  /**
+   * Calls the first extension of a user, or the extension with this uuid. Resolves to 200 once it is answered, to 486
+   * if it is busy or to 480 if no app is registered.
+   */
+  call(callee: string, call: ExternalCallOptions = {}): Promise<number> {
+    this.startCall()
+    return this.dial(this, callee, call)
+  }
+
+  /** Handles an incoming call. */
+  async ring({ signal, onRinging, onAnnouncement, calledBy }: RingOptions): Promise<number> {
+    if (this.whenCalled === 'busy' || this.packetTimer) return 486
+    this.startCall()
+    this.calledBy = calledBy
+    if (this.whenCalled === 'announce') onAnnouncement()
+    else onRinging()
+    await new Promise<void>(resolve => {
+      this.resolveAnswer = resolve
+      signal.addEventListener('abort', () => resolve())
+      this.gone.addEventListener('abort', () => resolve())
+      if (this.whenCalled === 'answer') resolve()
+    })
+    return signal.aborted || this.gone.aborted ? 487 : 200
+  }
+
+  /** Answers the incoming call. */
+  answer(): void {
+    this.resolveAnswer()
+  }
+
+  hangUp(): void {
+    this.endController.abort()
+    clearInterval(this.packetTimer)
+    this.packetTimer = undefined
+    this.conversation?.leave(this)
+  }
+
+  /** Sends a tone of this frequency from now on; 0 is silence. */
+  speak(hertz: number): void {
+    this.tone = hertz === 0 ? SILENCE : createTone([hertz])
+  }
+
+  /** Returns whether it currently receives a tone of this frequency. */
+  hears(hertz: number): boolean {
+    return this.ear.hears(hertz)
+  }
+
+  /** Starts to listen. The returned function reports whether the tone was received at any time since. */
+  listenFor(hertz: number): () => boolean {
+    let wasHeard = false
+    this.listeners.add(() => {
+      wasHeard ||= this.hears(hertz)
+    })
+    return () => wasHeard
+  }
+
+  hear({ payload }: AudioPacket): void {
+    this.ear.take(payload)
+    for (const listen of this.listeners) listen()
+  }
+
+  press(digit: string): void {
+    this.digits += digit
+  }
+
+  refer(): Promise<number> {
+    return Promise.resolve(603)
+  }
+
+  /** Requests that the connected app calls this number. Resolves to the status of the response. */
+  async askToCall(number: string): Promise<number> {
+    return (await this.conversation?.getOther(this)?.refer(number)) ?? 481
+  }
+
+  private startCall(): void {
+    this.hangUp()
+    this.endController = new AbortController()
+    this.digits = ''
+    this.ear = new ToneDetector()
+    const startedAt = performance.now()
+    let sequence = 0
+    this.packetTimer = setInterval(() => {
+      // Timers may be late, so each call sends all packets that are due.
+      for (; sequence * PACKET_MS < performance.now() - startedAt; sequence++) {
+        const timestamp = sequence * PACKET_SAMPLES
+        const payload = cutTone(this.tone, timestamp)
+        this.conversation?.takeSpeech({ speaker: this, sequence: sequence & 0xffff, timestamp, payload })
+      }
+    }, PACKET_MS)
+  }
+}
+
+interface RingOptions {
+  /** Aborting it stops the ringing. */
+  signal: AbortSignal
+  onRinging: () => void
+  /** The caller can hear the phone before it answers. */
+  onAnnouncement: () => void
+  /** The caller ID. */
+  calledBy: string
+}
+
+export interface ExternalCallOptions {
+  /** The uuid of the call in realtime events. Default: a random one. */
+  uuid?: string
+  /** The call queue from which the call comes. */
+  queueId?: string
+  /** Whether the call was started with "click to call". */
+  isClickToCall?: boolean
+  /** Whether the phone should answer automatically. */
+  isIntercom?: boolean
+  /** The caller's address for the app, such as `tel:+12025550199`. */
+  from?: string
+}
+
+export type Dial = (phone: ExternalPhone, callee: string, call: ExternalCallOptions) => Promise<number>

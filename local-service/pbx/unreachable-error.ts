@@ -1,0 +1,12 @@
+/** Thrown if a number can't be reached. `status` is the SIP status for the caller. */
+export class UnreachableError extends Error {
+  constructor(readonly status: number) {
+    super(`The number was not reached: ${status}`)
+  }
+}
+
+/** Returns the status of an `Unreached` error. Throws all other errors again. */
+export function getStatus(error: unknown): number {
+  if (error instanceof UnreachableError) return error.status
+  throw error
+}

@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest'
+import type { ApiFailure } from '@/core/http/api-response'
+import * as crashReports from '@/core/logging/crash-reports'
+import { GatewayErrorReporter } from './gateway-errors'
+
+const report = vi.spyOn(crashReports, 'captureException').mockImplementation(() => {})
+const refused = (status: number): ApiFailure => ({ ok: false, status, data: null, problem: 'CLIENT_ERROR' })
+
+it('reports an error once for each PBX, and an unknown agent only if all agents should be known', () => {
+  const list = new GatewayErrorReporter('custom-statuses')
+  for (const pbxId of [7, 7, 8]) list.takeFailure(refused(404), pbxId)
+  expect(report.mock.calls.map(([, details]) => details?.tags?.pbx_id)).toEqual(['7', '8'])
+  report.mockClear()
+  const person = new GatewayErrorReporter('user-agent-status', { mayBeUnknown: true })
+  person.takeFailure(refused(404), 7)
+  expect(report).not.toHaveBeenCalled()
+  person.takeFailure(refused(403), 7)
+  expect(report).toHaveBeenCalledOnce()
+})
+
+it('reports an error that follows a cancelled request', () => {
+  report.mockClear()
+  const list = new GatewayErrorReporter('agent-statuses')
+  list.takeFailure({ ok: false, status: 0, data: null, problem: 'CANCEL_ERROR' }, 7)
+  expect(report).not.toHaveBeenCalled()
+  list.takeFailure(refused(500), 7)
+  expect(report).toHaveBeenCalledOnce()
+})

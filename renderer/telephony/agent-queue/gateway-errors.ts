@@ -1,0 +1,85 @@
+// Reports errors of the agent status gateway: each once, and short network problems not at all.
+import type { ApiFailure, ApiProblem } from '@/core/http/api-response'
+import { isApiFailure } from '@/core/http/take-answer'
+import { captureException } from '@/core/logging/crash-reports'
+import { isSessionExpired } from '@/core/session/session-expiry'
+
+const TRANSIENT_PROBLEMS: ApiProblem[] = ['CONNECTION_ERROR', 'NETWORK_ERROR', 'TIMEOUT_ERROR']
+const NOT_FOUND = 404
+
+interface Report {
+  pbxId: number | undefined
+  /** The kind of request that failed. */
+  source: string
+  /** The number of consecutive errors before the report. */
+  consecutiveFailures?: number
+}
+
+function isTransientGatewayFailure({ problem }: ApiFailure): boolean {
+  return TRANSIENT_PROBLEMS.includes(problem)
+}
+
+/** Sends a report. Those with the same source, status and problem are grouped. */
+function reportCcuaGatewayError(
+  { status, problem }: ApiFailure,
+  { pbxId, source, consecutiveFailures }: Report,
+): void {
+  if (isSessionExpired()) return
+  const problemOnly = status === 0 ? [problem] : []
+  captureException(new Error([`Call center gateway query failed (${source})`, ...problemOnly].join(': ')), {
+    tags: { feature_flag: 'ccua-rest-gateway', ...(pbxId !== undefined && { pbx_id: String(pbxId) }) },
+    extra: { source, status, problem, consecutive_failures: consecutiveFailures },
+    fingerprint: ['ccua-rest-gateway', source, String(status), ...problemOnly],
+  })
+}
+
+interface WatchOptions {
+  /** The number of consecutive network errors before a report. Default: 1. */
+  transientFailuresBeforeReport?: number
+  /** Whether the request concerns a single agent, whom the gateway may not know. */
+  mayBeUnknown?: boolean
+}
+
+/** Watches a request that is repeated. Reports one error for each PBX until the request succeeds again. */
+export class GatewayErrorReporter {
+  #failures = 0
+  #isReported = false
+
+  #pbxId: number | undefined
+
+  constructor(
+    private readonly source: string,
+    private readonly options: WatchOptions = {},
+  ) {}
+
+  /** Runs the request and returns its result or throws its error. */
+  async watch<Answer>(pbxId: number, sendRequest: () => Promise<Answer>): Promise<Answer> {
+    try {
+      const result = await sendRequest()
+      this.takeAnswer()
+      return result
+    } catch (error) {
+      if (isApiFailure(error)) this.takeFailure(error, pbxId)
+      throw error
+    }
+  }
+
+  takeFailure(failure: ApiFailure, pbxId: number | undefined): void {
+    // A request is cancelled when its component unmounts, which is no error of the gateway.
+    if (failure.problem === 'CANCEL_ERROR') return
+    if (pbxId !== this.#pbxId) this.takeAnswer()
+    this.#pbxId = pbxId
+    const { transientFailuresBeforeReport = 1, mayBeUnknown = false } = this.options
+    if ((failure.status === NOT_FOUND && mayBeUnknown) || this.#isReported) return
+    const isTransient = isTransientGatewayFailure(failure)
+    if (isTransient && ++this.#failures < transientFailuresBeforeReport) return
+    this.#isReported = true
+    const count = isTransient && { consecutiveFailures: this.#failures }
+    reportCcuaGatewayError(failure, { pbxId, source: this.source, ...count })
+  }
+
+  takeAnswer(): void {
+    this.#failures = 0
+    this.#isReported = false
+  }
+}

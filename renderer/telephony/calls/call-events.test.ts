@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { CallEventType } from '@/core/events/call-events'
+import { EmitterService } from '@/core/events/event-bus'
+import { clearCalls, playCalls } from '@/phone/play-calls'
+import type { PhoneCall } from '../../../bridge/calls'
+import { publishCallEvents } from './call-events'
+import { updateCall } from './call-list'
+
+const events: string[] = []
+let stop = () => {}
+
+beforeEach(() => {
+  EmitterService.subscribeAll({ callback: eventType => void events.push(eventType) })
+  stop = publishCallEvents()
+})
+afterEach(() => {
+  stop()
+  clearCalls()
+  EmitterService.reset()
+})
+
+const { CALL_STARTED, CONVERSATION_STARTED } = CallEventType
+
+it.each<[string, Partial<PhoneCall>, Partial<PhoneCall>, string[]]>([
+  ['accepted', { status: 'RINGING' }, { status: 'CONNECTED' }, [CALL_STARTED, CONVERSATION_STARTED]],
+  ['resumed', { isOnHold: true }, { isOnHold: false }, [CALL_STARTED, CONVERSATION_STARTED]],
+  ['renamed', { status: 'RINGING' }, { name: 'Maria' }, [CALL_STARTED]],
+  [
+    'placed and answered',
+    { status: 'INITIAL', direction: 'outbound' },
+    { status: 'CONNECTED' },
+    [CALL_STARTED, CONVERSATION_STARTED],
+  ],
+])('announces once that a call is %s', (_what, call, change, expected) => {
+  events.length = 0
+  playCalls({ a: call })
+  updateCall('a', change)
+  expect(events).toEqual(expected)
+})

@@ -1,0 +1,59 @@
+import { getDefaultStore } from 'jotai'
+import { CallEventType } from '@/core/events/call-events'
+import { EmitterService } from '@/core/events/event-bus'
+import { CallStatus } from '@/core/settings/call-status'
+import type { PhoneCall } from '../../../bridge/calls'
+import { callListAtom, getCalls } from './call-list'
+import { type CallList, hasEnded, isInConversation, isSoftphoneCall } from './call-rules'
+import { sendToOtherTabs } from './other-tabs'
+
+/** Callbacks for the start and end of softphone calls. */
+export interface CallListeners {
+  /** A call was connected. */
+  onCallStart?: () => void
+  onCallEnd?: () => void
+  /** The last call has ended, including those on desk phones. */
+  onFinalCallEnd?: () => void
+}
+
+/** Calls the callbacks until the returned function is called. */
+export function watchCalls({ onCallStart, onCallEnd, onFinalCallEnd }: CallListeners): () => void {
+  let previous = getCalls()
+  return getDefaultStore().sub(callListAtom, () => {
+    const before = previous
+    previous = getCalls()
+    const ended = [...before.values()].filter(call => isSoftphoneCall(call) && !previous.has(call.callUuid))
+    const connected = [...previous.values()].filter(
+      call => isSoftphoneCall(call) && isConnected(previous, call.callUuid),
+    )
+    for (const call of connected) if (!isConnected(before, call.callUuid)) onCallStart?.()
+    for (const _call of ended) onCallEnd?.()
+    if (ended.length > 0 && previous.size === 0) onFinalCallEnd?.()
+  })
+}
+
+/** Emits the events of `CallEventType`. Returns the function that stops it. */
+export function publishCallEvents(): () => void {
+  let previous = getCalls()
+  return getDefaultStore().sub(callListAtom, () => {
+    const before = previous
+    previous = getCalls()
+    const changed = [...previous.values()].filter(call => call !== before.get(call.callUuid))
+    if (changed.some(call => !before.has(call.callUuid) && !hasEnded(call))) {
+      EmitterService.emit(CallEventType.CALL_STARTED)
+    }
+    if (changed.some(call => canBeHeard(call) && !canBeHeard(before.get(call.callUuid)))) {
+      EmitterService.emit(CallEventType.CONVERSATION_STARTED)
+      sendToOtherTabs('startConversation', {})
+    }
+  })
+}
+
+/** Returns whether the remote party hears the user, or will as soon as it answers. */
+function canBeHeard(call: PhoneCall | undefined): boolean {
+  return call?.direction === 'outbound' ? !call.isOnHold : isInConversation(call)
+}
+
+function isConnected(calls: CallList, callUuid: string): boolean {
+  return calls.get(callUuid)?.status === CallStatus.CONNECTED
+}

@@ -1,0 +1,59 @@
+// Messages about calls for the user.
+import { EmitterService } from '@/core/events/event-bus'
+import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
+import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { announce } from '@/core/page/announcer'
+import { showErrorToast } from '@/core/page/toasts'
+import { getBridge } from '@/core/platform/platform'
+import { isCallPopEnabled } from '@/core/settings/call-pop'
+import { appI18n } from '@/core/texts/app-i18n'
+import type { PhoneCall } from '../../../../bridge/calls'
+
+type WebPhoneProcess = Extract<ProcessUpdatedPayload, { domain: 'WEBPHONE' }>
+type Notice = WebPhoneProcess extends infer Process
+  ? Process extends WebPhoneProcess
+    ? Omit<Process, 'domain' | 'disposition'>
+    : never
+  : never
+
+let lastAnnouncement = 0
+
+/** Returns the name of a call for messages. */
+export function getCallLabel(call: PhoneCall): string {
+  return call.name || formatPhoneNumber(call.number)
+}
+
+/** Emits an event. The component that shows toasts turns it into one. */
+export function emitCallNotification(disposition: 'Success' | 'Error', notice: Notice): void {
+  EmitterService.emit(PROCESS_UPDATED, {
+    ...notice,
+    domain: 'WEBPHONE',
+    disposition: ToastDisposition[disposition],
+  })
+}
+
+/** Shows an error in this window, and announces it in the window that the user is looking at. */
+export function showCallError(message: string): void {
+  showErrorToast({ message })
+  announceCallError(message)
+}
+
+/** Announces an error to screen readers in the window that the user is looking at. The popup also shows it. */
+export function announceCallError(message: string): void {
+  if (!announceInPopup(message)) announce(message, 'assertive')
+}
+
+/** Sends the message to the popup if that is the window that the user looks at. Returns whether it was sent. */
+export function announceInPopup(message: string, isSpokenOnly = false): boolean {
+  if (!isCallPopEnabled() || document.hasFocus()) return false
+  const sentAt = Date.now()
+  const id = `${sentAt}-${++lastAnnouncement}`
+  getBridge()?.sharedVariables.setValue('CallAnnouncement', { id, message, sentAt, isSpokenOnly })
+  return true
+}
+
+/** Shows that a call to this number has failed. */
+export function showCallFailedError({ number }: Pick<PhoneCall, 'number'>): void {
+  const phoneNumber = formatPhoneNumber(number)
+  showCallError(appI18n.t('newCallModal.failedToEstablishCallTo', { replace: { phoneNumber } }))
+}

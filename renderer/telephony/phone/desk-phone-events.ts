@@ -1,0 +1,30 @@
+// Events of the realtime connection about the calls of extensions.
+import type { Extension } from '@/core/service/extensions'
+import type { LineExtensionEventPayload } from '@/core/service/realtime-frames'
+
+export interface DeskPhoneEvent {
+  eventType: 'LINE_EXTENSION_RINGING' | 'LINE_EXTENSION_ANSWERED' | 'LINE_EXTENSION_HANGUP'
+  payload?: LineExtensionEventPayload
+}
+
+/** The source of the events. Its functions return one that removes the listener. */
+export interface DeskPhoneEventSource {
+  subscribe: (onFrame: (frame: DeskPhoneEvent) => void) => () => void
+  /** Calls the listener immediately and after each change. */
+  followConnection: (onChange: (isConnected: boolean) => void) => () => void
+  /** The age of the connection. A new connection first repeats the events that were missed. */
+  getConnectionAgeMs: () => number
+}
+
+/** Returns whether the event concerns one of these extensions, directly or as a queue call. */
+export function isEventForUser(
+  payload: LineExtensionEventPayload,
+  extensions: readonly Extension[],
+): boolean {
+  const number = String(payload.extension_number ?? '')
+  const agentUuid = payload.cc_agent?.split('@')[0]
+  const isQueueOffer = Boolean(payload.cc_queue) && number === '' && Boolean(agentUuid)
+  return extensions.some(
+    extension => String(extension.number) === number || (isQueueOffer && extension.uuid === agentUuid),
+  )
+}

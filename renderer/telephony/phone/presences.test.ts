@@ -1,0 +1,49 @@
+import { getDefaultStore } from 'jotai'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { sipInstanceAtom, sipRegistrationStateAtom } from '../sip/sip-state'
+import { presencesAtom, updatePresence, watchPresences } from './presences'
+
+const store = getDefaultStore()
+const followPresence = vi.fn()
+
+let stop: () => void
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  store.set(userSessionDataAtom, { pbxId: 7 })
+  store.set(sipInstanceAtom, Object.assign(Object.create(null), { followPresence }))
+  stop = watchPresences()
+})
+afterEach(() => {
+  stop()
+  store.set(sipInstanceAtom, undefined)
+  vi.useRealTimers()
+})
+
+it('subscribes to the parking lots once the phone is registered, and again when a subscription ends', async () => {
+  const followed = async (milliseconds: number) => {
+    followPresence.mockClear()
+    await vi.advanceTimersByTimeAsync(milliseconds)
+    return followPresence.mock.calls.flat()
+  }
+  expect(await followed(60_000)).toEqual([])
+  store.set(sipRegistrationStateAtom, 'Registered')
+  expect(followPresence).toHaveBeenCalledWith('park+5901')
+  expect(await followed(100)).toEqual(['park+5902'])
+  expect(await followed(120_000)).toEqual(['park+5901', 'park+5902'])
+
+  updatePresence('park+5901', 'available')
+  followPresence.mockClear()
+  updatePresence('park+5901', 'unknown')
+  expect(followPresence.mock.calls).toEqual([['park+5901']])
+  // The PBX has rejected the subscription. The next renewal tries again.
+  updatePresence('park+5901', 'unknown')
+  expect(followPresence).toHaveBeenCalledTimes(1)
+})
+
+it('drops the presence of all lots after switching to another PBX', () => {
+  updatePresence('park+5901', 'unavailable')
+  stop()
+  expect(store.get(presencesAtom).get('park+5901')).toBeUndefined()
+})

@@ -1,0 +1,79 @@
+// Keeps the presence of parking lots and of colleagues' extensions up to date.
+import { atom, getDefaultStore } from 'jotai'
+import { createUserLogger } from '@/core/session/use-logger'
+import { userSessionDataAtom } from '@/core/session/user-session-record'
+import { getPbxAppSettings, pbxSettingsAtom } from '@/core/settings/pbx-settings'
+import { PARK_TARGET_PREFIX, PresenceState } from '../sip/presence'
+import { getSipClient, sipRegistrationStateAtom } from '../sip/sip-state'
+import { wait } from '../sip/timing'
+
+const RENEWAL_MS = 120_000
+/** Sending a hundred requests at once would block the page and affect the audio of a call. */
+const SUBSCRIPTION_INTERVAL_MS = 20
+
+const store = getDefaultStore()
+const logger = createUserLogger('Webphone')
+
+/** Keys are the numbers of parking lots with their prefix, and the uuids of extensions. */
+export const presencesAtom = atom<ReadonlyMap<string, PresenceState>>(new Map())
+
+/** Subscribes to the presences until the returned function is called. */
+export function watchPresences(): () => void {
+  const queuedTargets = new Set<string>()
+  const subscribeAll = async (targets: string[]) => {
+    const isRunning = queuedTargets.size > 0
+    for (const target of targets) queuedTargets.add(target)
+    if (isRunning) return
+    // This loop includes targets that are added while it runs.
+    for (const target of queuedTargets) {
+      subscribeToTarget(target)
+      await wait(SUBSCRIPTION_INTERVAL_MS)
+      queuedTargets.delete(target)
+    }
+  }
+  const renewAll = () => subscribeAll(findTargets())
+  const subscribeToNew = () => subscribeAll(findTargets().filter(target => !isKnown(target)))
+  const timer = setInterval(renewAll, RENEWAL_MS)
+  const unsubscribers = [
+    store.sub(sipRegistrationStateAtom, renewAll),
+    store.sub(pbxSettingsAtom, subscribeToNew),
+  ]
+  return () => {
+    queuedTargets.clear()
+    for (const end of unsubscribers) end()
+    clearInterval(timer)
+    // The next phone may belong to another PBX, whose parking lots have the same numbers.
+    store.set(presencesAtom, new Map())
+  }
+}
+
+export function updatePresence(target: string, presence: PresenceState): void {
+  const previous = store.get(presencesAtom).get(target)
+  // Each renewal reports the same presence again.
+  if (previous === presence) return
+  store.set(presencesAtom, presences => new Map(presences).set(target, presence))
+  // The PBX has ended the subscription. If it rejects a new one, the next renewal tries again.
+  if (previous && presence === PresenceState.Unknown) subscribeToTarget(target)
+}
+
+function isKnown(target: string): boolean {
+  return (store.get(presencesAtom).get(target) ?? PresenceState.Unknown) !== PresenceState.Unknown
+}
+
+function subscribeToTarget(target: string): void {
+  if (store.get(sipRegistrationStateAtom) !== 'Registered') return
+  try {
+    getSipClient()?.followPresence(target)
+  } catch (error) {
+    // An invalid target must not prevent the other subscriptions.
+    logger.warn(`Cannot follow ${target}`, { error })
+  }
+}
+
+function findTargets(): string[] {
+  const { parkingLots, extensions } = getPbxAppSettings(store.get(userSessionDataAtom).pbxId)
+  return [
+    ...parkingLots.map(lot => PARK_TARGET_PREFIX + lot.targetNumber),
+    ...extensions.flatMap(extension => extension.uuid ?? []),
+  ]
+}

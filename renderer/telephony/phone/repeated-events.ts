@@ -1,0 +1,47 @@
+// After an outage, the service repeats the events that the page has missed. A call that started and ended during the
+// outage must not appear. So a new call is shown after a short delay, in which its hangup event may arrive.
+import type { DeskPhoneEvent } from './desk-phone-events'
+
+/** How long a new connection may deliver old events. */
+const REPETITION_PERIOD_MS = 5_000
+const DELAY_MS = 1_000
+
+interface DelayedCall {
+  timer: ReturnType<typeof setTimeout>
+  frames: (() => void)[]
+}
+
+export class RepeatedEventFilter {
+  readonly #delayedCalls = new Map<string, DelayedCall>()
+
+  constructor(private readonly getConnectionAgeMs: () => number) {}
+
+  /** Shows the event now, or after a delay if the call may have ended already. */
+  take(callUuid: string, { eventType }: DeskPhoneEvent, isNew: boolean, show: () => void): void {
+    const waiting = this.#delayedCalls.get(callUuid)
+    if (eventType === 'LINE_EXTENSION_HANGUP') {
+      this.#cancel(callUuid)
+      show()
+    } else if (waiting) waiting.frames.push(show)
+    else if (isNew && this.getConnectionAgeMs() < REPETITION_PERIOD_MS) this.#delay(callUuid, show)
+    else show()
+  }
+
+  close(): void {
+    for (const callUuid of this.#delayedCalls.keys()) this.#cancel(callUuid)
+  }
+
+  #delay(callUuid: string, show: () => void): void {
+    const frames = [show]
+    const timer = setTimeout(() => {
+      this.#delayedCalls.delete(callUuid)
+      for (const showFrame of frames) showFrame()
+    }, DELAY_MS)
+    this.#delayedCalls.set(callUuid, { timer, frames })
+  }
+
+  #cancel(callUuid: string): void {
+    clearTimeout(this.#delayedCalls.get(callUuid)?.timer)
+    this.#delayedCalls.delete(callUuid)
+  }
+}

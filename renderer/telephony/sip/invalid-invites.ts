@@ -1,0 +1,36 @@
+// The SIP library ignores an INVITE that it can't parse, for example because the caller has a `tel:` address. The PBX
+// would wait for a response instead of ringing elsewhere. So this code rejects such requests.
+import { Core, type UserAgent } from 'sip.js'
+
+const COPIED_HEADERS = /^(?:via|v|from|f|to|t|call-id|i|cseq)\s*:/i
+const IS_TO = /^(?:to|t)\s*:/i
+
+export function rejectInvalidInvites(userAgent: UserAgent): void {
+  const { transport } = userAgent
+  const handleMessage = transport.onMessage
+  const logger = userAgent.getLogger('sip.Parser')
+  transport.onMessage = text => {
+    const status = getRejectionStatus(text, logger)
+    if (status) transport.send(createErrorResponse(text, status)).catch(error => logger.warn(String(error)))
+    else handleMessage?.(text)
+  }
+}
+
+/** Returns the status with which to reject an INVITE that the library would ignore or fail on. */
+function getRejectionStatus(text: string, logger: Core.Logger): string | undefined {
+  if (!text.startsWith('INVITE ')) return undefined
+  if (!/^INVITE sips?:/i.test(text)) return '416 Unsupported URI Scheme'
+  return Core.Parser.parseMessage(text, logger) ? undefined : '400 Bad Request'
+}
+
+/** Returns the error response to a request. */
+export function createErrorResponse(request: string, status: string): string {
+  const [head = ''] = request.split('\r\n\r\n')
+  const headers = head.replaceAll(/\r\n[ \t]+/g, ' ').split('\r\n')
+  const copied = headers
+    .filter(header => COPIED_HEADERS.test(header))
+    .map(header =>
+      IS_TO.test(header) && !/;\s*tag=/i.test(header) ? `${header};tag=${crypto.randomUUID()}` : header,
+    )
+  return [`SIP/2.0 ${status}`, ...copied, 'Content-Length: 0', '', ''].join('\r\n')
+}

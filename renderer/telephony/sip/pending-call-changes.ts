@@ -1,0 +1,15 @@
+// If the connection is lost while a call is being changed, for example put on hold, the response never arrives. The SIP
+// library then blocks all other changes of the call for half a minute: it could not be held, and after a change of the
+// network it would stay silent.
+import type { UserAgent } from 'sip.js'
+import { createErrorResponse } from './invalid-invites'
+
+/** Makes all changes fail that were sent over the former connection. Called after a reconnect. */
+export function failPendingCallChanges({ transport, userAgentCore }: UserAgent): void {
+  for (const { transaction } of [...userAgentCore.userAgentClients.values()]) {
+    const { request } = transaction
+    // An INVITE without a tag starts a new call.
+    if (request.method !== 'INVITE' || !request.toTag) continue
+    transport.onMessage?.(createErrorResponse(request.toString(), '503 Service Unavailable'))
+  }
+}

@@ -1,2 +1,0 @@
-/** Thrown if the PBX rejects the phone's credentials or requires an authentication that the phone doesn't support. */
-export class SignInRefusedError extends Error {}

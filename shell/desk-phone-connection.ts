@@ -1,0 +1,53 @@
+// Connects the desk phones to the page of the main window.
+import { createRequire } from 'node:module'
+import { join } from 'node:path'
+import { app, dialog } from 'electron'
+import { report } from './crash-reports'
+import { type DeskPhoneModule, DeskPhones } from './desk-phones'
+import { deployment } from './installation'
+import { getMainWindow, sendToMainWindow } from './main-window'
+import { handleMessage, removeMessageHandler } from './messages'
+
+const { module: moduleName, applicationKey } = deployment.deskPhones
+
+export const deskPhones = new DeskPhones({
+  load: loadModule,
+  applicationKey,
+  hear: handleMessage,
+  forget: removeMessageHandler,
+  tell: sendToMainWindow,
+  report: (error, details) => report(error, { tags: { source: 'yealink' }, ...details }),
+  warnOfMissingModule,
+})
+
+/**
+ * Loads the vendor's module. In an installed app it lies outside the archive, because the system can't load native code
+ * from there.
+ */
+function loadModule(): DeskPhoneModule {
+  const folders = app.isPackaged
+    ? [join(process.resourcesPath, 'app.asar.unpacked/'), import.meta.url]
+    : [import.meta.url]
+  let lastError: unknown
+  for (const folder of folders) {
+    try {
+      return createRequire(folder)(moduleName)
+    } catch (error) {
+      lastError = error
+    }
+  }
+  throw lastError
+}
+
+function warnOfMissingModule(): void {
+  const window = getMainWindow()
+  if (app.isPackaged || !window) return
+  dialog.showMessageBox(window, {
+    type: 'warning',
+    title: 'Yealink Device Support Unavailable',
+    message:
+      'The Yealink device SDK could not be loaded. Yealink desk phone and headset integration is disabled for this run.',
+    detail: `The native binding is likely missing or failed to compile. Try: npm rebuild ${moduleName}`,
+    buttons: ['OK'],
+  })
+}

@@ -1,0 +1,54 @@
+// Tracks how far the app has shut down, and whether it restarts afterwards.
+import { app } from 'electron'
+import { isDeepLink } from './addresses'
+
+/** The stages of a run, in chronological order. */
+const STAGES = ['running', 'endingCalls', 'closingWindows', 'stoppingServices', 'stopped'] as const
+type Stage = (typeof STAGES)[number]
+
+export const ROLLBACK_SWITCH = '--emergency-rollback'
+
+let stage: Stage = 'running'
+let restart: { link?: string } | undefined
+
+export function enterStage(next: Stage): void {
+  stage = next
+}
+
+export function hasReachedStage(other: Stage): boolean {
+  return STAGES.indexOf(stage) >= STAGES.indexOf(other)
+}
+
+/** Returns whether the app is quitting. This is the case as soon as the user has confirmed it. */
+export function isQuitting(): boolean {
+  return stage !== 'running'
+}
+
+/** Makes `endRun` restart the app. The restarted app opens the latest link. */
+export function scheduleRestart(link = restart?.link): void {
+  restart = link === undefined ? {} : { link }
+}
+
+export function isRestartScheduled(): boolean {
+  return restart !== undefined
+}
+
+/** Quits the app, the last step of a run. `exit` skips the confirmations and event handlers of `quit`. */
+export function quitOrRestart(end: 'quit' | 'exit' = 'quit'): void {
+  if (restart) {
+    const { link } = restart
+    // Electron starts one instance for each call of `relaunch`.
+    restart = undefined
+    app.relaunch({ args: [...getRepeatableArguments(), ...(link === undefined ? [] : [link])] })
+  }
+  if (end === 'exit') app.exit(0)
+  else app.quit()
+}
+
+/**
+ * Returns the arguments for a restart. A link and a rollback must not be repeated. In a run from source, the first
+ * argument is the folder of the app.
+ */
+function getRepeatableArguments(): string[] {
+  return process.argv.slice(1).filter(argument => !isDeepLink(argument) && argument !== ROLLBACK_SWITCH)
+}

@@ -1,0 +1,37 @@
+// Decides whether a version must or should be updated, by the requirements of its release channel.
+import type { UpdateRequirement } from '../../bridge/updates'
+import type { Machine } from '../machine'
+import type { ListedChannel } from './channel-list'
+import { isVersionLower, readDay, readVersion } from './versions'
+
+export type VersionRequirement = Omit<UpdateRequirement, 'revision'>
+
+export function classifyVersion(
+  currentVersion: string,
+  requirements:
+    | Pick<ListedChannel, 'recommendedVersion' | 'minimumVersion' | 'requiredBy'>
+    | null
+    | undefined,
+  downloadUrl: string | null,
+): VersionRequirement {
+  // Without a valid version there is nothing to compare, so no update is required.
+  const validRequirements = readVersion(currentVersion) ? requirements : undefined
+  const recommendedVersion = readVersion(validRequirements?.recommendedVersion)
+  const minimumVersion = readVersion(validRequirements?.minimumVersion)
+  const level = isVersionLower(currentVersion, minimumVersion)
+    ? 'required'
+    : isVersionLower(currentVersion, recommendedVersion)
+      ? 'recommended'
+      : 'none'
+  const requiredBy = readDay(validRequirements?.requiredBy)
+  return { level, currentVersion, recommendedVersion, minimumVersion, requiredBy, downloadUrl }
+}
+
+const FIRST_SUPPORTED_MACOS = 13
+
+/** Returns whether new releases run on this computer. Users of older ones are not asked to update. */
+export function canRunNewReleases({ platform, arch, version }: Machine, isTranslated: boolean): boolean {
+  if (arch === 'ia32') return false
+  if (platform !== 'darwin') return true
+  return Number.parseInt(version, 10) >= FIRST_SUPPORTED_MACOS && (arch !== 'x64' || isTranslated)
+}
