@@ -1,6 +1,6 @@
 // The users' sign-ins: tokens, their expiry and the responses to a sign-in. Users are identified by username or email.
 import { createHmac, randomBytes, randomUUID } from 'node:crypto'
-import type { LoginRefusal, TokenPair } from '@/core/service/auth'
+import type { LoginRejection, TokenPair } from '@/core/service/auth'
 import { HttpError } from './route-table'
 import type { SeedUser } from './seed'
 
@@ -81,7 +81,7 @@ export class People {
   }
 
   /** Rejects the right password with this notice, until `endNotice` is called. */
-  noticeAtSignIn(username: string, notice: SignInNotice, fields: LoginRefusal = {}): void {
+  noticeAtSignIn(username: string, notice: SignInNotice, fields: LoginRejection = {}): void {
     const body = { code: notice, status: 403, ...SIGN_IN_NOTICES[notice], ...fields }
     this.notices.set(this.find(username), new HttpError(403, body))
   }

@@ -1,4 +1,4 @@
-import { USUAL_TIME_ZONES } from '@/core/formats/time-zones'
+import { DEFAULT_TIME_ZONES } from '@/core/formats/time-zones'
 import type { SystemSettings, SystemSettingsV2 } from '@/core/service/system-settings'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import type { ServiceContext } from '../record-types'
@@ -67,7 +67,7 @@ export default function systemSettings({ data, get }: ServiceContext) {
   return {
     settingsOf,
     routes: defineRoutes({
-      'GET /app/v1/time-zones/': () => USUAL_TIME_ZONES,
+      'GET /app/v1/time-zones/': () => DEFAULT_TIME_ZONES,
       'GET /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter }) =>
         toFirstVersion(find(person, parameter('pbxId'))),
       'PATCH /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter, body }) => {

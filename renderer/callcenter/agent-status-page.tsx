@@ -7,11 +7,11 @@ import { userAgentsQuery } from '@/telephony/agent-queue/agents-queries'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { AgentBoard } from './agent-board/agent-board'
+import { useCurrentMinute } from './agent-board/current-minute'
 import { CurrentTime } from './agent-board/current-time'
-import { useMinute } from './agent-board/minute'
 import styles from './agent-status-page.module.css'
 import { LivePage } from './frame/live-page'
-import { MissingNotice } from './frame/missing-notice'
+import { QueryErrorNotice } from './frame/query-error-notice'
 
 const ASK_EVERY_MS = 30_000
 
@@ -23,10 +23,13 @@ export function AgentStatusPage() {
 
 function AgentStatus({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
-  const now = useMinute()
+  const now = useCurrentMinute()
   const agents = useQuery({ ...userAgentsQuery(pbx), refetchInterval: pollEvery(ASK_EVERY_MS), staleTime: 0 })
   return (
-    <LivePage title={t('agentStatusFilters.header')} notice={agents.data && <MissingNotice query={agents} />}>
+    <LivePage
+      title={t('agentStatusFilters.header')}
+      notice={agents.data && <QueryErrorNotice query={agents} />}
+    >
       <div className={styles.board}>
         <CurrentTime now={now} />
         <div className={styles.agents}>

@@ -13,7 +13,7 @@ import { eventLogQuery, loggedUsersQuery } from './event-log/event-log-query'
 import { EventLogTable } from './event-log/event-log-table'
 import styles from './event-log-page.module.css'
 import { LivePage } from './frame/live-page'
-import { MissingNotice } from './frame/missing-notice'
+import { QueryErrorNotice } from './frame/query-error-notice'
 
 const ALL_AGENTS = 'all'
 
@@ -37,7 +37,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
       title={t('eventLog.title')}
       notice={
         log.data &&
-        (log.isRefetchError || !users.data) && <MissingNotice query={log.isRefetchError ? log : users} />
+        (log.isRefetchError || !users.data) && <QueryErrorNotice query={log.isRefetchError ? log : users} />
       }
       controls={
         <>

@@ -1,7 +1,7 @@
 // One call of the history by its id, for whoever shows it beside the list or elsewhere.
 import { queryOptions } from '@tanstack/react-query'
-import { findInLists, mendInLists } from '@/core/cache/paged-list'
-import { takeAnswer } from '@/core/http/take-answer'
+import { findInCachedLists, updateCachedEntry } from '@/core/cache/paged-list'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { createOtherPbxError } from '@/core/records/pbx-records'
 import type { CallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -18,14 +18,17 @@ export function callQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['calls', pbxId, callId],
     queryFn: async ({ signal }) => {
-      const call = completePbx(takeAnswer(await getApiFamilies().calls.getCall(callId, { signal })), pbxId)
+      const call = completePbx(
+        unwrapResponse(await getApiFamilies().calls.getCall(callId, { signal })),
+        pbxId,
+      )
       if (call.pbx.id !== pbxId) throw createOtherPbxError()
       // Its row beside the details is to say the same, also when a colleague hangs up; the list may have been quicker.
-      const listed = findInLists<CallRecord>(keyOfCallLists(pbxId), callId)
-      if (listed && listed.updated_at < call.updated_at) mendInLists(keyOfCallLists(pbxId), call)
+      const listed = findInCachedLists<CallRecord>(keyOfCallLists(pbxId), callId)
+      if (listed && listed.updated_at < call.updated_at) updateCachedEntry(keyOfCallLists(pbxId), call)
       return call
     },
-    initialData: () => findInLists<CallRecord>(keyOfCallLists(pbxId), callId),
+    initialData: () => findInCachedLists<CallRecord>(keyOfCallLists(pbxId), callId),
     initialDataUpdatedAt: 0,
   })
 }

@@ -4,7 +4,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { refreshOwnLines } from '@/core/session/load-session'
+import { refetchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getPbxId, userSessionDataAtom } from '@/core/session/user-session-record'
@@ -46,7 +46,7 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
     const pbxId = getPbxId()
     if (pbxId === undefined) return
     setIsAsking(true)
-    await refreshOwnLines(getApiFamilies(), pbxId)
+    await refetchOwnLines(getApiFamilies(), pbxId)
     setIsAsking(false)
     if (getPbxId() !== pbxId) return
     const [given, ...more] = getDefaultStore().get(userSessionDataAtom).pbxExtensions ?? []

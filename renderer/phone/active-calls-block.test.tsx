@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { callPopSettingAtom } from '@/core/settings/call-pop'
 import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
@@ -84,7 +84,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
 })
 
 it('can be answered here too where calls pop up: a popup can be dismissed while it rings', () => {
-  playShell()
+  mockShell()
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true }))
   show({ a: { status: 'RINGING', direction: 'inbound' } })
   expect(readCards()).toEqual([[`Ringing${phone}`, 'End Call', 'Mute Call', 'Answer Call']])

@@ -4,7 +4,7 @@ import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { dropSecondClick } from '@/core/page/second-click'
+import { ignoreSecondClick } from '@/core/page/second-click'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
@@ -71,7 +71,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
     <section
       aria-labelledby={titleId}
       // After "End Call" the next card comes up in its place: the second half of a double click would end that call too.
-      onClickCapture={dropSecondClick}
+      onClickCapture={ignoreSecondClick}
     >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>
         <h2 id={titleId}>{t('webPhoneExtras.activeCall')}</h2>

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { authDataAtom } from '@/core/session/auth-state'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
@@ -32,7 +32,7 @@ const readButtons = () =>
 
 async function open(CallList: object[]) {
   const variables = { CallList, MessageQueue: [{ _id: '1' }], SipConnected: true, ParkingLots: {} }
-  const shell = playShell({ variables, answers: { 'get-popup-window-height': 600 } })
+  const shell = mockShell({ variables, answers: { 'get-popup-window-height': 600 } })
   render(<PopupPage />)
   await act(async () => {})
   return { ...shell, variables }

@@ -1,13 +1,13 @@
 // Groups the hourly counts of the answer rate report by the days of the PBX. `npm run bench` measures its speed.
 import type { AnswerRateSegment } from '@/core/service/reporting'
 
-export interface Answers {
+export interface AnswerCounts {
   answered: number
   missed: number
 }
 
 /** The calls behind one pair of bars in the chart. */
-export interface Bucket extends Answers {
+export interface Bucket extends AnswerCounts {
   /** A timestamp within the hour or day. */
   at: number
 }
@@ -44,12 +44,17 @@ export function groupIntoDays(segments: readonly AnswerRateSegment[], timeZone: 
     const at = readMiddle(segment)
     if (!at) continue
     const day = calendar.format(at)
-    days.set(day, { at, ...addAnswers(days.get(day) ?? { answered: 0, missed: 0 }, readAnswers(segment)) })
+    days.set(day, {
+      at,
+      ...addAnswerCounts(days.get(day) ?? { answered: 0, missed: 0 }, readAnswerCounts(segment)),
+    })
   }
   return [...days].sort(([one], [other]) => (one < other ? -1 : 1)).map(([, bucket]) => bucket)
 }
 
-export function readAnswers({ counts: { answered = 0, rejected = 0 } }: AnswerRateSegment): Answers {
+export function readAnswerCounts({
+  counts: { answered = 0, rejected = 0 },
+}: AnswerRateSegment): AnswerCounts {
   return { answered, missed: rejected }
 }
 
@@ -65,6 +70,6 @@ export function readStart({ dateRange }: AnswerRateSegment): number {
   return Date.parse(dateRange.start ?? '')
 }
 
-export function addAnswers(one: Answers, other: Answers): Answers {
+export function addAnswerCounts(one: AnswerCounts, other: AnswerCounts): AnswerCounts {
   return { answered: one.answered + other.answered, missed: one.missed + other.missed }
 }

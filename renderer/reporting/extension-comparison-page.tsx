@@ -1,8 +1,10 @@
 import { ExtensionComparison } from './extension-comparison/extension-comparison'
-import { InPbxTime } from './report/in-pbx-time'
+import { WithPbxTimeZone } from './report/in-pbx-time'
 
 export function ExtensionComparisonPage() {
   return (
-    <InPbxTime report="extensionComparisonDashboard">{pbx => <ExtensionComparison {...pbx} />}</InPbxTime>
+    <WithPbxTimeZone report="extensionComparisonDashboard">
+      {pbx => <ExtensionComparison {...pbx} />}
+    </WithPbxTimeZone>
   )
 }

@@ -1,6 +1,6 @@
 import { AnswerRate } from './answer-rate/answer-rate'
-import { InPbxTime } from './report/in-pbx-time'
+import { WithPbxTimeZone } from './report/in-pbx-time'
 
 export function InboundAnswerRatePage() {
-  return <InPbxTime report="inboundAnswerRate">{pbx => <AnswerRate {...pbx} />}</InPbxTime>
+  return <WithPbxTimeZone report="inboundAnswerRate">{pbx => <AnswerRate {...pbx} />}</WithPbxTimeZone>
 }

@@ -1,6 +1,10 @@
 import { NumberComparison } from './number-comparison/number-comparison'
-import { InPbxTime } from './report/in-pbx-time'
+import { WithPbxTimeZone } from './report/in-pbx-time'
 
 export function NumberComparisonPage() {
-  return <InPbxTime report="numberComparisonDashboard">{pbx => <NumberComparison {...pbx} />}</InPbxTime>
+  return (
+    <WithPbxTimeZone report="numberComparisonDashboard">
+      {pbx => <NumberComparison {...pbx} />}
+    </WithPbxTimeZone>
+  )
 }

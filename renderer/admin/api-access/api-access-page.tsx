@@ -1,7 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { formatRefusal } from '@/core/http/refusal'
+import { formatRejection } from '@/core/http/rejection'
 import { deployment } from '@/core/platform/deployment'
 import type { IntegrationKeys } from '@/core/service/integrations'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -90,7 +90,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
         <AlertBanner>{t('webhooks.authKeys.confidential')}</AlertBanner>
         {change.isError && (
           <p role="alert" className={styles.failure}>
-            {[t(`webhooks.authKeys.${TEXTS[change.variables].failed}`), formatRefusal(change.error)]
+            {[t(`webhooks.authKeys.${TEXTS[change.variables].failed}`), formatRejection(change.error)]
               .filter(Boolean)
               .join(': ')}
           </p>

@@ -2,8 +2,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { createOnce, UnconfirmedError } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { IntegrationKeys } from '@/core/service/integrations'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -18,7 +18,7 @@ export function apiKeysQuery(pbxId: number) {
 
 async function fetchKeys(pbxId: number, options?: RequestOptions): Promise<IntegrationKeys | null> {
   const answer = await getApiFamilies().webhooks.getKeys(pbxId, options)
-  return answer.status === NOT_FOUND ? null : takeAnswer(answer)
+  return answer.status === NOT_FOUND ? null : unwrapResponse(answer)
 }
 
 export async function changeApiKeys(
@@ -27,7 +27,7 @@ export async function changeApiKeys(
 ): Promise<void> {
   const { deleteKeys } = getApiFamilies().webhooks
   const { queryKey } = apiKeysQuery(pbxId)
-  if (change === 'remove') takeAnswer(await deleteKeys(pbxId))
+  if (change === 'remove') unwrapResponse(await deleteKeys(pbxId))
   const keys =
     change === 'remove'
       ? null
@@ -48,7 +48,7 @@ function createKeys(pbxId: number, change: 'generate' | 'regenerate'): Promise<I
     // Another attempt is to replace the keys again, not to continue this one.
     key: ['apiKeys', pbxId, crypto.randomUUID()],
     create: async () => {
-      const keys = takeAnswer(await (change === 'generate' ? generateKeys : regenerateKeys)(pbxId))
+      const keys = unwrapResponse(await (change === 'generate' ? generateKeys : regenerateKeys)(pbxId))
       if (!keys) throw new Error('The response lacks the new keys.')
       return keys
     },

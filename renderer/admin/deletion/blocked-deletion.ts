@@ -1,6 +1,6 @@
 // The service refuses to delete a record that others use, and names these.
 import { generatePath } from 'react-router'
-import { isApiFailure } from '@/core/http/take-answer'
+import { isApiFailure } from '@/core/http/unwrap-response'
 import { AppRoute } from '@/core/page/app-route'
 import type { DeleteBlocker } from '@/core/service/delete-blockers'
 import { adminSectionPath } from '../admin-sections'

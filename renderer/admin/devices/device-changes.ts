@@ -2,15 +2,15 @@
 // the changed phones are requested to reload their configuration.
 import { queryClient } from '@/core/cache/query-client'
 import { createOnce } from '@/core/http/create-once'
-import { fewAtOnce } from '@/core/http/few-at-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { runWithLimit } from '@/core/http/run-with-limit'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { Device, DeviceButton, DeviceChange } from '@/core/service/devices'
 import type { Page } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type DeviceDraft, toDeviceBody, toNewDeviceBody } from './device-body'
-import { keyOfDevice, keyOfDeviceLists } from './device-queries'
+import { getDeviceListsQueryKey, getDeviceQueryKey } from './device-queries'
 import { extensionIdOf, toDeviceButtons } from './key-layout'
 import { stripMacSeparators } from './mac-address'
 
@@ -27,7 +27,7 @@ export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<D
     key: ['device', pbxId, address],
     create: () => changeRecord('device', devices.createDevice(pbxId, body)),
     findEqual: async () => {
-      const { results } = takeAnswer(await devices.getDevices({ pbx_id: pbxId, search: address }))
+      const { results } = unwrapResponse(await devices.getDevices({ pbx_id: pbxId, search: address }))
       return results.filter(other => toMacDigits(other.device_mac_address) === address)
     },
   })
@@ -74,7 +74,7 @@ export function cloneDevice(pbxId: number, clone: Clone): Promise<Device> {
 
 /** Removes the phone from the cached lists at once, and restores it there if the request fails. */
 export async function deleteDevice(pbxId: number, deviceId: number): Promise<void> {
-  const lists = { queryKey: keyOfDeviceLists(pbxId) }
+  const lists = { queryKey: getDeviceListsQueryKey(pbxId) }
   await queryClient.cancelQueries(lists)
   const known = queryClient.getQueriesData<Page<Device>>(lists)
   queryClient.setQueriesData<Page<Device>>(lists, page => {
@@ -83,8 +83,8 @@ export async function deleteDevice(pbxId: number, deviceId: number): Promise<voi
     return { ...page, results, count: Math.max(0, page.count - 1) }
   })
   try {
-    takeAnswer(await getApiFamilies().devices.deleteDevice(pbxId, deviceId))
-    queryClient.removeQueries({ queryKey: keyOfDevice(pbxId, deviceId) })
+    unwrapResponse(await getApiFamilies().devices.deleteDevice(pbxId, deviceId))
+    queryClient.removeQueries({ queryKey: getDeviceQueryKey(pbxId, deviceId) })
   } catch (failure) {
     for (const [key, page] of known) queryClient.setQueryData(key, page)
     throw failure
@@ -109,9 +109,9 @@ export async function setDesiredFirmware(
   version: string,
 ): Promise<number> {
   const { devices } = getApiFamilies()
-  const outcomes = await fewAtOnce(deviceIds, async id => {
-    takeAnswer(await devices.updateDevice(pbxId, id, { desired_firmware_version: version }))
-    takeAnswer(await devices.reloadDeviceConfig(pbxId, [id]))
+  const outcomes = await runWithLimit(deviceIds, async id => {
+    unwrapResponse(await devices.updateDevice(pbxId, id, { desired_firmware_version: version }))
+    unwrapResponse(await devices.reloadDeviceConfig(pbxId, [id]))
   })
   void invalidateRecords('device')
   return outcomes.filter(({ status }) => status === 'rejected').length

@@ -1,8 +1,8 @@
 // Queries for the desk phones of a PBX and for the options of their forms.
 import { queryOptions } from '@tanstack/react-query'
 import { DEVICES_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfExtensions } from '@/core/records/extensions'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { extensionsQueryKey } from '@/core/records/extensions'
 import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { ListQuery } from '@/core/service/paging'
@@ -12,24 +12,28 @@ import { normalizeMacSearch } from './mac-address'
 
 const keyOfDevices = (pbxId: number) => [...DEVICES_QUERY_KEY, pbxId]
 
-export const keyOfDevice = (pbxId: number, deviceId: number) => [...keyOfDevices(pbxId), 'one', deviceId]
+export const getDeviceQueryKey = (pbxId: number, deviceId: number) => [
+  ...keyOfDevices(pbxId),
+  'one',
+  deviceId,
+]
 
-export const keyOfDeviceLists = (pbxId: number) => [...keyOfDevices(pbxId), 'list']
+export const getDeviceListsQueryKey = (pbxId: number) => [...keyOfDevices(pbxId), 'list']
 
 export function devicesQuery(pbxId: number, { search, ...query }: ListQuery & DeviceFilter) {
   const asked = { ...query, search: search && normalizeMacSearch(search) }
   return {
-    queryKey: [...keyOfDeviceLists(pbxId), asked],
+    queryKey: [...getDeviceListsQueryKey(pbxId), asked],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
-      takeAnswer(await getApiFamilies().devices.getDevices({ pbx_id: pbxId, ...asked }, { signal })),
+      unwrapResponse(await getApiFamilies().devices.getDevices({ pbx_id: pbxId, ...asked }, { signal })),
   }
 }
 
 export function deviceQuery(pbxId: number, deviceId: number) {
   return queryOptions({
-    queryKey: keyOfDevice(pbxId, deviceId),
+    queryKey: getDeviceQueryKey(pbxId, deviceId),
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().devices.getDevice(pbxId, deviceId, { signal })),
+      unwrapResponse(await getApiFamilies().devices.getDevice(pbxId, deviceId, { signal })),
   })
 }
 
@@ -38,7 +42,7 @@ export function deviceModelsQuery() {
   return queryOptions({
     queryKey: ['deviceModels'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().devices.getModels({}, { signal })).results.map(toModel),
+      unwrapResponse(await getApiFamilies().devices.getModels({}, { signal })).results.map(toModel),
   })
 }
 
@@ -48,9 +52,9 @@ export function deviceModelsQuery() {
  */
 export function phoneLinesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'phoneLines'],
+    queryKey: [...extensionsQueryKey(pbxId), 'phoneLines'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbxId, {}, { signal }))
+      unwrapResponse(await getApiFamilies().extensions.getExtensionLines(pbxId, {}, { signal }))
         .results.filter(isActive)
         .map(toLine),
   })
@@ -59,9 +63,9 @@ export function phoneLinesQuery(pbxId: number) {
 /** Creates the query for the voicemail boxes that a key can monitor. */
 export function voicemailBoxesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'voicemailBoxes'],
+    queryKey: [...extensionsQueryKey(pbxId), 'voicemailBoxes'],
     queryFn: async ({ signal }) =>
-      takeAnswer(
+      unwrapResponse(
         await getApiFamilies().extensions.getSharedVoicemailBoxes(pbxId, {}, { signal }),
       ).results.map(({ id, number, name }) => ({ id, number, name })),
   })
@@ -71,7 +75,7 @@ export function phoneUsersQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_QUERY_KEY, pbxId, 'phones'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().devices.getUsers(pbxId, { signal })).results.map(toUser),
+      unwrapResponse(await getApiFamilies().devices.getUsers(pbxId, { signal })).results.map(toUser),
   })
 }
 
@@ -79,7 +83,7 @@ export function directoriesQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['directories', pbxId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().devices.getDirectories(pbxId, {}, { signal })).results,
+      unwrapResponse(await getApiFamilies().devices.getDirectories(pbxId, {}, { signal })).results,
   })
 }
 

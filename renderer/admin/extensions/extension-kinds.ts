@@ -70,12 +70,12 @@ export const EXTENSION_KINDS = [
 const KNOWN_TYPES: readonly string[] = Object.values(ExtensionType)
 
 /** Returns whether users can manage this type. The service also has internal types. */
-export function isKnownType(type: string): boolean {
+export function isManageableType(type: string): boolean {
   return KNOWN_TYPES.includes(type)
 }
 
 /** Returns the label of a type, or the type itself if it is unknown. */
-export function labelExtensionType(type: string): string {
+export function formatExtensionType(type: string): string {
   if (type === ExtensionType.Switchboard) return appI18n.t('extensions.types.switchboard')
   const kind = EXTENSION_KINDS.find(known => known.type === type)
   return kind ? appI18n.t(kind.label) : type

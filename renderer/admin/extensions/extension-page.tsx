@@ -10,6 +10,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { getListPath } from './extension-kinds'
+import { BackToListLink } from './forms/back-to-list-link'
 import { CallQueueForm } from './forms/call-queue/call-queue-form'
 import { ConferenceRoomForm } from './forms/conference-room-form'
 import { FORM_KINDS, type FormKind } from './forms/form-kinds'
@@ -17,7 +18,6 @@ import { LineForm } from './forms/line/line-form'
 import { RingGroupForm } from './forms/ring-group-form'
 import { SharedVoicemailForm } from './forms/shared-voicemail-form'
 import { VirtualFaxForm } from './forms/virtual-fax/virtual-fax-form'
-import { WayBack } from './forms/way-back'
 
 /** The page with the form for an existing or a new extension. Its kind is part of the address. */
 export function ExtensionPage() {
@@ -61,7 +61,7 @@ function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
   const title = t('extensions.edit.loadFailed')
   return (
     <>
-      {!extension.data && !isGone(extension.error) && <WayBack kind={kind} />}
+      {!extension.data && !isGone(extension.error) && <BackToListLink kind={kind} />}
       <Loaded query={extension} errorTitle={title} gone={<NoForm kind={kind} title={title} />}>
         {known => {
           if (known.pbx && known.pbx.id !== pbxId) {

@@ -6,7 +6,7 @@ import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
 import { EXTENSION_KINDS, type ExtensionView, getListPath } from './extension-kinds'
 import styles from './extensions-page.module.css'
 import { ExtensionsList } from './list/extensions-list'
-import { readIds } from './list/line-filter'
+import { parseIds } from './list/line-filter'
 
 type TabView = Exclude<ExtensionView, 'all'>
 const TABS: readonly TabView[] = EXTENSION_KINDS.map(({ view }) => view)
@@ -21,7 +21,7 @@ export function ExtensionsPage() {
   const { state } = useLocation()
   const asked = search.get('view')
   const tab = TABS.find(view => view === asked) ?? 'lines'
-  const userIds = readIds([...search.getAll('assignedUserFilter'), ...search.getAll('assignedUserFilter[]')])
+  const userIds = parseIds([...search.getAll('assignedUserFilter'), ...search.getAll('assignedUserFilter[]')])
   // The users in the address belong to this PBX, so they must not filter the list of another one.
   const linkedPbxId: unknown = Object(state).pbxId
   const isKnown = (asked === 'all' || asked === tab) && (userIds.length === 0 || linkedPbxId !== undefined)

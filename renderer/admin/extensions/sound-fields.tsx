@@ -46,7 +46,7 @@ export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFi
 }
 
 /** Returns whether the selected playlist cannot be played, for example because a colleague emptied it. */
-export function isSilent(playlists: readonly Playlist[] | undefined, id: number | null): boolean {
+export function isUnplayable(playlists: readonly Playlist[] | undefined, id: number | null): boolean {
   const chosen = playlists?.find(playlist => playlist.id === id)
   return chosen !== undefined && !isPlayablePlaylist(chosen)
 }

@@ -2,7 +2,7 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { Link, useParams } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import type { Integration } from '@/core/service/integrations'
 import { useUserSession } from '@/core/session/use-user-state'
 import { StatusBadge } from '@/ui/badge/status-badge'
@@ -83,7 +83,7 @@ function StatusSwitch({ pbxId, integration }: { pbxId: number; integration: Inte
   const isActive = integration.activation?.is_active ?? false
   const change = useMutation({
     mutationFn: (next: boolean) => switchIntegration(pbxId, integration.id, next),
-    onError: failure => showRefusalToast(failure, { title: t('webhooks.detail.statusFailed') }),
+    onError: failure => showRejectionToast(failure, { title: t('webhooks.detail.statusFailed') }),
   })
   return (
     <span className={styles.status}>

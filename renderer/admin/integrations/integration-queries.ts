@@ -2,9 +2,9 @@
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { INTEGRATION_QUERY_KEY, INTEGRATIONS_QUERY_KEY } from '@/core/cache/query-keys'
-import { keepSaved } from '@/core/cache/saved-record'
+import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Integration, IntegrationChanges, WorkstationChanges } from '@/core/service/integrations'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -13,7 +13,7 @@ export function integrationsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...INTEGRATIONS_QUERY_KEY, pbxId, 'list'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().webhooks.getIntegrations({ pbx_id: pbxId }, { signal })).results,
+      unwrapResponse(await getApiFamilies().webhooks.getIntegrations({ pbx_id: pbxId }, { signal })).results,
   })
 }
 
@@ -21,7 +21,7 @@ export function integrationQuery(pbxId: number, id: number) {
   return queryOptions({
     queryKey: [...INTEGRATION_QUERY_KEY, pbxId, id],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }, { signal })),
+      unwrapResponse(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }, { signal })),
   })
 }
 
@@ -56,8 +56,8 @@ export async function saveIntegration(
 ): Promise<void> {
   const sent = { ...others, ...(callback_url !== undefined && { callback_url }) }
   const body = { pbx_id: pbxId, ...sent, ...(event_selectors && { event_selectors }) }
-  takeAnswer(await getApiFamilies().webhooks.updateIntegration(id, body))
-  await keepSaved(integrationQuery(pbxId, id).queryKey, {
+  unwrapResponse(await getApiFamilies().webhooks.updateIntegration(id, body))
+  await updateCachedRecord(integrationQuery(pbxId, id).queryKey, {
     ...others,
     is_configured: true,
     ...(callback_url !== undefined && { callback_url_v2: callback_url }),
@@ -72,7 +72,7 @@ export async function saveWebhooks(
   id: number,
   changes: Pick<IntegrationChanges, 'remote_id' | 'callback_url' | 'event_selectors'>,
 ): Promise<void> {
-  const current = takeAnswer(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }))
+  const current = unwrapResponse(await getApiFamilies().webhooks.getIntegration(id, { pbx_id: pbxId }))
   await saveIntegration(pbxId, id, {
     remote_id: current.remote_id ?? '',
     callback_url: current.callback_url_v2 ?? '',
@@ -88,10 +88,10 @@ export async function saveWorkstation(
   remote_user: string,
 ): Promise<void> {
   const { webhooks } = getApiFamilies()
-  takeAnswer(await webhooks.updateWorkstation(id, extensionId, { pbx_id: pbxId, remote_user }))
+  unwrapResponse(await webhooks.updateWorkstation(id, extensionId, { pbx_id: pbxId, remote_user }))
   const { queryKey } = integrationQuery(pbxId, id)
   const known = queryClient.getQueryData(queryKey)
-  if (known) await keepSaved(queryKey, changeWorkstation(known, extensionId, { remote_user }))
+  if (known) await updateCachedRecord(queryKey, changeWorkstation(known, extensionId, { remote_user }))
 }
 
 async function showAtOnce(
@@ -106,7 +106,7 @@ async function showAtOnce(
   const before = queryClient.getQueryData(queryKey)
   queryClient.setQueryData(queryKey, known => known && change(known))
   try {
-    takeAnswer(await send())
+    unwrapResponse(await send())
   } catch (failure) {
     queryClient.setQueryData(queryKey, before)
     throw failure

@@ -3,8 +3,8 @@ import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { useRecordSearch } from '@/core/cache/record-search'
-import { isApiFailure, takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { isApiFailure, unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import { locationListQuery } from '@/core/records/locations'
@@ -68,7 +68,7 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
         new_location_id: heir?.id,
       })
       // Another user may have deleted the location already. That counts as a success.
-      if (!isGone(answer)) takeAnswer(answer)
+      if (!isGone(answer)) unwrapResponse(answer)
     },
     onSuccess: () => {
       focusTarget.current = findFocusAfterRowOf(button)
@@ -77,7 +77,7 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
     },
     onError: failure => {
       const count = readLinesLeft(failure)
-      if (count === undefined) showRefusalToast(failure, { title: t('pbxLocations.deleteModal.error') })
+      if (count === undefined) showRejectionToast(failure, { title: t('pbxLocations.deleteModal.error') })
       else setLinesLeft(count)
     },
     onSettled: () => void invalidateRecords('location'),

@@ -6,7 +6,7 @@ import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { describeNumber } from './emergency-address'
+import { formatNumberOption } from './emergency-address'
 
 interface NumberFieldProps {
   /** The numbers that no other location uses. */
@@ -41,13 +41,13 @@ export function NumberField({ query, current, value, onChange, error }: NumberFi
           >
             <Combobox
               placeholder={t('pbxLocations.form.phoneNumberPlaceholder')}
-              chosenText={chosen ? describeNumber(chosen) : ''}
+              chosenText={chosen ? formatNumberOption(chosen) : ''}
               findRows={search =>
                 numbers
-                  .filter(number => matchesSearch(search, describeNumber(number), number.number))
+                  .filter(number => matchesSearch(search, formatNumberOption(number), number.number))
                   .map(number => ({
                     key: String(number.id),
-                    content: describeNumber(number),
+                    content: formatNumberOption(number),
                     isSelected: number.id === value,
                   }))
               }

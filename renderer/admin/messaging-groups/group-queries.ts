@@ -3,12 +3,12 @@ import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
 import { MESSAGE_GROUP_MEMBERS_QUERY_KEY } from '@/core/cache/query-keys'
-import { keepSaved } from '@/core/cache/saved-record'
+import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce, isRejected } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { keyOfMessageGroups } from '@/core/records/message-groups'
+import { messageGroupsQueryKey } from '@/core/records/message-groups'
 import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -16,9 +16,9 @@ const MOST_MEMBERS = 1000
 
 export function messageGroupQuery(pbxId: number, groupId: number) {
   return queryOptions({
-    queryKey: [...keyOfMessageGroups(pbxId), groupId],
+    queryKey: [...messageGroupsQueryKey(pbxId), groupId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().messaging.getMessageGroup(groupId, { signal })),
+      unwrapResponse(await getApiFamilies().messaging.getMessageGroup(groupId, { signal })),
   })
 }
 
@@ -28,7 +28,7 @@ export function groupMembersQuery(pbxId: number, groupId: number) {
     queryFn: async ({ signal }) => {
       const query = { group_id: groupId, limit: MOST_MEMBERS }
       const answer = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
-      return isGone(answer) ? [] : takeAnswer(answer).results
+      return isGone(answer) ? [] : unwrapResponse(answer).results
     },
   })
 }
@@ -41,7 +41,7 @@ export function createGroup(pbxId: number, name: string, numberId: number): Prom
     key: ['messageGroup', group],
     create: () => changeRecord('messageGroup', messaging.createMessageGroup(group)),
     findEqual: async () => {
-      const { results } = takeAnswer(await messaging.getMessageGroupsV1(pbxId, { search: name }))
+      const { results } = unwrapResponse(await messaging.getMessageGroupsV1(pbxId, { search: name }))
       return results.filter(other => other.name === name)
     },
   })
@@ -57,9 +57,9 @@ export async function updateGroup(
   apply: (current: MessageGroup) => MessageGroupChange,
 ): Promise<void> {
   const { messaging } = getApiFamilies()
-  const current = takeAnswer(await messaging.getMessageGroup(groupId))
+  const current = unwrapResponse(await messaging.getMessageGroup(groupId))
   const saved = await changeRecord('messageGroup', messaging.updateMessageGroup(groupId, apply(current)))
-  await keepSaved(messageGroupQuery(pbxId, groupId).queryKey, saved)
+  await updateCachedRecord(messageGroupQuery(pbxId, groupId).queryKey, saved)
 }
 
 export function deleteGroup(groupId: number): Promise<unknown> {
@@ -86,7 +86,7 @@ async function changeMembers(request: Promise<ApiResponse<unknown>>): Promise<vo
   try {
     const answer = await request
     // Removed already, by somebody else's hand: that is what was wanted.
-    if (!isGone(answer)) takeAnswer(answer)
+    if (!isGone(answer)) unwrapResponse(answer)
   } finally {
     await invalidateRecords('messageGroupMember')
   }

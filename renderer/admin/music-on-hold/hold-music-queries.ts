@@ -2,22 +2,22 @@
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { AUDIO_TRACKS_QUERY_KEY } from '@/core/cache/query-keys'
-import { keepSaved } from '@/core/cache/saved-record'
+import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { keyOfPlaylists, playlistsQuery } from '@/core/records/playlists'
+import { playlistsQuery, playlistsQueryKey } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** With its tracks. */
 export function playlistQuery(pbxId: number, playlistId: number) {
   return queryOptions({
-    queryKey: [...keyOfPlaylists(pbxId), playlistId],
+    queryKey: [...playlistsQueryKey(pbxId), playlistId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().musicOnHold.getPlaylist(playlistId, { signal })),
+      unwrapResponse(await getApiFamilies().musicOnHold.getPlaylist(playlistId, { signal })),
   })
 }
 
@@ -25,7 +25,7 @@ export function audioTracksQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...AUDIO_TRACKS_QUERY_KEY, pbxId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().musicOnHold.getAudioTracks(pbxId, {}, { signal })).results,
+      unwrapResponse(await getApiFamilies().musicOnHold.getAudioTracks(pbxId, {}, { signal })).results,
   })
 }
 
@@ -34,7 +34,7 @@ export function trackAddressQuery(pbxId: number, uuid: string) {
   return {
     queryKey: ['mohAudioTrack', pbxId, uuid],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
-      takeAnswer(await getApiFamilies().musicOnHold.getAudioTrack(pbxId, uuid, { signal })).file_url,
+      unwrapResponse(await getApiFamilies().musicOnHold.getAudioTrack(pbxId, uuid, { signal })).file_url,
   }
 }
 
@@ -45,7 +45,7 @@ export function createPlaylist(pbxId: number, name: string): Promise<Playlist> {
     key: ['playlist', pbxId, name],
     create: () => changeRecord('playlist', musicOnHold.createPlaylist(pbxId, name)),
     findEqual: async () => {
-      const { results } = takeAnswer(await musicOnHold.getPlaylists(pbxId))
+      const { results } = unwrapResponse(await musicOnHold.getPlaylists(pbxId))
       return results.filter(playlist => playlist.name === name)
     },
   })
@@ -58,7 +58,7 @@ export async function renamePlaylist(pbxId: number, { id, type }: Playlist, name
     'playlist',
     getApiFamilies().musicOnHold.updatePlaylist(id, { name, ...rest }),
   )
-  await keepSaved(playlistQuery(pbxId, id).queryKey, saved)
+  await updateCachedRecord(playlistQuery(pbxId, id).queryKey, saved)
 }
 
 export function deletePlaylist(playlistId: number): Promise<unknown> {
@@ -73,7 +73,7 @@ export async function makeDefaultPlaylist(pbxId: number, playlistId: number): Pr
   const before = queryClient.getQueryData(queryKey)
   queryClient.setQueryData(queryKey, all => all?.map(one => ({ ...one, is_default: one.id === playlistId })))
   try {
-    takeAnswer(await getApiFamilies().musicOnHold.setDefaultPlaylist(pbxId, playlistId))
+    unwrapResponse(await getApiFamilies().musicOnHold.setDefaultPlaylist(pbxId, playlistId))
   } catch (failure) {
     queryClient.setQueryData(queryKey, before)
     throw failure
@@ -98,9 +98,9 @@ export async function uploadTrack(
   const { musicOnHold } = getApiFamilies()
   await createOnce({
     key: ['audioTrack', pbxId, track.name, track.file.name, track.file.size],
-    create: async () => takeAnswer(await musicOnHold.createAudioTrack(pbxId, track, options)),
+    create: async () => unwrapResponse(await musicOnHold.createAudioTrack(pbxId, track, options)),
     findEqual: async () => {
-      const { results } = takeAnswer(await musicOnHold.getAudioTracks(pbxId))
+      const { results } = unwrapResponse(await musicOnHold.getAudioTracks(pbxId))
       return results.filter(({ name }) => name === track.name)
     },
   })
@@ -115,7 +115,7 @@ export async function deleteTrack(pbxId: number, uuid: string): Promise<void> {
 /** Resolves once the playlist has been refetched, so that a track can't be added twice. */
 async function changeTracks(request: Promise<ApiResponse<unknown>>): Promise<void> {
   try {
-    takeAnswer(await request)
+    unwrapResponse(await request)
   } finally {
     await invalidateRecords('playlist')
   }

@@ -1,7 +1,7 @@
 // All that can be typed of a playlist, when it is made and later.
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { FormField } from '@/ui/form/form-field'
 import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
@@ -10,7 +10,7 @@ interface PlaylistNameFormOptions {
   /** The stored one. */
   name: string
   save: (name: string) => Promise<unknown>
-  failure: Parameters<typeof showRefusalToast>[1]
+  failure: Parameters<typeof showRejectionToast>[1]
   onSaved: () => void
 }
 
@@ -23,7 +23,7 @@ export function usePlaylistNameForm({ name, save, failure, onSaved }: PlaylistNa
       try {
         await save(values.name.trim())
       } catch (reason) {
-        showRefusalToast(reason, failure)
+        showRejectionToast(reason, failure)
         throw reason
       }
     },

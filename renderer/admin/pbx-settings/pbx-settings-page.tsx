@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { askUntilAnswered } from '@/core/cache/query-client'
+import { refetchUntilSuccess } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-state'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { Loaded } from '@/ui/placeholder/loaded'
@@ -16,8 +16,8 @@ export function PbxSettingsPage() {
 
 function KnownSetup({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const pbx = useQuery({ ...pbxSetupQuery(pbxId), refetchInterval: askUntilAnswered })
-  const settings = useQuery({ ...staffSystemSettingsQuery(pbxId), refetchInterval: askUntilAnswered })
+  const pbx = useQuery({ ...pbxSetupQuery(pbxId), refetchInterval: refetchUntilSuccess })
+  const settings = useQuery({ ...staffSystemSettingsQuery(pbxId), refetchInterval: refetchUntilSuccess })
   const awaited = [pbx, settings].find(({ isError, data }) => isError || data === undefined)
   return (
     <>

@@ -1,7 +1,7 @@
 // What the service knows of the setup of a PBX, and of what it can be given.
 import { queryOptions } from '@tanstack/react-query'
 import { PBX_SETUP_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ProviderGateway } from '@/core/service/pbx-setup'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -15,7 +15,7 @@ export const NUMBERS_TIMEOUT_MS = 90_000
 export function pbxSetupQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...PBX_SETUP_QUERY_KEY, pbxId],
-    queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().pbxSetup.getPbx(pbxId, { signal })),
+    queryFn: async ({ signal }) => unwrapResponse(await getApiFamilies().pbxSetup.getPbx(pbxId, { signal })),
     retry: false,
   })
 }
@@ -29,7 +29,7 @@ export function gatewaysQuery(inUse: readonly number[]) {
       const gateways: ProviderGateway[] = []
       for (let hasMore = true; hasMore; ) {
         const query = { limit: MOST_AT_ONCE, offset: gateways.length || undefined }
-        const { results, next } = takeAnswer(await getProviderGateways(query, { signal }))
+        const { results, next } = unwrapResponse(await getProviderGateways(query, { signal }))
         gateways.push(...results)
         hasMore = next !== null && results.length > 0
       }
@@ -46,7 +46,7 @@ export function serverGroupsQuery() {
   return queryOptions({
     queryKey: ['serverGroupsV2'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().pbxSetup.getServerGroups({ limit: MOST_AT_ONCE }, { signal }))
+      unwrapResponse(await getApiFamilies().pbxSetup.getServerGroups({ limit: MOST_AT_ONCE }, { signal }))
         .results,
     staleTime: LOOKUP_FRESH_MS,
     retry: false,
@@ -60,7 +60,7 @@ export function numberLookupQuery(pbxId: number, value: string) {
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, number: toNationalDigits(value), limit: 1 }
       const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
-      return takeAnswer(await getApiFamilies().phoneNumbers.list(query, options)).results[0] ?? null
+      return unwrapResponse(await getApiFamilies().phoneNumbers.list(query, options)).results[0] ?? null
     },
     staleTime: NUMBER_FRESH_MS,
     gcTime: NUMBER_KEPT_MS,

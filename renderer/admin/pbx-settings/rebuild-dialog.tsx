@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { rebuildDevices } from '../devices/device-changes'
@@ -22,7 +22,7 @@ export function RebuildDialog({ pbxId, open, onClose }: RebuildDialogProps) {
         description: t('pbxSettings.rebuildAndReboot.toast.successDescription'),
       }),
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('pbxSettings.rebuildAndReboot.toast.errorTitle'),
         otherwise: t('pbxSettings.rebuildAndReboot.toast.errorDescription'),
       }),

@@ -1,4 +1,4 @@
-import { keepNew } from '@/core/formats/deep-equal'
+import { getChangedFields } from '@/core/formats/deep-equal'
 import type { PbxSetup, PbxSetupChanges } from '@/core/service/pbx-setup'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
@@ -106,8 +106,8 @@ export function findChanges(
   values: SettingsValues,
 ): { pbx: PbxSetupChanges; settings: Partial<SystemSettingsV2> } {
   return {
-    pbx: keepNew(toPbx(stored), toPbx(values)),
-    settings: keepNew(toSettings(stored), toSettings(values)),
+    pbx: getChangedFields(toPbx(stored), toPbx(values)),
+    settings: getChangedFields(toSettings(stored), toSettings(values)),
   }
 }
 

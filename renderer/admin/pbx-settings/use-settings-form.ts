@@ -1,13 +1,13 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { keepSaved } from '@/core/cache/saved-record'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { updateCachedRecord } from '@/core/cache/saved-record'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { appToaster, showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
-import { refreshSession } from '@/core/session/load-session'
+import { reloadSessionOf } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { useRecordForm } from '@/ui/form/record-form'
@@ -33,15 +33,18 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
     mutationFn: async (values: SettingsValues) => {
       const { pbxSetup, systemSettings } = getApiFamilies()
       const changes = findChanges(stored, values)
-      const pbxAnswer = hasAny(changes.pbx) && takeAnswer(await pbxSetup.updatePbx(pbxId, changes.pbx))
+      const pbxAnswer = hasAny(changes.pbx) && unwrapResponse(await pbxSetup.updatePbx(pbxId, changes.pbx))
       const settingsAnswer =
         hasAny(changes.settings) &&
-        takeAnswer(await systemSettings.updateSystemSettingsV2(pbxId, changes.settings))
+        unwrapResponse(await systemSettings.updateSystemSettingsV2(pbxId, changes.settings))
       // Only now: until both are home, the next save brings both.
-      await keepSaved(pbxSetupQuery(pbxId).queryKey, { ...changes.pbx, ...pbxAnswer })
-      await keepSaved(staffSystemSettingsQuery(pbxId).queryKey, { ...changes.settings, ...settingsAnswer })
+      await updateCachedRecord(pbxSetupQuery(pbxId).queryKey, { ...changes.pbx, ...pbxAnswer })
+      await updateCachedRecord(staffSystemSettingsQuery(pbxId).queryKey, {
+        ...changes.settings,
+        ...settingsAnswer,
+      })
       // The name of the PBX stands above every page, and which pages there are follows from its settings.
-      if (pbxAnswer || settingsAnswer) refreshSession(getApiFamilies(), pbxId)
+      if (pbxAnswer || settingsAnswer) reloadSessionOf(getApiFamilies(), pbxId)
     },
     onMutate: values => {
       if (values.default_time_zone === stored.default_time_zone) return
@@ -58,7 +61,7 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
       onSaved()
     },
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('pbxSettings.toast.saveError.title'),
         otherwise: t('pbxSettings.toast.saveError.description'),
       }),

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import type { ColorPalette } from '@/ui/theme/themes'
-import { getStatusColor, getTypeColor, nameType } from './number-words'
+import { formatType, getStatusColor, getTypeColor } from './number-formats'
 
 interface BadgeProps {
   color: ColorPalette
@@ -20,5 +20,5 @@ export function NumberStatus({ status }: { status: PhoneNumberRecord['status'] }
 
 export function NumberType({ type }: { type: PhoneNumberRecord['type'] }) {
   const { t } = useTranslation()
-  return type ? <Badge color={getTypeColor(type)}>{nameType(t, type)}</Badge> : '—'
+  return type ? <Badge color={getTypeColor(type)}>{formatType(t, type)}</Badge> : '—'
 }

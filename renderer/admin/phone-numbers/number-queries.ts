@@ -5,16 +5,16 @@ import { INTEGRATIONS_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/qu
 import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import type { ApiResponse } from '@/core/http/api-response'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord } from '@/core/records/changes'
-import { keyOfExtensions } from '@/core/records/extensions'
-import { keyOfPhoneNumber, MOST_AT_ONCE } from '@/core/records/phone-numbers'
+import { extensionsQueryKey } from '@/core/records/extensions'
+import { MAX_PHONE_NUMBER_PAGE_SIZE, phoneNumberQueryKey } from '@/core/records/phone-numbers'
 import { collectPages, type ListQuery, type Page } from '@/core/service/paging'
 import type {
   BulkStatusResult,
-  ExtensionChoice,
+  ExtensionOption,
   NewPhoneNumber,
-  NumberChoice,
+  OptionResponse,
   PhoneNumberChange,
   PhoneNumberFilter,
   PhoneNumberRecord,
@@ -32,14 +32,14 @@ export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query:
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'administration', pbxId, filter, query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<PhoneNumberRecord>> => {
       const ask = async (page: ListQuery) =>
-        takeAnswer(
+        unwrapResponse(
           await getApiFamilies().phoneNumbers.list(
             { pbx_id: pbxId, ...query, ...page, ...filter },
             { signal },
           ),
         )
-      if ((query.limit ?? 0) <= MOST_AT_ONCE) return ask({})
-      const results = await collectPages(offset => ask({ limit: MOST_AT_ONCE, offset }))
+      if ((query.limit ?? 0) <= MAX_PHONE_NUMBER_PAGE_SIZE) return ask({})
+      const results = await collectPages(offset => ask({ limit: MAX_PHONE_NUMBER_PAGE_SIZE, offset }))
       return { count: results.length, next: null, previous: null, results }
     },
   }
@@ -48,9 +48,9 @@ export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query:
 /** Creates the query for a number with its diagnostics, which other screens don't need. */
 export function numberRecordQuery(numberId: number) {
   return queryOptions({
-    queryKey: [...keyOfPhoneNumber(numberId), 'diagnostics'],
+    queryKey: [...phoneNumberQueryKey(numberId), 'diagnostics'],
     queryFn: async ({ signal }) =>
-      takeAnswer(
+      unwrapResponse(
         await getApiFamilies().phoneNumbers.getPhoneNumber(
           numberId,
           { includeDiagnostics: true },
@@ -61,7 +61,7 @@ export function numberRecordQuery(numberId: number) {
 }
 
 /** An option of a field, such as a status or a carrier. */
-export interface Choice {
+export interface NumberOption {
   id: number
   name: string
 }
@@ -80,7 +80,7 @@ export function providersQuery() {
 }
 
 export function faxMachinesQuery(pbxId: number) {
-  return choicesQuery([...keyOfExtensions(pbxId), 'faxMachinesOfNumbers'], signal =>
+  return choicesQuery([...extensionsQueryKey(pbxId), 'faxMachinesOfNumbers'], signal =>
     getApiFamilies().phoneNumbers.getFaxMachines(pbxId, {}, { signal }),
   )
 }
@@ -100,9 +100,9 @@ export interface Destination {
 /** Creates the query for the extensions that can receive the calls of a number. */
 export function destinationsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'destinationsOfNumbers'],
+    queryKey: [...extensionsQueryKey(pbxId), 'destinationsOfNumbers'],
     queryFn: async ({ signal }) => {
-      const extensions = await readChoices<ExtensionChoice>(
+      const extensions = await readChoices<ExtensionOption>(
         getApiFamilies().phoneNumbers.getExtensions(pbxId, { signal }),
       )
       return extensions
@@ -121,12 +121,14 @@ export function destinationsQuery(pbxId: number) {
 
 function choicesQuery(
   queryKey: readonly unknown[],
-  ask: (signal: AbortSignal) => Promise<ApiResponse<Page<NumberChoice>>>,
+  ask: (signal: AbortSignal) => Promise<ApiResponse<Page<OptionResponse>>>,
 ) {
   return queryOptions({
     queryKey,
     queryFn: async ({ signal }) =>
-      (await readChoices(ask(signal))).map((entry): Choice => ({ id: entry.id, name: nameChoice(entry) })),
+      (await readChoices(ask(signal))).map(
+        (entry): NumberOption => ({ id: entry.id, name: nameChoice(entry) }),
+      ),
     staleTime: CHOICES_FRESH_MS,
   })
 }
@@ -135,10 +137,10 @@ function choicesQuery(
 async function readChoices<Entry>(request: Promise<ApiResponse<Page<Entry>>>): Promise<Entry[]> {
   const answer = await request
   if (!answer.ok && isFinal(answer)) return []
-  return takeAnswer(answer).results
+  return unwrapResponse(answer).results
 }
 
-function nameChoice({ id, name, display, key }: NumberChoice): string {
+function nameChoice({ id, name, display, key }: OptionResponse): string {
   return name || display || key || String(id)
 }
 
@@ -149,7 +151,9 @@ export function createNumber(number: NewPhoneNumber) {
     key: ['phoneNumber', number],
     create: () => changeRecord('phoneNumber', phoneNumbers.createPhoneNumber(number)),
     findEqual: async () => {
-      const { results } = takeAnswer(await phoneNumbers.list({ pbx_id: number.pbx, search: number.number }))
+      const { results } = unwrapResponse(
+        await phoneNumbers.list({ pbx_id: number.pbx, search: number.number }),
+      )
       return results.filter(
         record => toE164PhoneNumber(record.number ?? '') === toE164PhoneNumber(number.number),
       )
@@ -163,7 +167,7 @@ export function createNumber(number: NewPhoneNumber) {
  */
 export async function updateNumber(id: number, apply: (current: PhoneNumberRecord) => PhoneNumberChange) {
   const { phoneNumbers } = getApiFamilies()
-  const current = takeAnswer(await phoneNumbers.getPhoneNumber(id))
+  const current = unwrapResponse(await phoneNumbers.getPhoneNumber(id))
   return changeRecord('phoneNumber', phoneNumbers.updatePhoneNumber(id, apply(current)))
 }
 

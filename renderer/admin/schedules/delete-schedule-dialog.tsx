@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
@@ -36,7 +36,8 @@ export function DeleteScheduleDialog({
     forgetSchedule(pbxId, deleted)
   }
   const deletion = useMutation({
-    mutationFn: async ({ id }: ScheduleRecord) => takeAnswer(await schedulesAssetApi().deleteSchedule(id)),
+    mutationFn: async ({ id }: ScheduleRecord) =>
+      unwrapResponse(await schedulesAssetApi().deleteSchedule(id)),
     onSuccess: (_answer, deleted) => {
       end(deleted)
       showSuccessToast({ message: t('schedule.detail.toast.scheduleDeleted') })
@@ -44,7 +45,7 @@ export function DeleteScheduleDialog({
     onError: (failure, deleted) => {
       if (isGone(failure)) return end(deleted)
       onClose()
-      showRefusalToast(translateFailure(failure), {
+      showRejectionToast(translateFailure(failure), {
         title: t('schedule.detail.toast.deleteScheduleFailedTitle'),
         otherwise: fallback,
       })

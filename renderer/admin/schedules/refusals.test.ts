@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatRefusal } from '@/core/http/refusal'
+import { formatRejection } from '@/core/http/rejection'
 import '@/core/texts/app-i18n'
 import { translateFailure, translateRejection } from './refusals'
 
@@ -22,7 +22,7 @@ it.each([
   [inUse({ A: '/', ' ': '/', B: '/' }), /used in switchboards: A, B\. /],
   [inUse({ A: '/', B: '/', C: '/', D: '/', E: '/' }), /switchboards: A, B, C, and 2 more\. /],
 ])('translates %j to %s', (body, expected) => {
-  const text = formatRefusal(translateFailure(reject(body)))
+  const text = formatRejection(translateFailure(reject(body)))
   if (typeof expected === 'string') expect(text).toBe(expected)
   else expect(text).toMatch(expected)
 })

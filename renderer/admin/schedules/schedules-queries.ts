@@ -5,10 +5,10 @@ import { isFinal } from '@/core/cache/failures'
 import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-client'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { keyOfSchedules } from '@/core/records/schedules'
+import { schedulesQueryKey } from '@/core/records/schedules'
 import { collectPages } from '@/core/service/paging'
 import {
   createScheduleAssets,
@@ -33,7 +33,7 @@ export function schedulesAssetApi() {
   return assets
 }
 
-const keyOfList = (pbxId: number) => [...keyOfSchedules(pbxId), 'list']
+const keyOfList = (pbxId: number) => [...schedulesQueryKey(pbxId), 'list']
 
 export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
@@ -48,7 +48,7 @@ export function schedulesQuery(pbxId: number, pbxUuid: string) {
 function fetchSchedules(pbxUuid: string, options?: RequestOptions): Promise<ScheduleRecord[]> {
   return collectPages(async offset => {
     const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: offset || undefined }
-    const page = takeAnswer(await schedulesAssetApi().getSchedules(query, options))
+    const page = unwrapResponse(await schedulesAssetApi().getSchedules(query, options))
     return { ...page, results: page.results.map(toReadableSchedule) }
   })
 }
@@ -76,7 +76,7 @@ export function createScheduleEvent(
 ): Promise<ScheduleEventRecord> {
   return createOnce({
     key: ['scheduleEvent', scheduleId, event],
-    create: async () => takeAnswer(await schedulesAssetApi().createScheduleEvent(scheduleId, event)),
+    create: async () => unwrapResponse(await schedulesAssetApi().createScheduleEvent(scheduleId, event)),
     findEqual: async () =>
       (await readEvents(scheduleId)).filter(
         ({ summary, dtstart }) => summary === event.summary && toDigits(dtstart) === toDigits(event.dtstart),
@@ -98,12 +98,12 @@ export function forgetSchedule(pbxId: number, { id }: ScheduleRecord): void {
 /** By its uuid, or by the number that older links have. */
 export function scheduleQuery(pbxId: number, id: string) {
   return queryOptions({
-    queryKey: [...keyOfSchedules(pbxId), 'details', id],
+    queryKey: [...schedulesQueryKey(pbxId), 'details', id],
     queryFn: async ({ signal }) => {
       const uuid = /^\d+$/.test(id)
-        ? takeAnswer(await getApiFamilies().schedules.getSchedule(id, { signal })).uuid
+        ? unwrapResponse(await getApiFamilies().schedules.getSchedule(id, { signal })).uuid
         : id
-      return toReadableSchedule(takeAnswer(await schedulesAssetApi().getSchedule(uuid, { signal })))
+      return toReadableSchedule(unwrapResponse(await schedulesAssetApi().getSchedule(uuid, { signal })))
     },
     refetchInterval: pollEvery(ASK_EVERY_MS),
     refetchOnMount: 'always',
@@ -112,7 +112,7 @@ export function scheduleQuery(pbxId: number, id: string) {
 
 export function scheduleEventsQuery(pbxId: number, scheduleId: string) {
   return queryOptions({
-    queryKey: [...keyOfSchedules(pbxId), 'events', scheduleId],
+    queryKey: [...schedulesQueryKey(pbxId), 'events', scheduleId],
     queryFn: ({ signal }) => readEvents(scheduleId, { signal }),
   })
 }
@@ -122,7 +122,7 @@ export async function readEvents(
   scheduleId: string,
   options?: RequestOptions,
 ): Promise<ScheduleEventRecord[]> {
-  return takeAnswer(await schedulesAssetApi().getScheduleEvents(scheduleId, {}, options)).results.map(
+  return unwrapResponse(await schedulesAssetApi().getScheduleEvents(scheduleId, {}, options)).results.map(
     fillGaps,
   )
 }
@@ -152,7 +152,7 @@ export function holidayTemplatesQuery() {
   return queryOptions({
     queryKey: ['scheduleHolidays'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await schedulesAssetApi().getScheduleHolidays({}, { signal })).results.map(holiday => ({
+      unwrapResponse(await schedulesAssetApi().getScheduleHolidays({}, { signal })).results.map(holiday => ({
         ...holiday,
         summary: holiday.summary ?? '',
         dtstart: holiday.dtstart ?? '',
@@ -190,7 +190,7 @@ export async function changeSchedule<Answer>(
 async function tellTelephoneService(legacyId: number): Promise<boolean> {
   for (let tries = 0; tries < MOST_TRIES; tries++) {
     try {
-      takeAnswer(await schedulesAssetApi().invalidateScheduleCache(legacyId))
+      unwrapResponse(await schedulesAssetApi().invalidateScheduleCache(legacyId))
       return true
     } catch (failure) {
       if (isFinal(failure)) return false

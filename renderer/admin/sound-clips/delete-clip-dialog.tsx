@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
 import { deleteSoundClip } from './sound-clip-queries'
@@ -22,7 +22,7 @@ export function DeleteClipDialog({ clip, onDeleted, onClose }: DeleteClipDialogP
       remove={({ id }) => deleteSoundClip(id)}
       // One that is in use stays so, however often somebody tries.
       closesWhenRefused
-      onRefused={failure => showRefusalToast(failure, { title: t('soundClips.list.deleteError') })}
+      onRefused={failure => showRejectionToast(failure, { title: t('soundClips.list.deleteError') })}
       onDeleted={() => {
         showSuccessToast({ message: t('soundClips.list.deleteSuccess') })
         onDeleted?.()

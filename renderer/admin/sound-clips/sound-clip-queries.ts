@@ -1,11 +1,11 @@
 // Greetings and announcements of a PBX as its administrators edit them, and every change to them.
 import { queryOptions } from '@tanstack/react-query'
-import { keepSaved } from '@/core/cache/saved-record'
+import { updateCachedRecord } from '@/core/cache/saved-record'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord } from '@/core/records/changes'
-import { keyOfSoundClips } from '@/core/records/sound-clips'
+import { soundClipsQueryKey } from '@/core/records/sound-clips'
 import type { ListQuery } from '@/core/service/paging'
 import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -14,17 +14,17 @@ export function soundClipListQuery(pbxId: number, { ordering = 'name', ...query 
   // Those that are equal stand by their names.
   const sorted = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
   return {
-    queryKey: [...keyOfSoundClips(pbxId), 'list', { ...query, ordering }],
+    queryKey: [...soundClipsQueryKey(pbxId), 'list', { ...query, ordering }],
     queryFn: async ({ signal }: { signal: AbortSignal }) => {
       const asked = { pbx_id: pbxId, ...query, ordering: sorted }
-      return takeAnswer(await getApiFamilies().soundClips.getSoundClips(asked, { signal }))
+      return unwrapResponse(await getApiFamilies().soundClips.getSoundClips(asked, { signal }))
     },
   }
 }
 
 export function soundClipQuery(pbxId: number, clipId: number) {
   return queryOptions({
-    queryKey: [...keyOfSoundClips(pbxId), clipId],
+    queryKey: [...soundClipsQueryKey(pbxId), clipId],
     queryFn: ({ signal }) => readClip(clipId, signal),
   })
 }
@@ -41,7 +41,7 @@ export function clipAddressQuery(pbxId: number, clipId: number) {
 }
 
 async function readClip(clipId: number, signal: AbortSignal): Promise<SoundClip> {
-  return takeAnswer(await getApiFamilies().soundClips.getSoundClip(clipId, { signal }))
+  return unwrapResponse(await getApiFamilies().soundClips.getSoundClip(clipId, { signal }))
 }
 
 /** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
@@ -56,7 +56,7 @@ export function createSoundClip(
     key: ['soundClip', pbxId, name, feature_code, file?.name, file?.size],
     create: () => changeRecord('soundClip', soundClips.createSoundClip(pbxId, fields, options)),
     findEqual: async () => {
-      const { results } = takeAnswer(await soundClips.getSoundClips({ pbx_id: pbxId, search: name }))
+      const { results } = unwrapResponse(await soundClips.getSoundClips({ pbx_id: pbxId, search: name }))
       return results.filter(clip => clip.name === name && (clip.feature_code || 0) === feature_code)
     },
   })
@@ -69,13 +69,13 @@ export async function updateSoundClip(
   changes: Partial<SoundClipFields>,
   options: RequestOptions,
 ): Promise<void> {
-  const { name, feature_code } = takeAnswer(await getApiFamilies().soundClips.getSoundClip(clipId))
+  const { name, feature_code } = unwrapResponse(await getApiFamilies().soundClips.getSoundClip(clipId))
   const fields = { name, feature_code: feature_code || 0, ...changes }
   const saved = await changeRecord(
     'soundClip',
     getApiFamilies().soundClips.updateSoundClip(clipId, fields, options),
   )
-  await keepSaved(soundClipQuery(pbxId, clipId).queryKey, saved)
+  await updateCachedRecord(soundClipQuery(pbxId, clipId).queryKey, saved)
 }
 
 export function deleteSoundClip(clipId: number): Promise<unknown> {

@@ -1,7 +1,7 @@
 // The switchboards of a PBX: extensions of their own type, each with the document that says where its calls go.
 import { queryOptions } from '@tanstack/react-query'
 import { SWITCHBOARDS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 10_000
@@ -16,7 +16,7 @@ export function switchboardsQuery(pbxId: number) {
     queryKey: [...keyOfSwitchboards(pbxId), 'list'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
-      return takeAnswer(await getApiFamilies().switchboard.listSwitchboards(query, { signal })).results
+      return unwrapResponse(await getApiFamilies().switchboard.listSwitchboards(query, { signal })).results
     },
   })
 }
@@ -29,7 +29,7 @@ export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
   return queryOptions({
     queryKey: [...keyOfSwitchboards(pbxId), extensionDialPlan],
     queryFn: async ({ signal }) => {
-      const switchboard = takeAnswer(
+      const switchboard = unwrapResponse(
         await getApiFamilies().switchboard.getSwitchboard(extensionDialPlan, { signal }),
       )
       const { extension_dial_plan: id } = switchboard

@@ -17,7 +17,7 @@ import { RecordField } from '@/ui/fields/record-field'
 import { FormField } from '@/ui/form/form-field'
 import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
-import { isSilent, PlaylistField } from '../extensions/sound-fields'
+import { isUnplayable, PlaylistField } from '../extensions/sound-fields'
 import { useSaveSettings } from './save-settings'
 import { SettingsTab, type TabPlace } from './settings-tab'
 import styles from './system-settings.module.css'
@@ -45,7 +45,7 @@ export function useDefaultsForm(pbxId: number, settings: SystemSettings) {
     check: ({ default_area_code, default_hold_music_playlist: playlist }) => ({
       default_area_code: checkAreaCode(t, default_area_code),
       default_hold_music_playlist:
-        playlist !== saved.default_hold_music_playlist && isSilent(playlists, playlist)
+        playlist !== saved.default_hold_music_playlist && isUnplayable(playlists, playlist)
           ? t('systemSettings.defaults.playlistEmptyError')
           : undefined,
     }),

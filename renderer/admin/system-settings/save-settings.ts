@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { keepSaved } from '@/core/cache/saved-record'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { updateCachedRecord } from '@/core/cache/saved-record'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import type { SystemSettings } from '@/core/service/system-settings'
@@ -15,12 +15,12 @@ export function useSaveSettings(pbxId: number) {
   const { mutateAsync } = useMutation({
     mutationFn: async (change: (current: SystemSettings) => Partial<SystemSettings>) => {
       const { getSystemSettings, updateSystemSettings } = getApiFamilies().systemSettings
-      const sent = change(takeAnswer(await getSystemSettings(pbxId)))
-      const saved = takeAnswer(await updateSystemSettings(pbxId, sent))
-      await keepSaved(systemSettingsQuery(pbxId).queryKey, { ...sent, ...saved })
+      const sent = change(unwrapResponse(await getSystemSettings(pbxId)))
+      const saved = unwrapResponse(await updateSystemSettings(pbxId, sent))
+      await updateCachedRecord(systemSettingsQuery(pbxId).queryKey, { ...sent, ...saved })
     },
     onSuccess: () => showSuccessToast({ message: t('systemSettings.toast.saveSuccess') }),
-    onError: failure => showRefusalToast(failure, { title: t('systemSettings.toast.saveError') }),
+    onError: failure => showRejectionToast(failure, { title: t('systemSettings.toast.saveError') }),
     onSettled: () => void invalidateRecords('systemSettings'),
   })
   return mutateAsync

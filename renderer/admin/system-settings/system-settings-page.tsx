@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { askUntilAnswered } from '@/core/cache/query-client'
+import { refetchUntilSuccess } from '@/core/cache/query-client'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { useUserSession } from '@/core/session/use-user-state'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
@@ -26,7 +26,7 @@ function KnownSettings({ pbxId }: { pbxId: number }) {
   const settings = useQuery({
     ...systemSettingsQuery(pbxId),
     refetchOnMount: 'always',
-    refetchInterval: askUntilAnswered,
+    refetchInterval: refetchUntilSuccess,
   })
   // Each tab writes all that it shows: nobody starts from what was known a while ago.
   const isCurrent = settings.dataUpdatedAt >= openedAt

@@ -1,7 +1,7 @@
 // The people of the PBX, as groups name them.
 import { queryOptions } from '@tanstack/react-query'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { collectPages } from '@/core/service/paging'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -24,7 +24,7 @@ export function groupNamesQuery(pbxId: number) {
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
       const users = await collectPages(async offset =>
-        takeAnswer(await getApiFamilies().users.listSelect({ ...query, offset }, { signal })),
+        unwrapResponse(await getApiFamilies().users.listSelect({ ...query, offset }, { signal })),
       )
       return users
         .map(({ id, full_name: name }) => ({ id, name }))

@@ -1,6 +1,6 @@
 import { appI18n } from '@/core/texts/app-i18n'
 
-/** Options of `showRefusalToast` for changes to users. */
+/** Options of `showRejectionToast` for changes to users. */
 export function getUserRefusalTexts() {
   return {
     byStatus: {

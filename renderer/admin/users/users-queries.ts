@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { USER_ACCOUNTS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { ListQuery } from '@/core/service/paging'
 import type {
@@ -23,7 +23,7 @@ export function pbxUsersQuery(pbxId: number, query: ListQuery) {
   return {
     queryKey: [...KEY, 'list', pbxId, query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
-      takeAnswer(await getApiFamilies().users.listByPbx(pbxId, query, { signal })),
+      unwrapResponse(await getApiFamilies().users.listByPbx(pbxId, query, { signal })),
   }
 }
 
@@ -31,7 +31,7 @@ export function pbxUsersQuery(pbxId: number, query: ListQuery) {
 export function userQuery(userId: number) {
   return queryOptions({
     queryKey: [...USER_ACCOUNTS_QUERY_KEY, userId],
-    queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().users.getUser(userId, { signal })),
+    queryFn: async ({ signal }) => unwrapResponse(await getApiFamilies().users.getUser(userId, { signal })),
   })
 }
 
@@ -39,7 +39,7 @@ export function assignedRolesQuery(userId: number) {
   return queryOptions({
     queryKey: [...KEY, 'assignedRoles', userId],
     queryFn: async ({ signal }) => {
-      const { roles } = takeAnswer(await getApiFamilies().users.getUserRoles(userId, { signal }))
+      const { roles } = unwrapResponse(await getApiFamilies().users.getUserRoles(userId, { signal }))
       return roles.filter(({ name, type }) => name || type)
     },
   })
@@ -50,7 +50,9 @@ export function userPbxesQuery(userId: number) {
   return queryOptions({
     queryKey: [...KEY, 'pbxes', userId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().users.getUserPbxes(userId, {}, { signal })).results.flatMap(toPbx),
+      unwrapResponse(await getApiFamilies().users.getUserPbxes(userId, {}, { signal })).results.flatMap(
+        toPbx,
+      ),
   })
 }
 
@@ -59,7 +61,7 @@ export function rolesQuery() {
   return queryOptions({
     queryKey: [...KEY, 'roles'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().users.getAvailableRoles({}, { signal })).results,
+      unwrapResponse(await getApiFamilies().users.getAvailableRoles({}, { signal })).results,
   })
 }
 
@@ -88,14 +90,16 @@ export function addToPbx(pbxId: number, member: NewPbxUser) {
     key: ['membership', pbxId, member],
     create: () => changeRecord('user', getApiFamilies().users.addToPbx(pbxId, member)),
     findEqual: async () => {
-      const { username } = takeAnswer(await getApiFamilies().users.getUser(member.user))
+      const { username } = unwrapResponse(await getApiFamilies().users.getUser(member.user))
       return findMembers(pbxId, username)
     },
   })
 }
 
 async function findMembers(pbxId: number, username: string): Promise<PbxUser[]> {
-  const { results } = takeAnswer(await getApiFamilies().users.listByPbx(pbxId, { search: username.trim() }))
+  const { results } = unwrapResponse(
+    await getApiFamilies().users.listByPbx(pbxId, { search: username.trim() }),
+  )
   return results.filter(({ user }) => user?.username === username.trim())
 }
 

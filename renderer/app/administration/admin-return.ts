@@ -4,7 +4,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asNumber, asObject, asText } from '@/core/storage/stored-shapes'
-import { findAreaStart, findSearchAtStart } from '../pbx-switching/area-start'
+import { getAreaStartPath, getAreaStartSearch } from '../pbx-switching/area-start'
 
 interface WayBack {
   pathname: string
@@ -29,8 +29,8 @@ export function getAdminReturnTo(): string {
   if (wayBack?.userId !== viewer.userId) return AppRoute.HOME
   const { pathname, search, pbxId } = wayBack
   if (pbxId === viewer.pbxId) return pathname + search
-  const start = findAreaStart(pathname)
-  const kept = findSearchAtStart(start, search)
+  const start = getAreaStartPath(pathname)
+  const kept = getAreaStartSearch(start, search)
   return kept ? `${start}?${kept}` : start
 }
 

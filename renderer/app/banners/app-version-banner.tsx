@@ -9,7 +9,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useLocalStorageState } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asObject, asText } from '@/core/storage/stored-shapes'
-import { restartIntoUpdate } from '@/core/updates/update-actions'
+import { installUpdate } from '@/core/updates/update-actions'
 import { isUpdateDownloaded, useUpdateState } from '@/core/updates/update-state'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
@@ -19,7 +19,7 @@ import { setModalState } from '@/ui/dialog/modal-state'
 import { useWebAppVersion } from '../updates/web-app-version'
 import { BannerFrame } from './banner-frame'
 import type { SystemBannerProps } from './banner-slots'
-import { DAY_MS, useIsPutOff } from './put-off'
+import { DAY_MS, useIsDismissed } from './dismissal'
 
 interface Dismissal {
   /** ISO 8601. */
@@ -52,7 +52,7 @@ function DesktopVersionBanner({ onShowCallback }: SystemBannerProps) {
         setIsPutOff(true)
       }}
     >
-      <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={restartIntoUpdate}>
+      <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={installUpdate}>
         {t('appVersionBanner.restartAndUpdate')}
       </VantriButton>
       <VantriButton
@@ -70,7 +70,7 @@ function WebVersionBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const { latestVersion, isClientOutOfDate } = useWebAppVersion()
   const [dismissal, keepDismissal] = useLocalStorageState(StorageKey.AppVersionBanner, {}, asDismissal)
-  const isPutOff = useIsPutOff(dismissal.lastDismissedDate, DAY_MS)
+  const isPutOff = useIsDismissed(dismissal.lastDismissedDate, DAY_MS)
   const isNews = !isPutOff || dismissal.lastDismissedVersion !== (latestVersion ?? undefined)
   // Only production builds show the banner. Developers reload their pages themselves.
   const isWanted = BUILD_ENVIRONMENT === 'production' && isClientOutOfDate && isNews

@@ -6,11 +6,11 @@ import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-eve
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { announce } from '@/core/page/announcer'
 import { openInNewTab } from '@/core/page/new-tab'
-import { checkForUpdates, restartIntoUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { checkForUpdates, installUpdate, updateAnyway } from '@/core/updates/update-actions'
 import {
   findInstallerUrl,
   isUpdateDownloaded,
-  isUpdateUnderWay,
+  isUpdateInProgress,
   useUpdateState,
 } from '@/core/updates/update-state'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
@@ -93,7 +93,7 @@ function RecommendedBanner({ requirement, onPutOff }: RecommendedBannerProps) {
 function NextStep() {
   const { t } = useTranslation()
   const isReady = useUpdateState(isUpdateDownloaded)
-  const isBusy = useUpdateState(isUpdateUnderWay)
+  const isBusy = useUpdateState(isUpdateInProgress)
   const percent = useUpdateState(state => (state.percent === null ? null : Math.round(state.percent)))
   const helpUrl = useUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
   const installerUrl = useUpdateState(state =>
@@ -106,7 +106,7 @@ function NextStep() {
   const button = { size: 'sm', variant: ButtonVariant.Default_300 } as const
   if (isReady) {
     return (
-      <VantriButton {...button} onClick={restartIntoUpdate}>
+      <VantriButton {...button} onClick={installUpdate}>
         {restart}
       </VantriButton>
     )

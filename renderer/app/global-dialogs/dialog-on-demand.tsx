@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
-import { isMissingScript, startAnew } from '@/core/page/missing-script'
+import { isMissingScript, reloadPage } from '@/core/page/missing-script'
 import { showErrorToast } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
 import { askToConfirm } from '@/ui/dialog/confirmation'
@@ -34,7 +34,7 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
           confirmText: t(isReleased ? 'appVersionBanner.updateNow' : 'openedInDesktop.tryAgain'),
           cancelText: t('unsavedChangesDialog.stay'),
         }),
-        onConfirm: () => void startAnew(),
+        onConfirm: () => void reloadPage(),
       })
     }
   })

@@ -11,7 +11,7 @@ import { Toasters } from '@/ui/toast/toasters'
 import { BannerStack } from '../banners/banner-stack'
 import { GlobalDialogs } from '../global-dialogs/global-dialogs'
 import { LinkWatch } from '../links/link-watch'
-import { LiveLine } from '../live-line/live-line'
+import { ConnectionWatch } from '../live-line/connection-watch'
 import { MainNavigation } from '../navigation/main-navigation'
 import { isNavPathActive } from '../navigation/nav-path'
 import { PbxQuerySwitch } from '../pbx-switching/pbx-query-switch'
@@ -33,7 +33,7 @@ export function HomePage() {
       <PbxQuerySwitch />
       <PendingPbxSwitchHandler />
       <LinkWatch />
-      <LiveLine />
+      <ConnectionWatch />
       <Toasters />
       <CrashReportIdentity />
       <PageProgress />

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigation } from 'react-router'
-import { takeFocusReturnTarget } from '@/core/page/focus-return'
+import { consumeFocusReturnTarget } from '@/core/page/focus-return'
 import { isInDialogOrPopup } from '@/core/page/key-target'
 
 export const PRODUCT_TITLE = 'Vantri Vavov'
@@ -84,7 +84,7 @@ function hasFocusMoved(origin: Element | null): boolean {
  * already taken it, or if the user moved it or opened a menu during loading.
  */
 function moveFocus(mainContentId: string, origin: Element | null): void {
-  const target = takeFocusReturnTarget()
+  const target = consumeFocusReturnTarget()
   if (hasFocusMoved(origin)) return
   target?.focus({ preventScroll: true })
   const focused = document.activeElement

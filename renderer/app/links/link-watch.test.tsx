@@ -1,7 +1,7 @@
 import { act, render } from '@testing-library/react'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { appToaster } from '@/core/page/toasts'
 import { LinkWatch } from './link-watch'
 
@@ -20,7 +20,7 @@ const enabledMenus = (enableAuthedMenuItems: boolean) => [
 afterEach(() => void vi.unstubAllGlobals())
 
 it('opens the link that launched the app once, and then each new link', async () => {
-  const shell = playShell({ answers: { 'deep-link:take-launch-url': 'vantri://voicemails' } })
+  const shell = mockShell({ answers: { 'deep-link:take-launch-url': 'vantri://voicemails' } })
   const first = await openPage()
   expect(first.where()).toBe('/voicemails')
   first.unmount()
@@ -39,7 +39,7 @@ it('opens the link that launched the app once, and then each new link', async ()
 
 it('sends the settings that the shell requests, and enables its menus while a user is signed in', async () => {
   vi.useFakeTimers()
-  const shell = playShell()
+  const shell = mockShell()
   localStorage.setItem('callPop', '{}')
   localStorage.setItem('popupSettings', '{"textPrivacy":false}')
   localStorage.setItem('experiments', '{"globalPhoneCapture":{}}')
@@ -63,7 +63,7 @@ it('sends the settings that the shell requests, and enables its menus while a us
 })
 
 it('shows whether the system accepted the hotkey that dials a copied number', async () => {
-  const shell = playShell()
+  const shell = mockShell()
   const create = vi.spyOn(appToaster, 'create')
   await openPage()
   for (const result of ['success', 'error']) shell.tell('global-copy-number-hotkey-result', result)

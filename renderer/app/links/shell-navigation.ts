@@ -1,5 +1,5 @@
 // Navigates the main window on behalf of the desktop shell: for links of the system, its menu and the call popup.
-import { hearShell, takeShellAnswer } from '@/core/desktop/shell-link'
+import { unwrapShellResponse, watchShellMessage } from '@/core/desktop/shell-link'
 import { AppRoute } from '@/core/page/app-route'
 import { getBridge } from '@/core/platform/platform'
 import { type DeepLinkOptions, handleDeepLink } from './deep-links'
@@ -12,9 +12,9 @@ let isLaunchLinkFollowed = false
 
 export function initDeepLinkListener(navigate: Navigate, options?: DeepLinkOptions): () => void {
   const follow = (link: string) => handleDeepLink(link, navigate, options)
-  const stopHearing = hearShell('deep-link', follow)
+  const stopHearing = watchShellMessage('deep-link', follow)
   let isListening = true
-  launchLink ??= takeShellAnswer(
+  launchLink ??= unwrapShellResponse(
     getBridge()?.invoke('deep-link:take-launch-url'),
     'Failed to fetch launch deep link',
   )
@@ -30,11 +30,11 @@ export function initDeepLinkListener(navigate: Navigate, options?: DeepLinkOptio
 }
 
 export function initSettingsHotkeyListener(navigate: Navigate): () => void {
-  return hearShell('open-settings', () => navigate(AppRoute.SETTINGS))
+  return watchShellMessage('open-settings', () => navigate(AppRoute.SETTINGS))
 }
 
 export function initGoToMessagingListener(navigate: Navigate): () => void {
-  return hearShell('open-messages', place => {
+  return watchShellMessage('open-messages', place => {
     const thread = place ? `?${new URLSearchParams({ threadId: String(place.threadId) })}` : ''
     navigate(AppRoute.MESSAGING + thread)
   })

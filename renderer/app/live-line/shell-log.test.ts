@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import * as logShipping from '@/core/logging/log-shipping'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useShellLog } from './shell-log'
@@ -13,7 +13,7 @@ it('copies log lines of the shell to the log of the user, without secrets and ph
     flush: async () => {},
   }))
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })
-  const shell = playShell()
+  const shell = mockShell()
   renderHook(useShellLog)
   shell.tell('shell-log', 'Received deep link: vantri://call?number=+15551234567&token=s3cret')
   expect(shipped).toEqual([

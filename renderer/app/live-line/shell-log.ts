@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { hearShell } from '@/core/desktop/shell-link'
+import { watchShellMessage } from '@/core/desktop/shell-link'
 import { hideSecrets, maskDigitRuns } from '@/core/logging/private-data'
 import { createUserLogger } from '@/core/session/use-logger'
 
@@ -10,5 +10,5 @@ const logger = createUserLogger('DesktopShell')
  * masked.
  */
 export function useShellLog(): void {
-  useEffect(() => hearShell('shell-log', line => logger.info(maskDigitRuns(hideSecrets(line)))), [])
+  useEffect(() => watchShellMessage('shell-log', line => logger.info(maskDigitRuns(hideSecrets(line)))), [])
 }

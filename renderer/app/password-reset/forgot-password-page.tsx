@@ -8,7 +8,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/input/input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { AuthForm, AuthNotice, FormProblem } from '../sign-in-frame/auth-form'
+import { AuthForm, AuthNotice, FormError } from '../sign-in-frame/auth-form'
 import styles from './password-reset.module.css'
 import { BackToLogin, ResetCard } from './reset-card'
 import type { PasswordResetOutcome } from './reset-outcome'
@@ -43,9 +43,9 @@ export function ForgotPasswordPage() {
     <ResetCard>
       <AuthForm onSubmit={() => login && !request.isPending && request.mutate()}>
         {request.data && (
-          <FormProblem>
+          <FormError>
             {isThrottled && usesGateway ? t('forgotPassword.tooManyRequests') : t('common.genericError')}
-          </FormProblem>
+          </FormError>
         )}
         <p className={styles.muted}>{t('forgotPassword.instructions')}</p>
         <Input

@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { classNames } from '@/ui/theme/class-names'
-import { AuthForm, AuthNotice, FieldProblem, FormProblem } from '../sign-in-frame/auth-form'
+import { AuthForm, AuthNotice, FieldError, FormError } from '../sign-in-frame/auth-form'
 import { PasswordInput } from '../sign-in-frame/password-input'
 import styles from './password-reset.module.css'
 import { checkNewPasswordRules } from './password-rules'
@@ -36,7 +36,7 @@ export function ResetPasswordForm({ isCheckingLink = false, tokenInvalid, ...for
     return (
       <ResetCard>
         <AuthNotice>
-          <FormProblem>{t('resetPassword.tokenInvalid')}</FormProblem>
+          <FormError>{t('resetPassword.tokenInvalid')}</FormError>
           <VantriButton onClick={() => navigate(AppRoute.FORGOT_PASSWORD)}>
             {t('resetPassword.requestNewLink')}
           </VantriButton>
@@ -72,7 +72,7 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
   const toggleLabel = t('resetPassword.togglePasswordVisibility')
   return (
     <AuthForm onSubmit={() => canSubmit && onSubmit(password)}>
-      {generalError && <FormProblem>{generalError}</FormProblem>}
+      {generalError && <FormError>{generalError}</FormError>}
       <PasswordInput
         id="password-input"
         name="new-password"
@@ -98,7 +98,7 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
         toggleLabel={toggleLabel}
       />
       {fieldErrors.map(error => (
-        <FieldProblem key={error}>{error}</FieldProblem>
+        <FieldError key={error}>{error}</FieldError>
       ))}
       <ul id={rulesId} className={styles.rules}>
         {lines.map(({ rule, isJudged }) => (

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
-import { describeRefusedPassword } from './refused-password'
+import { formatPasswordErrors } from './password-errors'
 import { ResetPasswordForm } from './reset-password-form'
 import { confirmGatewayReset, validateResetToken } from './reset-requests'
 import { trackReset } from './track-reset'
@@ -33,7 +33,7 @@ function TokenReset({ token }: { token: string }) {
       isCheckingLink={link === 'checking'}
       tokenInvalid={link === 'invalid' || failure?.reasonCode === 'token_invalid'}
       generalError={findGeneralError()}
-      fieldErrors={failure?.fieldErrors ? describeRefusedPassword(t, failure.fieldErrors) : []}
+      fieldErrors={failure?.fieldErrors ? formatPasswordErrors(t, failure.fieldErrors) : []}
       onSubmit={send}
     />
   )

@@ -5,7 +5,7 @@ import { findShellRoute } from '../links/shell-routes'
 /**
  * Returns the address that the user opened before signing in, or the start page if it is no page for signed-in users.
  */
-export function findReturnPath(returnUrl: string | null): string {
+export function getReturnPath(returnUrl: string | null): string {
   if (!returnUrl || !isAppPath(returnUrl)) return AppRoute.HOME
   const { pathname } = new URL(returnUrl, location.href)
   return findShellRoute(pathname) ? AppRoute.HOME : returnUrl

@@ -9,7 +9,7 @@ const OF_ONE_PBX = ['u', 'vp', 't']
  * Returns the page to show after switching the PBX. The address of a record, which contains a number, becomes that of
  * its list.
  */
-export function findAreaStart(pathname: string): string {
+export function getAreaStartPath(pathname: string): string {
   const namesRecord = pathname.split('/').some(segment => /\d/.test(segment))
   if (!namesRecord) return pathname
   const areas = AREAS.filter(route => `${pathname}/`.startsWith(`${route}/`))
@@ -17,7 +17,7 @@ export function findAreaStart(pathname: string): string {
 }
 
 /** Returns the search parameters to keep after switching the PBX. Only the calls page keeps any. */
-export function findSearchAtStart(start: string, search: string): string {
+export function getAreaStartSearch(start: string, search: string): string {
   if (start !== AppRoute.CALLS) return ''
   const params = new URLSearchParams(search)
   for (const name of OF_ONE_PBX) params.delete(name)

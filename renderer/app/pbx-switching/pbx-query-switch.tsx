@@ -6,9 +6,9 @@ import { PBX_PARAMETER, parsePbxParameter } from '@/core/page/pbx-parameter'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { askToConfirm } from '@/ui/dialog/confirmation'
-import { findAreaStart, findSearchAtStart } from './area-start'
+import { getAreaStartPath, getAreaStartSearch } from './area-start'
 import { clearStoredLinkedPage, storeLinkedPage } from './linked-page'
-import { refuseDuringCall, showSwitchWarning, switchPbx, warnOfFailedSwitch } from './switch-pbx'
+import { showCallInProgress, showSwitchError, showSwitchWarning, switchPbx } from './switch-pbx'
 
 /**
  * Offers to switch to the PBX of a link with `?pbx_id=8`. The linked page opens only after the switch. Until then the
@@ -24,10 +24,10 @@ export function PbxQuerySwitch() {
   const latestOffer = useRef(0)
 
   const offer = async (ownOffer: number, id: number, path: Path) => {
-    if (await refuseDuringCall()) return
+    if (await showCallInProgress()) return
     const response = await pbxes.getPbx(id)
     if (ownOffer !== latestOffer.current) return
-    if (!response.ok || !response.data) return warnOfFailedSwitch(response)
+    if (!response.ok || !response.data) return showSwitchError(response)
     const pbx = response.data
     askToConfirm({
       getTexts: t => ({
@@ -37,7 +37,7 @@ export function PbxQuerySwitch() {
         cancelText: t('pbxQuerySwitch.confirm.cancelText'),
       }),
       onConfirm: async () => {
-        if (await refuseDuringCall()) return
+        if (await showCallInProgress()) return
         const page = { pbxId: pbx.id, path }
         storeLinkedPage(page)
         if (!(await switchPbx(pbx))) clearStoredLinkedPage(page)
@@ -49,8 +49,8 @@ export function PbxQuerySwitch() {
     const id = parsePbxParameter(text)
     if (id !== undefined && id !== currentPbxId) {
       const others = withoutPbx(params).toString()
-      const start = findAreaStart(pathname)
-      navigate({ pathname: start, search: findSearchAtStart(start, others) }, { replace: true })
+      const start = getAreaStartPath(pathname)
+      navigate({ pathname: start, search: getAreaStartSearch(start, others) }, { replace: true })
       void offer(ownOffer, id, { pathname, search: others, hash })
       return
     }

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
 import { closeAllModals } from '@/ui/dialog/modal-state'
-import { findAreaStart, findSearchAtStart } from './area-start'
+import { getAreaStartPath, getAreaStartSearch } from './area-start'
 import { consumeLinkedPage } from './linked-page'
 import { readPendingSwitch } from './pending-pbx-switch'
 import { executePbxSwitch } from './switch-pbx'
@@ -25,8 +25,8 @@ export function PendingPbxSwitchHandler() {
 
   const lastPbxId = useRef(pbxId)
   const leaveRecord = useEffectEvent(() => {
-    const start = findAreaStart(location.pathname)
-    navigate({ pathname: start, search: findSearchAtStart(start, location.search) }, { replace: true })
+    const start = getAreaStartPath(location.pathname)
+    navigate({ pathname: start, search: getAreaStartSearch(start, location.search) }, { replace: true })
   })
   const handleSwitch = useEffectEvent((newPbxId: number) => {
     // The extensions, numbers and records in open dialogs belong to the old PBX.

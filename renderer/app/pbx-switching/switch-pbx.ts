@@ -23,7 +23,7 @@ const logger = createUserLogger('usePbxSwitchExecutor')
 
 /** Switches to the PBX that the user has selected, unless there is a call. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
-  if (await refuseDuringCall()) return
+  if (await showCallInProgress()) return
   logger.info('Confirmed switch to pbx, switching now...')
   telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSwitched)
   recordRecentPbx(pbx)
@@ -39,7 +39,7 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
     const isSet = await loadSession(getApiFamilies(), id, stayDuringCall)
     if (!isSet) return false
   } catch (error) {
-    if (isSignedIn() && !(error instanceof CallInProgress)) warnOfFailedSwitch(error)
+    if (isSignedIn() && !(error instanceof CallInProgress)) showSwitchError(error)
     return false
   }
   EmitterService.emit(PROCESS_UPDATED, {
@@ -52,7 +52,7 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
 }
 
 /** Returns whether there is a call. If so, shows that the PBX can't be switched, because that would end the call. */
-export async function refuseDuringCall(): Promise<boolean> {
+export async function showCallInProgress(): Promise<boolean> {
   const hasCall = await isAnyTabOnCall()
   if (hasCall) {
     logger.info('Cannot switch PBX while a call is in progress')
@@ -63,11 +63,11 @@ export async function refuseDuringCall(): Promise<boolean> {
 
 /** Throws if a call started while the other PBX was loading. */
 async function stayDuringCall(): Promise<void> {
-  if (await refuseDuringCall()) throw new CallInProgress()
+  if (await showCallInProgress()) throw new CallInProgress()
 }
 
 /** Shows why a switch failed. `error` is an error response of the service or any other error. */
-export function warnOfFailedSwitch(error: unknown): void {
+export function showSwitchError(error: unknown): void {
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
   const isRefused = NO_ACCESS.some(refusal => refusal === status)
   showSwitchWarning(

@@ -3,9 +3,9 @@ import type { PbxSummary } from '@/core/service/pbxes'
 import { createUserLogger } from '@/core/session/use-logger'
 import { useUserSession } from '@/core/session/use-user-state'
 import { askToConfirm } from '@/ui/dialog/confirmation'
-import { findAreaStart, findSearchAtStart } from './area-start'
+import { getAreaStartPath, getAreaStartSearch } from './area-start'
 import { createPendingSwitch } from './pending-pbx-switch'
-import { refuseDuringCall } from './switch-pbx'
+import { showCallInProgress } from './switch-pbx'
 
 const SWITCH_PBX_CONFIRM_KEY = 'switch-pbx'
 
@@ -22,9 +22,9 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
 
   const switchTo = (pbx: PbxSummary) => {
     // Leaves the page before switching, because the user may want to stay for its unsaved changes.
-    const start = findAreaStart(pathname)
+    const start = getAreaStartPath(pathname)
     navigate(
-      { pathname: start, search: findSearchAtStart(start, search) },
+      { pathname: start, search: getAreaStartSearch(start, search) },
       { replace: start === pathname, state: createPendingSwitch(pbx) },
     )
   }
@@ -33,7 +33,7 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
     onAfterSwitchInitiated()
     if (pbx.id === currentPbx?.id) return
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
-    if (await refuseDuringCall()) return
+    if (await showCallInProgress()) return
     askToConfirm({
       getTexts: t => ({
         title: t('profileSettings.switchPbxConfirmation.title'),

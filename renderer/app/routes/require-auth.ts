@@ -2,13 +2,13 @@ import { type LoaderFunctionArgs, redirect } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { adoptStoredTokens, getAuthState } from '@/core/session/auth-state'
 import { decodeJwtUser } from '@/core/session/jwt'
-import { leadBack } from './lead-back'
+import { addReturnUrl } from './return-url'
 
 type Visit = Pick<LoaderFunctionArgs, 'request'>
 
 /** Sends signed-out users to the sign-in page. Accepts an expired token, because the first request refreshes it. */
 export function requireAuthLoader({ request }: Visit) {
-  return hasSession() ? null : redirect(leadBack(AppRoute.LOGIN, new URL(request.url)))
+  return hasSession() ? null : redirect(addReturnUrl(AppRoute.LOGIN, new URL(request.url)))
 }
 
 /**

@@ -7,7 +7,7 @@ import { Logger } from '@/core/logging/logger'
 import { noop } from '@/core/page/noop'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
-import { loadSession, refusedPbxIdAtom } from '@/core/session/load-session'
+import { forbiddenPbxIdAtom, loadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-session-record'
 import { RootProviders } from '../start/root-providers'
@@ -36,7 +36,7 @@ beforeEach(() => {
 
 afterEach(() => {
   getDefaultStore().set(userSessionDataAtom, {})
-  getDefaultStore().set(refusedPbxIdAtom, undefined)
+  getDefaultStore().set(forbiddenPbxIdAtom, undefined)
 })
 
 function open(address: string, session: UserSessionData) {

@@ -4,7 +4,7 @@ import { useAtomValue } from 'jotai'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { hasLoadedSession, refusedPbxIdAtom, reloadSession } from '@/core/session/load-session'
+import { forbiddenPbxIdAtom, hasLoadedSession, reloadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useSessionLoader } from '@/core/session/use-session-loader'
@@ -12,18 +12,18 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { HomePage } from '../layout/home-page'
 import { StartingScreen } from '../start/starting-screen'
-import { WholeWindow } from '../start/whole-window'
-import { leadBack } from './lead-back'
+import { FullWindowMessage } from '../start/whole-window'
+import { addReturnUrl } from './return-url'
 import styles from './signed-in-root.module.css'
-import { useSignedInUpkeep } from './use-signed-in-upkeep'
+import { useSignedInTasks } from './use-signed-in-tasks'
 
 /** Renders the pages once the session of a PBX has loaded. */
 export function SignedInRoot() {
   const { isReady, isLoading, pbxId } = useSessionLoader({ canAutoRefresh: true })
   const { isUserLoggedIn } = useAuthentication()
-  useSignedInUpkeep()
-  const refusedPbxId = useAtomValue(refusedPbxIdAtom)
-  const choice = leadBack(AppRoute.SELECT_PBX, useLocation())
+  useSignedInTasks()
+  const refusedPbxId = useAtomValue(forbiddenPbxIdAtom)
+  const choice = addReturnUrl(AppRoute.SELECT_PBX, useLocation())
   // After signing out, the page reloads. Until then it must not show data of the old session.
   if (!isUserLoggedIn) return <StartingScreen />
   // A user who was removed from the PBX must not see its data.
@@ -38,7 +38,7 @@ function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => voi
   const { t } = useTranslation()
   const navigate = useNavigate()
   return (
-    <WholeWindow>
+    <FullWindowMessage>
       <ErrorState
         title={t('pbxPrompt.errorTitle')}
         description={t('pbxPrompt.errorMessage')}
@@ -51,6 +51,6 @@ function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => voi
           </div>
         }
       />
-    </WholeWindow>
+    </FullWindowMessage>
   )
 }

@@ -2,14 +2,14 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/input/input'
-import type { PasswordRefusal } from './secure-fax'
+import type { PasswordError } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 
 const INPUT_ID = 'secure-fax-password'
 const REFUSAL_ID = 'secure-fax-refusal'
 
 interface PasswordFormProps {
-  refusal: PasswordRefusal | undefined
+  refusal: PasswordError | undefined
   isSubmitting: boolean
   onSubmit: (password: string) => void
 }

@@ -19,7 +19,7 @@ type TerminalStatus = (typeof SECURE_FAX_TERMINAL_STATUSES)[number]
 type SecureFaxErrorCode = (typeof SECURE_FAX_ERROR_CODES)[number] | 'unknown'
 type SecureFaxCode = TerminalStatus | SecureFaxErrorCode
 
-export interface PasswordRefusal {
+export interface PasswordError {
   code: SecureFaxErrorCode
   /** The message of the service. */
   message?: string
@@ -39,7 +39,7 @@ export interface SecureFaxDownload {
 export type SecureFaxState =
   | { phase: 'checking_status' }
   | { phase: 'status_invalid'; status: TerminalStatus | 'throttled' | 'unknown' }
-  | { phase: 'awaiting_password'; refusal?: PasswordRefusal }
+  | { phase: 'awaiting_password'; refusal?: PasswordError }
   | { phase: 'submitting_password' }
   | { phase: 'download_ready'; fax: SecureFaxDownload; preview: Blob }
   | { phase: 'download_fetch_error'; fax: SecureFaxDownload; message: string }

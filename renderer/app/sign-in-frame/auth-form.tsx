@@ -47,7 +47,7 @@ interface ProblemProps {
 }
 
 /** Shows why submitting the form failed. */
-export function FormProblem({ id, children }: ProblemProps) {
+export function FormError({ id, children }: ProblemProps) {
   return (
     <AlertBanner id={id} role="alert" icon={<TriangleAlert size={20} aria-hidden />}>
       {children}
@@ -56,7 +56,7 @@ export function FormProblem({ id, children }: ProblemProps) {
 }
 
 /** Shows the error of one field. */
-export function FieldProblem({ id, children }: ProblemProps) {
+export function FieldError({ id, children }: ProblemProps) {
   return (
     <p id={id} className={styles.fieldError} role="alert">
       {children}

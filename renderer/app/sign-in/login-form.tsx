@@ -8,7 +8,7 @@ import { isValidEmail } from '@/core/formats/text'
 import { AppRoute } from '@/core/page/app-route'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/input/input'
-import { AuthForm, FieldProblem, FormProblem } from '../sign-in-frame/auth-form'
+import { AuthForm, FieldError, FormError } from '../sign-in-frame/auth-form'
 import { PasswordInput } from '../sign-in-frame/password-input'
 import { useAutofill } from './autofill'
 
@@ -75,17 +75,17 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
   return (
     <AuthForm onSubmit={submit}>
       {problem && (
-        <FormProblem id={LOGIN_ERROR_ID}>
+        <FormError id={LOGIN_ERROR_ID}>
           {problem === 'refused'
             ? t(
                 'loginPrompt.invalidCredentials',
                 'Invalid username or password, please check your credentials and try again.',
               )
             : t('common.genericError', 'Something went wrong. Please try again.')}
-        </FormProblem>
+        </FormError>
       )}
-      {usernameError && <FieldProblem id={LOGIN_USERNAME_ERROR_ID}>{usernameError}</FieldProblem>}
-      {passwordError && <FieldProblem id={LOGIN_PASSWORD_ERROR_ID}>{passwordError}</FieldProblem>}
+      {usernameError && <FieldError id={LOGIN_USERNAME_ERROR_ID}>{usernameError}</FieldError>}
+      {passwordError && <FieldError id={LOGIN_PASSWORD_ERROR_ID}>{passwordError}</FieldError>}
       <Input
         ref={usernameInput}
         id="username-input"

@@ -1,14 +1,14 @@
 import { ExternalLink, Info, TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
-import type { LoginRefusal } from '@/core/service/auth'
+import type { LoginRejection } from '@/core/service/auth'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { AuthNotice } from '../sign-in-frame/auth-form'
-import { findNoticeLink } from './login-problem'
+import { findNoticeLink } from './login-error'
 
 interface LoginNoticeProps {
-  message: LoginRefusal
+  message: LoginRejection
   onBackToLogin: () => void
 }
 

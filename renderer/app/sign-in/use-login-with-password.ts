@@ -2,8 +2,8 @@ import { useMutation } from '@tanstack/react-query'
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { noop } from '@/core/page/noop'
-import type { LoginRefusal, TokenPair } from '@/core/service/auth'
-import { findLoginProblem, type LoginProblem } from './login-problem'
+import type { LoginRejection, TokenPair } from '@/core/service/auth'
+import { classifyLoginError, type LoginError } from './login-error'
 
 interface Credentials {
   username: string
@@ -15,26 +15,26 @@ async function loadClient() {
   try {
     return (await import('@/core/session/legacy-client')).getLegacyApiClient()
   } catch {
-    throw { kind: 'unavailable' } satisfies LoginProblem
+    throw { kind: 'unavailable' } satisfies LoginError
   }
 }
 
 /** Returns a function that signs the user in, and `problem`, which is why the last attempt failed. */
 export function useLoginWithPassword(onSuccess: (tokens: TokenPair) => void) {
-  const { mutate, reset, isPending, error } = useMutation<TokenPair, LoginProblem, Credentials>({
+  const { mutate, reset, isPending, error } = useMutation<TokenPair, LoginError, Credentials>({
     mutationFn: async credentials => {
       const client = await loadClient()
       const answer = await client.loginByEmail(credentials)
       if (!answer.ok) {
-        const refusal: LoginRefusal = typeof answer.data === 'object' && answer.data ? answer.data : {}
+        const refusal: LoginRejection = typeof answer.data === 'object' && answer.data ? answer.data : {}
         telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LoginFailed, {
           reasonCode: refusal.code ?? 'unknown',
           status: refusal.status,
         })
-        throw findLoginProblem(answer)
+        throw classifyLoginError(answer)
       }
       // A response without a token can't sign the user in.
-      if (!answer.data?.access) throw { kind: 'unavailable' } satisfies LoginProblem
+      if (!answer.data?.access) throw { kind: 'unavailable' } satisfies LoginError
       telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LoginSucceeded)
       return answer.data
     },

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { RouterProvider, type RouterProviderProps } from 'react-router'
 import { AnnouncerRegion } from '@/core/page/announcer-region'
-import { useSessionUpkeep } from '@/core/session/use-session-upkeep'
+import { useSessionSync } from '@/core/session/use-session-sync'
 import { useDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
@@ -12,7 +12,7 @@ import { ColorModeSync } from './color-mode-sync'
 import { useDeveloperKeySequences } from './developer-key-sequences'
 import { StartingScreen } from './starting-screen'
 import { useLanguage } from './use-language'
-import { useTextQueueEnd } from './use-text-queue-end'
+import { useTextQueueReset } from './use-text-queue-end'
 
 /**
  * The root component of the main window, with everything that all pages need. Hooks that depend on the user's settings
@@ -45,8 +45,8 @@ function InOwnLanguage({ children }: { children: ReactNode }) {
 
 function Upkeep() {
   useDeveloperKeySequences()
-  useSessionUpkeep()
-  useTextQueueEnd()
+  useSessionSync()
+  useTextQueueReset()
   useAgentModeSync()
   useDoNotDisturbEnd()
   return null

@@ -2,7 +2,7 @@
  * Preloads the scripts and styles of the pages after the sign-in, without running them. The build lists them in the
  * page.
  */
-export function fetchNextScreens(): void {
+export function preloadNextScreens(): void {
   const list = document.getElementById('next-screens')?.textContent
   const addresses: string[] = list ? JSON.parse(list) : []
   for (const href of addresses) {

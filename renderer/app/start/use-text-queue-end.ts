@@ -7,7 +7,7 @@ import { useUserSession } from '@/core/session/use-user-state'
  * Removes the texts from the popup after signing out or switching the PBX, because the next user or PBX must not show
  * them.
  */
-export function useTextQueueEnd(): void {
+export function useTextQueueReset(): void {
   const { isUserLoggedIn } = useAuthentication()
   const pbxId = useUserSession(session => session.pbxId)
   const lastPbxId = useRef(pbxId)

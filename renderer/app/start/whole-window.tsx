@@ -9,6 +9,6 @@ interface WholeWindowProps {
 }
 
 /** Replaces all pages, and centers its content. */
-export function WholeWindow({ isLate = false, children }: WholeWindowProps) {
+export function FullWindowMessage({ isLate = false, children }: WholeWindowProps) {
   return <main className={classNames(styles.window, isLate && styles.late)}>{children}</main>
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { judgeAppUpdates, judgeMessaging, judgePhoneService, worstHealthLevel } from './health'
+import { classifyAppUpdates, classifyMessaging, classifyPhoneService, worstHealthLevel } from './health'
 
 it.each([
   ['Registered', 'CONNECTED', true, 'healthy', 'Registered & ready'],
@@ -9,14 +9,14 @@ it.each([
 ] as const)(
   'classifies a phone that is %s and %s',
   (registrationState, transportState, hasError, level, label) => {
-    const health = judgePhoneService({ registrationState, transportState, hasError })
+    const health = classifyPhoneService({ registrationState, transportState, hasError })
     expect([health.level, health.label]).toEqual([level, label])
   },
 )
 
 it('does not count idle or unknown states as problems', () => {
-  expect(judgeMessaging('CLOSING').level).toBe('unknown')
-  expect(judgeMessaging('CONNECTING')).toMatchObject({ level: 'unknown', label: 'Connecting…' })
+  expect(classifyMessaging('CLOSING').level).toBe('unknown')
+  expect(classifyMessaging('CONNECTING')).toMatchObject({ level: 'unknown', label: 'Connecting…' })
   expect(worstHealthLevel(['idle', 'unknown', 'healthy'])).toBe('healthy')
   expect(worstHealthLevel(['degraded', 'down', 'degraded'])).toBe('down')
 })
@@ -31,8 +31,8 @@ it('shows the most important state of the updates', () => {
     isChecking: true,
     lastCheckStatus: 'failed',
   } as const
-  expect(judgeAppUpdates(state).label).toBe('Update ready (2.0.0)')
-  expect(judgeAppUpdates({ ...state, isUpdateBlocked: true }).level).toBe('degraded')
+  expect(classifyAppUpdates(state).label).toBe('Update ready (2.0.0)')
+  expect(classifyAppUpdates({ ...state, isUpdateBlocked: true }).level).toBe('degraded')
   const quiet = { ...state, isUpdateDownloaded: false, isUpdateAvailable: false, isChecking: false }
-  expect(judgeAppUpdates(quiet).label).toBe("Couldn't check for updates")
+  expect(classifyAppUpdates(quiet).label).toBe("Couldn't check for updates")
 })

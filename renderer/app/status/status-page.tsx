@@ -8,7 +8,7 @@ import { AdvancedView } from './advanced/advanced-view'
 import { BasicView } from './basic/basic-view'
 import { RefreshButton } from './refresh-button'
 import styles from './status-page.module.css'
-import { takeStatusReturn } from './status-return'
+import { consumeStatusReturn } from './status-return'
 import { useRefresh } from './use-refresh'
 
 const TABS = ['basic', 'advanced'] as const
@@ -28,7 +28,7 @@ export function StatusPage() {
       open
       size="sheet"
       title={t('statusPanel.title')}
-      onClose={() => navigate(takeStatusReturn())}
+      onClose={() => navigate(consumeStatusReturn())}
     >
       <div className={styles.bar}>
         <TabList

@@ -9,12 +9,12 @@ import {
   transportConnectionStateAtom,
 } from '@/telephony/sip/sip-state'
 import {
+  classifyAppUpdates,
+  classifyInternet,
+  classifyMessaging,
+  classifyPhoneService,
   type Health,
   type HealthLevel,
-  judgeAppUpdates,
-  judgeInternet,
-  judgeMessaging,
-  judgePhoneService,
   worstHealthLevel,
 } from './health'
 
@@ -26,9 +26,9 @@ export function useConnectionHealth(): { internet: Health; phoneService: Health;
   const hasError = useAtomValue(sipRegistrationErrorAtom) !== null
   const connectionStatus = useAtomValue(connectionStatusAtom)
   return {
-    internet: judgeInternet(isOnline),
-    phoneService: judgePhoneService({ registrationState, transportState, hasError }),
-    messaging: judgeMessaging(connectionStatus),
+    internet: classifyInternet(isOnline),
+    phoneService: classifyPhoneService({ registrationState, transportState, hasError }),
+    messaging: classifyMessaging(connectionStatus),
   }
 }
 
@@ -46,7 +46,7 @@ export function useOverallHealthLevel(): HealthLevel {
 }
 
 function judge(state: UpdateState): Health {
-  return judgeAppUpdates({
+  return classifyAppUpdates({
     isInstallPermissionMissing: state.permissionHelpUrl !== null,
     isUpdateBlocked: state.blocked !== null,
     isUpdateDownloaded: isUpdateDownloaded(state),

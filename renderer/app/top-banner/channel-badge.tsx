@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-state'
-import { nameChannel, useAvailableChannels, useCurrentChannels } from '@/core/updates/release-channels'
+import { formatChannelName, useAvailableChannels, useCurrentChannels } from '@/core/updates/release-channels'
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 import styles from './channel-badge.module.css'
 
@@ -14,7 +14,7 @@ export function ChannelBadge() {
   if (!name || name === 'prod' || name === 'dev') return null
   const badge = (
     <AutoColorBadge
-      label={nameChannel(name, channels).toLowerCase()}
+      label={formatChannelName(name, channels).toLowerCase()}
       colorKey={name}
       className={styles.badge}
     />

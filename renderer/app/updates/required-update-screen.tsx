@@ -4,13 +4,13 @@ import { announce } from '@/core/page/announcer'
 import { openInNewTab } from '@/core/page/new-tab'
 import { BaseUrl } from '@/core/platform/base-url'
 import { ApiRoutes } from '@/core/session/api-routes'
-import { checkForUpdates, restartIntoUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { checkForUpdates, installUpdate, updateAnyway } from '@/core/updates/update-actions'
 import {
   findInstallerUrl,
-  followUpdateState,
   isUpdateDownloaded,
   readUpdateState,
   useUpdateState,
+  watchUpdateState,
 } from '@/core/updates/update-state'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
 import { TextButton } from '@/ui/button/text-button'
@@ -99,7 +99,7 @@ function NextStep({ needsHand, installerUrl }: NextStepProps) {
     return (
       <>
         {hasFailed && <p>{t('updateBlockedBanner.message')}</p>}
-        <VantriButton onClick={restartIntoUpdate}>{t('updateRequirement.restartToUpdate')}</VantriButton>
+        <VantriButton onClick={installUpdate}>{t('updateRequirement.restartToUpdate')}</VantriButton>
         {hasFailed && installerUrl && <Download url={installerUrl} />}
       </>
     )
@@ -193,7 +193,7 @@ function useIsDownloadStuck(): boolean {
       if (progress !== 'downloaded') timer = setTimeout(() => setIsStuck(true), PATIENCE_MS)
     }
     look()
-    const stop = followUpdateState(look)
+    const stop = watchUpdateState(look)
     return () => {
       stop()
       clearTimeout(timer)

@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { Logger } from '@/core/logging/logger'
 import { changeUpdateState } from '@/core/updates/update-state'
 import { removeCall, upsertCall } from '@/telephony/calls/call-list'
@@ -34,7 +34,7 @@ afterEach(() => {
 
 async function open(requirement: object) {
   const variables: Record<string, unknown> = { CallList: ['a call'], SipConnected: true }
-  const shell = playShell({ variables, answers: { 'updates:get-requirement': requirement } })
+  const shell = mockShell({ variables, answers: { 'updates:get-requirement': requirement } })
   const page = render(<UpdateRequirementGate>The app</UpdateRequirementGate>)
   await act(async () => {})
   return { ...shell, ...page, variables }

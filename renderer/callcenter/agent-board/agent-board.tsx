@@ -18,9 +18,9 @@ import { IconButtonVariant } from '@/ui/button/icon-button'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuPlacement } from '@/ui/menu/popup'
-import { changeForAgent } from '../change-status/change-for-agent'
+import { changeStatusOfAgent } from '../change-status/change-for-agent'
 import styles from './agent-board.module.css'
-import { describeAgentState, formatStart, formatTimeInState, nameAgent } from './agent-state'
+import { formatStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
 
 const LINES_KEPT_MS = 60 * 60_000
 const COLUMNS = ['agent', 'extension', 'currentStatus', 'timeInStatus', 'startedAt', 'actions'] as const
@@ -76,9 +76,9 @@ interface AgentCellsProps {
 
 function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsProps) {
   const { t } = useTranslation()
-  const { firstName, lastName } = nameAgent(agent, user)
+  const { firstName, lastName } = getAgentName(agent, user)
   const name = `${firstName} ${lastName}`.trim()
-  const state = describeAgentState(agent)
+  const state = getAgentStateLabel(agent)
   const changeStatus = t('agentStatusActions.tooltip.changeStatus')
   return (
     <>
@@ -102,7 +102,7 @@ function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsP
           tooltipText={changeStatus}
           ariaLabel={`${changeStatus}: ${name}`}
           items={listQueueStatuses(t, state.value, customStatuses)}
-          onSelect={status => void changeForAgent(pbx, agent.extension_uuid, status)}
+          onSelect={status => void changeStatusOfAgent(pbx, agent.extension_uuid, status)}
           menuOptions={{ ...QUEUE_STATUS_MENU, placement: MenuPlacement.BottomRight }}
         />
       </td>

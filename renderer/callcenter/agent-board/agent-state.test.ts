@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { GatewayUserAgent } from '@/core/service/user-agents'
-import { describeAgentState, formatStart, formatTimeInState, nameAgent } from './agent-state'
+import { formatStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
 
 const AGENT: GatewayUserAgent = {
   id: 1,
@@ -29,7 +29,7 @@ it.each([
   ],
 ])('shows %j, in the queue: %s, as %s', (status, logged_in, value, label, color) => {
   const agent = { ...AGENT, agent_status: { name: 'Own', ...status }, logged_in }
-  expect(describeAgentState(agent)).toEqual({ value, label, color })
+  expect(getAgentStateLabel(agent)).toEqual({ value, label, color })
 })
 
 it('formats how long an agent has had a state, and since when', () => {
@@ -42,7 +42,7 @@ it('formats how long an agent has had a state, and since when', () => {
 })
 
 it('uses the name from the PBX if the gateway has none', () => {
-  expect(nameAgent(AGENT, { id: 1, full_name: 'Maria van der  Berg' })).toEqual({
+  expect(getAgentName(AGENT, { id: 1, full_name: 'Maria van der  Berg' })).toEqual({
     firstName: 'Maria',
     lastName: 'van der Berg',
   })

@@ -7,8 +7,8 @@ import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { tellFailedQueueChange } from '@/people/agent-queue/queue-failure'
 import { type AgentStatusChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
-import { keyOfEventLogs } from '../event-log/event-log-query'
-import { keyOfLiveQueues } from '../queue-dashboard/queue-queries'
+import { getEventLogsQueryKey } from '../event-log/event-log-query'
+import { getLiveQueuesQueryKey } from '../queue-dashboard/queue-queries'
 
 const TOAST_ID = 'CallQueue_StatusUpdated'
 const TOAST_MS = 4_000
@@ -16,7 +16,7 @@ const TOAST_MS = 4_000
 const SETTLED_AFTER_MS = 750
 
 /** Changes the status of an agent for a supervisor, and shows the result in a toast. */
-export async function changeForAgent(
+export async function changeStatusOfAgent(
   pbx: Pbx,
   lineUuid: string,
   status: string,
@@ -43,9 +43,9 @@ export async function changeForAgent(
 
 function refreshScreens(pbxId: number): void {
   const refresh = (queryKey: QueryKey) => void queryClient.invalidateQueries({ queryKey })
-  refresh(keyOfLiveQueues(pbxId))
+  refresh(getLiveQueuesQueryKey(pbxId))
   setTimeout(() => {
     void invalidateRecords('agent')
-    refresh(keyOfEventLogs(pbxId))
+    refresh(getEventLogsQueryKey(pbxId))
   }, SETTLED_AFTER_MS)
 }

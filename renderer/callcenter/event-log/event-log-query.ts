@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
 import { pollEvery } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Pbx } from '@/core/service/pbxes'
 import type { GatewayAgentEvent } from '@/core/service/user-agents'
 import type { NamedUser } from '@/core/service/users'
@@ -18,7 +18,7 @@ const POLL_INTERVAL_MS = 60_000
 const failures = new GatewayErrorReporter('user-agent-event-logs')
 const userFailures = new GatewayErrorReporter('event-log-agent-users')
 
-export const keyOfEventLogs = (pbxId: number) => ['userAgentEventLogs', pbxId]
+export const getEventLogsQueryKey = (pbxId: number) => ['userAgentEventLogs', pbxId]
 
 interface EventLogFilter {
   range: DateTimeRange
@@ -33,7 +33,7 @@ export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
   const until = before && `${readUtcDay(before)}T23:59:59.999Z`
   return {
     ...pagedList<GatewayAgentEvent>({
-      queryKey: [...keyOfEventLogs(pbx.id), userUuid, since, until],
+      queryKey: [...getEventLogsQueryKey(pbx.id), userUuid, since, until],
       fetchPage: (offset, signal) =>
         failures.watch(pbx.id, async () => {
           const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
@@ -63,7 +63,7 @@ export function loggedUsersQuery(pbxId: number) {
     queryFn: async ({ signal }): Promise<LoggedUser[]> => {
       const query = { pbx_id: pbxId, limit: MOST_USERS, paginate: false }
       const { results } = await userFailures.watch(pbxId, async () =>
-        takeAnswer(await getApiFamilies().users.getPbxUsers(query, { signal })),
+        unwrapResponse(await getApiFamilies().users.getPbxUsers(query, { signal })),
       )
       return results
         .flatMap(user => (user.uuid ? [{ uuid: user.uuid, name: nameUser(user) }] : []))

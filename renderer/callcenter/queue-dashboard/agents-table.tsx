@@ -11,7 +11,7 @@ import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { describeActiveAgent, formatAgentTime, formatTalkTime } from './agent-words'
+import { formatAgentTime, formatTalkTime, getActiveAgentLabel } from './agent-labels'
 import styles from './live-table.module.css'
 
 interface AgentsTableProps {
@@ -90,7 +90,7 @@ type AgentCellsProps = Omit<AgentsTableProps, 'agents'> & { agent: QueueAgent }
 function AgentCells({ agent, isActive, customStatuses, onChoose }: AgentCellsProps) {
   const { t } = useTranslation()
   const status = isActive
-    ? describeActiveAgent(agent)
+    ? getActiveAgentLabel(agent)
     : { label: t('queueDashboard.agentRow.offline'), colorPalette: 'gray' as const }
   const changeStatus = t('queueDashboard.agentRow.changeStatus')
   const badge = (

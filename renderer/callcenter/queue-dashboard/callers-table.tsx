@@ -6,7 +6,7 @@ import { StatusBadge } from '@/ui/badge/status-badge'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import styles from './live-table.module.css'
-import { formatWait, isWaiting, orderCallers, useHasWaitedTooLong } from './waiting-time'
+import { formatWait, isWaiting, sortCallers, useHasWaitedTooLong } from './waiting-time'
 
 interface CallersTableProps {
   callers: readonly QueueCaller[]
@@ -17,7 +17,7 @@ interface CallersTableProps {
 
 export function CallersTable({ callers, holdAlertThreshold, readAt }: CallersTableProps) {
   const { t } = useTranslation()
-  const ordered = useMemo(() => orderCallers(callers), [callers])
+  const ordered = useMemo(() => sortCallers(callers), [callers])
   const drawCells = useCallback(
     (_index: number, caller: QueueCaller) => (
       <CallerCells {...{ caller, readAt }} threshold={holdAlertThreshold} />

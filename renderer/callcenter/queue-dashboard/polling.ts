@@ -11,7 +11,7 @@ interface PolledQuery {
   errorUpdatedAt: number
 }
 
-export interface Trouble {
+export interface PollingError {
   error: unknown
   isFetching: boolean
   /** Undefined when a response was final, such as a 404: then only the user can repeat the request. */
@@ -19,7 +19,7 @@ export interface Trouble {
 }
 
 /** Returns the error to show for queries that poll with this interval, or undefined if none has failed. */
-export function useTrouble(queries: readonly PolledQuery[], interval: number): Trouble | undefined {
+export function usePollingError(queries: readonly PolledQuery[], interval: number): PollingError | undefined {
   // While a query without data is fetched again, its error is reset.
   const failed = queries.filter(
     ({ data, isError, errorUpdateCount }) => isError || (data === undefined && errorUpdateCount > 0),
@@ -39,6 +39,6 @@ export function useTrouble(queries: readonly PolledQuery[], interval: number): T
   return { error: lastError, isFetching: failed.some(({ isFetching }) => isFetching), nextRequest }
 }
 
-function getTime({ failedAt, delayMs }: NonNullable<Trouble['nextRequest']>): number {
+function getTime({ failedAt, delayMs }: NonNullable<PollingError['nextRequest']>): number {
   return failedAt.getTime() + delayMs
 }

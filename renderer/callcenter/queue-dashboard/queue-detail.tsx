@@ -8,16 +8,16 @@ import type { Pbx } from '@/core/service/pbxes'
 import type { QueueAgent } from '@/core/service/queues'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { changeForAgent } from '../change-status/change-for-agent'
+import { changeStatusOfAgent } from '../change-status/change-for-agent'
 import { AgentsPanel } from './agents-panel'
 import { CallersTable } from './callers-table'
 import type { DashboardSettings } from './dashboard-settings'
-import { useTrouble } from './polling'
+import { usePollingError } from './polling'
+import { PollingErrorNotice } from './polling-error-notice'
 import styles from './queue-detail.module.css'
 import { CallersInQueue, QueueFigures } from './queue-figures'
 import { queueAgentsQuery, queueCallersQuery, queueSummaryQuery } from './queue-queries'
 import { SettingsSelect } from './settings-select'
-import { TroubleNotice } from './trouble-notice'
 
 const HOLD_ALERT_SECONDS = Array.from({ length: 60 }, (_, index) => (index + 1) * 5)
 const REFRESH_SECONDS = [15, 25, 30, 45, 60]
@@ -43,12 +43,12 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
     enabled: hasFigures,
   })
   const polled = [callers, agents, ...(hasFigures ? [summary] : [])]
-  const trouble = useTrouble(polled, refreshInterval)
+  const trouble = usePollingError(polled, refreshInterval)
   const refetch = async () => {
     const results = await Promise.all(polled.map(query => query.refetch()))
     return results.every(({ isError }) => !isError)
   }
-  const notice = trouble && <TroubleNotice {...{ trouble, refetch }} />
+  const notice = trouble && <PollingErrorNotice {...{ trouble, refetch }} />
 
   const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
   const readAt = useCallback(
@@ -58,7 +58,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   const choose = useCallback(
     (agent: QueueAgent, status: string) => {
       const [lineUuid = ''] = agent.agent.split('@')
-      void changeForAgent(pbx, lineUuid, status, { source: 'queue-dashboard-update' })
+      void changeStatusOfAgent(pbx, lineUuid, status, { source: 'queue-dashboard-update' })
     },
     [pbx],
   )

@@ -1,8 +1,8 @@
 // Queries for the queue dashboard.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfExtensions } from '@/core/records/extensions'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { extensionsQueryKey } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -15,19 +15,19 @@ const SHORTEST_STEP_MS = 1_000
 
 export function queuesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'queues'],
+    queryKey: [...extensionsQueryKey(pbxId), 'queues'],
     queryFn: async ({ signal }): Promise<Extension[]> => {
       const query = { pbx_id: pbxId, type: 'ExtensionCallQueue', limit: MOST_QUEUES }
       const answer = await getApiFamilies().extensions.getExtensions(query, { signal })
-      return isGone(answer) ? [] : takeAnswer(answer).results
+      return isGone(answer) ? [] : unwrapResponse(answer).results
     },
     retry: 1,
   })
 }
 
 /** Cache key of everything that is polled while a queue is open. */
-export const keyOfLiveQueues = (pbxId: number) => ['liveQueues', pbxId]
-const keyOfLiveQueue = (pbxId: number, queue: Extension) => [...keyOfLiveQueues(pbxId), queue.number]
+export const getLiveQueuesQueryKey = (pbxId: number) => ['liveQueues', pbxId]
+const keyOfLiveQueue = (pbxId: number, queue: Extension) => [...getLiveQueuesQueryKey(pbxId), queue.number]
 
 /** Creates a query whose data is always stale, so each mounting component fetches it again. */
 function liveQuery<Answer>(queryKey: unknown[], ask: (signal: AbortSignal) => Promise<Answer>) {
@@ -37,7 +37,7 @@ function liveQuery<Answer>(queryKey: unknown[], ask: (signal: AbortSignal) => Pr
 export function queueCallersQuery(pbx: Pbx, queue: Extension) {
   return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'callers'], async signal => {
     const { getQueueDashboardCalls } = getApiFamilies().queues
-    const { calls } = takeAnswer(await getQueueDashboardCalls(pbx.uuid, queue.number, { signal }))
+    const { calls } = unwrapResponse(await getQueueDashboardCalls(pbx.uuid, queue.number, { signal }))
     return calls ?? []
   })
 }
@@ -45,7 +45,7 @@ export function queueCallersQuery(pbx: Pbx, queue: Extension) {
 export function queueAgentsQuery(pbx: Pbx, queue: Extension) {
   return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'agents'], async signal => {
     const { getQueueDashboardAgents } = getApiFamilies().queues
-    const { activeAgents, inactiveAgents } = takeAnswer(
+    const { activeAgents, inactiveAgents } = unwrapResponse(
       await getQueueDashboardAgents(pbx.uuid, queue.number, { signal }),
     )
     return { activeAgents: activeAgents ?? [], inactiveAgents: inactiveAgents ?? [] }
@@ -67,6 +67,6 @@ export function queueSummaryQuery(pbx: Pbx, queue: Extension, { minutes, refresh
       pbxes: String(pbx.id),
       queue: queue.number,
     }
-    return takeAnswer(await getApiFamilies().queues.getQueueMetrics(query, { signal })).data
+    return unwrapResponse(await getApiFamilies().queues.getQueueMetrics(query, { signal })).data
   })
 }

@@ -7,7 +7,7 @@ export function isWaiting({ state = 'Waiting' }: QueueCaller): boolean {
 }
 
 /** Sorts waiting callers before the others, and longer waits first. */
-export function orderCallers(callers: readonly QueueCaller[]): QueueCaller[] {
+export function sortCallers(callers: readonly QueueCaller[]): QueueCaller[] {
   return callers.toSorted(
     (left, right) => Number(isWaiting(right)) - Number(isWaiting(left)) || right.score - left.score,
   )

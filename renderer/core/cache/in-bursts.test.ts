@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { inBursts } from './in-bursts'
+import { createBatchedCallback } from './batched-callback'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -11,7 +11,7 @@ it.each([
   ['continuous events', Array.from({ length: 600 }, (_, index) => index * 10), 4],
 ])('runs immediately, and again after a pause: %s', async (_what, moments, times) => {
   const act = vi.fn(async () => {})
-  const tell = inBursts<string>(act)
+  const tell = createBatchedCallback<string>(act)
   for (const moment of moments) setTimeout(() => tell('thread'), moment)
   await vi.advanceTimersByTimeAsync(30)
   expect(act).toHaveBeenCalledExactlyOnceWith(['thread'])
@@ -21,7 +21,7 @@ it.each([
 
 it('continues after a failure with all items that were added in the meantime', async () => {
   const act = vi.fn(async (_items: string[]) => {}).mockRejectedValueOnce(new Error('no answer'))
-  const tell = inBursts<string>(act)
+  const tell = createBatchedCallback<string>(act)
   tell('first')
   await vi.advanceTimersByTimeAsync(50)
   for (const item of ['second', 'third', 'second']) tell(item)

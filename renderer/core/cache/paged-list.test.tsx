@@ -3,13 +3,13 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
 import {
-  dropFromLists,
-  keepInLists,
-  mendInLists,
+  addToCachedLists,
+  applySavedChange,
   pagedList,
-  placeInLists,
   refetchList,
-  restartList,
+  removeFromCachedLists,
+  resetList,
+  updateCachedEntry,
 } from './paged-list'
 import { queryClient } from './query-client'
 
@@ -112,7 +112,7 @@ it('keeps a change that was made while the next page was in flight', async () =>
   const result = await openList(1)
   await act(async () => {
     const nextPage = result.current.fetchNextPage()
-    dropFromLists(KEY, 98)
+    removeFromCachedLists(KEY, 98)
     await nextPage
   })
   await waitFor(() => expect(result.current.data).toEqual([...count(100, 99), ...count(97, 81)]))
@@ -121,8 +121,8 @@ it('keeps a change that was made while the next page was in flight', async () =>
 it('updates a changed record and removes a deleted one on any page', async () => {
   const result = await openList(3)
   act(() => {
-    mendInLists(KEY, { id: 75, isRead: true })
-    dropFromLists(KEY, 98)
+    updateCachedEntry(KEY, { id: 75, isRead: true })
+    removeFromCachedLists(KEY, 98)
   })
   await waitFor(() => expect(result.current.data).toHaveLength(29))
   expect(result.current.data?.find(letter => letter.id === 75)).toEqual({ id: 75, isRead: true })
@@ -133,7 +133,7 @@ it('keeps a saved change when a pending page arrives', async () => {
   const result = await openList(1)
   await act(async () => {
     const more = result.current.fetchNextPage()
-    await keepInLists<Letter>(KEY, 95, { isRead: true })
+    await applySavedChange<Letter>(KEY, 95, { isRead: true })
     await more
   })
   await waitFor(() => expect(result.current.data).toHaveLength(2 * PAGE_SIZE))
@@ -143,16 +143,16 @@ it('keeps a saved change when a pending page arrives', async () => {
 it('adds a new record at the top of matching lists, and can reset a list to its first page', async () => {
   const result = await openList(3)
   act(() => {
-    placeInLists(KEY, { id: 101 }, () => false)
-    placeInLists(KEY, { id: 75, isRead: true }, () => true)
+    addToCachedLists(KEY, { id: 101 }, () => false)
+    addToCachedLists(KEY, { id: 75, isRead: true }, () => true)
   })
   await waitFor(() => expect(result.current.data?.[25]).toEqual({ id: 75, isRead: true }))
   expect(result.current.data).toHaveLength(30)
-  act(() => placeInLists(KEY, { id: 101 }, () => true))
+  act(() => addToCachedLists(KEY, { id: 101 }, () => true))
   await waitFor(() => expect(result.current.data?.[0]).toEqual({ id: 101 }))
 
   letters.unshift(...count(102, 101))
-  await act(() => restartList(KEY))
+  await act(() => resetList(KEY))
   await waitFor(() => expect(result.current.data).toEqual(count(102, 93)))
   expect(fetchPage).toHaveBeenCalledTimes(1)
 })

@@ -2,7 +2,7 @@ import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED } from '@/core/events/process-updated'
-import { askUntilAnswered, pollEvery, queryClient, queryRetryDelay } from './query-client'
+import { pollEvery, queryClient, queryRetryDelay, refetchUntilSuccess } from './query-client'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00Z') }))
 afterEach(() => {
@@ -65,7 +65,7 @@ it('refetches every minute after a failed refetch if the component requests it',
     .mockResolvedValueOnce('known')
     .mockRejectedValueOnce({ status: 503 })
     .mockResolvedValue('new')
-  const query = { queryKey: ['list'], queryFn: ask, retry: false, refetchInterval: askUntilAnswered }
+  const query = { queryKey: ['list'], queryFn: ask, retry: false, refetchInterval: refetchUntilSuccess }
   const observer = new QueryObserver(queryClient, query)
   const stop = observer.subscribe(() => {})
   await vi.advanceTimersByTimeAsync(0)

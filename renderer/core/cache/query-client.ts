@@ -9,7 +9,7 @@ import {
 } from '@tanstack/react-query'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
-import { formatRefusal } from '@/core/http/refusal'
+import { formatRejection } from '@/core/http/rejection'
 import { isFinal, readRetryAfter, readStatus } from './failures'
 
 const FRESH_MS = 60_000
@@ -63,7 +63,7 @@ export const queryClient = new QueryClient({
 })
 
 /** Options that callers of a shared query can set. */
-export interface QueryChoices {
+export interface SharedQueryOptions {
   enabled?: boolean
   gcTime?: number
   staleTime?: number
@@ -82,12 +82,12 @@ export function pollEvery(interval: number): (query: AskedQuery) => number | fal
 }
 
 /** A `refetchInterval` for components that hide old data after a failed refetch. Refetches until a request succeeds. */
-export function askUntilAnswered({ state }: AskedQuery): number | false {
+export function refetchUntilSuccess({ state }: AskedQuery): number | false {
   return state.status === 'error' && !isFinal(state.error) && ASK_AGAIN_MS
 }
 
 function askUntilKnown(query: AskedQuery): number | false {
-  return query.state.data === undefined && askUntilAnswered(query)
+  return query.state.data === undefined && refetchUntilSuccess(query)
 }
 
 function shouldRetry(failureCount: number, failure: unknown): boolean {
@@ -108,7 +108,7 @@ export function queryRetryDelay(failureCount: number, failure: unknown): number 
  * Resolves once no query whose key starts with `queryKey` has a pending request. Call this before a refetch that
  * follows a change, because a pending response may be older than the change.
  */
-export async function waitForAnswers(queryKey: QueryKey): Promise<void> {
+export async function waitForPendingResponses(queryKey: QueryKey): Promise<void> {
   await queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false })
 }
 
@@ -125,6 +125,6 @@ function reportFailedChange(failure: unknown): void {
     disposition: ToastDisposition.Error,
     domain: 'GENERAL',
     operation: 'change',
-    message: formatRefusal(failure),
+    message: formatRejection(failure),
   })
 }

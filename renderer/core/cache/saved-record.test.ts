@@ -1,7 +1,7 @@
 import { QueryObserver } from '@tanstack/react-query'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from './query-client'
-import { keepSaved } from './saved-record'
+import { updateCachedRecord } from './saved-record'
 
 afterEach(() => queryClient.clear())
 
@@ -16,7 +16,7 @@ it('keeps a saved change when an older response arrives or a refetch fails', asy
   let answer = (_record: object) => {}
   ask.mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
   void observer.refetch()
-  await keepSaved(queryKey, { name: 'Front desk' })
+  await updateCachedRecord(queryKey, { name: 'Front desk' })
   expect(drawn.at(-1)).toBe('Front desk')
   answer({ id: 1, name: 'Desk' })
   await new Promise(resolve => setTimeout(resolve))

@@ -5,7 +5,7 @@ import { queryClient } from './query-client'
  * Writes a saved change to the cached record, so that it shows even if the following refetch fails. Resolves once all
  * components have rendered it, so that a form can discard its input.
  */
-export async function keepSaved(recordKey: QueryKey, saved: object): Promise<void> {
+export async function updateCachedRecord(recordKey: QueryKey, saved: object): Promise<void> {
   // A pending response may be older than the change.
   await queryClient.cancelQueries({ queryKey: recordKey, exact: true })
   queryClient.setQueryData(recordKey, (known: object | undefined) => known && { ...known, ...saved })

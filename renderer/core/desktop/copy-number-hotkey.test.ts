@@ -2,12 +2,12 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import { experimentsAtom } from '@/core/settings/experiments'
 import {
-  claimHotkey,
+  disableHotkey,
   initGetCopyNumberHotKeyResultListener,
-  isHotkeyRefusedAtom,
-  releaseHotkey,
+  isHotkeyUnavailableAtom,
+  setHotkey,
 } from './copy-number-hotkey'
-import { playShell } from './play-shell'
+import { mockShell } from './mock-shell'
 
 const store = getDefaultStore()
 const readKept = () => store.get(experimentsAtom).globalPhoneCapture
@@ -15,7 +15,7 @@ const readKept = () => store.get(experimentsAtom).globalPhoneCapture
 afterEach(() => void vi.unstubAllGlobals())
 
 it('stores a hotkey once the system accepts it, and matches results to requests in order', async () => {
-  const shell = playShell()
+  const shell = mockShell()
   const stop = initGetCopyNumberHotKeyResultListener()
   const answer = async (...results: string[]) => {
     for (const result of results) shell.tell('global-copy-number-hotkey-result', result)
@@ -23,22 +23,22 @@ it('stores a hotkey once the system accepts it, and matches results to requests 
   }
   shell.sent.length = 0
 
-  const claims = [claimHotkey('Ctrl+J'), claimHotkey('Ctrl+K')]
+  const claims = [setHotkey('Ctrl+J'), setHotkey('Ctrl+K')]
   await answer('error', 'success')
   await Promise.any(claims)
   expect(readKept()).toEqual({ enabled: true, keyCombo: 'Ctrl+K' })
 
   // A result without a request is that of the stored hotkey at app start. It stays stored, even if it is taken.
   await answer('error')
-  expect([readKept().enabled, store.get(isHotkeyRefusedAtom)]).toEqual([true, true])
+  expect([readKept().enabled, store.get(isHotkeyUnavailableAtom)]).toEqual([true, true])
 
-  const change = claimHotkey('Ctrl+L')
+  const change = setHotkey('Ctrl+L')
   await answer('success')
   await change
-  expect([readKept().keyCombo, store.get(isHotkeyRefusedAtom)]).toEqual(['Ctrl+L', false])
-  releaseHotkey('Ctrl+L')
+  expect([readKept().keyCombo, store.get(isHotkeyUnavailableAtom)]).toEqual(['Ctrl+L', false])
+  disableHotkey('Ctrl+L')
   expect(readKept()).toEqual({ enabled: false, keyCombo: 'Ctrl+L' })
-  releaseHotkey()
+  disableHotkey()
   expect(readKept()).toEqual({ enabled: false })
   expect(shell.sent).toEqual([
     ['set-copy-number-hotkey', 'Ctrl+J'],

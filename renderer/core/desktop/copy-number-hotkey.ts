@@ -9,14 +9,14 @@ import { asObject } from '@/core/storage/stored-shapes'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { ShellMessageValues } from '../../../bridge/all-messages'
 import type { WindowBridge } from '../../../bridge/window-bridge'
-import { hearShell } from './shell-link'
+import { watchShellMessage } from './shell-link'
 
 const store = getDefaultStore()
 
 type Result = ShellMessageValues<'global-copy-number-hotkey-result'>[0]
 
 /** Whether another program was using the stored hotkey when the app started. It stays stored, but has no effect. */
-export const isHotkeyRefusedAtom = atom(false)
+export const isHotkeyUnavailableAtom = atom(false)
 
 /** Callbacks of pending requests, in the order in which they were sent. */
 const waiting: ((result: Result) => void)[] = []
@@ -27,8 +27,12 @@ const waiting: ((result: Result) => void)[] = []
  */
 export function initGetCopyNumberHotKeyResultListener(): () => void {
   const endings = [
-    hearShell('global-copy-number-hotkey', tellKeys, 'Failed to send global copy number experiment'),
-    hearShell('global-copy-number-hotkey-result', takeResult, 'Failed to show global copy number toast'),
+    watchShellMessage('global-copy-number-hotkey', tellKeys, 'Failed to send global copy number experiment'),
+    watchShellMessage(
+      'global-copy-number-hotkey-result',
+      takeResult,
+      'Failed to show global copy number toast',
+    ),
   ]
   tellKeys()
   return () => {
@@ -38,17 +42,17 @@ export function initGetCopyNumberHotKeyResultListener(): () => void {
 }
 
 /** Registers a hotkey. Once the system accepts it, the hotkey is stored and the previous one is removed. */
-export async function claimHotkey(keyCombo: string): Promise<void> {
+export async function setHotkey(keyCombo: string): Promise<void> {
   const answer = new Promise<Result>(resolve => waiting.push(resolve))
   getBridge()?.send('set-copy-number-hotkey', keyCombo)
   if ((await answer) !== 'success') return
   const earlier = keepHotkey({ enabled: true, keyCombo })
-  store.set(isHotkeyRefusedAtom, false)
+  store.set(isHotkeyUnavailableAtom, false)
   if (earlier && earlier !== keyCombo) getBridge()?.send('remove-copy-number-hotkey', earlier)
 }
 
 /** Disables the hotkey. `keyCombo` stays stored for the next time. */
-export function releaseHotkey(keyCombo?: string): void {
+export function disableHotkey(keyCombo?: string): void {
   const earlier = keepHotkey(keyCombo ? { enabled: false, keyCombo } : { enabled: false })
   if (earlier) getBridge()?.send('remove-copy-number-hotkey', earlier)
 }
@@ -63,7 +67,7 @@ function keepHotkey(globalPhoneCapture: Experiments['globalPhoneCapture']): stri
 function takeResult(result: Result): void {
   const tell = waiting.shift()
   if (tell) tell(result)
-  else if (result === 'error') store.set(isHotkeyRefusedAtom, true)
+  else if (result === 'error') store.set(isHotkeyUnavailableAtom, true)
   showResult(result)
 }
 

@@ -5,7 +5,7 @@ import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { readLocalStorageField, writeLocalStorageField } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asNumber, asObject } from '@/core/storage/stored-shapes'
-import { hearShell } from './shell-link'
+import { watchShellMessage } from './shell-link'
 
 const FIRST_MESSAGE_MS = 300
 const USUAL_SIZE = { width: 275, height: 200 }
@@ -15,7 +15,7 @@ const asSize = asObject<typeof USUAL_SIZE>({ width: asNumber, height: asNumber }
 /** Also sends the settings without a request: the shell requests them once per page load, maybe before this runs. */
 export function initGetCallPopSettingsListener(): () => void {
   const tell = () => getBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))
-  const stopHearing = hearShell('popup-settings', tell, 'Failed to send call pop settings')
+  const stopHearing = watchShellMessage('popup-settings', tell, 'Failed to send call pop settings')
   const timer = setTimeout(tell, FIRST_MESSAGE_MS)
   return () => {
     clearTimeout(timer)
@@ -28,11 +28,11 @@ export function initGetPopupWindowDimensionsListener(): () => void {
     const size = readLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', USUAL_SIZE, asSize)
     if (size) getBridge()?.send('change-popup-dimensions', size)
   }
-  return hearShell('change-popup-dimensions', tell, 'Failed to send popup dimensions')
+  return watchShellMessage('change-popup-dimensions', tell, 'Failed to send popup dimensions')
 }
 
 export function initSetPopupWindowDimensionsInStorageListener(): () => void {
-  return hearShell('set-popup-dimensions-in-localstorage', size =>
+  return watchShellMessage('set-popup-dimensions-in-localstorage', size =>
     writeLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', size),
   )
 }

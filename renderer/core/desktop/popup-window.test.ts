@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import type { QueuedText } from '../../../bridge/queued-text'
-import { playShell } from './play-shell'
+import { mockShell } from './mock-shell'
 import { usePopupCallActions } from './popup-call-actions'
 import { usePopupMinimize, usePopupWindow } from './popup-window'
 import { type QueuedThread, removeQueuedText, removeQueuedTextsFrom } from './text-queue'
@@ -28,7 +28,7 @@ const write = (id: number, message?: number, unread = 1): QueuedThread => ({
 
 it('queues one text for each latest message, and updates it in place', async () => {
   const variables: { MessageQueue: QueuedText[] } = { MessageQueue: [] }
-  const shell = playShell({ variables, answers: { 'get-main-is-focused': true } })
+  const shell = mockShell({ variables, answers: { 'get-main-is-focused': true } })
   const { addTextToPopupQueue, dropReadTexts } = usePopupWindow()
   await Promise.all([
     addTextToPopupQueue([write(1, 10), write(2)]),
@@ -47,7 +47,7 @@ it('queues one text for each latest message, and updates it in place', async () 
 
 it('does not show texts of the previous PBX after a switch', async () => {
   const variables: { MessageQueue: QueuedText[] } = { MessageQueue: [] }
-  playShell({ variables })
+  mockShell({ variables })
   const store = getDefaultStore()
   store.set(userSessionDataAtom, { pbxId: 7 })
   const adding = usePopupWindow().addTextToPopupQueue([write(1, 10)])
@@ -64,7 +64,7 @@ it.each([
 ])('on the page %s, with the main window focused: %s, sends %o', async (address, isFocused, sent) => {
   history.replaceState(null, '', address)
   const answers = isFocused === undefined ? {} : { 'get-main-is-focused': isFocused }
-  const shell = playShell({ answers, variables: { MessageQueue: [] } })
+  const shell = mockShell({ answers, variables: { MessageQueue: [] } })
   await usePopupWindow().addTextToPopupQueue([write(1, 10)])
   expect(shell.sent).toEqual(sent)
 })
@@ -75,7 +75,7 @@ it.each([
   [undefined, 739],
 ])('shrinks a popup of height %s and restores it to %s', async (height, restored) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const shell = playShell({ answers: height === undefined ? {} : { 'get-popup-window-height': height } })
+  const shell = mockShell({ answers: height === undefined ? {} : { 'get-popup-window-height': height } })
   const { result } = renderHook(usePopupMinimize)
   for (const isMinimized of [true, false]) {
     await act(() => result.current.toggleMinimize())
@@ -91,7 +91,7 @@ it('sends call actions to the shell, and does nothing in a browser', async () =>
   const { parkCall, isMainWindowFocused } = usePopupCallActions()
   parkCall('5901', 'a')
   expect(await isMainWindowFocused()).toBe(true)
-  const shell = playShell()
+  const shell = mockShell()
   parkCall('5901', 'a')
   expect(shell.sent).toEqual([['popup-park-call', '5901', 'a']])
 })

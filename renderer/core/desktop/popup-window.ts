@@ -14,7 +14,7 @@ const popupWindow = {
   changePopupDimensions,
   getPopupWindowHeight,
   addTextToPopupQueue,
-  dropReadTexts: dropQueuedTexts,
+  dropReadTexts: removeReadTexts,
 }
 
 export function usePopupWindow() {
@@ -58,7 +58,7 @@ async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
 }
 
 /** Removes texts from the popup that were read in the main window or on another device. */
-export async function dropQueuedTexts(isRead: (text: QueuedText) => boolean): Promise<void> {
+export async function removeReadTexts(isRead: (text: QueuedText) => boolean): Promise<void> {
   const bridge = getBridge()
   if (!bridge) return
   lastQueueWrite = lastQueueWrite.then(async () => {

@@ -1,12 +1,12 @@
 import { act, render, renderHook, screen } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { playShell } from './play-shell'
+import { mockShell } from './mock-shell'
 import { useSharedVariable } from './shared-variables'
 
 afterEach(() => void vi.unstubAllGlobals())
 
 it('returns the initial value until the shell sends its own, even if that is false or null', async () => {
-  playShell({ variables: { SipConnected: false, ActiveCallUuid: null } })
+  mockShell({ variables: { SipConnected: false, ActiveCallUuid: null } })
   const { result } = renderHook(() => [
     useSharedVariable('SipConnected', true)[0],
     useSharedVariable('ActiveCallUuid', 'a')[0],
@@ -26,7 +26,7 @@ function Queue({ draw = () => {} }) {
 }
 
 it('subscribes to a variable once per page, and unsubscribes with the last component', async () => {
-  const shell = playShell({ variables: { MessageQueue: [{ _id: '1' }, { _id: '2' }] } })
+  const shell = mockShell({ variables: { MessageQueue: [{ _id: '1' }, { _id: '2' }] } })
   const view = render([<Queue key="a" />, <Queue key="b" />])
   const buttons = await screen.findAllByRole('button', { name: '1 2' })
   expect(buttons).toHaveLength(2)
@@ -41,7 +41,7 @@ it('subscribes to a variable once per page, and unsubscribes with the last compo
 
 it('ignores a response that is older than a change or arrives after unmounting', async () => {
   let answer = (_value: unknown) => {}
-  const shell = playShell()
+  const shell = mockShell()
   vi.spyOn(Object(window.vantri).sharedVariables, 'getValue').mockImplementation(
     () => new Promise(resolve => (answer = resolve)),
   )

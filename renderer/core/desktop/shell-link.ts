@@ -10,7 +10,7 @@ const logger = createUserLogger('DesktopIPC')
  * Subscribes to a message of the shell, and returns a function that unsubscribes. Each message has one listener, so
  * this replaces the previous one. If the listener throws, the error is logged with the text `failure`.
  */
-export function hearShell<Name extends ShellMessageName>(
+export function watchShellMessage<Name extends ShellMessageName>(
   name: Name,
   listener: (...values: ShellMessageValues<Name>) => unknown,
   failure = `Failed to handle ${name}`,
@@ -28,7 +28,7 @@ export function hearShell<Name extends ShellMessageName>(
 /**
  * Returns the response of the shell, or null in a browser and after an error, which is logged with the text `failure`.
  */
-export async function takeShellAnswer<Answer>(
+export async function unwrapShellResponse<Answer>(
   answer: Promise<Answer> | undefined,
   failure: string,
 ): Promise<Answer | null> {

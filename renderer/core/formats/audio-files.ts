@@ -1,6 +1,6 @@
 // Checks of audio files that administrators upload: hold music, greetings and announcements.
 
-export const MOST_AUDIO_BYTES = 25 * 1024 * 1024
+export const MAX_AUDIO_BYTES = 25 * 1024 * 1024
 
 const AUDIO_TYPES = ['audio/wav', 'audio/x-wav', 'audio/mpeg', 'audio/mp3']
 

@@ -23,7 +23,7 @@ export function deepEqual(one: unknown, other: unknown): boolean {
 const kindOf = (value: object) => Object.prototype.toString.call(value)
 
 /** Returns the fields of `now` that differ from `before` or are missing there. */
-export function keepNew<Fields extends object>(
+export function getChangedFields<Fields extends object>(
   before: Partial<Fields>,
   now: Partial<Fields>,
 ): Partial<Fields> {

@@ -26,7 +26,7 @@ export function toIanaTimeZone(zone: string): string | undefined {
 }
 
 /** Time zone options for phones and voicemail boxes. `content` is a text or a translation key. */
-export const TIME_ZONE_CHOICES = [
+export const TIME_ZONE_OPTIONS = [
   'Alaska',
   'Arizona',
   'Atlantic Time (Canada)',
@@ -49,7 +49,7 @@ const FALLBACK_ZONE_NAME = 'Mountain Time (US & Canada)'
 /** Converts a stored time zone, which may be an IANA id, to a name that phones and voicemail boxes use. */
 export function toZoneName(stored: string | null | undefined): string {
   const zone = stored?.trim() ?? ''
-  const names = TIME_ZONE_CHOICES.map(({ value }) => value)
+  const names = TIME_ZONE_OPTIONS.map(({ value }) => value)
   if (names.includes(zone)) return zone
   const id = findClockId(zone)
   return names.find(name => id !== undefined && findClockId(name) === id) ?? FALLBACK_ZONE_NAME
@@ -62,7 +62,7 @@ function findClockId(zone: string): string | undefined {
 }
 
 /** The time zones of the supported countries, from west to east. Used until the service has returned its own list. */
-export const USUAL_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
+export const DEFAULT_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
   ['America/Adak', 'Hawaii-Aleutian Time (Adak)'],
   ['Pacific/Honolulu', 'Hawaii Time (Honolulu)'],
   ['America/Anchorage', 'Alaska Time (Anchorage)'],

@@ -1,5 +1,5 @@
 // Creates or sends something only once, although the response to a request may get lost.
-import { isApiFailure } from './take-answer'
+import { isApiFailure } from './unwrap-response'
 
 type RecordId = number | string
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatRefusal, groupByField, readRefusal } from './refusal'
+import { formatRejection, groupByField, readRejection } from './rejection'
 
 const reject = (data: unknown, status = 400) => ({ ok: false, status, problem: 'CLIENT_ERROR', data })
 
@@ -67,10 +67,10 @@ it.each<[form: string, body: unknown, byField: Record<string, string>, toast: st
   ['an endless text', 'x'.repeat(800), { '': 'x'.repeat(800) }, `${'x'.repeat(499)}…`],
 ])('reads %s', (_form, body, byField, toast) => {
   const failure = reject(body)
-  const refusal = readRefusal(failure)
+  const refusal = readRejection(failure)
   expect(refusal.status).toBe(400)
   expect(groupByField(refusal)).toEqual(byField)
-  expect(formatRefusal(failure)).toBe(toast)
+  expect(formatRejection(failure)).toBe(toast)
 })
 
 it.each([
@@ -78,5 +78,5 @@ it.each([
   ['a failing service', reject({ message: 'KeyError' }, 500), 500],
   ['a fault of the program', new TypeError('x'), 0],
 ])('finds no reason in %s', (_failure, failure, status) => {
-  expect(readRefusal(failure)).toEqual({ status, messages: [] })
+  expect(readRejection(failure)).toEqual({ status, messages: [] })
 })

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ApiResponse } from './api-response'
 import type { RequestOptions } from './transport'
-import { whileBytesMove } from './while-bytes-move'
+import { uploadWithStallTimeout } from './upload-with-stall-timeout'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers())
 /** Starts an upload that stays pending until it is aborted. */
 function open(options?: RequestOptions) {
   const sent: RequestOptions[] = []
-  const answer = whileBytesMove(
+  const answer = uploadWithStallTimeout(
     options,
     given =>
       new Promise<ApiResponse<never>>(resolve => {

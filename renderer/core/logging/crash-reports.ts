@@ -4,7 +4,7 @@ import { deployment } from '../platform/deployment'
 import { isProductionEnvironment } from '../platform/environment'
 import { whenIdle } from '../platform/idle'
 import { getAppName, getAppVersion, getBridge, isDesktopApp } from '../platform/platform'
-import { findReleaseChannel, isTelemetryDisabled } from '../platform/shell-answers'
+import { findReleaseChannel, isTelemetryDisabled } from '../platform/shell-requests'
 import { hideSecrets } from './private-data'
 
 type Client = typeof import('./client/crash-client')

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { createPortal } from 'react-dom'
-import { followAnnouncements, getAnnouncement, type Politeness } from './announcer'
+import { getAnnouncement, type Politeness, watchAnnouncements } from './announcer'
 import styles from './announcer-region.module.css'
 
 /** The live regions whose text screen readers read aloud. The root component of each window renders them once. */
@@ -16,7 +16,7 @@ export function AnnouncerRegion() {
 }
 
 function LiveRegion({ politeness }: { politeness: Politeness }) {
-  const announcement = useSyncExternalStore(followAnnouncements, () => getAnnouncement(politeness))
+  const announcement = useSyncExternalStore(watchAnnouncements, () => getAnnouncement(politeness))
   return (
     <div aria-live={politeness} aria-atomic="true" className={styles.region}>
       {/* The key creates a new element for each message, so that a repeated message is read again. */}

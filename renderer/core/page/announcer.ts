@@ -107,7 +107,7 @@ export function getAnnouncement(politeness: Politeness): Announcement | undefine
   return channels[politeness].current
 }
 
-export function followAnnouncements(listener: () => void): () => void {
+export function watchAnnouncements(listener: () => void): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
 }

@@ -10,7 +10,7 @@ export function hasFocusReturnTarget(): boolean {
 }
 
 /** Returns the element and clears it. */
-export function takeFocusReturnTarget(): HTMLElement | null {
+export function consumeFocusReturnTarget(): HTMLElement | null {
   const taken = target
   target = null
   return taken

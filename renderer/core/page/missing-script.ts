@@ -14,14 +14,14 @@ export function isMissingScript(error: unknown): error is Error {
 }
 
 /** Reloads the page because of a missing script, if the network is available. Does so only once for each script. */
-export async function startAnewFor({ message }: Error): Promise<void> {
+export async function reloadForMissingScript({ message }: Error): Promise<void> {
   if (sessionStorage.getItem(KEY) === message || !(await canFetchPage())) return
   sessionStorage.setItem(KEY, message)
   location.reload()
 }
 
 /** Reloads the page when the user retries. Shows an error without a network, because the reload would fail. */
-export async function startAnew(): Promise<void> {
+export async function reloadPage(): Promise<void> {
   // The pages of the desktop app are stored locally.
   if (isDesktopApp() || (await canFetchPage())) location.reload()
   else showErrorToast({ message: appI18n.t('common.genericError') })

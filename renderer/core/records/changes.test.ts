@@ -5,9 +5,9 @@ import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeRecord, invalidateRecords } from './changes'
-import { keyOfExtensions } from './extensions'
-import { keyOfLocations } from './locations'
-import { keyOfPlaylists } from './playlists'
+import { extensionsQueryKey } from './extensions'
+import { locationsQueryKey } from './locations'
+import { playlistsQueryKey } from './playlists'
 
 const PBX = 7
 
@@ -24,15 +24,15 @@ function showQuery(queryKey: unknown[], queryFn: () => Promise<unknown>) {
 
 it('refetches what shows the changed record, and marks as stale what is not in use, also after a failure', async () => {
   const fetchLocations = vi.fn(async () => 'new')
-  const hide = showQuery(keyOfLocations(PBX), fetchLocations)
-  queryClient.setQueryData(keyOfExtensions(PBX), 'cached')
-  queryClient.setQueryData(keyOfPlaylists(PBX), 'cached')
+  const hide = showQuery(locationsQueryKey(PBX), fetchLocations)
+  queryClient.setQueryData(extensionsQueryKey(PBX), 'cached')
+  queryClient.setQueryData(playlistsQueryKey(PBX), 'cached')
   const failed = { ok: false, status: 409, data: null, problem: 'CLIENT_ERROR' } as const
   await expect(changeRecord('location', Promise.resolve(failed))).rejects.toBe(failed)
-  await vi.waitFor(() => expect(queryClient.getQueryData(keyOfLocations(PBX))).toBe('new'))
+  await vi.waitFor(() => expect(queryClient.getQueryData(locationsQueryKey(PBX))).toBe('new'))
   hide()
   const isStale = (queryKey: unknown[]) => queryClient.getQueryState(queryKey)?.isInvalidated
-  expect([keyOfLocations, keyOfExtensions, keyOfPlaylists].map(key => isStale(key(PBX)))).toEqual([
+  expect([locationsQueryKey, extensionsQueryKey, playlistsQueryKey].map(key => isStale(key(PBX)))).toEqual([
     false,
     true,
     false,
@@ -46,9 +46,9 @@ it('resolves once the lists in use and the lines of the user have been refetched
   Object.assign(getLegacyApiClient().getHttpTransport(), { get })
   const store = getDefaultStore()
   store.set(userSessionDataAtom, { pbxId: PBX, pbxExtensions: [] })
-  const hide = showQuery(keyOfExtensions(PBX), async () => lines)
+  const hide = showQuery(extensionsQueryKey(PBX), async () => lines)
   await invalidateRecords('extension')
   hide()
-  expect(queryClient.getQueryData(keyOfExtensions(PBX))).toEqual(lines)
+  expect(queryClient.getQueryData(extensionsQueryKey(PBX))).toEqual(lines)
   expect(store.get(userSessionDataAtom).pbxExtensions).toEqual(lines)
 })

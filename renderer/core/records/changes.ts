@@ -29,8 +29,8 @@ import {
   USERS_QUERY_KEY,
 } from '@/core/cache/query-keys'
 import type { ApiResponse } from '@/core/http/api-response'
-import { takeAnswer } from '@/core/http/take-answer'
-import { refreshOwnLines } from '@/core/session/load-session'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { refetchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getPbxId } from '@/core/session/user-session-record'
 
@@ -99,7 +99,7 @@ export async function changeRecord<Data>(
   request: Promise<ApiResponse<Data>>,
 ): Promise<Data> {
   try {
-    return takeAnswer(await request)
+    return unwrapResponse(await request)
   } finally {
     void invalidateRecords(kind)
   }
@@ -109,6 +109,6 @@ export async function changeRecord<Data>(
 export async function invalidateRecords(kind: RecordKind): Promise<void> {
   const refetched = SHOWN_BY[kind].map(queryKey => queryClient.invalidateQueries({ queryKey }))
   const pbxId = getPbxId()
-  if (kind === 'extension' && pbxId !== undefined) refetched.push(refreshOwnLines(getApiFamilies(), pbxId))
+  if (kind === 'extension' && pbxId !== undefined) refetched.push(refetchOwnLines(getApiFamilies(), pbxId))
   await Promise.all(refetched)
 }

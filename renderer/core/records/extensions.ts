@@ -1,9 +1,9 @@
 // Queries for the extensions of a PBX, which several features use.
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
-import { type QueryChoices, queryClient } from '@/core/cache/query-client'
+import { queryClient, type SharedQueryOptions } from '@/core/cache/query-client'
 import { CONTACTS_QUERY_KEY, EXTENSIONS_QUERY_KEY, LINES_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { ExtensionType } from '@/core/service/extension-records'
 import { type AdministratedQuery, type Extension, toExtensionType } from '@/core/service/extensions'
 import { collectPages, type Page } from '@/core/service/paging'
@@ -27,22 +27,22 @@ const KEPT_MS = 15 * 60_000
 const NO_EXTENSIONS: Page<Extension> = { count: 0, next: null, previous: null, results: [] }
 
 /** Returns the start of the query keys of all extensions of a PBX. */
-export const keyOfExtensions = (pbxId: number) => [...EXTENSIONS_QUERY_KEY, pbxId]
+export const extensionsQueryKey = (pbxId: number) => [...EXTENSIONS_QUERY_KEY, pbxId]
 
 /** Returns the start of the query keys of all contacts of a PBX, which include its lines. */
-export const keyOfContacts = (pbxId: number) => [...CONTACTS_QUERY_KEY, pbxId]
+export const contactsQueryKey = (pbxId: number) => [...CONTACTS_QUERY_KEY, pbxId]
 
 /** Creates the query for a page of extensions, for administrators. A large `limit` takes several requests. */
 export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, 'pbx_id'>) {
   return {
-    queryKey: [...keyOfExtensions(pbxId), 'list', query],
+    queryKey: [...extensionsQueryKey(pbxId), 'list', query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<Extension>> => {
       const asked = { pbx_id: pbxId, ...query }
       if (query.limit && query.limit > LONGEST_PAGE) {
         const results = await collectExtensions(asked, LINES_AT_ONCE, signal)
         return { count: results.length, next: null, previous: null, results }
       }
-      return takeAnswer(await getApiFamilies().extensions.getExtensions(asked, { signal }))
+      return unwrapResponse(await getApiFamilies().extensions.getExtensions(asked, { signal }))
     },
   }
 }
@@ -53,7 +53,7 @@ export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, '
  */
 export function allExtensionsQuery(pbxId: number, type?: ExtensionType) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'all', type],
+    queryKey: [...extensionsQueryKey(pbxId), 'all', type],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, type, ordering: 'name' }
       const results = await collectExtensions(query, type ? LINES_AT_ONCE : MOST_AT_ONCE, signal)
@@ -69,14 +69,14 @@ function collectExtensions(
 ): Promise<Extension[]> {
   const options = { signal, timeout: LIST_TIMEOUT_MS }
   return collectPages(async offset =>
-    takeAnswer(await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, options)),
+    unwrapResponse(await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, options)),
   )
 }
 
 /** Creates the query for the virtual fax machines of a PBX. Searches the extensions if the list is empty or fails. */
 export function virtualFaxMachinesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'virtualFaxMachines'],
+    queryKey: [...extensionsQueryKey(pbxId), 'virtualFaxMachines'],
     queryFn: async ({ signal }) => {
       const { getVirtualFaxMachines, getExtensions } = getApiFamilies().extensions
       const response = await getVirtualFaxMachines(pbxId, {}, { signal })
@@ -84,7 +84,7 @@ export function virtualFaxMachinesQuery(pbxId: number) {
         return collectPages(async offset =>
           offset === 0
             ? response.data
-            : takeAnswer(await getVirtualFaxMachines(pbxId, { offset }, { signal })),
+            : unwrapResponse(await getVirtualFaxMachines(pbxId, { offset }, { signal })),
         )
       }
       for (const type of FAX_MACHINE_TYPES) {
@@ -92,7 +92,7 @@ export function virtualFaxMachinesQuery(pbxId: number) {
         const extensions = await getExtensions(query, { signal })
         if (extensions.ok && extensions.data.results.length > 0) return extensions.data.results
       }
-      return takeAnswer(response).results
+      return unwrapResponse(response).results
     },
   })
 }
@@ -100,15 +100,15 @@ export function virtualFaxMachinesQuery(pbxId: number) {
 /** Creates the query for an extension with all fields of its form. @public */
 export function extensionQuery(pbxId: number, extensionId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'details', extensionId],
+    queryKey: [...extensionsQueryKey(pbxId), 'details', extensionId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().extensions.getExtension(extensionId, { signal })),
+      unwrapResponse(await getApiFamilies().extensions.getExtension(extensionId, { signal })),
   })
 }
 
 /** Removes a deleted extension from the cached lists. */
-export function forgetExtension(pbxId: number, extensionId: number): void {
-  queryClient.setQueriesData<Page<Extension>>({ queryKey: [...keyOfExtensions(pbxId), 'list'] }, page => {
+export function removeCachedExtension(pbxId: number, extensionId: number): void {
+  queryClient.setQueriesData<Page<Extension>>({ queryKey: [...extensionsQueryKey(pbxId), 'list'] }, page => {
     const results = page?.results.filter(({ id }) => id !== extensionId)
     if (!page || !results || results.length === page.results.length) return page
     return { ...page, results, count: Math.max(0, page.count - 1) }
@@ -123,7 +123,7 @@ interface InfiniteExtensionsOptions {
   /** `Line`, `DialPlan` etc. Defaults to all types. */
   type?: string
   search?: string
-  options?: QueryChoices
+  options?: SharedQueryOptions
 }
 
 /** Returns the signed-in user's extensions on the current PBX as an infinite query. */
@@ -132,11 +132,11 @@ export function useInfiniteExtensions({ type = '', search, options }: InfiniteEx
   const pbxId = useUserSession(session => session.pbxId) ?? 0
   return useInfiniteQuery({
     ...pagedList({
-      queryKey: [...keyOfExtensions(pbxId), `type-${type}`, search],
+      queryKey: [...extensionsQueryKey(pbxId), `type-${type}`, search],
       fetchPage: async (offset, signal) => {
         if (pbxId === 0) return NO_EXTENSIONS
         const filter = { type: type ? toExtensionType(type) : undefined, search }
-        return takeAnswer(
+        return unwrapResponse(
           await extensions.listLegacy({ pbx_id: pbxId, offset, limit: PAGE_SIZE, ...filter }, { signal }),
         )
       },
@@ -150,7 +150,7 @@ function linesQuery(pbxId: number) {
     queryKey: keyOfLines(pbxId),
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, type: 'ExtensionLine', limit: MOST_LINES }
-      return takeAnswer(await getApiFamilies().extensions.getAllExtensions(query, { signal }))
+      return unwrapResponse(await getApiFamilies().extensions.getAllExtensions(query, { signal }))
     },
     gcTime: KEPT_MS,
     retry: false,
@@ -158,21 +158,21 @@ function linesQuery(pbxId: number) {
 }
 
 /** Returns the query for the lines of all users of a PBX. */
-export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; options?: QueryChoices }) {
+export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; options?: SharedQueryOptions }) {
   return useQuery({ ...linesQuery(pbxId), ...options, retry: false })
 }
 
 /** Finds a line of a PBX by its uuid, first in the cache, then on the service. */
 export async function findPbxLine(pbxId: number, uuid: string): Promise<Extension | undefined> {
   const isMeant = (line: Extension) => line.uuid === uuid
-  const known = getKnownPbxLineExtensions(pbxId).find(isMeant)
+  const known = getCachedPbxLines(pbxId).find(isMeant)
   if (known) return known
   const { results } = await queryClient.fetchQuery({ ...linesQuery(pbxId), staleTime: 0 })
   return results.find(isMeant)
 }
 
 /** Returns the cached lines of a PBX, or an empty list if no component has loaded them. */
-export function getKnownPbxLineExtensions(pbxId: number): Extension[] {
+export function getCachedPbxLines(pbxId: number): Extension[] {
   return queryClient.getQueryData<Page<Extension>>(keyOfLines(pbxId))?.results ?? []
 }
 

@@ -1,7 +1,7 @@
 // Queries for all message groups of a PBX, including those that the user is not a member of.
 import { queryOptions } from '@tanstack/react-query'
 import { MESSAGE_GROUPS_QUERY_KEY, OWN_MESSAGE_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ListQuery } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -9,23 +9,26 @@ import { getApiFamilies } from '@/core/session/use-api'
 const MOST_AT_ONCE = 10_000
 
 /** Returns the start of the query keys of all message groups of a PBX. */
-export const keyOfMessageGroups = (pbxId: number) => [...MESSAGE_GROUPS_QUERY_KEY, pbxId]
+export const messageGroupsQueryKey = (pbxId: number) => [...MESSAGE_GROUPS_QUERY_KEY, pbxId]
 
 /** Returns the query key of the message groups that the user is a member of. */
-export const keyOfOwnMessageGroups = (pbxId: number | undefined) => [...OWN_MESSAGE_GROUPS_QUERY_KEY, pbxId]
+export const ownMessageGroupsQueryKey = (pbxId: number | undefined) => [
+  ...OWN_MESSAGE_GROUPS_QUERY_KEY,
+  pbxId,
+]
 
 export function messageGroupListQuery(pbxId: number, query: ListQuery) {
   return {
-    queryKey: [...keyOfMessageGroups(pbxId), 'list', query],
+    queryKey: [...messageGroupsQueryKey(pbxId), 'list', query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
-      takeAnswer(await getApiFamilies().messaging.getMessageGroupsV1(pbxId, query, { signal })),
+      unwrapResponse(await getApiFamilies().messaging.getMessageGroupsV1(pbxId, query, { signal })),
   }
 }
 
 /** Creates the query for all message groups of a PBX. */
 export function messageGroupsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfMessageGroups(pbxId), 'all'],
+    queryKey: [...messageGroupsQueryKey(pbxId), 'all'],
     queryFn: async context =>
       (await messageGroupListQuery(pbxId, { limit: MOST_AT_ONCE }).queryFn(context)).results,
   })

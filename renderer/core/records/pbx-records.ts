@@ -2,7 +2,7 @@
 // not show such a record.
 import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Page } from '@/core/service/paging'
 
 /** A container of records that belongs to a PBX. */
@@ -27,7 +27,7 @@ export async function assertBelongsToPbx(
 ): Promise<void> {
   const isOfPbx = await queryClient.fetchQuery({
     queryKey: ['recordContainers', pbxId, kind, id],
-    queryFn: async () => takeAnswer(await fetchFirstRecord()).results.length > 0,
+    queryFn: async () => unwrapResponse(await fetchFirstRecord()).results.length > 0,
     staleTime: ({ state }) => (state.data ? Number.POSITIVE_INFINITY : 0),
     // The query that calls this function retries.
     retry: false,

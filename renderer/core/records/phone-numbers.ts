@@ -1,9 +1,9 @@
 // Queries for phone numbers, which several features use.
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { pagedList } from '@/core/cache/paged-list'
-import type { QueryChoices } from '@/core/cache/query-client'
+import type { SharedQueryOptions } from '@/core/cache/query-client'
 import { PHONE_NUMBER_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { captureException } from '@/core/logging/crash-reports'
 import { collectPages, type Page } from '@/core/service/paging'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
@@ -15,7 +15,7 @@ const PHONE_NUMBER_PAGE_SIZE = 50
 const LAST_OFFSET = 50_000
 const LIMIT_REPORT = `⭐️ LimitError: useGetAllPhoneNumbers exceeded page limit [${LAST_OFFSET}] and broke to prevent an infinite loop.`
 /** The largest page that the service returns. */
-export const MOST_AT_ONCE = 1500
+export const MAX_PHONE_NUMBER_PAGE_SIZE = 1500
 const NO_PHONE_NUMBERS: Page<PhoneNumber> = { count: 0, next: null, previous: null, results: [] }
 
 function usePhoneNumberPages() {
@@ -30,7 +30,7 @@ function usePhoneNumberPages() {
     }: { signal: AbortSignal; search?: string; limit?: number },
   ) => {
     if (pbxId === 0) return NO_PHONE_NUMBERS
-    return takeAnswer(await phoneNumbers.listLegacy({ pbx_id: pbxId, limit, offset, search }, { signal }))
+    return unwrapResponse(await phoneNumbers.listLegacy({ pbx_id: pbxId, limit, offset, search }, { signal }))
   }
   return { pbxId, fetchPage }
 }
@@ -40,7 +40,8 @@ export function useAllPhoneNumbersSingle() {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useQuery({
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'atOnce', pbxId],
-    queryFn: async ({ signal }) => (await fetchPage(0, { signal, limit: MOST_AT_ONCE })).results,
+    queryFn: async ({ signal }) =>
+      (await fetchPage(0, { signal, limit: MAX_PHONE_NUMBER_PAGE_SIZE })).results,
     retry: false,
   })
 }
@@ -70,14 +71,20 @@ export function phoneNumbersOfPbxQuery(pbxId: number) {
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'ofPbx', pbxId],
     queryFn: ({ signal }) =>
       collectPages(async offset => {
-        const query = { pbx_id: pbxId, ordering: 'name', limit: MOST_AT_ONCE, offset }
-        return takeAnswer(await getApiFamilies().phoneNumbers.list(query, { signal }))
+        const query = { pbx_id: pbxId, ordering: 'name', limit: MAX_PHONE_NUMBER_PAGE_SIZE, offset }
+        return unwrapResponse(await getApiFamilies().phoneNumbers.list(query, { signal }))
       }),
   })
 }
 
 /** Returns the phone numbers of the current PBX that match a search, as an infinite query. */
-export function usePhoneNumbersSearch({ search, options }: { search?: string; options?: QueryChoices } = {}) {
+export function usePhoneNumbersSearch({
+  search,
+  options,
+}: {
+  search?: string
+  options?: SharedQueryOptions
+} = {}) {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useInfiniteQuery({
     ...pagedList({
@@ -92,14 +99,14 @@ export function usePhoneNumbersSearch({ search, options }: { search?: string; op
 export function usePhoneNumber({ phoneNumberId }: { phoneNumberId: number }) {
   const { phoneNumbers } = useApi()
   return useQuery({
-    queryKey: keyOfPhoneNumber(phoneNumberId),
+    queryKey: phoneNumberQueryKey(phoneNumberId),
     queryFn: async ({ signal }) =>
-      takeAnswer(await phoneNumbers.getPhoneNumber(phoneNumberId, {}, { signal })),
+      unwrapResponse(await phoneNumbers.getPhoneNumber(phoneNumberId, {}, { signal })),
     enabled: phoneNumberId !== 0,
   })
 }
 
 /** Returns the start of all query keys of a phone number. */
-export function keyOfPhoneNumber(phoneNumberId: number): unknown[] {
+export function phoneNumberQueryKey(phoneNumberId: number): unknown[] {
   return [...PHONE_NUMBER_QUERY_KEY, phoneNumberId]
 }

@@ -2,32 +2,32 @@
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import { PLAYLISTS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Returns the start of the query keys of all playlists of a PBX. */
-export const keyOfPlaylists = (pbxId: number) => [...PLAYLISTS_QUERY_KEY, pbxId]
+export const playlistsQueryKey = (pbxId: number) => [...PLAYLISTS_QUERY_KEY, pbxId]
 
 /** Creates the query for the playlists of a PBX and those of the service, without their tracks. */
 export function playlistsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfPlaylists(pbxId), 'list'],
+    queryKey: [...playlistsQueryKey(pbxId), 'list'],
     queryFn: async ({ signal }) => {
       const { getPlaylists } = getApiFamilies().musicOnHold
       const response = await getPlaylists(pbxId, {}, { signal })
       // This error means that the PBX has no playlists.
       if (isGone(response)) return []
       return collectPages(async offset =>
-        takeAnswer(offset === 0 ? response : await getPlaylists(pbxId, { offset }, { signal })),
+        unwrapResponse(offset === 0 ? response : await getPlaylists(pbxId, { offset }, { signal })),
       )
     },
   })
 }
 
 /** Returns whether the playlist belongs to the service. All PBXs can use it, but not change it. */
-export function isOfService({ system = 0 }: Playlist): boolean {
+export function isServicePlaylist({ system = 0 }: Playlist): boolean {
   return system > 0
 }
 

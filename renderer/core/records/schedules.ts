@@ -1,23 +1,23 @@
 // Queries for the schedules of a PBX, as options of select fields.
 import { queryOptions } from '@tanstack/react-query'
 import { SCHEDULES_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 300
 
 /** Returns the start of the query keys of all schedules of a PBX. @public */
-export const keyOfSchedules = (pbxId: number) => [...SCHEDULES_QUERY_KEY, pbxId]
+export const schedulesQueryKey = (pbxId: number) => [...SCHEDULES_QUERY_KEY, pbxId]
 
 /** Creates the query for all schedules with the numeric ids and uuids that switchboards use. */
 export function numberedSchedulesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfSchedules(pbxId), 'numbered'],
+    queryKey: [...schedulesQueryKey(pbxId), 'numbered'],
     queryFn: ({ signal }) =>
       collectPages(async offset => {
         const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, offset: offset || undefined }
-        return takeAnswer(await getApiFamilies().schedules.getSchedules(query, { signal }))
+        return unwrapResponse(await getApiFamilies().schedules.getSchedules(query, { signal }))
       }),
   })
 }

@@ -2,17 +2,17 @@
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import {
-  dropFromLists,
-  findInLists,
-  mendInLists,
+  addToCachedLists,
+  findInCachedLists,
   pagedList,
-  placeInLists,
-  restartList,
+  removeFromCachedLists,
+  resetList,
+  updateCachedEntry,
 } from '@/core/cache/paged-list'
-import { queryClient, waitForAnswers } from '@/core/cache/query-client'
-import { keepNew } from '@/core/formats/deep-equal'
+import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
+import { getChangedFields } from '@/core/formats/deep-equal'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { SavedSnippet, Snippet, SnippetChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -26,7 +26,7 @@ export function snippetListQuery(pbxId: number | null) {
   return pagedList<Snippet>({
     queryKey: keyOfList(pbxId),
     fetchPage: async (offset, signal) =>
-      takeAnswer(await getApiFamilies().messaging.getSnippets({ pbxId, offset }, { signal })),
+      unwrapResponse(await getApiFamilies().messaging.getSnippets({ pbxId, offset }, { signal })),
   })
 }
 
@@ -35,7 +35,7 @@ export function snippetSearchQuery(search: string) {
   return queryOptions({
     queryKey: [...SNIPPETS, { search }],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().messaging.searchSnippets(search, { signal })).results,
+      unwrapResponse(await getApiFamilies().messaging.searchSnippets(search, { signal })).results,
     retry: false,
     // A colleague or another tab may have just changed a snippet.
     staleTime: 0,
@@ -65,19 +65,19 @@ export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promi
   const { name, body, pbxId } = id && before ? await keepOthersChanges(id, before, typed) : typed
   const change = { name: `#${name}`, body, pbx_id: pbxId, message_group_id: null }
   const snippet = id
-    ? toSnippet(takeAnswer(await getApiFamilies().messaging.updateSnippet(id, change)))
+    ? toSnippet(unwrapResponse(await getApiFamilies().messaging.updateSnippet(id, change)))
     : await createSnippet(change)
   const pbx_id = snippet.pbx?.id ?? null
-  await waitForAnswers(SNIPPETS)
+  await waitForPendingResponses(SNIPPETS)
   const list = keyOfList(pbx_id)
-  const hasMoved = id !== undefined && !findInLists(list, id)
-  mendInLists(LISTS, snippet)
+  const hasMoved = id !== undefined && !findInCachedLists(list, id)
+  updateCachedEntry(LISTS, snippet)
   for (const [listKey] of queryClient.getQueriesData({ queryKey: LISTS })) {
-    if (listKey.at(-1) !== pbx_id) dropFromLists(listKey, snippet.id)
+    if (listKey.at(-1) !== pbx_id) removeFromCachedLists(listKey, snippet.id)
   }
   // A refetch of the loaded pages may not include the snippet's position in its new list.
-  if (hasMoved) await restartList(list)
-  else placeInLists(list, snippet, () => true)
+  if (hasMoved) await resetList(list)
+  else addToCachedLists(list, snippet, () => true)
   refreshSnippets()
 }
 
@@ -85,9 +85,9 @@ function createSnippet(snippet: SnippetChange): Promise<Snippet> {
   const { postSnippet, searchSnippets } = getApiFamilies().messaging
   return createOnce({
     key: ['snippet', snippet],
-    create: async () => toSnippet(takeAnswer(await postSnippet(snippet))),
+    create: async () => toSnippet(unwrapResponse(await postSnippet(snippet))),
     findEqual: async () => {
-      const { results } = takeAnswer(await searchSnippets(snippet.name))
+      const { results } = unwrapResponse(await searchSnippets(snippet.name))
       return results.filter(
         ({ name, body, pbx }) =>
           name === snippet.name && body === snippet.body && (pbx?.id ?? null) === snippet.pbx_id,
@@ -106,15 +106,15 @@ async function keepOthersChanges(
   before: SnippetContent,
   typed: SnippetContent,
 ): Promise<SnippetContent> {
-  const { results } = takeAnswer(await getApiFamilies().messaging.searchSnippets(''))
+  const { results } = unwrapResponse(await getApiFamilies().messaging.searchSnippets(''))
   const found = results.find(snippet => snippet.id === id)
   if (!found) return typed
-  return { ...readSnippet(found), ...keepNew(before, typed) }
+  return { ...readSnippet(found), ...getChangedFields(before, typed) }
 }
 
 /** Deletes a snippet. It disappears from the lists immediately, and reappears if the request fails. */
 export async function deleteSnippet(id: number): Promise<void> {
-  const putBack = dropFromLists(LISTS, id)
+  const putBack = removeFromCachedLists(LISTS, id)
   const answer = await getApiFamilies().messaging.deleteSnippet(id)
   // If another user has already deleted the snippet, the deletion counts as successful.
   const isRefused = !answer.ok && !isGone(answer)

@@ -1,23 +1,23 @@
 // Queries for the sound clips of a PBX: greetings and announcements.
 import { queryOptions } from '@tanstack/react-query'
 import { SOUND_CLIPS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { collectPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 1000
 
 /** Returns the start of the query keys of all sound clips of a PBX. */
-export const keyOfSoundClips = (pbxId: number) => [...SOUND_CLIPS_QUERY_KEY, pbxId]
+export const soundClipsQueryKey = (pbxId: number) => [...SOUND_CLIPS_QUERY_KEY, pbxId]
 
 /** Creates the query for all sound clips of a PBX, sorted by name. */
 export function soundClipsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfSoundClips(pbxId), 'all'],
+    queryKey: [...soundClipsQueryKey(pbxId), 'all'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, ordering: 'name' }
       return collectPages(async offset =>
-        takeAnswer(
+        unwrapResponse(
           await getApiFamilies().soundClips.getSoundClips(
             { ...query, ...(offset && { offset }) },
             { signal },

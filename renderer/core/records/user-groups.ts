@@ -1,7 +1,7 @@
 // Queries and changes of the user groups of a PBX, which determine which calls their members can make.
 import { queryOptions } from '@tanstack/react-query'
 import { USER_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { UserGroup, UserGroupFields } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -18,7 +18,7 @@ export function userGroupsQuery(pbxId: number) {
     queryKey: [...keyOfUserGroups(pbxId), 'list'],
     queryFn: async ({ signal }) => {
       const { userGroups } = getApiFamilies()
-      const page = takeAnswer(await userGroups.getUserGroups(pbxId, { limit: MOST_AT_ONCE }, { signal }))
+      const page = unwrapResponse(await userGroups.getUserGroups(pbxId, { limit: MOST_AT_ONCE }, { signal }))
       const groups = page.results.filter(group => !group.is_message_group)
       const messageGroups = page.results.filter(group => group.is_message_group)
       return { groups, messageGroups, total: Math.max(0, page.count - messageGroups.length) }
@@ -30,7 +30,7 @@ export function userGroupQuery(pbxId: number, groupId: number) {
   return queryOptions({
     queryKey: [...keyOfUserGroups(pbxId), groupId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().userGroups.getUserGroup(pbxId, groupId, { signal })),
+      unwrapResponse(await getApiFamilies().userGroups.getUserGroup(pbxId, groupId, { signal })),
   })
 }
 
@@ -44,8 +44,8 @@ export async function changeUserGroup(
   change: (current: UserGroup) => Partial<UserGroupFields>,
 ): Promise<UserGroup> {
   const { userGroups } = getApiFamilies()
-  const current = takeAnswer(await userGroups.getUserGroup(pbxId, groupId))
-  return takeAnswer(await userGroups.updateUserGroup(pbxId, groupId, change(current)))
+  const current = unwrapResponse(await userGroups.getUserGroup(pbxId, groupId))
+  return unwrapResponse(await userGroups.updateUserGroup(pbxId, groupId, change(current)))
 }
 
 /** Returns whether this is the group to which the service adds all users of the PBX. */

@@ -1,6 +1,6 @@
 // Queries for the PBXs that the signed-in user has access to.
 import { type InfiniteData, useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { type ListQuery, nextPageOffset, type Page } from '@/core/service/paging'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
@@ -13,7 +13,7 @@ export function userPbxListQuery(apiParams: ListQuery) {
   return {
     queryKey: ['userPbxList', { apiParams }],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
-      takeAnswer(await getApiFamilies().pbxes.getUserPbxList(apiParams, { signal })),
+      unwrapResponse(await getApiFamilies().pbxes.getUserPbxList(apiParams, { signal })),
   }
 }
 
@@ -40,7 +40,7 @@ export function useUserPbxListInfinite(search: string, firstPage: PbxPage) {
     queryKey: ['userPbxListInfinite', { search, pageSize: PAGE_SIZE }],
     queryFn: async ({ pageParam: offset, signal }) => {
       const query = { limit: PAGE_SIZE, offset, ...(search && { search }) }
-      return takeAnswer(await pbxes.getUserPbxList(query, { signal }))
+      return unwrapResponse(await pbxes.getUserPbxList(query, { signal }))
     },
     initialPageParam: 0,
     getNextPageParam: nextPageOffset,

@@ -1,13 +1,13 @@
 // Queries for voicemails, which the inbox and the call history share.
 import { queryOptions } from '@tanstack/react-query'
-import { findInLists, mendInLists } from '@/core/cache/paged-list'
-import { takeAnswer } from '@/core/http/take-answer'
+import { findInCachedLists, updateCachedEntry } from '@/core/cache/paged-list'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { getApiFamilies } from '@/core/session/use-api'
 import { assertBelongsToPbx } from './pbx-records'
 
-export const keyOfVoicemails = (pbxId: number) => ['voicemails', pbxId]
-export const keyOfVoicemailLists = (pbxId: number) => [...keyOfVoicemails(pbxId), 'lists']
+export const voicemailsQueryKey = (pbxId: number) => ['voicemails', pbxId]
+export const voicemailListsQueryKey = (pbxId: number) => [...voicemailsQueryKey(pbxId), 'lists']
 
 /**
  * Creates the query for a voicemail. If a cached list contains it, it shows immediately, and the list is updated with
@@ -16,11 +16,11 @@ export const keyOfVoicemailLists = (pbxId: number) => [...keyOfVoicemails(pbxId)
  */
 export function voicemailQuery(pbxId: number, voicemailId: number) {
   return queryOptions({
-    queryKey: [...keyOfVoicemails(pbxId), voicemailId],
+    queryKey: [...voicemailsQueryKey(pbxId), voicemailId],
     queryFn: async ({ signal }) => {
       const { getVoicemail, getVoicemails } = getApiFamilies().voicemails
-      const voicemail = takeAnswer(await getVoicemail(voicemailId, { signal }))
-      if (!findInLists(keyOfVoicemailLists(pbxId), voicemailId)) {
+      const voicemail = unwrapResponse(await getVoicemail(voicemailId, { signal }))
+      if (!findInCachedLists(voicemailListsQueryKey(pbxId), voicemailId)) {
         const extensionId = voicemail.extension_id
         await assertBelongsToPbx(pbxId, {
           kind: 'voicemailBox',
@@ -28,10 +28,10 @@ export function voicemailQuery(pbxId: number, voicemailId: number) {
           fetchFirstRecord: () => getVoicemails({ pbxId, extensionId, limit: 1, unread: 'all' }),
         })
       }
-      mendInLists(keyOfVoicemailLists(pbxId), voicemail)
+      updateCachedEntry(voicemailListsQueryKey(pbxId), voicemail)
       return voicemail
     },
-    initialData: () => findInLists<VoicemailRecord>(keyOfVoicemailLists(pbxId), voicemailId),
+    initialData: () => findInCachedLists<VoicemailRecord>(voicemailListsQueryKey(pbxId), voicemailId),
     initialDataUpdatedAt: 0,
   })
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isClientErrorBody, isMarkReadResponse } from './answer-bodies'
+import { isClientErrorBody, isMarkReadResponse } from './response-bodies'
 
 it.each([
   ['2026-03-09T14:05:00Z', true],

@@ -7,7 +7,7 @@ export interface TokenPair {
 }
 
 /** The reason why a sign-in was rejected, or what the user must do first. */
-export interface LoginRefusal {
+export interface LoginRejection {
   code?: string
   status?: number | string
   message?: string

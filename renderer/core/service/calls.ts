@@ -144,17 +144,17 @@ export interface CallRoutes {
 }
 
 /** Adds empty parties to a call that lacks them. */
-export function completeCall<Call extends CallRecord>(call: Call): Call {
+export function addMissingParties<Call extends CallRecord>(call: Call): Call {
   return { ...call, from: call.from ?? {}, to: call.to ?? {} }
 }
 
 export function createCalls(transport: ApiTransport) {
   const { call, find, list, send } = createOperations<CallRoutes>(transport)
-  const getCalls = list('GET /calls/', { complete: completeCall })
+  const getCalls = list('GET /calls/', { complete: addMissingParties })
   return {
     getCalls,
-    getCall: call('GET /calls/{id}/', { complete: completeCall }),
-    getMissedCalls: list('GET /app/v1/missed-calls/', { complete: completeCall }),
+    getCall: call('GET /calls/{id}/', { complete: addMissingParties }),
+    getMissedCalls: list('GET /app/v1/missed-calls/', { complete: addMissingParties }),
     updateMissedCall: send('POST /app/v1/missed-calls/'),
     getRecentCalls: (pbxId: number) => find('GET /call-logs/')({ pbx_id: pbxId, limit: 100 }),
     getCall_Legacy: call('GET /call-logs/{id}/'),

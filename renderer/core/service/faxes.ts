@@ -1,6 +1,6 @@
 import type { FaxDirection, FaxStatus } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import { whileBytesMove } from '../http/while-bytes-move'
+import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import type { DirectionFilter } from './list-filters'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
@@ -87,7 +87,7 @@ export function createFaxes(transport: ApiTransport) {
     getUnreadCounts: (pbxId: number, options?: RequestOptions) =>
       find('GET /faxes/unread-counts/')({ pbx_id: pbxId }, options),
     sendFax: (form: FormData, options?: RequestOptions) =>
-      whileBytesMove(options, moving => send('POST /faxes/')(form, moving), LONGEST_STANDSTILL_MS),
+      uploadWithStallTimeout(options, moving => send('POST /faxes/')(form, moving), LONGEST_STANDSTILL_MS),
     resendFax: call('PUT /faxes/{id}/resend/'),
     deleteFax: call('DELETE /faxes/{id}/'),
     moveFaxToVirtualFax: (id: Id, extensionId: Id) =>

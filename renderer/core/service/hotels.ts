@@ -1,7 +1,7 @@
 // Hotel rooms and wake-up calls on the gateway; calls and voicemails of the rooms on the main service. Most gateway
 // requests identify a room by the uuid of its line.
 import type { ApiTransport } from '../http/transport'
-import { type CallRecord, type CallsQuery, completeCall } from './calls'
+import { addMissingParties, type CallRecord, type CallsQuery } from './calls'
 import type { Page } from './paging'
 import { createOperations } from './route'
 
@@ -160,7 +160,7 @@ export function createHotelGateway(transport: ApiTransport) {
 export function createHotels(transport: ApiTransport) {
   const { find, list } = createOperations<HotelAppRoutes>(transport)
   return {
-    listIncomingCalls: list('GET /app/v1/calls/', { complete: completeCall }),
+    listIncomingCalls: list('GET /app/v1/calls/', { complete: addMissingParties }),
     listEmergencyCalls: list('GET /app/v1/call-history/emergency/'),
     listRoomVoicemails: list('GET /app/v1/voicemails/hospitality/'),
     clearRoomVoicemails: find('POST /app/v1/voicemails/hospitality/clear/'),

@@ -1,6 +1,6 @@
 import { renameForUpload } from '../formats/audio-files'
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import { whileBytesMove } from '../http/while-bytes-move'
+import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import { createOperations, type Id } from './route'
 
 /** An audio file in the library of a PBX. */
@@ -72,7 +72,7 @@ export function createMusicOnHold(transport: ApiTransport) {
       { name, file }: { name: string; file: File },
       options?: RequestOptions,
     ) =>
-      whileBytesMove(options, moving => {
+      uploadWithStallTimeout(options, moving => {
         const form = new FormData()
         form.append('pbx_id', String(pbxId))
         form.append('name', name)

@@ -70,7 +70,7 @@ export interface PhoneNumberRecord
     Partial<{ [Field in keyof PhoneNumberFields]: PhoneNumberFields[Field] | null }> {}
 
 /** An option of a select field: a status, a carrier, a fax machine or an integration. @public */
-export interface NumberChoice {
+export interface OptionResponse {
   id: number
   name?: string | null
   display?: string | null
@@ -78,7 +78,7 @@ export interface NumberChoice {
 }
 
 /** @public */
-export interface ExtensionChoice extends NumberChoice {
+export interface ExtensionOption extends OptionResponse {
   uuid?: string | null
   number?: string | null
   type?: string | null
@@ -162,14 +162,14 @@ export interface PhoneNumberRoutes {
   'DELETE /app/v1/phone-numbers/{id}/': unknown
   'POST /app/v1/phone-numbers/{id}/restore/': { answer: PhoneNumberRecord }
   'PUT /app/v1/phone-numbers/{id}/noop-save/': unknown
-  'GET /app/v1/phone-number-statuses/': { answer: Choices<NumberChoice> }
-  'GET /app/v1/providers/': { answer: Choices<NumberChoice> }
+  'GET /app/v1/phone-number-statuses/': { answer: Choices<OptionResponse> }
+  'GET /app/v1/providers/': { answer: Choices<OptionResponse> }
   'GET /app/v1/extensions/select/': {
     query: { pbx_id: number; limit: number }
-    answer: Choices<ExtensionChoice>
+    answer: Choices<ExtensionOption>
   }
-  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { answer: Choices<NumberChoice> }
-  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { answer: Choices<NumberChoice> }
+  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { answer: Choices<OptionResponse> }
+  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { answer: Choices<OptionResponse> }
 }
 
 export function createPhoneNumbers(transport: ApiTransport) {

@@ -1,6 +1,6 @@
 import { renameForUpload } from '../formats/audio-files'
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import { whileBytesMove } from '../http/while-bytes-move'
+import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import type { ListQuery, Page } from './paging'
 import { createOperations, type Id } from './route'
 
@@ -43,9 +43,13 @@ export function createSoundClips(transport: ApiTransport) {
     getSoundClips: list('GET /app/v1/sound-clips/'),
     getSoundClip: call('GET /app/v1/sound-clips/{id}/'),
     createSoundClip: (pbxId: number, fields: SoundClipFields, options?: RequestOptions) =>
-      whileBytesMove(options, moving => send('POST /app/v1/sound-clips/')(toForm(fields, pbxId), moving)),
+      uploadWithStallTimeout(options, moving =>
+        send('POST /app/v1/sound-clips/')(toForm(fields, pbxId), moving),
+      ),
     updateSoundClip: (id: Id, fields: SoundClipFields, options?: RequestOptions) =>
-      whileBytesMove(options, moving => send('PATCH /app/v1/sound-clips/{id}/')(id, toForm(fields), moving)),
+      uploadWithStallTimeout(options, moving =>
+        send('PATCH /app/v1/sound-clips/{id}/')(id, toForm(fields), moving),
+      ),
     deleteSoundClip: call('DELETE /app/v1/sound-clips/{id}/'),
   }
 }

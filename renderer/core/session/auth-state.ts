@@ -102,7 +102,7 @@ export function clearRefreshToken(): void {
 }
 
 /** Returns whether another window found that the session has expired, while this page still has its refresh token. */
-export function hasGivenUpElsewhere(): boolean {
+export function hasExpiredInOtherWindow(): boolean {
   const isGood = Boolean(store.get(authDataAtom).appSessionJwts?.refresh_token)
   const isGivenUp = readStoredAuthData().appSessionJwts?.refresh_token === ''
   return isGood && isGivenUp && textInTheWay === undefined && compareStoredTokens() === 'own'

@@ -1,11 +1,11 @@
-import { forgetRecords, KeptRecords } from '@/core/storage/kept-records'
 import { clearLeanPopupEnabled } from '@/core/storage/lean-popup'
 import { SessionKey, StorageKey } from '@/core/storage/storage-keys'
-import { clearStoredPbxChoice } from './pbx-choice'
-import { clearUserSession, hasForeignRecord } from './user-session-record'
+import { clearStoredRecords, StoredRecordKind } from '@/core/storage/stored-records'
+import { clearStoredSelectedPbx } from './selected-pbx'
+import { clearUserSession, hasRecordOfOtherUser } from './user-session-record'
 
 /** Removes all stored data of a user. */
-export function forgetUser(): void {
+export function clearStoredUserData(): void {
   // The next user has other phone numbers, and must not see searches and drafts of this one.
   localStorage.removeItem(StorageKey.LastUsedOutboundPhoneNumber)
   localStorage.removeItem(StorageKey.CallsPageSearchParams)
@@ -13,18 +13,18 @@ export function forgetUser(): void {
   localStorage.removeItem(StorageKey.MessageDrafts)
   sessionStorage.removeItem(StorageKey.AdminReturnTo)
   for (const key of Object.values(SessionKey)) sessionStorage.removeItem(key)
-  forgetRecords(KeptRecords.RefusedTexts)
+  clearStoredRecords(StoredRecordKind.RefusedTexts)
   localStorage.removeItem(StorageKey.LastUsedFaxPhoneNumber)
   // Otherwise this user would get confirmation e-mails for the next user's faxes.
   localStorage.removeItem(StorageKey.FaxEmailConfirmations)
   clearLeanPopupEnabled()
-  clearStoredPbxChoice()
+  clearStoredSelectedPbx()
   clearUserSession()
 }
 
 /**
  * Removes the stored data of the last user if another user is signed in now. A session can expire without a sign-out.
  */
-export function forgetFormerUser(): void {
-  if (hasForeignRecord()) forgetUser()
+export function clearFormerUserData(): void {
+  if (hasRecordOfOtherUser()) clearStoredUserData()
 }

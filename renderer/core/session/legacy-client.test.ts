@@ -23,7 +23,7 @@ let page: {
   logout: typeof import('./logout').logout
   telemetry: typeof import('@/core/analytics/tracker').telemetry
   cache: typeof import('@/core/cache/query-client').queryClient
-  useSessionUpkeep: typeof import('./use-session-upkeep').useSessionUpkeep
+  useSessionUpkeep: typeof import('./use-session-sync').useSessionSync
 }
 const reload = vi.fn()
 
@@ -52,7 +52,7 @@ beforeAll(async () => {
     logout: (await import('./logout')).logout,
     telemetry: (await import('@/core/analytics/tracker')).telemetry,
     cache: (await import('@/core/cache/query-client')).queryClient,
-    useSessionUpkeep: (await import('./use-session-upkeep')).useSessionUpkeep,
+    useSessionUpkeep: (await import('./use-session-sync')).useSessionSync,
   }
 })
 afterAll(() => new Promise(resolve => server.close(resolve)))

@@ -2,7 +2,7 @@
 // signed-in user.
 import { atom, getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { noop } from '@/core/page/noop'
 import { deployment } from '@/core/platform/deployment'
@@ -13,8 +13,13 @@ import type { UserRoles, UserSummary } from '@/core/service/users'
 import { type VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
 import { getAuthState, isSignedIn } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
-import { clearStoredPbxChoice, isLatestPbxChoice, loadPbxChoice, storePbxChoice } from './pbx-choice'
 import { asUserRoles } from './roles'
+import {
+  clearStoredSelectedPbx,
+  isLatestSelectedPbx,
+  loadSelectedPbx,
+  storeSelectedPbx,
+} from './selected-pbx'
 import { isSessionExpired } from './session-expiry'
 import { fetchOwnExtensions, ownExtensionsQuery, selectLines, userNamesQuery } from './session-queries'
 import { getPbxId, loadStoredPbxId, type UserSessionData, userSessionDataAtom } from './user-session-record'
@@ -44,7 +49,7 @@ const pendingLoadsAtom = atom(0)
 export const isSessionLoadingAtom = atom(get => get(pendingLoadsAtom) > 0)
 
 /** The PBX that the user has no access to, according to the last failed load. */
-export const refusedPbxIdAtom = atom<number | undefined>(undefined)
+export const forbiddenPbxIdAtom = atom<number | undefined>(undefined)
 
 export function hasLoadedSession(): boolean {
   return hasStartedLoading
@@ -60,17 +65,17 @@ export async function loadSession(
   pbxId: number,
   mayEnter: () => Promise<void> = async () => {},
 ): Promise<boolean> {
-  const previous = loadPbxChoice()
+  const previous = loadSelectedPbx()
   const choice = { pbxId, chosenAt: Date.now() }
-  storePbxChoice(choice)
-  const isLatest = () => isLatestPbxChoice(choice)
+  storeSelectedPbx(choice)
+  const isLatest = () => isLatestSelectedPbx(choice)
   try {
     return await fetchAndStoreSession(api, pbxId, { isLatest, mayEnter })
   } catch (error) {
     // An earlier choice may still be loading in another tab.
     if (isLatest()) {
-      if (previous) storePbxChoice(previous)
-      else clearStoredPbxChoice()
+      if (previous) storeSelectedPbx(previous)
+      else clearStoredSelectedPbx()
     }
     throw error
   }
@@ -78,10 +83,10 @@ export async function loadSession(
 
 /** Reloads the session of the current PBX. The result is ignored if the user selects another PBX in the meantime. */
 export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean> {
-  const choice = loadPbxChoice()
+  const choice = loadSelectedPbx()
   const reload = Symbol()
   latestReload = reload
-  const isLatest = () => latestReload === reload && isLatestPbxChoice(choice) && loadStoredPbxId() === pbxId
+  const isLatest = () => latestReload === reload && isLatestSelectedPbx(choice) && loadStoredPbxId() === pbxId
   const loading = fetchAndStoreSession(api, pbxId, { isLatest })
   // Callers that ignore the result don't handle the error.
   loading.catch(noop)
@@ -89,7 +94,7 @@ export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean>
 }
 
 /** Reloads the session after a change to a PBX, if that is the current one. */
-export function refreshSession(api: ApiFamilies, pbxId: number): void {
+export function reloadSessionOf(api: ApiFamilies, pbxId: number): void {
   if (getPbxId() === pbxId) void reloadSession(api, pbxId)
 }
 
@@ -120,7 +125,7 @@ async function fetchAndStoreSession(
 }
 
 /** Refetches the user's own lines after a change to the lines of a PBX. */
-export async function refreshOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
+export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
   if (getPbxId() !== pbxId) return
   const request = Symbol()
   latestLines = request
@@ -150,10 +155,10 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
     api.voipProfiles.list({ pbx_id: pbxId, limit: MOST_ENTRIES, subject_type: VoipProfileType.Bot }),
   ])
   return {
-    pbx: withFeatures(takeAnswer(pbx)),
+    pbx: withFeatures(unwrapResponse(pbx)),
     userExtensions: selectLines(extensions),
     pbxUsers: users,
-    userRoles: roles && asUserRoles(takeAnswer(roles)),
+    userRoles: roles && asUserRoles(unwrapResponse(roles)),
     // The session works without bot profiles.
     botProfiles: bots.ok ? bots.data.results : undefined,
     sessionUser,
@@ -167,7 +172,7 @@ function storeSession(loaded: LoadedSession): void {
   // If the user has signed out in the meantime, their data must not be stored again.
   if (!isSignedIn()) throw new Error('Nobody is signed in any more.')
   logger.info('Successfully fetched user session dependencies')
-  store.set(refusedPbxIdAtom, undefined)
+  store.set(forbiddenPbxIdAtom, undefined)
   store.set(userSessionDataAtom, previous => toRecord(loaded, previous))
 }
 
@@ -229,7 +234,7 @@ function reportFailure(pbxId: number, error: unknown): never {
   logger.error('Failed to fetch user session dependencies', error, { pbxId })
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
   const isOneOf = (statuses: number[]) => statuses.some(known => known === status)
-  if (isOneOf(REFUSALS) && !isSessionExpired()) store.set(refusedPbxIdAtom, pbxId)
+  if (isOneOf(REFUSALS) && !isSessionExpired()) store.set(forbiddenPbxIdAtom, pbxId)
   // Authentication errors are handled by the sign-in.
   if (!isOneOf(SIGN_IN_PROBLEMS) && isSignedIn()) {
     store.set(userSessionDataAtom, previous => ({ ...previous, isErrored: true }))

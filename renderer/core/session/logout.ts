@@ -5,7 +5,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { clearAllAuthenticationData, compareStoredTokens, isSignedIn } from './auth-state'
-import { forgetUser } from './former-user'
+import { clearStoredUserData } from './former-user'
 import { leavePage } from './leave-page'
 import { isSessionExpired } from './session-expiry'
 
@@ -27,8 +27,8 @@ export function logout(): void {
   resetAnalytics()
   localStorage.removeItem(StorageKey.AuthData)
   // After an expired session, the same user usually signs in again and continues. If another user signs in,
-  // `forgetFormerUser` removes the data.
+  // `clearFormerUserData` removes the data.
   if (isComingBack) return
   logger.info('Logout: clearing user-session-data (intentional)')
-  forgetUser()
+  clearStoredUserData()
 }

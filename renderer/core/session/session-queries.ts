@@ -2,7 +2,7 @@
 // the app starts. The requests have no abort signal: a component that unmounts would also abort them for the session.
 import { queryOptions, skipToken } from '@tanstack/react-query'
 import { EXTENSIONS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ApiFamilies } from '@/core/service/api-families'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
@@ -15,7 +15,7 @@ export function userNamesQuery(api: ApiFamilies, pbxId: number) {
     queryKey: [...USERS_QUERY_KEY, pbxId],
     queryFn: async () => {
       const query = { pbx_id: pbxId, limit: MOST_ENTRIES, ordering: 'full_name' }
-      return takeAnswer(await api.users.listSelect(query)).results
+      return unwrapResponse(await api.users.listSelect(query)).results
     },
   })
 }
@@ -30,7 +30,7 @@ export function ownExtensionsQuery(api: ApiFamilies, pbxId: number | undefined) 
 
 export async function fetchOwnExtensions(api: ApiFamilies, pbxId: number): Promise<Extension[]> {
   const query = { pbx_id: pbxId, limit: MOST_ENTRIES, ordering: 'name' }
-  return takeAnswer(await api.extensions.listLegacy(query)).results
+  return unwrapResponse(await api.extensions.listLegacy(query)).results
 }
 
 export function selectLines(extensions: readonly Extension[]): Extension[] {

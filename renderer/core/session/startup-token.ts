@@ -1,5 +1,5 @@
 import { clearAllAuthenticationData, getAuthState } from './auth-state'
-import { forgetFormerUser } from './former-user'
+import { clearFormerUserData } from './former-user'
 import { isJwtExpired } from './jwt'
 
 /**
@@ -13,7 +13,7 @@ export function checkStartupToken(): boolean {
     setTimeout(() => console.log('No access token on startup'))
     return false
   }
-  forgetFormerUser()
+  clearFormerUserData()
   if (!isJwtExpired(accessToken)) return true
   if (refreshToken) {
     console.log('Expired access token detected, will be refreshed on first API call')

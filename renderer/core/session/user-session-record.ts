@@ -8,7 +8,7 @@ import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles, UserSummary } from '@/core/service/users'
 import type { VoipProfile } from '@/core/service/voip-profiles'
-import { followLocalStorage } from '@/core/storage/local-storage'
+import { watchLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asListOf, asNumber, asObject, asRecordOf, asText } from '@/core/storage/stored-shapes'
 import { authDataAtom, readStoredAuthData } from './auth-state'
@@ -78,7 +78,7 @@ const recordAtom = atomWithStorage<UserSessionData>(
     removeItem: removeRecord,
     // A sign-out empties the record. Other windows ignore that and react to the removed tokens instead.
     subscribe: (_key, onChange) =>
-      followLocalStorage(KEY, () => {
+      watchLocalStorage(KEY, () => {
         const record = readRecord()
         if (!isEmpty(record)) onChange(record)
       }),
@@ -104,7 +104,7 @@ function catchUp(record: UserSessionData): UserSessionData {
 }
 
 /** Returns whether the stored record belongs to another user than the signed-in one. */
-export function hasForeignRecord(): boolean {
+export function hasRecordOfOtherUser(): boolean {
   const user = decodeJwtUser(readStoredAuthData().appSessionJwts?.access_token)
   return isAboutAnother(readRecord(), user)
 }

@@ -73,7 +73,7 @@ export function createPbxMutators(pbxId: number | undefined) {
 }
 
 /** Updates the names and numbers of monitored lines. An outdated number could call the wrong person. */
-export function followRenamedLines(
+export function updateMonitoredLines(
   pbxId: number | undefined,
   lines: readonly { id: number; name: string; number: string }[],
 ): void {

@@ -1,7 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
 import { STAFF_SYSTEM_SETTINGS_QUERY_KEY, SYSTEM_SETTINGS_QUERY_KEY } from '@/core/cache/query-keys'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -11,7 +11,7 @@ export function systemSettingsQuery(pbxId: number | undefined) {
     queryKey: [...SYSTEM_SETTINGS_QUERY_KEY, pbxId],
     queryFn: pbxId
       ? async ({ signal }) =>
-          takeAnswer(await getApiFamilies().systemSettings.getSystemSettings(pbxId, { signal }))
+          unwrapResponse(await getApiFamilies().systemSettings.getSystemSettings(pbxId, { signal }))
       : skipToken,
     retry: false,
   })
@@ -22,7 +22,7 @@ export function staffSystemSettingsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...STAFF_SYSTEM_SETTINGS_QUERY_KEY, pbxId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().systemSettings.getSystemSettingsV2(pbxId, { signal })),
+      unwrapResponse(await getApiFamilies().systemSettings.getSystemSettingsV2(pbxId, { signal })),
     retry: false,
   })
 }

@@ -45,7 +45,7 @@ export function writeLocalStorageField(key: string, field: string, value: unknow
 /**
  * Calls `onChange` when another page of this origin changes or removes the entry. Returns a function that unsubscribes.
  */
-export function followLocalStorage(key: string, onChange: () => void): () => void {
+export function watchLocalStorage(key: string, onChange: () => void): () => void {
   const listener = (event: StorageEvent) => {
     const concernsEntry = event.key === key || event.key === null
     if (concernsEntry && event.storageArea !== sessionStorage) onChange()
@@ -63,7 +63,7 @@ export function useLocalStorageState<Value>(
   const [value, setValue] = useState(() => readLocalStorageValue(key, initialValue, shape))
   // If another page removes the entry, the component keeps its current value.
   useEffect(
-    () => followLocalStorage(key, () => setValue(current => readLocalStorageValue(key, current, shape))),
+    () => watchLocalStorage(key, () => setValue(current => readLocalStorageValue(key, current, shape))),
     [key, shape],
   )
   const keepValue = useCallback(

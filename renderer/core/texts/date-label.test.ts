@@ -3,7 +3,7 @@ import './all-texts'
 import { appI18n } from './app-i18n'
 import { dateFormatter } from './date-label'
 import { getSnippetScopeOptions, getThreadListOptions, ThreadListFilter } from './list-options'
-import { describeTime } from './moments'
+import { formatTimeOfDay } from './moments'
 
 // This date is a Wednesday.
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 0, 14, 9) }))
@@ -26,7 +26,7 @@ it.each([
 
 it('formats Nepali times and amounts with Latin digits', async () => {
   await appI18n.changeLanguage('ne')
-  expect(describeTime('2026-01-14T14:05')).toBe('14:05')
+  expect(formatTimeOfDay('2026-01-14T14:05')).toBe('14:05')
   expect(appI18n.t('global.currency.default', { value: 12 })).toMatch(/12\.00/)
 })
 

@@ -51,7 +51,7 @@ export function useAvailableChannels() {
   return { ...query, channels }
 }
 
-export function nameChannel(name: string, channels: ReleaseChannel[] = []): string {
+export function formatChannelName(name: string, channels: ReleaseChannel[] = []): string {
   return channels.find(channel => channel.name === name)?.displayName ?? name
 }
 

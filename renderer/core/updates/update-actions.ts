@@ -2,11 +2,11 @@
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { getBridge } from '@/core/platform/platform'
-import { changeUpdateState, isUpdateDownloaded, isUpdateUnderWay, readUpdateState } from './update-state'
+import { changeUpdateState, isUpdateDownloaded, isUpdateInProgress, readUpdateState } from './update-state'
 
 export function checkForUpdates(): void {
   const bridge = getBridge()
-  if (!bridge || isUpdateUnderWay(readUpdateState())) return
+  if (!bridge || isUpdateInProgress(readUpdateState())) return
   // The state stays `downloaded` until the shell reports that it has started a new check.
   changeUpdateState({ news: null })
   bridge.updates.check()
@@ -15,12 +15,12 @@ export function checkForUpdates(): void {
 /** Starts an update even if the user has no permission to install it. The system then asks for an administrator. */
 export function updateAnyway(): void {
   const bridge = getBridge()
-  if (!bridge || isUpdateUnderWay(readUpdateState())) return
+  if (!bridge || isUpdateInProgress(readUpdateState())) return
   changeUpdateState({ news: null })
   telemetry.track(AnalyticsNamespace.DESKTOP, DesktopUpdateAnalyticsEvent.UpdatePermissionBypassed)
   bridge.updates.checkIgnoringInstallPermission()
 }
 
-export function restartIntoUpdate(): void {
+export function installUpdate(): void {
   if (isUpdateDownloaded(readUpdateState())) getBridge()?.updates.quitAndInstall()
 }

@@ -50,7 +50,7 @@ export function changeUpdateState(changes: Partial<UpdateState>): void {
   getDefaultStore().set(updateStateAtom, state => ({ ...state, ...changes }))
 }
 
-export function followUpdateState(onChange: () => void): () => void {
+export function watchUpdateState(onChange: () => void): () => void {
   return getDefaultStore().sub(updateStateAtom, onChange)
 }
 
@@ -60,7 +60,7 @@ export function useUpdateState<Slice>(select: (state: UpdateState) => Slice): Sl
 }
 
 /** Returns whether a check or the following download is in progress. */
-export function isUpdateUnderWay({ step }: UpdateState): boolean {
+export function isUpdateInProgress({ step }: UpdateState): boolean {
   return step === 'checking' || step === 'available' || step === 'downloading'
 }
 

@@ -1,7 +1,7 @@
 // Handles the shell's messages about updates, and checks for updates every few hours.
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { hearShell, takeShellAnswer } from '@/core/desktop/shell-link'
+import { unwrapShellResponse, watchShellMessage } from '@/core/desktop/shell-link'
 import { getBridge } from '@/core/platform/platform'
 import type { LastInstallOutcome, UpdateFailure, UpdateRequirement } from '../../../bridge/updates'
 import { checkForUpdates } from './update-actions'
@@ -9,7 +9,7 @@ import { classifyUpdateError } from './update-errors'
 import {
   changeUpdateState,
   isUpdateDownloaded,
-  isUpdateUnderWay,
+  isUpdateInProgress,
   readUpdateState,
   type UpdateState,
 } from './update-state'
@@ -22,7 +22,7 @@ const NOTHING_FOUND = { step: 'none', version: null, percent: null } as const
 let newsMs = NEWS_MS
 
 /** Changes how long the result of a check is displayed. Returns a function that restores the default. */
-export function showNewsFor(milliseconds: number): () => void {
+export function setCheckResultDuration(milliseconds: number): () => void {
   newsMs = milliseconds
   return () => {
     newsMs = NEWS_MS
@@ -40,7 +40,7 @@ export function watchUpdates(): () => void {
     if (!changes.news) return
     newsTimer = setTimeout(() => {
       const state = readUpdateState()
-      if (!isUpdateDownloaded(state) && !isUpdateUnderWay(state)) changeUpdateState({ news: null })
+      if (!isUpdateDownloaded(state) && !isUpdateInProgress(state)) changeUpdateState({ news: null })
     }, newsMs)
   }
   /** Tracks an event only once, although the same update is found by each check. */
@@ -51,7 +51,7 @@ export function watchUpdates(): () => void {
   }
   const takeMissingPermission = (permissionHelpUrl: string) => {
     const state = readUpdateState()
-    change({ permissionHelpUrl, news: null, ...(isUpdateUnderWay(state) && NOTHING_FOUND) })
+    change({ permissionHelpUrl, news: null, ...(isUpdateInProgress(state) && NOTHING_FOUND) })
     countOnce(DesktopUpdateAnalyticsEvent.UpdatePermissionRequired)
   }
   const takeRequirement = (requirement: UpdateRequirement | null) => {
@@ -60,7 +60,7 @@ export function watchUpdates(): () => void {
   }
 
   const endings = [
-    hearShell('update:checking', () =>
+    watchShellMessage('update:checking', () =>
       change({
         step: 'checking',
         version: null,
@@ -70,7 +70,7 @@ export function watchUpdates(): () => void {
         permissionHelpUrl: null,
       }),
     ),
-    hearShell('update:available', ({ version }) => {
+    watchShellMessage('update:available', ({ version }) => {
       change({
         step: 'available',
         version,
@@ -81,10 +81,10 @@ export function watchUpdates(): () => void {
       })
       countOnce(DesktopUpdateAnalyticsEvent.UpdateOffered, { to_version: version })
     }),
-    hearShell('update:download-progress', ({ percent }) =>
+    watchShellMessage('update:download-progress', ({ percent }) =>
       change({ step: 'downloading', percent, news: null, isUpToDate: false }),
     ),
-    hearShell('update:downloaded', ({ version }) => {
+    watchShellMessage('update:downloaded', ({ version }) => {
       change({
         step: 'downloaded',
         version,
@@ -96,7 +96,7 @@ export function watchUpdates(): () => void {
       })
       countOnce(DesktopUpdateAnalyticsEvent.UpdateDownloaded, { to_version: version })
     }),
-    hearShell('update:not-available', () =>
+    watchShellMessage('update:not-available', () =>
       change({
         ...NOTHING_FOUND,
         news: 'upToDate',
@@ -105,18 +105,18 @@ export function watchUpdates(): () => void {
         blocked: null,
       }),
     ),
-    hearShell('update:error', (failure, text) => {
+    watchShellMessage('update:error', (failure, text) => {
       console.error('Update error:', failure, text)
       change({ ...NOTHING_FOUND, news: 'failed', lastCheck: 'failed' })
       countOnce(DesktopUpdateAnalyticsEvent.UpdateFailed, { reason: classify(failure, text) })
     }),
-    hearShell('update:blocked', (failure, text, downloadUrl) => {
+    watchShellMessage('update:blocked', (failure, text, downloadUrl) => {
       console.error('Update blocked:', failure, text)
       change({ ...NOTHING_FOUND, news: null, blocked: { downloadUrl } })
       countOnce(DesktopUpdateAnalyticsEvent.UpdateBlocked, { reason: classify(failure, text) })
     }),
-    hearShell('update:requirement', takeRequirement),
-    hearShell('update:permission-required', helpUrl => {
+    watchShellMessage('update:requirement', takeRequirement),
+    watchShellMessage('update:permission-required', helpUrl => {
       takeMissingPermission(helpUrl)
       changeUpdateState({ permissionAnswers: readUpdateState().permissionAnswers + 1 })
     }),
@@ -125,7 +125,7 @@ export function watchUpdates(): () => void {
   const shell = getBridge()?.updates
   let isWatching = true
   const ask = async <Answer>(answer: Promise<Answer> | undefined, take: (answer: Answer) => void) => {
-    const told = await takeShellAnswer(answer, 'Failed to ask for the state of updates')
+    const told = await unwrapShellResponse(answer, 'Failed to ask for the state of updates')
     if (told && isWatching) take(told)
   }
   ask(shell?.getInstallPermission(), permission => {

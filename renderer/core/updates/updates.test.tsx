@@ -1,8 +1,8 @@
 import { act, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
-import { playShell } from '@/core/desktop/play-shell'
-import { checkForUpdates, restartIntoUpdate } from './update-actions'
+import { mockShell } from '@/core/desktop/mock-shell'
+import { checkForUpdates, installUpdate } from './update-actions'
 import { classifyUpdateError } from './update-errors'
 import { readUpdateState, useUpdateState } from './update-state'
 import { watchUpdates } from './update-watch'
@@ -14,7 +14,7 @@ let stop = () => {}
 
 /** Mocks the shell and subscribes to its update messages. */
 function open({ permission = null as object | null, outcome = null as object | null } = {}) {
-  const { tell, sent } = playShell({
+  const { tell, sent } = mockShell({
     answers: {
       'updates:get-install-permission': permission,
       'updates:get-requirement': NONE,
@@ -38,7 +38,7 @@ afterEach(() => {
 
 it('tracks an update from the check to the restart, and clears the result "up to date" after a while', async () => {
   const { tell, sent } = open()
-  restartIntoUpdate()
+  installUpdate()
   checkForUpdates()
   tell('update:checking')
   checkForUpdates()
@@ -53,11 +53,11 @@ it('tracks an update from the check to the restart, and clears the result "up to
   tell('update:available', { version: '1.2.0' })
   tell('update:download-progress', { percent: 40 })
   checkForUpdates()
-  restartIntoUpdate()
+  installUpdate()
   expect(sent).toEqual([['updates:check']])
   tell('update:downloaded', { version: '1.2.0' })
   tell('update:downloaded', { version: '1.3.0' })
-  restartIntoUpdate()
+  installUpdate()
   expect([sent, track.mock.calls]).toEqual([
     [['updates:check'], ['updates:quit-and-install']],
     [

@@ -3,7 +3,7 @@ import { pagedList } from '@/core/cache/paged-list'
 import { pollEvery } from '@/core/cache/query-client'
 import { CallDirection } from '@/core/formats/call-records'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { CallParty, CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -22,7 +22,7 @@ export function transcribedCallsQuery(pbxId: number) {
       queryKey: [...keyOfCallLists(pbxId), 'transcribed'],
       fetchPage: async (_offset, signal) => {
         const { calls } = getApiFamilies()
-        const page = takeAnswer(await calls.getTranscribedCallList(pbxId, MOST_CALLS, { signal }))
+        const page = unwrapResponse(await calls.getTranscribedCallList(pbxId, MOST_CALLS, { signal }))
         return { ...page, results: page.results.map(call => completePbx(call, pbxId)) }
       },
     }),

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** What was said in a call. `isGone` tells that it has no transcript. */
@@ -8,8 +8,10 @@ export function callTranscriptQuery(pbxId: number, callId: number) {
     queryKey: ['callTranscript', pbxId, callId],
     queryFn: async ({ signal }) => {
       const { calls } = getApiFamilies()
-      const [found] = takeAnswer(await calls.findCallTranscriptByCallId(pbxId, callId, { signal })).results
-      const report = found && takeAnswer(await calls.getCallTranscript(found.id, { signal })).data
+      const [found] = unwrapResponse(
+        await calls.findCallTranscriptByCallId(pbxId, callId, { signal }),
+      ).results
+      const report = found && unwrapResponse(await calls.getCallTranscript(found.id, { signal })).data
       // A transcription that came to nothing may have a record too.
       if (!report?.Transcript) throw Object.assign(new Error('could not find transcript'), { status: 404 })
       return report

@@ -1,7 +1,7 @@
 // Who has called the hotel, and who has called for help from it.
 import { queryOptions } from '@tanstack/react-query'
 import { CallDirection } from '@/core/formats/call-records'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 import type { Hotel } from './hotel'
 
@@ -29,7 +29,7 @@ export function incomingCallsQuery({ pbx }: Hotel) {
         limit: MOST_CALLS,
         ordering: '-started_at',
       }
-      const { results } = takeAnswer(await getApiFamilies().hotels.listIncomingCalls(query, { signal }))
+      const { results } = unwrapResponse(await getApiFamilies().hotels.listIncomingCalls(query, { signal }))
       return results.slice(0, MOST_CALLS).map(
         ({ id, from, to, started_at }): IncomingCall => ({
           id,
@@ -49,7 +49,8 @@ export function emergencyCallsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: ['hotelEmergencyCalls', pbx.id],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().hotels.listEmergencyCalls({ pbx_id: pbx.id }, { signal })).results,
+      unwrapResponse(await getApiFamilies().hotels.listEmergencyCalls({ pbx_id: pbx.id }, { signal }))
+        .results,
     refetchInterval,
   })
 }

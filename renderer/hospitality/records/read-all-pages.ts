@@ -1,5 +1,5 @@
 import type { ApiResponse } from '@/core/http/api-response'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { nextPageOffset, type Page } from '@/core/service/paging'
 
 /**
@@ -9,14 +9,14 @@ export async function readAllPages<Entry extends { uuid: string }>(
   limit: number,
   fetchPage: (query: { limit: number; offset: number }) => Promise<ApiResponse<Page<Entry>>>,
 ): Promise<Entry[]> {
-  const { results, count, ...first } = takeAnswer(await fetchPage({ limit, offset: 0 }))
+  const { results, count, ...first } = unwrapResponse(await fetchPage({ limit, offset: 0 }))
   // The service may give less at once than it was asked for.
   const size = results.length
   if (size === 0) return results
   const offsets: number[] = []
   for (let offset = nextPageOffset(first) ?? count; offset < count; offset += size) offsets.push(offset)
   const others = await Promise.all(offsets.map(offset => fetchPage({ limit: size, offset })))
-  const all = [results, ...others.map(answer => takeAnswer(answer).results)].flat()
+  const all = [results, ...others.map(answer => unwrapResponse(answer).results)].flat()
   // Whatever came in meanwhile has pushed some onto the next page.
   return [...new Map(all.map(entry => [entry.uuid, entry])).values()]
 }

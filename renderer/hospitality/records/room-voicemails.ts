@@ -2,8 +2,8 @@
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { formatRefusal } from '@/core/http/refusal'
-import { takeAnswer } from '@/core/http/take-answer'
+import { formatRejection } from '@/core/http/rejection'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -21,7 +21,7 @@ export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
       // A room without a line has no box.
       if (id <= 0) return []
       const query = { room_id: id, pbx_id: pbx.id, limit: SHOWN, ordering: '-created_epoch' }
-      return takeAnswer(await getApiFamilies().hotels.listRoomVoicemails(query, { signal })).results
+      return unwrapResponse(await getApiFamilies().hotels.listRoomVoicemails(query, { signal })).results
     },
     staleTime: ASK_EVERY_MS,
     refetchInterval: ASK_EVERY_MS,
@@ -36,7 +36,7 @@ export function useClearVoicemails({ pbx }: Hotel) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ id }: Room) =>
-      takeAnswer(await getApiFamilies().hotels.clearRoomVoicemails({ room_id: id, pbx_id: pbx.id })),
+      unwrapResponse(await getApiFamilies().hotels.clearRoomVoicemails({ room_id: id, pbx_id: pbx.id })),
     onSuccess: ({ cleared_count: count }) => {
       const title = t('hotels.dashboard.voicemailPopover.clearAllSuccess', { count })
       hotelToastAdapter.create({ type: 'success', title })
@@ -47,7 +47,7 @@ export function useClearVoicemails({ pbx }: Hotel) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.voicemailPopover.clearAllFailed'),
-        description: formatRefusal(failure),
+        description: formatRejection(failure),
       }),
   })
 }

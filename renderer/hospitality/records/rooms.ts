@@ -3,9 +3,9 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { formatRefusal } from '@/core/http/refusal'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfExtensions } from '@/core/records/extensions'
+import { formatRejection } from '@/core/http/rejection'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { extensionsQueryKey } from '@/core/records/extensions'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { type HotelRoom, RoomStatus } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -42,7 +42,7 @@ function roomsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: keyOfRooms(pbx.id),
     queryFn: async ({ signal }) => {
-      const { results } = takeAnswer(
+      const { results } = unwrapResponse(
         await getHotelGateway().listRooms(pbx.uuid, { limit: MOST_ROOMS }, { signal }),
       )
       const rooms = new Map<string, HotelRoom>()
@@ -57,9 +57,9 @@ function roomsQuery({ pbx }: Hotel) {
 
 export function linesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbx.id), 'hotel'],
+    queryKey: [...extensionsQueryKey(pbx.id), 'hotel'],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().extensions.getExtensionLines(pbx.id, {}, { signal })).results,
+      unwrapResponse(await getApiFamilies().extensions.getExtensionLines(pbx.id, {}, { signal })).results,
   })
 }
 
@@ -174,7 +174,7 @@ export function useChangeRoomStatus({ pbx }: Hotel) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ room, status }: { room: Room; status: RoomStatus }) =>
-      takeAnswer(await getHotelGateway().updateRoom(room.lineUuid, { status })),
+      unwrapResponse(await getHotelGateway().updateRoom(room.lineUuid, { status })),
     onSuccess: async (changed, { room, status }) => {
       // A poll that is under way may have been answered before.
       await queryClient.cancelQueries({ queryKey: keyOfRooms(pbx.id) })
@@ -192,7 +192,7 @@ export function useChangeRoomStatus({ pbx }: Hotel) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.roomDetail.statusUpdateFailed'),
-        description: formatRefusal(failure),
+        description: formatRejection(failure),
       }),
   })
 }
@@ -201,7 +201,7 @@ export function useResetAllRooms({ pbx }: Hotel) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async () =>
-      takeAnswer(await getHotelGateway().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty })),
+      unwrapResponse(await getHotelGateway().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty })),
     onSuccess: answer => {
       const title = t('hotels.dashboard.resetRoomsSuccess', { count: answer?.updated ?? 0 })
       hotelToastAdapter.create({ type: 'success', title })
@@ -211,7 +211,7 @@ export function useResetAllRooms({ pbx }: Hotel) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.resetRoomsFailed'),
-        description: formatRefusal(failure),
+        description: formatRejection(failure),
       }),
   })
 }

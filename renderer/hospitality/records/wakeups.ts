@@ -4,8 +4,8 @@ import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { isRejected } from '@/core/http/create-once'
-import { formatRefusal } from '@/core/http/refusal'
-import { takeAnswer } from '@/core/http/take-answer'
+import { formatRejection } from '@/core/http/rejection'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { WakeupCall } from '@/core/service/hotels'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getHotelGateway, type Hotel, keyOfRooms, keyOfWakeups, refetchList } from './hotel'
@@ -139,7 +139,7 @@ function useWakeupChange<Change, Answer>(
     mutationFn: send,
     onSuccess: answer => hotelToastAdapter.create({ type: 'success', title: done(answer) }),
     onError: failure =>
-      hotelToastAdapter.create({ type: 'error', title: failed, description: formatRefusal(failure) }),
+      hotelToastAdapter.create({ type: 'error', title: failed, description: formatRejection(failure) }),
     onSettled: () => {
       void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
@@ -184,7 +184,7 @@ export function useScheduleWakeup(hotel: Hotel) {
           extension_uuid: room.lineUuid,
           wuc_timestamp: at.toISOString(),
         })
-        .then(takeAnswer)
+        .then(unwrapResponse)
         .catch(failure => confirmScheduled(hotel, [{ room, at }], failure))
     },
     done: () => t('hotels.dashboard.wakeupPopover.scheduleSuccess'),
@@ -196,7 +196,7 @@ export function useCancelWakeup(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ id }: Wakeup) => {
-      takeAnswer(await getHotelGateway().deleteWakeupCall(id))
+      unwrapResponse(await getHotelGateway().deleteWakeupCall(id))
       // Nobody can cancel it again before the list is told anew.
       queryClient.setQueryData(wakeupsQuery(hotel).queryKey, known => known?.filter(call => call.id !== id))
     },
@@ -210,7 +210,7 @@ export function useClearWakeups(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ lineUuid }: Room) =>
-      takeAnswer(await getHotelGateway().clearWakeupCalls(hotel.pbx.uuid, { extension_uuid: lineUuid })),
+      unwrapResponse(await getHotelGateway().clearWakeupCalls(hotel.pbx.uuid, { extension_uuid: lineUuid })),
     done: answer => {
       const count = answer?.deleted ?? 0
       return t('hotels.dashboard.wakeupPopover.clearAllSuccess', { count, suffix: count === 1 ? '' : 's' })

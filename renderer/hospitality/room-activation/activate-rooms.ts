@@ -2,8 +2,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { formatRefusal } from '@/core/http/refusal'
-import { takeAnswer } from '@/core/http/take-answer'
+import { formatRejection } from '@/core/http/rejection'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -27,7 +27,7 @@ export function useToggleRoom(pbx: Pbx) {
     )
   return useMutation({
     mutationFn: async ({ id, hospitality }: ExtensionLine) =>
-      takeAnswer(await getApiFamilies().extensions.updateExtension(id, { hospitality: !hospitality })),
+      unwrapResponse(await getApiFamilies().extensions.updateExtension(id, { hospitality: !hospitality })),
     onMutate: async ({ id, hospitality }) => {
       await queryClient.cancelQueries({ queryKey })
       show(id, !hospitality)
@@ -45,7 +45,7 @@ export function useToggleRoom(pbx: Pbx) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.settings.toggleHospitalityFailed'),
-        description: formatRefusal(failure),
+        description: formatRejection(failure),
       })
     },
   })
@@ -56,7 +56,7 @@ export function useActivateRooms(pbx: Pbx) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ ids, isActive }: { ids: number[]; isActive: boolean }) =>
-      takeAnswer(
+      unwrapResponse(
         await getApiFamilies().extensions.changeRooms(
           { extension_ids: ids, hospitality: isActive },
           { timeout: 90_000 },
@@ -84,7 +84,7 @@ export function useActivateRooms(pbx: Pbx) {
     },
     onError: failure => {
       const title = t('hotels.settings.bulkToggleHospitalityFailed', 'Failed to update room activation')
-      hotelToastAdapter.create({ type: 'error', title, description: formatRefusal(failure) })
+      hotelToastAdapter.create({ type: 'error', title, description: formatRejection(failure) })
     },
   })
 }

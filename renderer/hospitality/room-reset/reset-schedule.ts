@@ -1,9 +1,9 @@
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { keepSaved } from '@/core/cache/saved-record'
-import { formatRefusal } from '@/core/http/refusal'
-import { takeAnswer } from '@/core/http/take-answer'
+import { updateCachedRecord } from '@/core/cache/saved-record'
+import { formatRejection } from '@/core/http/rejection'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { listTimes } from '../clock/time-options'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getHotelGateway, type Hotel } from '../records/hotel'
@@ -13,7 +13,7 @@ type Pbx = Hotel['pbx']
 export function hotelSettingsQuery(pbx: Pbx) {
   return queryOptions({
     queryKey: ['hotelSettings', pbx.id],
-    queryFn: async ({ signal }) => takeAnswer(await getHotelGateway().getSettings(pbx.uuid, { signal })),
+    queryFn: async ({ signal }) => unwrapResponse(await getHotelGateway().getSettings(pbx.uuid, { signal })),
     retry: false,
   })
 }
@@ -24,7 +24,7 @@ export function useSaveResetSchedule(pbx: Pbx) {
   const { queryKey } = hotelSettingsQuery(pbx)
   return useMutation({
     mutationFn: async (time: string | null) =>
-      takeAnswer(await getHotelGateway().changeSettings(pbx.uuid, { reset_schedule: time })),
+      unwrapResponse(await getHotelGateway().changeSettings(pbx.uuid, { reset_schedule: time })),
     onSuccess: async (_answer, time) => {
       const label = listTimes(i18n.language).find(({ value }) => `${value}:00` === time)?.label ?? time
       hotelToastAdapter.create({
@@ -33,14 +33,14 @@ export function useSaveResetSchedule(pbx: Pbx) {
           ? t('hotels.settings.dailyResetAt', { time: label })
           : t('hotels.settings.manualResetEnabled'),
       })
-      await keepSaved(queryKey, { reset_schedule: time })
+      await updateCachedRecord(queryKey, { reset_schedule: time })
       void queryClient.invalidateQueries({ queryKey })
     },
     onError: failure =>
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.settings.scheduleSaveFailed'),
-        description: formatRefusal(failure),
+        description: formatRejection(failure),
       }),
   })
 }

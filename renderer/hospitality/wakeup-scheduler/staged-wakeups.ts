@@ -2,8 +2,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { formatRefusal } from '@/core/http/refusal'
-import { takeAnswer } from '@/core/http/take-answer'
+import { formatRejection } from '@/core/http/rejection'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 import { findWakeupInstant } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -37,7 +37,7 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
     hotelToastAdapter.create({
       type: 'error',
       title: t('hotels.wakeupScheduler.scheduleFailed'),
-      description: formatRefusal(failure),
+      description: formatRejection(failure),
     })
 
   const sending = useMutation({
@@ -57,7 +57,7 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
         const rooms = part.map(({ staged: { room }, at }) => ({ room, at }))
         const answer = await getHotelGateway()
           .createWakeupCalls(pbx.uuid, sent)
-          .then(takeAnswer)
+          .then(unwrapResponse)
           .catch(failure => confirmScheduled(hotel, rooms, failure))
         scheduled += answer?.created ?? answer?.wakeup_calls?.length ?? part.length
         onAccepted(part.map(({ staged }) => staged))

@@ -3,7 +3,7 @@ import { FaxDirection, FaxStatus } from '@/core/formats/call-records'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import type { FaxRecord } from '@/core/service/faxes'
 import { appI18n } from '@/core/texts/app-i18n'
-import { describeTime } from '@/core/texts/moments'
+import { formatTimeOfDay } from '@/core/texts/moments'
 
 /** The number of the other side; the empty text where it was withheld. */
 export function getFaxNumber(fax: FaxRecord): string {
@@ -34,7 +34,7 @@ export function describeFaxMoment({ direction, status, created_at, sent_at }: Fa
   return appI18n.t('faxPage.detailsHeader.status', {
     statusPrefix,
     statusDate: new Date(told).toDateString(),
-    statusTime: describeTime(told),
+    statusTime: formatTimeOfDay(told),
     directionText,
   })
 }

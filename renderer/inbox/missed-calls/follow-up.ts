@@ -1,8 +1,8 @@
 // What was done about a missed call, by whom and when. The service keeps it with the call.
 import { useMutation } from '@tanstack/react-query'
-import { keepInLists } from '@/core/cache/paged-list'
+import { applySavedChange } from '@/core/cache/paged-list'
 import { isRejected } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { MissedCallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 import { keyOfMissedCallLists } from './missed-call-list'
@@ -74,7 +74,7 @@ async function findNewest(pbxId: number, call: MissedCallRecord): Promise<Missed
   const moment = Date.parse(call.started_at)
   if (Number.isNaN(moment)) return undefined
   // Without an answer nothing is changed: what was listed earlier would undo a colleague's work.
-  const { results } = takeAnswer(
+  const { results } = unwrapResponse(
     await getApiFamilies().calls.getMissedCalls({
       pbx_ids: pbxId,
       started_after: new Date(moment - NEARBY_MS),
@@ -107,7 +107,7 @@ export function useFollowUp(pbxId: number, call: MissedCallRecord) {
       return stored
     },
     onSuccess: changed => {
-      void keepInLists<MissedCallRecord>(keyOfMissedCallLists(pbxId), call.id, changed)
+      void applySavedChange<MissedCallRecord>(keyOfMissedCallLists(pbxId), call.id, changed)
     },
   })
   const followUp = isPending ? variables.shown : readFollowUp(call)

@@ -1,7 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfOwnMessageGroups } from '@/core/records/message-groups'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { ownMessageGroupsQueryKey } from '@/core/records/message-groups'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -11,10 +11,10 @@ import { badgePolicy } from '../badge-policy'
 export function messageGroupsQuery(pbxId: number | undefined) {
   return queryOptions({
     ...badgePolicy,
-    queryKey: keyOfOwnMessageGroups(pbxId),
+    queryKey: ownMessageGroupsQueryKey(pbxId),
     queryFn: pbxId
       ? async ({ signal }) =>
-          takeAnswer(await getApiFamilies().messaging.getMessageGroups(pbxId, { signal })).results
+          unwrapResponse(await getApiFamilies().messaging.getMessageGroups(pbxId, { signal })).results
       : skipToken,
   })
 }

@@ -1,8 +1,8 @@
 // What is written in a thread.
 import { getDefaultStore } from 'jotai'
-import { findInLists, pagedList, placeInLists, refetchList } from '@/core/cache/paged-list'
+import { addToCachedLists, findInCachedLists, pagedList, refetchList } from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Message } from '@/core/service/messaging'
 import { joinPages } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -19,7 +19,7 @@ export function messageListQuery(pbxId: number, threadId: number) {
     queryKey: keyOfMessages(pbxId, threadId),
     isAppendOnly: true,
     fetchPage: async (offset, signal) =>
-      takeAnswer(
+      unwrapResponse(
         await getApiFamilies().messaging.getMessages(
           { threadId, offset, ...(offset === 0 && { limit: FIRST_MESSAGES }) },
           { signal },
@@ -55,14 +55,14 @@ export function refetchMessages(pbxId: number, threadId: number): Promise<void> 
 
 /** A message that the service has taken shows at once, where its thread is open. */
 export function placeMessage(pbxId: number, threadId: number, message: Message): void {
-  placeInLists(keyOfMessages(pbxId, threadId), message, () => true)
+  addToCachedLists(keyOfMessages(pbxId, threadId), message, () => true)
 }
 
 /** Returns 0 for a thread without messages. */
 export async function findLatestMessageId(pbxId: number, threadId: number): Promise<number> {
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
   const page =
-    loaded?.pages[0] ?? takeAnswer(await getApiFamilies().messaging.getMessages({ threadId, limit: 1 }))
+    loaded?.pages[0] ?? unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId, limit: 1 }))
   return page.results[0]?.id ?? 0
 }
 
@@ -74,7 +74,7 @@ interface SentText {
 
 /** Returns the latest messages of a thread that the user has sent with this content. */
 export async function findOwnMessages({ threadId, body, file }: SentText): Promise<Message[]> {
-  const { results } = takeAnswer(await getApiFamilies().messaging.getMessages({ threadId }))
+  const { results } = unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId }))
   const ownId = getDefaultStore().get(userSessionDataAtom).sessionUser?.id
   return results.filter(
     message =>
@@ -96,5 +96,5 @@ export function refreshMessages(pbxId: number): void {
 }
 
 export function isMessageLoaded(pbxId: number, threadId: number, message: Message | null): boolean {
-  return !message || findInLists<Message>(keyOfMessages(pbxId, threadId), message.id) !== undefined
+  return !message || findInCachedLists<Message>(keyOfMessages(pbxId, threadId), message.id) !== undefined
 }

@@ -1,5 +1,5 @@
 // Texts that the service has refused wait on this machine, with their files: a reload must not lose them.
-import { dropRecord, KeptRecords, keepRecord, readRecords } from '@/core/storage/kept-records'
+import { deleteRecord, loadRecords, StoredRecordKind, storeRecord } from '@/core/storage/stored-records'
 import { asListOf, asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
 
 export interface OutgoingText {
@@ -23,7 +23,7 @@ const asOutgoingText = asObject<OutgoingText>(
 const CHANNEL = 'dropped-texts'
 
 export function keepRefusedText(text: OutgoingText): void {
-  keepRecord(KeptRecords.RefusedTexts, text.uuid, text).catch(warn)
+  storeRecord(StoredRecordKind.RefusedTexts, text.uuid, text).catch(warn)
 }
 
 /** It has left, or is not to. Other tabs that show it let it go as well, or it would leave twice. */
@@ -31,11 +31,11 @@ export async function dropRefusedText(uuid: string): Promise<void> {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage(uuid)
   channel.close()
-  await dropRecord(KeptRecords.RefusedTexts, uuid).catch(warn)
+  await deleteRecord(StoredRecordKind.RefusedTexts, uuid).catch(warn)
 }
 
 export async function readRefusedTexts(): Promise<OutgoingText[]> {
-  const kept = await readRecords(KeptRecords.RefusedTexts).catch(warn)
+  const kept = await loadRecords(StoredRecordKind.RefusedTexts).catch(warn)
   return (kept ?? []).flatMap(record => asOutgoingText(record) ?? [])
 }
 

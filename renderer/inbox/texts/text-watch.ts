@@ -1,7 +1,7 @@
 // What a new text causes wherever the user is: the badge, the notice, the popup, and whatever shows its thread.
 import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
-import { inBursts } from '@/core/cache/in-bursts'
+import { createBatchedCallback } from '@/core/cache/batched-callback'
 import { queryClient } from '@/core/cache/query-client'
 import { usePopupWindow } from '@/core/desktop/popup-window'
 import type { QueuedThread } from '@/core/desktop/text-queue'
@@ -65,7 +65,7 @@ export function useTextWatch(): void {
         await addTextToPopupQueue([thread])
       } else if (!writtenThreads.has(threadId)) await markThreadRead(pbxId, threadId)
     }
-    const takeNews = inBursts(async (threadIds: number[]) => {
+    const takeNews = createBatchedCallback(async (threadIds: number[]) => {
       const seen = threadIds.filter(id => writtenThreads.has(id) && isThreadOpen(id))
       await Promise.allSettled(seen.flatMap(id => [markThreadRead(pbxId, id), refetchMessages(pbxId, id)]))
       await Promise.allSettled([refreshMessageGroups(pbxId), ...threadIds.map(showThread)])

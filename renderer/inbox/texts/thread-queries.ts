@@ -1,9 +1,15 @@
 // The threads of a PBX: what the service is asked of them, and what changes them.
 import { type QueryKey, queryOptions, useMutation } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
-import { dropFromLists, findInLists, mendInLists, pagedList, placeInLists } from '@/core/cache/paged-list'
-import { queryClient, waitForAnswers } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
+import {
+  addToCachedLists,
+  findInCachedLists,
+  pagedList,
+  removeFromCachedLists,
+  updateCachedEntry,
+} from '@/core/cache/paged-list'
+import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { assertBelongsToPbx } from '@/core/records/pbx-records'
 import type { MessageThread } from '@/core/service/messaging'
@@ -31,7 +37,7 @@ export function threadListQuery(pbxId: number, filter: ThreadFilter) {
     queryKey: [...keyOfThreadLists(pbxId), filter],
     fetchPage: async (offset, signal) => {
       const asked = { pbxId, offset, search, groupId: groupId || undefined }
-      const page = takeAnswer(
+      const page = unwrapResponse(
         await getApiFamilies().messaging.getMessageThreads(
           { ...asked, hasUnreadMessages: isUnreadOnly || undefined },
           { signal },
@@ -59,8 +65,8 @@ export function threadQuery(pbxId: number, threadId: number) {
     queryKey: keyOfThread(pbxId, threadId),
     queryFn: async ({ signal }) => {
       const { getMessageThread, getMessageThreads } = getApiFamilies().messaging
-      const thread = takeAnswer(await getMessageThread(threadId, { signal }))
-      if (!findInLists(keyOfThreadLists(pbxId), threadId)) {
+      const thread = unwrapResponse(await getMessageThread(threadId, { signal }))
+      if (!findInCachedLists(keyOfThreadLists(pbxId), threadId)) {
         const groupId = thread.message_group_id
         await assertBelongsToPbx(pbxId, {
           kind: 'messageGroup',
@@ -70,7 +76,7 @@ export function threadQuery(pbxId: number, threadId: number) {
       }
       return thread
     },
-    initialData: () => findInLists<MessageThread>(keyOfThreadLists(pbxId), threadId),
+    initialData: () => findInCachedLists<MessageThread>(keyOfThreadLists(pbxId), threadId),
     initialDataUpdatedAt: 0,
   })
 }
@@ -78,7 +84,7 @@ export function threadQuery(pbxId: number, threadId: number) {
 /** Asks for a thread anew and puts it in its place on the page. Nothing comes back for one that is gone. */
 export async function renewThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
   const query = threadQuery(pbxId, threadId)
-  await waitForAnswers(query.queryKey)
+  await waitForPendingResponses(query.queryKey)
   try {
     const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })
     await placeThread(pbxId, thread)
@@ -86,7 +92,7 @@ export async function renewThread(pbxId: number, threadId: number): Promise<Mess
     if (isNews) await refetchMessages(pbxId, threadId)
     return thread
   } catch (failure) {
-    if (isGone(failure)) dropFromLists(keyOfThreadLists(pbxId), threadId)
+    if (isGone(failure)) removeFromCachedLists(keyOfThreadLists(pbxId), threadId)
     return undefined
   }
 }
@@ -100,8 +106,8 @@ export function refreshThreads(pbxId: number): void {
 async function placeThread(pbxId: number, thread: MessageThread): Promise<void> {
   const listsKey = keyOfThreadLists(pbxId)
   const isAsked = queryClient.isFetching({ queryKey: listsKey }) > 0
-  if (isAsked) await waitForAnswers(listsKey)
-  placeInLists(listsKey, thread, key => belongsTo(readFilter(key), thread))
+  if (isAsked) await waitForPendingResponses(listsKey)
+  addToCachedLists(listsKey, thread, key => belongsTo(readFilter(key), thread))
   // The service alone knows what a search finds.
   void queryClient.invalidateQueries({
     queryKey: listsKey,
@@ -129,13 +135,13 @@ export async function markThreadRead(pbxId: number, threadId: number): Promise<v
   if (!answer.ok || !thread) return
   const read = { ...thread, unread_message_count: 0 }
   queryClient.setQueryData(queryKey, read)
-  mendInLists(keyOfThreadLists(pbxId), read)
+  updateCachedEntry(keyOfThreadLists(pbxId), read)
 }
 
 export function useRenameThread(pbxId: number, threadId: number) {
   return useMutation({
     mutationFn: async (name: string) =>
-      takeAnswer(await getApiFamilies().messaging.updateThreadName(threadId, name)),
+      unwrapResponse(await getApiFamilies().messaging.updateThreadName(threadId, name)),
     onSuccess: () => renewThread(pbxId, threadId),
   })
 }
@@ -145,10 +151,10 @@ export function useMarkAllRead(pbxId: number) {
   return useMutation({
     mutationFn: async () => {
       const { messaging } = getApiFamilies()
-      const { results: groups } = takeAnswer(await messaging.getMessageGroups(pbxId))
+      const { results: groups } = unwrapResponse(await messaging.getMessageGroups(pbxId))
       const unread = groups.filter(({ unread_indicator_count }) => unread_indicator_count > 0)
       const answers = await Promise.all(unread.map(({ id }) => messaging.markMessageGroupAsRead(id)))
-      for (const answer of answers) takeAnswer(answer)
+      for (const answer of answers) unwrapResponse(answer)
     },
     onSettled: () => {
       void refreshMessageGroups(pbxId)

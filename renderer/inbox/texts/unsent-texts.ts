@@ -3,7 +3,7 @@ import { Mutex } from 'async-mutex'
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useMemo } from 'react'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { announce } from '@/core/page/announcer'
 import { showErrorToast } from '@/core/page/toasts'
 import type { Message } from '@/core/service/messaging'
@@ -102,7 +102,9 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<Message> {
   return createOnce({
     key: ['text', uuid],
     create: async () =>
-      takeAnswer(await sendMessage(getApiFamilies().messaging, { threadId, body, ...(file && { file }) })),
+      unwrapResponse(
+        await sendMessage(getApiFamilies().messaging, { threadId, body, ...(file && { file }) }),
+      ),
     findEqual: async ({ isFresh }) => {
       if (!isFresh) return []
       const otherIds = findText(uuid)?.otherMessageIds ?? []

@@ -1,8 +1,8 @@
 // The voicemail boxes that the user may hear, with what is new in each.
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfExtensions } from '@/core/records/extensions'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { extensionsQueryKey } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { ownExtensionsQuery } from '@/core/session/session-queries'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -44,10 +44,12 @@ export function refreshVoicemailBoxes(pbxId: number | undefined): void {
 /** Where a voicemail can be moved: also boxes that the user may not hear. */
 export function destinationBoxesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'destinationBoxes'],
+    queryKey: [...extensionsQueryKey(pbxId), 'destinationBoxes'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, include_voicemail_status: true, limit: MOST_EXTENSIONS }
-      const { results } = takeAnswer(await getApiFamilies().extensions.getAllExtensions(query, { signal }))
+      const { results } = unwrapResponse(
+        await getApiFamilies().extensions.getAllExtensions(query, { signal }),
+      )
       return results.filter(({ type, voicemail_enabled }) => voicemail_enabled === 1 || type === SHARED_BOX)
     },
   })

@@ -1,12 +1,12 @@
 // The voicemails of a PBX: how the service is asked for their list, and what changes them.
 import { useMutation } from '@tanstack/react-query'
-import { dropFromLists, keepInLists, pagedList } from '@/core/cache/paged-list'
+import { applySavedChange, pagedList, removeFromCachedLists } from '@/core/cache/paged-list'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
-import { formatRefusal } from '@/core/http/refusal'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfVoicemailLists, keyOfVoicemails, voicemailQuery } from '@/core/records/voicemails'
+import { formatRejection } from '@/core/http/rejection'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { voicemailListsQueryKey, voicemailQuery, voicemailsQueryKey } from '@/core/records/voicemails'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { getApiFamilies } from '@/core/session/use-api'
 import { voicemailBoxesQuery } from './voicemail-boxes'
@@ -24,9 +24,9 @@ interface VoicemailSearch {
 export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: VoicemailSearch) {
   return {
     ...pagedList({
-      queryKey: [...keyOfVoicemailLists(pbxId), { search, boxId, isUnread }],
+      queryKey: [...voicemailListsQueryKey(pbxId), { search, boxId, isUnread }],
       fetchPage: async (offset, signal) =>
-        takeAnswer(
+        unwrapResponse(
           await getApiFamilies().voicemails.getVoicemails(
             {
               pbxId,
@@ -51,7 +51,7 @@ const recount = (pbxId: number) =>
 
 /** One of them was deleted or moved elsewhere: lists and counts may still have it. */
 export function refreshVoicemailLists(pbxId: number): void {
-  void queryClient.invalidateQueries({ queryKey: keyOfVoicemailLists(pbxId) })
+  void queryClient.invalidateQueries({ queryKey: voicemailListsQueryKey(pbxId) })
   recount(pbxId)
 }
 
@@ -65,7 +65,7 @@ export function useMarkVoicemail(pbxId: number) {
   return useMutation({
     mutationFn: async ({ id, isRead }: ReadMark) => {
       const { markVoicemailRead, markVoicemailUnread } = getApiFamilies().voicemails
-      return takeAnswer(await (isRead ? markVoicemailRead(id) : markVoicemailUnread(id)))
+      return unwrapResponse(await (isRead ? markVoicemailRead(id) : markVoicemailUnread(id)))
     },
     onSuccess: (_answer, { id, isRead }) =>
       change(pbxId, id, { read_at: isRead ? new Date().toISOString() : null }),
@@ -75,18 +75,18 @@ export function useMarkVoicemail(pbxId: number) {
 
 function change(pbxId: number, id: number, changes: Partial<VoicemailRecord>): void {
   queryClient.setQueryData(voicemailQuery(pbxId, id).queryKey, known => known && { ...known, ...changes })
-  void keepInLists<VoicemailRecord>(keyOfVoicemailLists(pbxId), id, changes)
+  void applySavedChange<VoicemailRecord>(voicemailListsQueryKey(pbxId), id, changes)
 }
 
 /** The row goes at once, and comes back where the service refuses. */
 export function useDeleteVoicemail(pbxId: number) {
   return useMutation({
-    mutationFn: async (id: number) => takeAnswer(await getApiFamilies().voicemails.deleteVoicemail(id)),
-    onMutate: id => dropFromLists(keyOfVoicemailLists(pbxId), id),
+    mutationFn: async (id: number) => unwrapResponse(await getApiFamilies().voicemails.deleteVoicemail(id)),
+    onMutate: id => removeFromCachedLists(voicemailListsQueryKey(pbxId), id),
     onSettled: (_answer, error, _id, putBack) => {
       if (error) putBack?.()
       recount(pbxId)
-      void queryClient.invalidateQueries({ queryKey: keyOfVoicemails(pbxId) })
+      void queryClient.invalidateQueries({ queryKey: voicemailsQueryKey(pbxId) })
     },
   })
 }
@@ -110,22 +110,22 @@ export function useMoveVoicemail(pbxId: number) {
     mutationFn: async ({ voicemail: { id, read_at }, boxId, marksUnread }: Move) => {
       const { markVoicemailRead, markVoicemailUnread, moveVoicemail } = getApiFamilies().voicemails
       // Marked first: once moved, it may be out of the user's reach.
-      if (marksUnread) takeAnswer(await markVoicemailUnread(id))
+      if (marksUnread) unwrapResponse(await markVoicemailUnread(id))
       const moved = await moveVoicemail(id, boxId)
       if (!moved.ok && marksUnread && read_at) await markVoicemailRead(id)
-      return takeAnswer(moved)
+      return unwrapResponse(moved)
     },
     onSuccess: (_answer, move) => {
       const { voicemail, boxId, marksUnread } = move
-      const lists = keyOfVoicemailLists(pbxId)
-      dropFromLists([...lists, { boxId: voicemail.extension_id }], voicemail.id)
+      const lists = voicemailListsQueryKey(pbxId)
+      removeFromCachedLists([...lists, { boxId: voicemail.extension_id }], voicemail.id)
       change(pbxId, voicemail.id, { extension_id: boxId, ...(marksUnread && { read_at: null }) })
       report(ToastDisposition.Success, move)
     },
-    onError: (failure, move) => report(ToastDisposition.Error, move, formatRefusal(failure)),
+    onError: (failure, move) => report(ToastDisposition.Error, move, formatRejection(failure)),
     onSettled: () => {
       // The dialog still closes over the open voicemail, which may be out of reach: it is asked for by whoever comes back.
-      void queryClient.invalidateQueries({ queryKey: keyOfVoicemails(pbxId), refetchType: 'none' })
+      void queryClient.invalidateQueries({ queryKey: voicemailsQueryKey(pbxId), refetchType: 'none' })
       refreshVoicemailLists(pbxId)
     },
   })

@@ -3,17 +3,17 @@
 import { type MutationOptions, queryOptions, useIsMutating, useQuery } from '@tanstack/react-query'
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { queryClient, waitForAnswers } from '@/core/cache/query-client'
+import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { announce } from '@/core/page/announcer'
 import { noop } from '@/core/page/noop'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getPbxId } from '@/core/session/user-session-record'
-import { followLocalStorage, writeLocalStorageValue } from '@/core/storage/local-storage'
+import { watchLocalStorage, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { appI18n } from '@/core/texts/app-i18n'
 import { askToConfirm } from '@/ui/dialog/confirmation'
@@ -38,7 +38,7 @@ function blockedNumbersQuery(pbxId: number) {
   return queryOptions({
     queryKey: [LISTS, pbxId],
     queryFn: async ({ signal }): Promise<BlockedNumberEntry[]> => {
-      const { results } = takeAnswer(
+      const { results } = unwrapResponse(
         await getApiFamilies().blockedNumbers.getBlockedNumbers(pbxId, { signal }),
       )
       // An entry may have lost its number: it keeps nobody away.
@@ -73,7 +73,7 @@ export function blockNumber(number: string): void {
     mutationFn: () => block(pbxId, number),
     onMutate: () => telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.BlockNumber),
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: appI18n.t('confirmBlockNumberModal.toastBlockError', describe(number)),
         otherwise: '',
       }),
@@ -106,7 +106,7 @@ export function unblockNumber(entry: BlockedNumberEntry): void {
     },
     onError: error => {
       logger.error(`Failed to unblock number ${number}`, error)
-      showRefusalToast(error, {
+      showRejectionToast(error, {
         title: appI18n.t('confirmBlockNumberModal.toastUnblockError', describe(entry.phoneNumber)),
         otherwise: '',
       })
@@ -176,7 +176,7 @@ async function mendList(
 ): Promise<void> {
   const { queryKey } = blockedNumbersQuery(pbxId)
   // An answer that is under way may not know of the change.
-  await waitForAnswers(queryKey)
+  await waitForPendingResponses(queryKey)
   const list = queryClient.getQueryData(queryKey)
   if (list) queryClient.setQueryData(queryKey, mend(list))
   // It could not be told before: whoever has just blocked a number wants to see that.
@@ -189,7 +189,7 @@ function tellOtherWindows(): void {
   writeLocalStorageValue(StorageKey.BlockedNumbers, Date.now())
 }
 
-followLocalStorage(StorageKey.BlockedNumbers, () => {
+watchLocalStorage(StorageKey.BlockedNumbers, () => {
   void queryClient.invalidateQueries({ queryKey: [LISTS] })
 })
 

@@ -1,9 +1,14 @@
 // The contacts of a PBX and the sources that they come from, for whoever lists, searches or shows them.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
-import { dropFromLists, findInLists, mendInLists, pagedList } from '@/core/cache/paged-list'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfContacts } from '@/core/records/extensions'
+import {
+  findInCachedLists,
+  pagedList,
+  removeFromCachedLists,
+  updateCachedEntry,
+} from '@/core/cache/paged-list'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { contactsQueryKey } from '@/core/records/extensions'
 import { assertBelongsToPbx } from '@/core/records/pbx-records'
 import type { Contact, ContactRoutes } from '@/core/service/contacts'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -20,14 +25,14 @@ interface ContactSearch {
   sourceId?: number | undefined
 }
 
-const keyOfContactLists = (pbxId: number) => [...keyOfContacts(pbxId), 'lists']
+const keyOfContactLists = (pbxId: number) => [...contactsQueryKey(pbxId), 'lists']
 
 export function contactSourcesQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['contactSources', pbxId],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, offset: 0, limit: MOST_SOURCES }
-      return takeAnswer(await getApiFamilies().contacts.getContactSources(query, { signal })).results
+      return unwrapResponse(await getApiFamilies().contacts.getContactSources(query, { signal })).results
     },
     staleTime: SOURCES_FRESH_MS,
   })
@@ -76,7 +81,7 @@ export function contactSuggestionsQuery(pbxId: number, search: string, sourceIds
 }
 
 async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], signal: AbortSignal) {
-  return takeAnswer(await getApiFamilies().contacts.getContacts(query, { signal }))
+  return unwrapResponse(await getApiFamilies().contacts.getContacts(query, { signal }))
 }
 
 /**
@@ -86,12 +91,12 @@ async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], si
 export function contactQuery(pbxId: number, contactId: number) {
   const lists = keyOfContactLists(pbxId)
   return queryOptions({
-    queryKey: [...keyOfContacts(pbxId), contactId],
+    queryKey: [...contactsQueryKey(pbxId), contactId],
     queryFn: async ({ signal }) => {
       const answer = await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })
-      if (isGone(answer)) dropFromLists(lists, contactId)
-      const contact = takeAnswer(answer)
-      if (!findInLists(lists, contactId)) {
+      if (isGone(answer)) removeFromCachedLists(lists, contactId)
+      const contact = unwrapResponse(answer)
+      if (!findInCachedLists(lists, contactId)) {
         const sourceId = contact.contact_source_id
         await assertBelongsToPbx(pbxId, {
           kind: 'contactSource',
@@ -104,10 +109,10 @@ export function contactQuery(pbxId: number, contactId: number) {
             }),
         })
       }
-      mendInLists(lists, contact)
+      updateCachedEntry(lists, contact)
       return contact
     },
-    initialData: () => findInLists<Contact>(lists, contactId),
+    initialData: () => findInCachedLists<Contact>(lists, contactId),
     staleTime: 0,
   })
 }

@@ -1,13 +1,13 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { getAnnouncement } from '@/core/page/announcer'
 import { useCallAnnouncementListener } from './use-call-announcement-listener'
 
 afterEach(() => void vi.unstubAllGlobals())
 
 it('speaks what the main window has just said, and nothing that is long past', () => {
-  const shell = playShell()
+  const shell = mockShell()
   const { result } = renderHook(useCallAnnouncementListener)
   const tell = (id: string, message: string, age: number) => {
     act(() => shell.tell('CallAnnouncement', { id, message, sentAt: Date.now() - age }))

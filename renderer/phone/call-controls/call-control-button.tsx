@@ -14,7 +14,7 @@ import {
 } from 'lucide-react'
 import type { Ref } from 'react'
 import { useTranslation } from 'react-i18next'
-import { dropSecondClick } from '@/core/page/second-click'
+import { ignoreSecondClick } from '@/core/page/second-click'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './call-control-button.module.css'
@@ -71,7 +71,7 @@ export function CallControlButton({
         className={styles.button}
         disabled={disabled}
         // By the second half of a double click the same place may end the next call.
-        onClickCapture={dropSecondClick}
+        onClickCapture={ignoreSecondClick}
         onClick={onClick}
         aria-pressed={SWITCHES.includes(type) ? isActive : undefined}
         aria-busy={isBusy || undefined}

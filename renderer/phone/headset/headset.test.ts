@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import {
@@ -20,12 +20,12 @@ const [A, B] = ['0000000a-0000-0000-0000-000000000000', '0000000b-0000-0000-0000
 const maria = { name: 'Maria Lopez', number: '+12025550101' }
 
 let told: unknown[][] = []
-let shell: ReturnType<typeof playShell>
+let shell: ReturnType<typeof mockShell>
 let leave = () => {}
 const done = vi.fn()
 
 beforeEach(() => {
-  shell = playShell()
+  shell = mockShell()
   const device = new Proxy(
     {},
     {

@@ -1,7 +1,7 @@
 // Keeps a headset or desk phone at this machine in step with the calls of the softphone, and does what is pressed on
 // it. The shell has the device; nobody hears of this in a browser.
 import { getDefaultStore } from 'jotai'
-import { hearShell } from '@/core/desktop/shell-link'
+import { watchShellMessage } from '@/core/desktop/shell-link'
 import { getBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
 import {
@@ -49,8 +49,8 @@ export function joinHeadset(): () => void {
     ...[callListAtom, activeCallAtom, pendingInvitationAtom, conversationAtom].map(followed =>
       store.sub(followed, update),
     ),
-    hearShell('yealink-device-call-action', (call, action) => headset.press(call, action)),
-    hearShell('yealink-device-attached', () => headset.beginAnew()),
+    watchShellMessage('yealink-device-call-action', (call, action) => headset.press(call, action)),
+    watchShellMessage('yealink-device-attached', () => headset.beginAnew()),
     () => headset.close(),
   ]
   // A page that was loaded anew may have left it ringing.

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom } from '@/core/settings/call-pop'
 import { mockWebPhone } from '@/core/settings/mock-web-phone'
@@ -143,7 +143,7 @@ it.each([
 
 it('leaves the question to the popup where calls pop up, and does what is chosen there', () => {
   const variables: Record<string, unknown> = {}
-  const shell = playShell({ variables })
+  const shell = mockShell({ variables })
   getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true })
   const { unmount } = ring({ other: {} })
   expect([screen.queryByRole('dialog'), shell.sent]).toEqual([null, []])

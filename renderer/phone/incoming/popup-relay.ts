@@ -1,7 +1,7 @@
 // The popup of the desktop app has no calls of its own: what is chosen there is done here, in the main window.
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
-import { hearShell } from '@/core/desktop/shell-link'
+import { watchShellMessage } from '@/core/desktop/shell-link'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
 /** The result ends it. */
@@ -9,20 +9,24 @@ export function hearPopupChoices(): () => void {
   const parkAndAnswer = (target = '', callUuid?: string) =>
     phoneActions.answerCallWithParkCurrent(target, callUuid)
   const endings = [
-    hearShell('popup-answer-call', phoneActions.answerCall, 'Failed to answer call via IPC'),
-    hearShell(
+    watchShellMessage('popup-answer-call', phoneActions.answerCall, 'Failed to answer call via IPC'),
+    watchShellMessage(
       'popup-answer-call-with-end',
       phoneActions.answerCallWithEndCurrent,
       'Failed to answer call with end via IPC',
     ),
-    hearShell(
+    watchShellMessage(
       'popup-answer-call-with-hold',
       phoneActions.answerCallWithHoldCurrent,
       'Failed to answer call with hold via IPC',
     ),
-    hearShell('popup-answer-call-with-park', parkAndAnswer, 'Failed to answer call with park via IPC'),
-    hearShell('popup-park-call', parkAndAnswer, 'Failed to answer call with park via IPC'),
-    hearShell(
+    watchShellMessage(
+      'popup-answer-call-with-park',
+      parkAndAnswer,
+      'Failed to answer call with park via IPC',
+    ),
+    watchShellMessage('popup-park-call', parkAndAnswer, 'Failed to answer call with park via IPC'),
+    watchShellMessage(
       'popup-reject-call',
       async callUuid => {
         await phoneActions.rejectCall(callUuid)
@@ -30,24 +34,28 @@ export function hearPopupChoices(): () => void {
       },
       'Error rejecting phone call',
     ),
-    hearShell(
+    watchShellMessage(
       'popup-hold-call',
       (callUuid = '') => phoneActions.holdCall(callUuid, true),
       'Error holding call',
     ),
-    hearShell(
+    watchShellMessage(
       'popup-resume-call',
       (callUuid = '') => phoneActions.holdCall(callUuid, false),
       'Error resuming call',
     ),
-    hearShell('popup-end-call', (callUuid = '') => phoneActions.hangUp(callUuid), 'Error ending call'),
-    hearShell(
+    watchShellMessage(
+      'popup-end-call',
+      (callUuid = '') => phoneActions.hangUp(callUuid),
+      'Error ending call',
+    ),
+    watchShellMessage(
       'popup-switch-call',
       (callUuid = '') => phoneActions.switchCall(callUuid),
       'Error switching call',
     ),
     // The app is about to end.
-    hearShell(
+    watchShellMessage(
       'end-all-softphone-calls',
       phoneActions.endAllSoftphoneCalls,
       'Error ending all softphone calls',

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
-import { dropSecondClick } from '@/core/page/second-click'
+import { ignoreSecondClick } from '@/core/page/second-click'
 import { getBridge } from '@/core/platform/platform'
 import { patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
@@ -29,7 +29,7 @@ export function PopupPersonCard({ call, onCollapse }: PopupPersonCardProps) {
     <article
       className={styles.card}
       // The second half of a double click on "Accept" would hold or end the call that has just begun.
-      onClickCapture={dropSecondClick}
+      onClickCapture={ignoreSecondClick}
     >
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
       <PersonLinkButton call={call} />

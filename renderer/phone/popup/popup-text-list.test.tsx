@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { PopupTextList } from './popup-text-list'
@@ -35,7 +35,7 @@ function Queue() {
 }
 
 async function open(...MessageQueue: QueuedText[]) {
-  const shell = playShell({ variables: { MessageQueue } })
+  const shell = mockShell({ variables: { MessageQueue } })
   render(<Queue />)
   await act(async () => {})
   return shell

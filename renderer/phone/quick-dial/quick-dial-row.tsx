@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { dropSecondClick } from '@/core/page/second-click'
+import { ignoreSecondClick } from '@/core/page/second-click'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './quick-dial-row.module.css'
@@ -29,7 +29,7 @@ export function QuickDialRow({ mark, badge, name, detail, children }: QuickDialR
       <div
         className={styles.actions}
         // By the second half of a double click the button may do the opposite: whoever was parked would be fetched.
-        onClickCapture={dropSecondClick}
+        onClickCapture={ignoreSecondClick}
       >
         {children}
       </div>

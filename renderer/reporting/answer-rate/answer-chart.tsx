@@ -5,8 +5,8 @@ import { createDateFormat } from '@/core/formats/date-format'
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { type Bucket, groupIntoDays } from '../answer-days'
 import { AXIS_TEXT } from '../chart/axis-text'
-import { Bubble } from '../chart/bubble'
 import styles from '../chart/chart.module.css'
+import { ChartTooltip } from '../chart/chart-tooltip'
 import type { ReportPeriod } from '../report/period'
 import { ReportHeading } from '../report/report-heading'
 import { listHours, toAnswerRate } from './answers'
@@ -67,7 +67,7 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
             const bucket: Bucket | undefined = payload[0]?.payload
             if (!active || !bucket) return null
             return (
-              <Bubble>
+              <ChartTooltip>
                 <strong>{formatHeading(bucket.at)}</strong>
                 <p data-tone="answered">
                   {t('inboundAnswerRate.metrics.answered')}: {bucket.answered.toLocaleString()}
@@ -79,7 +79,7 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
                 <p>
                   {t('rechartsBarChart.tooltip.answerRate')} {toAnswerRate(bucket)}%
                 </p>
-              </Bubble>
+              </ChartTooltip>
             )
           }}
         />

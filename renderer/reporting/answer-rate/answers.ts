@@ -1,27 +1,27 @@
 // Sums, lists and exports the hourly counts of the answer rate report.
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
-import { type Answers, addAnswers, type Bucket, readAnswers, readStart } from '../answer-days'
+import { type AnswerCounts, addAnswerCounts, type Bucket, readAnswerCounts, readStart } from '../answer-days'
 import type { CsvTable } from '../export/csv-file'
 import type { ReportPeriod } from '../report/period'
 
-interface NumberAnswers extends Answers {
+interface NumberAnswers extends AnswerCounts {
   number: string
 }
 
-export function sumAnswers(segments: readonly AnswerRateSegment[]): Answers {
-  return segments.map(readAnswers).reduce(addAnswers, { answered: 0, missed: 0 })
+export function sumAnswers(segments: readonly AnswerRateSegment[]): AnswerCounts {
+  return segments.map(readAnswerCounts).reduce(addAnswerCounts, { answered: 0, missed: 0 })
 }
 
 /** Returns whole percent, and 0 without calls. */
-export function toAnswerRate({ answered, missed }: Answers): number {
+export function toAnswerRate({ answered, missed }: AnswerCounts): number {
   const total = answered + missed
   return total && Math.round((answered / total) * 100)
 }
 
 export function listHours(segments: readonly AnswerRateSegment[], periodStart: string): Bucket[] {
   return segments
-    .map(segment => ({ at: readStart(segment) || Date.parse(periodStart), ...readAnswers(segment) }))
+    .map(segment => ({ at: readStart(segment) || Date.parse(periodStart), ...readAnswerCounts(segment) }))
     .sort((one, other) => one.at - other.at)
 }
 
@@ -35,7 +35,7 @@ export function listNumbers(
   return [
     ...segments.map(segment => ({
       number: segment.phoneNumber || appI18n.t('inboundAnswerRate.table.unknown'),
-      ...readAnswers(segment),
+      ...readAnswerCounts(segment),
     })),
     ...silent.map(number => ({ number, answered: 0, missed: 0 })),
   ].sort((one, other) => other.answered + other.missed - one.answered - one.missed)
@@ -63,7 +63,7 @@ export function toAnswerTable(
     rows: segments.map(segment => {
       const start = formatTime(segment.dateRange.start || period.start)
       const end = formatTime(segment.dateRange.end || period.end)
-      const answers = readAnswers(segment)
+      const answers = readAnswerCounts(segment)
       const { answered, missed } = answers
       return [start, end, answered, missed, answered + missed, toAnswerRate(answers)]
     }),

@@ -4,8 +4,8 @@ import { memo, type ReactNode } from 'react'
 import { Bar, BarChart, CartesianGrid, Tooltip, XAxis, YAxis, type YAxisTickContentProps } from 'recharts'
 import { useIsNarrow } from '@/core/page/window-size'
 import { AXIS_TEXT } from './axis-text'
-import { Bubble } from './bubble'
 import styles from './chart.module.css'
+import { ChartTooltip } from './chart-tooltip'
 
 const ROW_HEIGHT = 50
 const AXIS_HEIGHT = 30
@@ -115,7 +115,9 @@ const Batch = memo(function Batch({ rows, start, end, scale, isLast, isNarrow, l
         isAnimationActive={false}
         // On narrow screens the tooltip needs the full width.
         {...(isNarrow && { position: { x: 0 } })}
-        content={({ active, payload }) => active && <Bubble>{payload[0]?.payload.details}</Bubble>}
+        content={({ active, payload }) =>
+          active && <ChartTooltip>{payload[0]?.payload.details}</ChartTooltip>
+        }
       />
       <Bar
         dataKey="value"

@@ -24,18 +24,18 @@ export interface CsvTable {
 }
 
 /** Reports why a table can't be exported. The message is shown to the user. */
-export class CsvRefusal extends Error {}
+export class CsvExportError extends Error {}
 
-/** Throws a `CsvRefusal` if the file would be too large for spreadsheets. */
+/** Throws a `CsvExportError` if the file would be too large for spreadsheets. */
 export function saveCsv({ name, headers, rows }: CsvTable, now = new Date()): void {
   if (rows.length > MOST_ROWS) {
     const values = { count: rows.length.toLocaleString(), max: MOST_ROWS.toLocaleString() }
-    throw new CsvRefusal(appI18n.t('dashboards.csvExport.tooManyRows', { replace: values }))
+    throw new CsvExportError(appI18n.t('dashboards.csvExport.tooManyRows', { replace: values }))
   }
   const text = new Blob([writeCsv([headers, ...rows])])
   if (text.size > MOST_BYTES) {
     const size = (text.size / 1024 / 1024).toFixed(1)
-    throw new CsvRefusal(appI18n.t('dashboards.csvExport.tooLarge', { size }))
+    throw new CsvExportError(appI18n.t('dashboards.csvExport.tooLarge', { size }))
   }
   const file = new Blob([BYTE_ORDER_MARK, text], { type: 'text/csv;charset=utf-8;' })
   saveFile(file, `${name}_${formatMoment(now)}.csv`)

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Logger } from '@/core/logging/logger'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
-import { CsvRefusal, type CsvTable, saveCsv } from './csv-file'
+import { CsvExportError, type CsvTable, saveCsv } from './csv-file'
 
 const EXPORTED_MS = 5_000
 
@@ -26,7 +26,7 @@ export function ExportCsvButton({ readTable }: { readTable: (() => CsvTable) | u
       setIsExported(true)
       showSuccessToast({ message: t('dashboards.csvExport.success') })
     } catch (error) {
-      const isRefused = error instanceof CsvRefusal
+      const isRefused = error instanceof CsvExportError
       if (!isRefused) logger.error('CSV export error:', error)
       showErrorToast({
         message: t('dashboards.csvExport.failed'),

@@ -5,7 +5,7 @@ import { CallDirection } from '@/core/formats/call-records'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ReportingDropdownButton } from '@/ui/menu/menu-button'
 import { MenuPlacement } from '@/ui/menu/popup'
-import { ChoiceFilter } from '../filters/choice-filter'
+import { MultiSelectFilter } from '../filters/choice-filter'
 import { FilterField } from '../filters/filter-field'
 
 const DIRECTIONS = ['all', CallDirection.Inbound, CallDirection.Outbound] as const
@@ -52,7 +52,7 @@ export function ExtensionFilters({
           menuOptions={{ width: '12.5rem', placement: MenuPlacement.BottomLeft }}
         />
       </FilterField>
-      <ChoiceFilter
+      <MultiSelectFilter
         label={t('extensionComparisonFilters.extensionsLabel')}
         placeholder={t('extensionMultiDropdown.allExtensions')}
         summarize={count => t('extensionPills.extensionsSelected', { count })}

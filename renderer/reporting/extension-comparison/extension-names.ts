@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfExtensions } from '@/core/records/extensions'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { extensionsQueryKey } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { Page } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -12,10 +12,10 @@ const FRESH_MS = 5 * 60_000
 /** Fetches extensions of all types. Of a very large PBX, the response contains only the first ones. */
 export function extensionNamesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'names'],
+    queryKey: [...extensionsQueryKey(pbxId), 'names'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
-      return takeAnswer(await getApiFamilies().extensions.getExtensions(query, { signal }))
+      return unwrapResponse(await getApiFamilies().extensions.getExtensions(query, { signal }))
     },
     staleTime: FRESH_MS,
     retry: false,

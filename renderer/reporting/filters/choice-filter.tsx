@@ -41,7 +41,7 @@ interface ChoiceFilterProps {
   summarize: (count: number) => string
 }
 
-export function ChoiceFilter({
+export function MultiSelectFilter({
   label,
   placeholder,
   choices,

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
-import { ChoiceFilter } from './choice-filter'
+import { MultiSelectFilter } from './choice-filter'
 
 const LONGEST_CHIP = 15
 
@@ -22,7 +22,7 @@ export function PhoneNumberFilter({ chosen, onChange }: PhoneNumberFilterProps) 
     [data],
   )
   return (
-    <ChoiceFilter
+    <MultiSelectFilter
       label={t('reportingFilters.number')}
       placeholder={t('phoneNumberMultiDropdown.allNumbers')}
       summarize={count => t('phoneNumberMultiDropdown.numbersSelected', { count })}

@@ -16,9 +16,9 @@ export interface ReportPeriod {
 }
 
 /** Why no report can be requested for a date range. */
-export type PeriodFault = 'missing' | 'invalid' | 'tooLarge'
+export type PeriodError = 'missing' | 'invalid' | 'tooLarge'
 
-export function readPeriod({ after, before }: DateTimeRange, timeZone: string): ReportPeriod | PeriodFault {
+export function readPeriod({ after, before }: DateTimeRange, timeZone: string): ReportPeriod | PeriodError {
   if (!after && !before) return 'missing'
   if (!after || !before) return 'invalid'
   const { start, end } = toUtcHourRange(after, before, timeZone)

@@ -4,7 +4,7 @@ import { Loaded } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { type Counter, Counters } from './counters'
-import type { PeriodFault, ReportPeriod } from './period'
+import type { PeriodError, ReportPeriod } from './period'
 import styles from './report-body.module.css'
 import { type ReportView, ViewToggle } from './view-toggle'
 
@@ -12,7 +12,7 @@ export type ReportName = 'inboundAnswerRate' | 'numberComparisonDashboard' | 'ex
 
 interface ReportBodyProps<Data> {
   name: ReportName
-  period: ReportPeriod | PeriodFault
+  period: ReportPeriod | PeriodError
   query: {
     data: Data | undefined
     error: unknown

@@ -1,8 +1,8 @@
 import { queryOptions, skipToken } from '@tanstack/react-query'
 import type { ApiResponse } from '@/core/http/api-response'
-import { takeAnswer } from '@/core/http/take-answer'
 import type { RequestOptions } from '@/core/http/transport'
-import type { PeriodFault, ReportPeriod } from './period'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import type { PeriodError, ReportPeriod } from './period'
 
 interface Range {
   start: string
@@ -12,7 +12,7 @@ interface Range {
 /** Creates the query for a report. An invalid period sends no request. */
 export function reportQuery<Question extends object, Segment>(
   report: 'answer-rate' | 'number-comparison' | 'extension-comparison',
-  period: ReportPeriod | PeriodFault,
+  period: ReportPeriod | PeriodError,
   question: Question,
   ask: (question: Question & Range, options: RequestOptions) => Promise<ApiResponse<{ segments: Segment[] }>>,
 ) {
@@ -21,7 +21,7 @@ export function reportQuery<Question extends object, Segment>(
     queryKey: ['reporting', report, range, question],
     queryFn: range
       ? async ({ signal }) => {
-          const answer = takeAnswer(await ask({ ...question, ...range }, { signal }))
+          const answer = unwrapResponse(await ask({ ...question, ...range }, { signal }))
           // The response may have no body.
           if (!answer) throw new Error(`No data returned from ${report}`)
           return answer.segments ?? []

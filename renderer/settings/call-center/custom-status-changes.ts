@@ -3,7 +3,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Pbx } from '@/core/service/pbxes'
@@ -26,7 +26,7 @@ export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ draft, changes }: CustomStatusSave) => {
-      if (id) takeAnswer(await getUserAgentGateway().patchAgentStatus(pbx.uuid, id, changes))
+      if (id) unwrapResponse(await getUserAgentGateway().patchAgentStatus(pbx.uuid, id, changes))
       else await createStatus(pbx, draft)
     },
     onSuccess: () => {
@@ -41,7 +41,7 @@ function createStatus(pbx: Pbx, draft: CustomStatusDraft) {
   const { createAgentStatus, listAgentStatuses } = getUserAgentGateway()
   return createOnce({
     key: ['agentStatus', pbx.id, draft],
-    create: async () => takeAnswer(await createAgentStatus(pbx.uuid, draft)),
+    create: async () => unwrapResponse(await createAgentStatus(pbx.uuid, draft)),
     findEqual: async () => {
       const statuses = await fetchAllPages(query => listAgentStatuses(pbx.uuid, query))
       return statuses.filter(({ name }) => name === draft.name)
@@ -55,7 +55,7 @@ export function useDeleteCustomStatus(pbx: Pbx) {
     mutationFn: async (id: string) => {
       const answer = await getUserAgentGateway().deleteAgentStatus(pbx.uuid, id)
       // Gone already, by a colleague's hand: that is what was wanted.
-      if (!isGone(answer)) takeAnswer(answer)
+      if (!isGone(answer)) unwrapResponse(answer)
     },
     onSuccess: () => showSuccessToast({ message: t('callCenterSettings.toast.deleteStatusSuccess') }),
     onSettled: () => void invalidateRecords('customStatus'),

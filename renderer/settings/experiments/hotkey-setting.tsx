@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { claimHotkey, isHotkeyRefusedAtom, releaseHotkey } from '@/core/desktop/copy-number-hotkey'
+import { disableHotkey, isHotkeyUnavailableAtom, setHotkey } from '@/core/desktop/copy-number-hotkey'
 import { showSuccessToast } from '@/core/page/toasts'
 import { experimentsAtom } from '@/core/settings/experiments'
 import { StatusBadge } from '@/ui/badge/status-badge'
@@ -14,18 +14,18 @@ import { HotkeyChoice } from './hotkey-choice'
 export function HotkeySetting() {
   const { t } = useTranslation()
   const { enabled, keyCombo: saved } = useAtomValue(experimentsAtom).globalPhoneCapture
-  const isRefused = useAtomValue(isHotkeyRefusedAtom)
+  const isRefused = useAtomValue(isHotkeyUnavailableAtom)
   const isOn = enabled && !isRefused
   const [changed, setChanged] = useState<Hotkey>()
   const hotkey = changed ?? parseHotkey(saved) ?? NO_HOTKEY
   const proposed = formatHotkey(hotkey)
   const canSet = proposed !== undefined && proposed !== saved
   const disable = () => {
-    releaseHotkey(saved)
+    disableHotkey(saved)
     showSuccessToast({ message: t('global.toast.globalPhoneHotKeyDisabled') })
   }
   const clear = () => {
-    releaseHotkey()
+    disableHotkey()
     setChanged(undefined)
     showSuccessToast({ message: t('experimentsState.globalPhoneCapture.toast.hotkeyCleared') })
   }
@@ -59,7 +59,7 @@ export function HotkeySetting() {
           size="sm"
           variant={ButtonVariant.Success_200}
           disabled={!canSet}
-          onClick={() => proposed && void claimHotkey(proposed)}
+          onClick={() => proposed && void setHotkey(proposed)}
         >
           {t('experimentsState.globalPhoneCapture.button.setHotkey')}
         </VantriButton>
@@ -67,7 +67,7 @@ export function HotkeySetting() {
           size="sm"
           variant={isOn ? ButtonVariant.Destructive_200 : ButtonVariant.Success_200}
           disabled={!saved}
-          onClick={() => (isOn ? disable() : saved && void claimHotkey(saved))}
+          onClick={() => (isOn ? disable() : saved && void setHotkey(saved))}
         >
           {t(`experimentsState.globalPhoneCapture.button.${isOn ? 'disableFeature' : 'enableFeature'}`)}
         </VantriButton>

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { IntegrationAgent } from '@/core/service/integration-agents'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type AgentType, findAgentType } from './agent-types'
@@ -19,7 +19,9 @@ export function integrationAgentsQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['integrationAgents', pbxId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().integrationAgents.listAgents({}, { signal })).agents.flatMap(toShown),
+      unwrapResponse(await getApiFamilies().integrationAgents.listAgents({}, { signal })).agents.flatMap(
+        toShown,
+      ),
     retry: false,
     // Whoever comes back from letting an agent in sees it at work.
     staleTime: 0,

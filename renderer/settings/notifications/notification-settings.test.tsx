@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
 import { NotificationSettings } from './notification-settings'
@@ -17,7 +17,7 @@ function open(deep_link_pattern: string) {
 }
 
 beforeEach(() => {
-  playShell()
+  mockShell()
   store.set(callPopSettingAtom, { callPopEnabled: true })
 })
 afterEach(() => void vi.unstubAllGlobals())

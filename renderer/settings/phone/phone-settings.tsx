@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { refreshOwnLines } from '@/core/session/load-session'
+import { refetchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { ActivatePhoneButton } from '@/phone/activate-phone-button'
@@ -21,7 +21,7 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
   const head = useRef<HTMLDivElement>(null)
   useKeyboardStay(head, isOn)
   // An administrator may have given them another line since the page was loaded.
-  useEffect(() => void refreshOwnLines(getApiFamilies(), pbxId), [pbxId])
+  useEffect(() => void refetchOwnLines(getApiFamilies(), pbxId), [pbxId])
   return (
     <SettingsPageBody title={t('baseSettings.phone')}>
       <SettingsPanel ref={head} className={styles.head}>

@@ -2,9 +2,9 @@
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
-import { keepSaved } from '@/core/cache/saved-record'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { updateCachedRecord } from '@/core/cache/saved-record'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Id } from '@/core/service/route'
@@ -19,7 +19,7 @@ const keyOfMyProfile = (userId: Id) => [...USERS_QUERY_KEY, 'myProfile', userId]
 export function myProfileQuery(userId: Id) {
   return queryOptions({
     queryKey: keyOfMyProfile(userId),
-    queryFn: async ({ signal }) => takeAnswer(await getApiFamilies().users.getUser(userId, { signal })),
+    queryFn: async ({ signal }) => unwrapResponse(await getApiFamilies().users.getUser(userId, { signal })),
     // Another tab or a colleague may have changed the name.
     staleTime: 0,
   })
@@ -31,15 +31,15 @@ export function useUpdateMyProfile(userId: Id) {
   return useMutation({
     mutationFn: async (typed: Partial<ProfileName>) => {
       const name = Object.fromEntries(Object.entries(typed).map(([field, text]) => [field, text.trim()]))
-      takeAnswer(await getApiFamilies().users.updateUser(userId, name))
+      unwrapResponse(await getApiFamilies().users.updateUser(userId, name))
       return name
     },
     onSuccess: async name => {
-      await keepSaved(keyOfMyProfile(userId), name)
+      await updateCachedRecord(keyOfMyProfile(userId), name)
       renameSessionUser(name)
       showSuccessToast({ message: t('profileSettings.editMyProfile.successProfile') })
     },
-    onError: failure => showRefusalToast(failure, { title: t('profileSettings.editMyProfile.errProfile') }),
+    onError: failure => showRejectionToast(failure, { title: t('profileSettings.editMyProfile.errProfile') }),
     onSettled: () => void invalidateRecords('user'),
   })
 }

@@ -4,7 +4,7 @@ import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { isGone, readMessage } from '@/core/cache/failures'
-import { formatRefusal } from '@/core/http/refusal'
+import { formatRejection } from '@/core/http/rejection'
 import { showErrorToast } from '@/core/page/toasts'
 import { type SnippetDraft, saveSnippet } from '@/core/records/snippets'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -66,7 +66,7 @@ async function save(snippet: OpenSnippet, isLatest = () => true): Promise<void> 
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetSuccess)
   } catch (error) {
     const refusal =
-      readMessage(error) || formatRefusal(error) || appI18n.t('snippetsSettings.errorWithTimeout')
+      readMessage(error) || formatRejection(error) || appI18n.t('snippetsSettings.errorWithTimeout')
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetFailure, {
       error: refusal,
     })

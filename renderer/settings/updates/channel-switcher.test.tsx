@@ -3,7 +3,7 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { ChannelSwitcher } from './channel-switcher'
 
 const describeChannel = (name: string, displayName: string) => ({ name, displayName, risk: 'low' })
@@ -15,7 +15,7 @@ afterEach(() => {
 
 it('leads back from a channel that had the same release: the build still names the former one', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  const { sent } = playShell({
+  const { sent } = mockShell({
     answers: {
       'channels:get-build-env': 'prod',
       'channels:get-current': 'beta',

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getBridge } from '@/core/platform/platform'
 import {
-  nameChannel,
+  formatChannelName,
   switchReleaseChannel,
   useAvailableChannels,
   useCurrentChannels,
@@ -45,7 +45,7 @@ export function ChannelSwitcher() {
   }
 
   const chosen = choice === followed ? undefined : channels.find(({ name }) => name === choice)
-  const channelName = nameChannel(choice ?? '', channels)
+  const channelName = formatChannelName(choice ?? '', channels)
   const fail = (message: string) => {
     setStep('choosing')
     setFailure(message)
@@ -79,7 +79,7 @@ export function ChannelSwitcher() {
           className={styles.badge}
           colorKey={followed}
           label={t('updateSettings.channelSwitcher.current', {
-            channelName: nameChannel(followed, channels),
+            channelName: formatChannelName(followed, channels),
           })}
         />
       )}

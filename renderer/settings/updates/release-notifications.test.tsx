@@ -4,7 +4,7 @@ import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { ReleaseNotificationsToggle } from './release-notifications-toggle'
@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 4, email: 'anna@smile.example' } })
   // After a switch to a channel with the same release, the e-mails are still those of the build.
-  playShell({ answers: { 'channels:get-build-env': 'beta', 'channels:get-current': 'prod' } })
+  mockShell({ answers: { 'channels:get-build-env': 'beta', 'channels:get-current': 'prod' } })
   vi.spyOn(console, 'warn').mockReturnValue()
 })
 afterEach(() => {

@@ -1,7 +1,7 @@
 // Whether the signed-in user gets an e-mail when a release of this edition comes out on the channel that it follows.
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import type { DesktopNotificationRoutes, ReleaseSubscription } from '@/core/service/desktop-notifications'
 import { createOperations } from '@/core/service/route'
@@ -25,7 +25,7 @@ const subscriptionsQuery = (userId: unknown) =>
     queryKey: ['releaseSubscriptions', userId],
     queryFn: async ({ signal }) => {
       const list = createOperations<DesktopNotificationRoutes>(getGatewayTransport()).call(`GET ${PATH}`)
-      return takeAnswer(await list({ signal })).subscriptions ?? []
+      return unwrapResponse(await list({ signal })).subscriptions ?? []
     },
     retry: 2,
     retryDelay: failures => RETRY_MS * (failures + 1),
@@ -50,7 +50,7 @@ export function useReleaseSubscription() {
       const answer = isWanted
         ? await operations.send(`PUT ${PATH}`)({ ...body, endpoint: email, protocol: 'email' })
         : await operations.call(`DELETE ${PATH}`)({ data: body })
-      takeAnswer(answer)
+      unwrapResponse(answer)
       const changed: ReleaseSubscription = {
         partner_id: partnerId,
         channel: built,

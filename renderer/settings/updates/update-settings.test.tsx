@@ -3,11 +3,11 @@ import { act, render, screen } from '@testing-library/react'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { playShell } from '@/core/desktop/play-shell'
+import { mockShell } from '@/core/desktop/mock-shell'
 import { UpdateSettings } from './update-settings'
 
 it('looks for an update once for whoever comes by the link of a mail, also when they come back', async () => {
-  const { sent } = playShell({ answers: { 'channels:get-available': [] } })
+  const { sent } = mockShell({ answers: { 'channels:get-available': [] } })
   const routes = [
     { path: '/settings/updates', element: <UpdateSettings /> },
     { path: '/calls', element: 'All calls' },

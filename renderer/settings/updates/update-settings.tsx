@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
 import { isDesktopApp } from '@/core/platform/platform'
-import { nameChannel, useAvailableChannels, useCurrentChannels } from '@/core/updates/release-channels'
+import { formatChannelName, useAvailableChannels, useCurrentChannels } from '@/core/updates/release-channels'
 import { checkForUpdates } from '@/core/updates/update-actions'
 import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
@@ -50,7 +50,7 @@ function Description() {
     <p>
       {isNamed
         ? t('updateSettings.releaseNotifications.descriptionWithChannel', {
-            channel: nameChannel(name, channels),
+            channel: formatChannelName(name, channels),
           })
         : t('updateSettings.releaseNotifications.description')}
     </p>

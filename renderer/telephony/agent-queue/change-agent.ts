@@ -2,7 +2,7 @@
 // the changes of one agent run one after another, and the last one wins.
 import { isFinal, isGone } from '@/core/cache/failures'
 import { queryRetryDelay } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import { getApiFamilies } from '@/core/session/use-api'
 import { trackStatusChange } from './agent-status'
@@ -94,7 +94,7 @@ async function updateGateway(
     logged_in: status === QueueStatus.InQueue,
   }
   const request = new GatewayErrorReporter(source, { mayBeUnknown: true }).watch(pbx.id, async () =>
-    takeAnswer(await getUserAgentGateway().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
+    unwrapResponse(await getUserAgentGateway().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
   )
   // The queues no longer send calls to this extension, so a failure of the gateway does no harm. Most users who leave
   // an extension have never been an agent.

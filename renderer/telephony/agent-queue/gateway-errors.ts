@@ -1,6 +1,6 @@
 // Reports errors of the agent status gateway: each once, and short network problems not at all.
 import type { ApiFailure, ApiProblem } from '@/core/http/api-response'
-import { isApiFailure } from '@/core/http/take-answer'
+import { isApiFailure } from '@/core/http/unwrap-response'
 import { captureException } from '@/core/logging/crash-reports'
 import { isSessionExpired } from '@/core/session/session-expiry'
 

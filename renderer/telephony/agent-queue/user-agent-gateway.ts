@@ -1,6 +1,6 @@
 // Access to the gateway that stores the custom statuses of agents and their history.
 import type { ApiResponse } from '@/core/http/api-response'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import {
   createUserAgents,
   type GatewayAgentStatus,
@@ -23,7 +23,7 @@ export function getUserAgentGateway() {
 
 /** Returns the page of a response. An empty one may have `items: null`, but a body without `items` is no page. */
 export function unwrapPage<Item>(response: ApiResponse<GatewayPage<Item>>): GatewayPage<Item> {
-  const page = takeAnswer(response)
+  const page = unwrapResponse(response)
   if (!Object.hasOwn(Object(page), 'items')) throw { ...response, ok: false, problem: 'UNKNOWN_ERROR' }
   return { ...page, items: page.items ?? [] }
 }

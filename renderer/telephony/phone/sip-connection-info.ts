@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import type { ApiFamilies } from '@/core/service/api-families'
 import { hasRegistrationServers } from '../sip/credentials'
@@ -18,7 +18,7 @@ export function sipConnectionInfoQuery(extensions: ApiFamilies['extensions'], ex
     staleTime: FRESH_MS,
     retry: false,
     queryFn: async ({ signal }) => {
-      const info = takeAnswer(await extensions.getSipConnectionInfo(extensionId, { signal }))
+      const info = unwrapResponse(await extensions.getSipConnectionInfo(extensionId, { signal }))
       if (hasRegistrationServers(info)) {
         reportedExtensions.delete(extensionId)
         return info

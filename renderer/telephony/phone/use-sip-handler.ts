@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { followRenamedLines } from '@/core/settings/pbx-settings'
+import { updateMonitoredLines } from '@/core/settings/pbx-settings'
 import { startPhone } from './phone'
 import { useLineExtensions } from './use-phone-endpoint'
 
@@ -15,7 +15,7 @@ export function useSipHandler(audioElementId: string): void {
   const pbxId = useUserSession(session => session.pbxId)
   // The names of extensions must be loaded before the first call.
   const lines = useLineExtensions()
-  useEffect(() => followRenamedLines(pbxId, lines), [pbxId, lines])
+  useEffect(() => updateMonitoredLines(pbxId, lines), [pbxId, lines])
   useEffect(() => {
     if (extensionId === undefined) return
     return startPhone({ api, extensionId, audioElementId })

@@ -1,6 +1,6 @@
 // Shares the calls of the main window with the shell and the other windows of the desktop app.
 import { atom, getDefaultStore } from 'jotai'
-import { dropQueuedTexts } from '@/core/desktop/popup-window'
+import { removeReadTexts } from '@/core/desktop/popup-window'
 import { getBridge } from '@/core/platform/platform'
 import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-pop'
 import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
@@ -77,7 +77,7 @@ export function shareCallState(): () => void {
 /** Ends the example. The subscriptions then share the real calls. */
 function endExample(): void {
   store.set(exampleCallsAtom, [])
-  void dropQueuedTexts(text => text.isExample === true)
+  void removeReadTexts(text => text.isExample === true)
 }
 
 /** Returns whether the user can take calls. Agents without a softphone use their desk phone. */

@@ -4,10 +4,10 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/page/announcer'
 import { isDesktopApp } from '@/core/platform/platform'
-import { checkForUpdates, restartIntoUpdate } from '@/core/updates/update-actions'
+import { checkForUpdates, installUpdate } from '@/core/updates/update-actions'
 import {
   isUpdateDownloaded,
-  isUpdateUnderWay,
+  isUpdateInProgress,
   type UpdateState,
   useUpdateState,
 } from '@/core/updates/update-state'
@@ -82,11 +82,11 @@ function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
 
 function useUpdateCheck() {
   const { t } = useTranslation()
-  const isBusy = useUpdateState(isUpdateUnderWay)
+  const isBusy = useUpdateState(isUpdateInProgress)
   const isReady = useUpdateState(isUpdateDownloaded)
   const answers = useUpdateState(({ permissionAnswers }) => permissionAnswers)
   const outcome = useUpdateState(state =>
-    isUpdateUnderWay(state) ? '' : describe(state, t, 'updateCheck.errorOccurred'),
+    isUpdateInProgress(state) ? '' : describe(state, t, 'updateCheck.errorOccurred'),
   )
   const isAwaited = useRef(false)
   // Checks also run by themselves; only whoever has asked is told.
@@ -98,7 +98,7 @@ function useUpdateCheck() {
   }, [isBusy, outcome, answers])
   const press = () => {
     isAwaited.current = true
-    if (isReady) restartIntoUpdate()
+    if (isReady) installUpdate()
     else checkForUpdates()
   }
   return { isBusy, isReady, press }

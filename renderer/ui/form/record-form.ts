@@ -1,8 +1,8 @@
 // A form over a record: what somebody has changed, what is wrong with it, and the way to the service and back.
 import { type FormEvent, useCallback, useEffect, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { groupByField, readRefusal } from '@/core/http/refusal'
-import { isApiFailure } from '@/core/http/take-answer'
+import { groupByField, readRejection } from '@/core/http/rejection'
+import { isApiFailure } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
 import { useDraft } from './draft'
 
@@ -170,7 +170,7 @@ function readWay(event: FormEvent | undefined): string {
 
 /** Returns the messages by field. After an outage the form explains it: a toast may have gone unnoticed. */
 function describeFailure(failure: unknown): Record<string, string> {
-  const { status, messages } = readRefusal(failure)
+  const { status, messages } = readRejection(failure)
   const isOutage = isApiFailure(failure) && messages.length === 0 && (status < 400 || status >= 500)
   return isOutage ? { '': appI18n.t('common.genericError') } : groupByField({ status, messages })
 }

@@ -9,7 +9,7 @@ import { MenuButton } from '@/ui/menu/menu-button'
 import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
 import { FirmwareDialog } from './firmware-dialog'
 import { MassEditDialog } from './mass-edit-dialog'
-import { useOrders } from './use-orders'
+import { useDeviceCommands } from './use-device-commands'
 
 interface BulkActionsProps {
   pbxId: number
@@ -31,7 +31,7 @@ export function BulkActions({ pbxId, isStaff, ticked }: BulkActionsProps) {
     close()
     ticked.replace([])
   }
-  const { isPending, reload, rebuild, setFirmware } = useOrders(pbxId)
+  const { isPending, reload, rebuild, setFirmware } = useDeviceCommands(pbxId)
 
   const withTicks = isStaff
     ? [

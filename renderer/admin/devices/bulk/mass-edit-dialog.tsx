@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { appToaster, showSuccessToast } from '@/core/page/toasts'
 import type { DeviceChange } from '@/core/service/devices'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -47,7 +47,7 @@ export function MassEditDialog({ pbxId, open, ids, onClose, onDone }: MassEditDi
       })
     },
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('devices.toast.massEditFailed'),
         otherwise: t('devices.toast.massEditFailedDescription'),
       }),

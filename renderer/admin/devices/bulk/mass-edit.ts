@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next'
-import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
+import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
 import type { DeviceChange } from '@/core/service/devices'
 
 type Field = keyof Omit<DeviceChange, 'id'>
@@ -44,7 +44,7 @@ export const MASS_EDIT_FIELDS: { name: Field; label: ParseKeys; choices: Choice[
   {
     name: 'time_zone',
     label: 'devices.massEdit.timeZone',
-    choices: TIME_ZONE_CHOICES.map(({ value, content }) => ({ content, change: { time_zone: value } })),
+    choices: TIME_ZONE_OPTIONS.map(({ value, content }) => ({ content, change: { time_zone: value } })),
   },
   {
     name: 'dst_enable',

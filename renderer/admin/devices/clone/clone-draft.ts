@@ -2,7 +2,7 @@
 import type { Device, DeviceButton, DeviceSource } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import type { DeviceModel } from '../device-queries'
-import { canHaveWifi, hasSteadyWifi } from '../form/device-model-rules'
+import { isWifiOnly, supportsWifi } from '../form/device-model-rules'
 import { extensionIdOf, type PhoneKey } from '../key-layout'
 import { readFunctionName } from '../keys/key-functions'
 import { stripMacSeparators } from '../mac-address'
@@ -48,7 +48,7 @@ export function toCloneDraft(values: CloneValues, source: Device, model: DeviceM
     sidecar_enabled: (source.sidecar_enabled ?? false) && model.sidecar_supported,
     nat_method: (source.nat_method ?? false) && model.supports_nat,
     acoustic_shield_enabled: (source.acoustic_shield_enabled ?? false) && model.supports_acoustic_shield,
-    wifi_enabled: hasSteadyWifi(model.id, model) || (canHaveWifi(model) && (source.wifi_enabled ?? false)),
+    wifi_enabled: isWifiOnly(model.id, model) || (supportsWifi(model) && (source.wifi_enabled ?? false)),
     pages: model.pages ? Math.min(Math.max(source.pages || 1, 1), model.pages) : 0,
   }
 }
@@ -64,7 +64,7 @@ interface Remaining {
  * Returns the keys of the original phone without extensions and voicemail boxes that no longer exist. If a key loses
  * its extension, `toDeviceButtons` later gives it the primary line, or drops it if it needs an extension of its own.
  */
-export function carryKeys(
+export function copyKeys(
   buttons: readonly DeviceButton[],
   primaryExtensionId: number,
   { lineIds, boxIds }: Remaining,

@@ -11,11 +11,11 @@ import {
   voicemailBoxesQuery,
 } from '../device-queries'
 import { countLineKeys } from '../form/device-model-rules'
-import { offerLines, proposeLabel, settleLine, tellsOwners } from '../form/device-owner-rules'
-import type { Choice } from '../form/device-values'
+import { generateDeviceName, getLinesOfUser, hasLineOwners, normalizeLine } from '../form/device-owner-rules'
+import type { SelectedId } from '../form/device-values'
 import { useMacCheck } from '../use-mac-check'
-import { listLines, listOwners } from './clone-choices'
-import { type CloneSource, carryKeys, toCloneDraft } from './clone-draft'
+import { type CloneSource, copyKeys, toCloneDraft } from './clone-draft'
+import { getLineOptions, getOwnerOptions } from './clone-options'
 
 interface CloneFormOptions {
   isOpen: boolean
@@ -27,10 +27,10 @@ interface CloneFormOptions {
 }
 
 interface CloneFields {
-  device_model: Choice
+  device_model: SelectedId
   device_mac_address: string
-  assigned_user: Choice
-  primary_extension: Choice
+  assigned_user: SelectedId
+  primary_extension: SelectedId
   /** `null` while the name is generated from the user and the line. */
   station_label: string | null
 }
@@ -51,13 +51,13 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
 
   const settle = (typed: CloneFields) => {
     const { assigned_user, station_label } = typed
-    const chosen = settleLine(typed.primary_extension, assigned_user, colleagues.lines)
+    const chosen = normalizeLine(typed.primary_extension, assigned_user, colleagues.lines)
     // The line may have been deleted while the dialog was open.
     const primary_extension = colleagues.lines?.some(({ id }) => id === chosen) ? chosen : ''
     return {
       ...typed,
       primary_extension,
-      station_label: station_label ?? proposeLabel(colleagues, assigned_user, primary_extension),
+      station_label: station_label ?? generateDeviceName(colleagues, assigned_user, primary_extension),
     }
   }
   const check = (typed: CloneFields) => {
@@ -88,7 +88,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
       try {
         return await cloneDevice(pbxId, {
           draft,
-          buttons: carryKeys(source.data.buttons ?? [], primary_extension, {
+          buttons: copyKeys(source.data.buttons ?? [], primary_extension, {
             lineIds: new Set(colleagues.lines?.map(({ id }) => id)),
             boxIds: boxes.data && new Set(boxes.data.map(({ id }) => id)),
           }),
@@ -109,8 +109,8 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
   const values = settle(form.values)
   const hasNoLine =
     values.assigned_user !== '' &&
-    tellsOwners(colleagues.lines) &&
-    offerLines(colleagues.lines, values.assigned_user).length === 0
+    hasLineOwners(colleagues.lines) &&
+    getLinesOfUser(colleagues.lines, values.assigned_user).length === 0
   return {
     // The device list shows the error of a failed request (`onError`), so the form must not repeat it.
     form: { ...form, refusal: undefined },
@@ -118,11 +118,11 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
     values,
     models: models ?? [],
     users: useMemo(
-      () => listOwners({ users: people.data, lines: allLines.data }),
+      () => getOwnerOptions({ users: people.data, lines: allLines.data }),
       [people.data, allLines.data],
     ),
     lines: useMemo(
-      () => listLines(allLines.data, values.assigned_user),
+      () => getLineOptions(allLines.data, values.assigned_user),
       [allLines.data, values.assigned_user],
     ),
     isComplete: form.isComplete && !mac.error,
@@ -139,7 +139,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
     },
     /** Changes the user or the line. A generated name is generated again, an entered one is kept. */
     changeOwner: (change: Partial<Pick<CloneFields, 'assigned_user' | 'primary_extension'>>) => {
-      const proposed = proposeLabel(colleagues, values.assigned_user, values.primary_extension)
+      const proposed = generateDeviceName(colleagues, values.assigned_user, values.primary_extension)
       const isOwn = values.station_label.trim() !== '' && values.station_label !== proposed
       form.change(isOwn ? change : { ...change, station_label: null })
     },

@@ -3,7 +3,7 @@ import type { Jitter, ServerGroupHost, Transport, WifiSecurity } from '@/core/se
 import { FoldingSection } from '@/ui/card/folding-section'
 import { ChoiceField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
-import { canHaveWifi, hasSteadyWifi, offerPages } from './device-model-rules'
+import { getPageOptions, isWifiOnly, supportsWifi } from './device-model-rules'
 import { ReadOnlyField } from './read-only-field'
 import type { DeviceForm } from './use-device-form'
 import { YES_OR_NO } from './yes-or-no'
@@ -51,8 +51,8 @@ export function AdvancedSection({ form }: { form: DeviceForm }) {
   const { t } = useTranslation()
   const { values, model, disabled } = form
   const field = { form, disabled }
-  const hasAlwaysWifi = hasSteadyWifi(values.device_model, model)
-  const offersWifi = canHaveWifi(model) && !hasAlwaysWifi
+  const hasAlwaysWifi = isWifiOnly(values.device_model, model)
+  const offersWifi = supportsWifi(model) && !hasAlwaysWifi
   return (
     <FoldingSection
       title={t('devices.form.advanced')}
@@ -141,7 +141,7 @@ function PageFields({ form, keysOfPage }: { form: DeviceForm; keysOfPage: number
         {...field}
         name="pages"
         label={t('devices.form.pages')}
-        items={offerPages(form.model, pages).map(value => ({ value, content: String(value) }))}
+        items={getPageOptions(form.model, pages).map(value => ({ value, content: String(value) }))}
       />
       <ReadOnlyField
         label={t('devices.form.lineKeysAvailable')}

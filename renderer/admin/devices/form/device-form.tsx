@@ -9,8 +9,8 @@ import { AdvancedSection } from './advanced-section'
 import styles from './device-form.module.css'
 import { DeviceInfoSection } from './device-info-section'
 import { DisplaySection } from './display-section'
-import { MissingChoices } from './missing-choices'
-import { REBOOT, useDeviceForm } from './use-device-form'
+import { OptionsError } from './options-error'
+import { SAVE_AND_REBOOT, useDeviceForm } from './use-device-form'
 
 interface DeviceFormProps {
   pbxId: number
@@ -29,7 +29,7 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       title={t(device ? 'devices.edit.heading' : 'devices.new.heading')}
       backLabel={t('common.back')}
       saveLabel={t(device ? 'devices.common.save' : 'devices.form.createDevice')}
-      otherSaves={device ? [{ value: REBOOT, label: t('devices.common.saveAndReboot') }] : []}
+      otherSaves={device ? [{ value: SAVE_AND_REBOOT, label: t('devices.common.saveAndReboot') }] : []}
       canSave={form.isComplete}
       obstacles={
         obstacles.length > 0 && (
@@ -47,7 +47,7 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       onCancel={form.leave}
     >
       {device && <Link to={AppRoute.DEVICES}>{t('devices.common.backToList')}</Link>}
-      <MissingChoices choices={choices} />
+      <OptionsError choices={choices} />
       <div className={styles.top}>
         <DeviceInfoSection form={form} device={device} isStaff={isStaff} />
         <DevicePreviewCard model={model} isKnown={choices.models !== undefined} />

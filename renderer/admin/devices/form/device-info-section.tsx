@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Device, DeviceSource } from '@/core/service/devices'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, TextField } from '@/ui/fields/form-fields'
 import { toModel } from '../device-queries'
@@ -89,5 +89,5 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
 /** Formats the time of the last provisioning. Old phones report free text, which is returned unchanged. */
 function describeProvisioning(moment: string | null): string {
   if (!moment) return ''
-  return Number.isNaN(Date.parse(moment)) ? moment : describeMoment(moment)
+  return Number.isNaN(Date.parse(moment)) ? moment : formatDateTime(moment)
 }

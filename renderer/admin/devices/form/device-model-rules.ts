@@ -1,16 +1,16 @@
 // Rules that adjust the settings of a phone to its model.
 import type { DeviceModel } from '../device-queries'
-import type { Choice, DeviceValues } from './device-values'
+import type { DeviceValues, SelectedId } from './device-values'
 
 /** The model that connects only through Wi-Fi. */
 const ALWAYS_WIFI = { id: 49, name: 'AX83H' }
 
 /** Returns whether the model connects only through Wi-Fi. The id is enough if the models have not loaded. */
-export function hasSteadyWifi(modelId: Choice, model: DeviceModel | undefined): boolean {
+export function isWifiOnly(modelId: SelectedId, model: DeviceModel | undefined): boolean {
   return modelId === ALWAYS_WIFI.id || model?.name.replace(/[\s-]/g, '').toUpperCase() === ALWAYS_WIFI.name
 }
 
-export function canHaveWifi(model: DeviceModel | undefined): boolean {
+export function supportsWifi(model: DeviceModel | undefined): boolean {
   return Boolean(model?.supports_wifi || model?.supports_wifi_toggle)
 }
 
@@ -22,28 +22,28 @@ const NO_WIFI = {
 } as const satisfies Partial<DeviceValues>
 
 /** Returns the values that change when the user selects another model. */
-export function chooseModel(
-  id: Choice,
-  former: { id: Choice; model: DeviceModel | undefined },
+export function getModelChanges(
+  id: SelectedId,
+  former: { id: SelectedId; model: DeviceModel | undefined },
   model: DeviceModel | undefined,
 ): Partial<DeviceValues> {
-  if (hasSteadyWifi(id, model)) return { device_model: id, wifi_enabled: true }
+  if (isWifiOnly(id, model)) return { device_model: id, wifi_enabled: true }
   if (!model?.supports_wifi) return { device_model: id, ...NO_WIFI }
-  return { device_model: id, ...(hasSteadyWifi(former.id, former.model) && { wifi_enabled: false }) }
+  return { device_model: id, ...(isWifiOnly(former.id, former.model) && { wifi_enabled: false }) }
 }
 
 /**
  * Returns the values that follow from the model: features that it lacks are off, even if they are stored as on. If the
  * model is not in the catalogue, or the catalogue has not loaded, the features are kept.
  */
-export function settleModel(
+export function normalizeForModel(
   { device_model, pages, sidecar_enabled, nat_method, acoustic_shield_enabled }: DeviceValues,
   model: DeviceModel | undefined,
 ): Partial<DeviceValues> {
-  const wifi = hasSteadyWifi(device_model, model) && { wifi_enabled: true }
+  const wifi = isWifiOnly(device_model, model) && { wifi_enabled: true }
   if (!model) return { ...wifi }
   return {
-    ...(canHaveWifi(model) ? {} : NO_WIFI),
+    ...(supportsWifi(model) ? {} : NO_WIFI),
     ...wifi,
     pages: model.buttons_per_page ? pages || 1 : '',
     sidecar_enabled: sidecar_enabled && model.sidecar_supported,
@@ -53,14 +53,14 @@ export function settleModel(
 }
 
 /** Returns the numbers of pages to choose from. Includes the stored number, even if the model has fewer pages. */
-export function offerPages(model: DeviceModel | undefined, pages: Choice): number[] {
+export function getPageOptions(model: DeviceModel | undefined, pages: SelectedId): number[] {
   if (!model?.buttons_per_page || !model.pages) return []
   const offered = Array.from({ length: model.pages }, (_, index) => index + 1)
   return pages === '' || offered.includes(pages) ? offered : [...offered, pages].sort((a, b) => a - b)
 }
 
 /** Returns the number of keys on the phone, or `undefined` if it is unknown. */
-export function countLineKeys(model: DeviceModel | undefined, pages: Choice): number | undefined {
+export function countLineKeys(model: DeviceModel | undefined, pages: SelectedId): number | undefined {
   if (model?.pages && model.buttons_per_page) return (pages || 1) * model.buttons_per_page
   return model?.dss_key_count
 }

@@ -13,14 +13,14 @@ import { extensionIdOf, type PhoneKey } from '../key-layout'
 import { formatMacAddress, stripMacSeparators } from '../mac-address'
 
 /** The id of the selected record, or an empty string if none is selected. */
-export type Choice = number | ''
+export type SelectedId = number | ''
 
 export interface DeviceValues {
-  device_model: Choice
-  assigned_user: Choice
+  device_model: SelectedId
+  assigned_user: SelectedId
   /** The line of the first key. */
-  primary_extension: Choice
-  corporate_directory: Choice
+  primary_extension: SelectedId
+  corporate_directory: SelectedId
   source: DeviceSource
   /** `2027-03-31`, or empty. */
   warranty_expires_at: string
@@ -36,7 +36,7 @@ export interface DeviceValues {
   sidecar_enabled: boolean
   nat_method: boolean
   /** The number of key pages in use. */
-  pages: Choice
+  pages: SelectedId
   wifi_enabled: boolean
   wifi_network_ssid: string
   wifi_security_mode: WifiSecurity
@@ -46,12 +46,12 @@ export interface DeviceValues {
 }
 
 /** The values that would be saved now, with the generated name. */
-export interface SettledValues extends DeviceValues {
+export interface NormalizedDeviceValues extends DeviceValues {
   station_label: string
 }
 
 /** The keys of a new phone: its line, a second call on that line, and two parking slots. */
-export const USUAL_KEYS: readonly PhoneKey[] = [
+export const DEFAULT_KEYS: readonly PhoneKey[] = [
   { button_function: 'line', button_label: 'Line 1' },
   { button_function: 'rollover' },
   { button_function: 'parking_slot', button_value: '5901', slot_number: 5901, button_label: 'P1' },
@@ -81,13 +81,16 @@ const NEW_DEVICE: DeviceValues = {
   wifi_security_mode: 'NONE',
   wifi_password: '',
   acoustic_shield_enabled: false,
-  buttons: USUAL_KEYS,
+  buttons: DEFAULT_KEYS,
 }
 
 const SOURCES: readonly (DeviceSource | null)[] = ['vantri-new', 'vantri-refurbished', 'customer']
 
 /** Returns the values of a stored phone, or the defaults of a new one. */
-export function toValues(device: Device | undefined, pbxTimeZone: string | null | undefined): DeviceValues {
+export function toDeviceValues(
+  device: Device | undefined,
+  pbxTimeZone: string | null | undefined,
+): DeviceValues {
   const fallbackZone = toZoneName(pbxTimeZone)
   if (!device) return { ...NEW_DEVICE, time_zone: fallbackZone }
   // Older phones lack some of these fields.
@@ -127,7 +130,7 @@ interface BodyOptions {
 }
 
 /** Returns the fields to send. The request doesn't accept the Wi-Fi network of a phone. */
-export function toDraft(values: SettledValues, { isStaff }: BodyOptions): DeviceDraft {
+export function toDeviceDraft(values: NormalizedDeviceValues, { isStaff }: BodyOptions): DeviceDraft {
   const { device_model, assigned_user, corporate_directory, pages } = values
   return {
     ...(device_model && { device_model }),

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
+import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
 import type { Device } from '@/core/service/devices'
 import { FoldingSection } from '@/ui/card/folding-section'
 import { ChoiceField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
-import { nameLine, nameUser, offerLines, offerUsers } from './device-owner-rules'
+import { formatLine, formatUser, getAssignableUsers, getLinesOfUser } from './device-owner-rules'
 import type { DeviceForm } from './use-device-form'
 import { YES_OR_NO } from './yes-or-no'
 
@@ -23,13 +23,13 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
   const owner = { form: { ...form, change: form.changeOwner }, disabled }
   const loading = t('devices.common.loading')
   const none = { value: '' as const, content: t('devices.common.none') }
-  const lines = offerLines(choices.lines, values.assigned_user).toSorted(
+  const lines = getLinesOfUser(choices.lines, values.assigned_user).toSorted(
     (one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10),
   )
   // Without a user there are no lines to select, but the phone may still have one.
   const currentLine = choices.lines?.find(({ id }) => id === values.primary_extension)
   const { time_zone } = values
-  const isZoneListed = TIME_ZONE_CHOICES.some(({ value }) => value === time_zone)
+  const isZoneListed = TIME_ZONE_OPTIONS.some(({ value }) => value === time_zone)
   return (
     <FoldingSection
       title={t('devices.form.displaySettings')}
@@ -46,9 +46,9 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
             choices.users
               ? [
                   none,
-                  ...offerUsers(choices, device?.assigned_user?.id).map(user => ({
+                  ...getAssignableUsers(choices, device?.assigned_user?.id).map(user => ({
                     value: user.id,
-                    content: nameUser(user),
+                    content: formatUser(user),
                   })),
                 ]
               : []
@@ -68,11 +68,11 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
           label={t('devices.form.primaryLineExtension')}
           placeholder={
             choices.lines
-              ? currentLine && nameLine(currentLine)
+              ? currentLine && formatLine(currentLine)
               : (device?.primary_extension?.number ?? loading)
           }
           items={
-            choices.lines ? [none, ...lines.map(line => ({ value: line.id, content: nameLine(line) }))] : []
+            choices.lines ? [none, ...lines.map(line => ({ value: line.id, content: formatLine(line) }))] : []
           }
         />
         <ChoiceField
@@ -81,8 +81,8 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
           label={t('devices.form.timeZone')}
           items={
             isZoneListed
-              ? TIME_ZONE_CHOICES
-              : [{ value: time_zone, content: time_zone }, ...TIME_ZONE_CHOICES]
+              ? TIME_ZONE_OPTIONS
+              : [{ value: time_zone, content: time_zone }, ...TIME_ZONE_OPTIONS]
           }
         />
         <TextField

@@ -1,16 +1,16 @@
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { keepSaved } from '@/core/cache/saved-record'
+import { updateCachedRecord } from '@/core/cache/saved-record'
 import { deepEqual } from '@/core/formats/deep-equal'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast, showWarningToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Device } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
-import { deviceQuery, keyOfDevice } from '../device-queries'
+import { deviceQuery, getDeviceQueryKey } from '../device-queries'
 import { type PhoneKey, resolveExtensions, toDeviceButtons } from '../key-layout'
-import { type SettledValues, toDraft, toValues } from './device-values'
+import { type NormalizedDeviceValues, toDeviceDraft, toDeviceValues } from './device-values'
 
 interface SaveOptions {
   isStaff: boolean
@@ -26,10 +26,10 @@ interface SaveOptions {
 export function useSaveDevice(pbxId: number, device: Device | undefined) {
   const { t } = useTranslation()
   return async (
-    values: SettledValues,
+    values: NormalizedDeviceValues,
     { isStaff, hasNewKeys, maxLineKeys, reboots, extensionIds }: SaveOptions,
   ) => {
-    const draft = toDraft(values, { isStaff })
+    const draft = toDeviceDraft(values, { isStaff })
     try {
       const keys =
         device?.buttons && !hasNewKeys
@@ -51,8 +51,8 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
         ...((hasNewKeys || device.buttons) && { buttons }),
       }
       const { device: saved, missed } = await updateDevice(pbxId, device.id, body, { reboots })
-      const queryKey = keyOfDevice(pbxId, device.id)
-      await keepSaved(queryKey, saved)
+      const queryKey = getDeviceQueryKey(pbxId, device.id)
+      await updateCachedRecord(queryKey, saved)
       // The response doesn't contain what the phone reports after the change.
       void invalidateRecords('device')
       if (missed) {
@@ -65,7 +65,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
           message: t(`devices.toast.${reboots ? 'deviceUpdatedRebooting' : 'deviceUpdated'}`),
         })
     } catch (failure) {
-      showRefusalToast(failure, { title: t(`devices.toast.${device ? 'updateFailed' : 'createFailed'}`) })
+      showRejectionToast(failure, { title: t(`devices.toast.${device ? 'updateFailed' : 'createFailed'}`) })
       throw failure
     }
   }
@@ -74,13 +74,13 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
 /** Fetches the stored keys. All keys are sent, and a colleague may have changed some since the phone was loaded. */
 async function readKeysAnew(pbxId: number, deviceId: number): Promise<readonly PhoneKey[]> {
   const query = { ...deviceQuery(pbxId, deviceId), staleTime: 0, retry: false }
-  return toValues(await queryClient.fetchQuery(query), null).buttons
+  return toDeviceValues(await queryClient.fetchQuery(query), null).buttons
 }
 
 /** Returns only the changed fields. A colleague may have changed the others, or their model may no longer exist. */
 function pickChanges(draft: DeviceDraft, device: Device, isStaff: boolean): DeviceDraft {
-  const stored = toDraft(
-    { ...toValues(device, null), station_label: device.station_label ?? '' },
+  const stored = toDeviceDraft(
+    { ...toDeviceValues(device, null), station_label: device.station_label ?? '' },
     { isStaff },
   )
   const changes = { ...draft }

@@ -6,15 +6,21 @@ import type { Device } from '@/core/service/devices'
 import { useRecordForm } from '@/ui/form/record-form'
 import type { PhoneKey } from '../key-layout'
 import { useMacCheck } from '../use-mac-check'
-import { findConflicts, findGaps } from './device-faults'
-import { chooseModel, countLineKeys } from './device-model-rules'
-import { type Choice, type DeviceValues, type SettledValues, toValues, USUAL_KEYS } from './device-values'
+import { getConflictErrors, getMissingFieldErrors } from './device-errors'
+import { countLineKeys, getModelChanges } from './device-model-rules'
+import {
+  DEFAULT_KEYS,
+  type DeviceValues,
+  type NormalizedDeviceValues,
+  type SelectedId,
+  toDeviceValues,
+} from './device-values'
+import { getOwnerChanges, normalizeDevice } from './normalize-device'
 import { useSaveDevice } from './save-device'
-import { chooseOwner, settleDevice } from './settle-device'
-import { useDeviceChoices } from './use-device-choices'
+import { useDeviceOptions } from './use-device-options'
 
 /** Identifies the button that saves the phone and reboots it. */
-export const REBOOT = 'reboot'
+export const SAVE_AND_REBOOT = 'reboot'
 
 export type DeviceForm = ReturnType<typeof useDeviceForm>
 
@@ -28,7 +34,7 @@ interface DeviceFormOptions {
 export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const choices = useDeviceChoices(pbxId)
+  const choices = useDeviceOptions(pbxId)
   const { pbxTimeZone, lines } = choices
   const mac = useMacCheck({
     pbxId,
@@ -39,27 +45,28 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const save = useSaveDevice(pbxId, device)
   const leave = () => navigate(AppRoute.DEVICES)
 
-  const findModel = (id: Choice) => choices.models?.find(model => model.id === id)
-  const countKeys = ({ device_model, pages }: SettledValues) => countLineKeys(findModel(device_model), pages)
-  const judge = (values: SettledValues) => {
-    const gaps = findGaps(t, values)
+  const findModel = (id: SelectedId) => choices.models?.find(model => model.id === id)
+  const countKeys = ({ device_model, pages }: NormalizedDeviceValues) =>
+    countLineKeys(findModel(device_model), pages)
+  const judge = (values: NormalizedDeviceValues) => {
+    const gaps = getMissingFieldErrors(t, values)
     const maxLineKeys = countKeys(values)
-    const conflicts = findConflicts(t, values, { lines, macError: mac.error, hasKeyProblem, maxLineKeys })
+    const conflicts = getConflictErrors(t, values, { lines, macError: mac.error, hasKeyProblem, maxLineKeys })
     return { gaps, conflicts, all: { ...gaps, ...conflicts } }
   }
 
   const form = useRecordForm({
-    saved: useMemo(() => toValues(device, pbxTimeZone), [device, pbxTimeZone]),
-    check: typed => judge(settleDevice(typed, choices)).all,
+    saved: useMemo(() => toDeviceValues(device, pbxTimeZone), [device, pbxTimeZone]),
+    check: typed => judge(normalizeDevice(typed, choices)).all,
     save: async (typed, changes, way) => {
-      const values = settleDevice(typed, choices)
+      const values = normalizeDevice(typed, choices)
       // If this check fails, its error is shown below the field.
       if (!(await mac.check(values.device_mac_address))) throw new Error('No phone may have this address.')
       await save(values, {
         isStaff,
         hasNewKeys: changes.buttons !== undefined,
         maxLineKeys: countKeys(values),
-        reboots: way === REBOOT,
+        reboots: way === SAVE_AND_REBOOT,
         extensionIds: choices.extensionIds,
       })
     },
@@ -68,7 +75,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { change } = form
   // The callback never changes, so typing in another field doesn't render up to a hundred keys again.
   const changeKeys = useCallback((buttons: readonly PhoneKey[]) => change({ buttons }), [change])
-  const values = settleDevice(form.values, choices)
+  const values = normalizeDevice(form.values, choices)
   const { gaps, conflicts, all } = judge(values)
   const model = findModel(values.device_model)
   // While options are loading, values of a stored phone may only seem to be missing.
@@ -90,13 +97,13 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     findError: (field: keyof DeviceValues) =>
       conflicts[field] ?? (isJudged ? gaps[field] : undefined) ?? form.findError(field),
     changeKeys,
-    changeModel: (id: Choice) =>
+    changeModel: (id: SelectedId) =>
       form.change({
-        ...chooseModel(id, { id: values.device_model, model }, findModel(id)),
-        ...(!device && { buttons: USUAL_KEYS }),
+        ...getModelChanges(id, { id: values.device_model, model }, findModel(id)),
+        ...(!device && { buttons: DEFAULT_KEYS }),
       }),
     changeOwner: (change: Partial<Pick<DeviceValues, 'assigned_user' | 'primary_extension'>>) =>
-      form.change(chooseOwner(change, values, choices)),
+      form.change(getOwnerChanges(change, values, choices)),
     changeAddress: (device_mac_address: string) => {
       mac.clear()
       form.change({ device_mac_address })

@@ -7,9 +7,9 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import { type DeviceModel, phoneLinesQuery, voicemailBoxesQuery } from '../device-queries'
 import type { PhoneKey } from '../key-layout'
 import styles from './device-button-grid.module.css'
-import { useKeyChoices } from './key-choices'
+import { useKeyOptions } from './key-options'
 import { KeyTable } from './key-table'
-import { findFault, findFaults, hasSeveralLines } from './layout'
+import { findLayoutErrors, getKeyError, hasSeveralLines } from './layout'
 import { useKeyLayout } from './use-key-layout'
 
 interface DeviceButtonGridProps {
@@ -41,7 +41,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
   const { t } = useTranslation()
   const lines = useQuery(phoneLinesQuery(pbxId))
   const boxes = useQuery(voicemailBoxesQuery(pbxId))
-  const choices = useKeyChoices({ lines: lines.data, boxes: boxes.data, primaryExtensionId })
+  const choices = useKeyOptions({ lines: lines.data, boxes: boxes.data, primaryExtensionId })
   /** The keys before a second line was added. Set while the confirmation dialog is open. */
   const [asked, setAsked] = useState<readonly PhoneKey[]>()
   const { layout, nameRow, changeKey, moveKey } = useKeyLayout({
@@ -55,13 +55,13 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
     },
   })
 
-  const faults = useMemo(() => findFaults(layout), [layout])
+  const faults = useMemo(() => findLayoutErrors(layout), [layout])
   const hasFaults = faults.watchedTwice.size > 0 || faults.usedTwice.size > 0 || faults.isIncomplete
   const tell = useEffectEvent(onButtonValidationError)
   useEffect(() => tell(hasFaults), [hasFaults])
 
   const hasFaultyKey = (keys: typeof layout.LineButton) =>
-    keys.some(key => findFault(key, faults) !== undefined)
+    keys.some(key => getKeyError(key, faults) !== undefined)
   const table = { nameRow, choices, faults, onChange: changeKey, onMove: moveKey }
   const { LineButton: lineKeys, SidecarButton: sidecarKeys } = layout
   const close = () => setAsked(undefined)

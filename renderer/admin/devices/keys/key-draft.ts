@@ -1,7 +1,7 @@
 // A key as the editor shows it, and its conversion from and to the stored key.
 import type { PhoneKey } from '../key-layout'
 import { findKeyFunction, findPreset, readFunctionName } from './key-functions'
-import { findFreeSlot, isParkingSlot, nameParkingKey } from './parking-slots'
+import { findFreeSlot, formatParkingKeyLabel, isParkingSlot } from './parking-slots'
 
 /** An extension that a key can be bound to. */
 export interface KeyTarget {
@@ -32,14 +32,14 @@ export function isPrimaryKey({ type, position }: KeyPlace): boolean {
   return type === 'LineButton' && position === 1
 }
 
-export function startKey({ type, position }: KeyPlace): KeyDraft {
+export function createKeyDraft({ type, position }: KeyPlace): KeyDraft {
   const isPrimary = isPrimaryKey({ type, position })
   return { type, position, function: isPrimary ? 'line' : '', ...NOTHING, label: '' }
 }
 
 const NOTHING = { extensionId: undefined, value: '', number: '', slot: undefined }
 
-export function readKey(stored: PhoneKey): KeyDraft {
+export function toKeyDraft(stored: PhoneKey): KeyDraft {
   const name = readFunctionName(stored.button_function)
   const label = stored.button_label ?? ''
   const number = stored.speed_dial_value ?? ''
@@ -58,7 +58,7 @@ export function readKey(stored: PhoneKey): KeyDraft {
   }
 }
 
-export function writeKey(key: KeyDraft): PhoneKey {
+export function toPhoneKey(key: KeyDraft): PhoneKey {
   if (key.foreign) return { ...key.foreign, display_count: key.position }
   const { kind, preset } = findKeyFunction(key.function) ?? {}
   const dials = kind === 'speed_dial'
@@ -99,13 +99,13 @@ export function changeFunction(
     case 'rollover':
       return { ...kept, ...NOTHING, extensionId: key.extensionId, label: '' }
     case 'presence':
-      return bindKey({ ...kept, ...NOTHING }, watchable[0])
+      return setKeyTarget({ ...kept, ...NOTHING }, watchable[0])
     case 'voicemail':
       return { ...kept, ...NOTHING, label: '' }
     case 'parking_slot': {
       // For other functions, the value is the id of an extension, which may look like a slot.
       const hasSlot = findKeyFunction(key.function)?.kind === kind && isParkingSlot(key.value)
-      return parkOn(kept, hasSlot ? Number(key.value) : findFreeSlot(takenSlots))
+      return setParkingSlot(kept, hasSlot ? Number(key.value) : findFreeSlot(takenSlots))
     }
     case 'speed_dial':
       return { ...kept, ...NOTHING, number: preset?.number ?? '', label: preset?.label ?? key.label }
@@ -113,7 +113,7 @@ export function changeFunction(
 }
 
 /** Returns the key with another extension, or with none, and a suitable label. */
-export function bindKey(key: KeyDraft, target: KeyTarget | undefined): KeyDraft {
+export function setKeyTarget(key: KeyDraft, target: KeyTarget | undefined): KeyDraft {
   if (!target) return { ...key, extensionId: undefined, value: '', label: '' }
   const bound = { ...key, extensionId: target.id, value: String(target.id) }
   switch (findKeyFunction(key.function)?.kind) {
@@ -128,6 +128,6 @@ export function bindKey(key: KeyDraft, target: KeyTarget | undefined): KeyDraft 
   }
 }
 
-export function parkOn(key: KeyDraft, slot: number): KeyDraft {
-  return { ...key, ...NOTHING, value: String(slot), slot, label: nameParkingKey(slot) }
+export function setParkingSlot(key: KeyDraft, slot: number): KeyDraft {
+  return { ...key, ...NOTHING, value: String(slot), slot, label: formatParkingKeyLabel(slot) }
 }

@@ -5,20 +5,20 @@ import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import { FUNCTION_ITEMS, type KeyChoices } from './key-choices'
 import { changeFunction, isPrimaryKey, type KeyDraft } from './key-draft'
 import { findKeyFunction } from './key-functions'
+import { FUNCTION_ITEMS, type KeyOptions } from './key-options'
 import styles from './key-table.module.css'
 import { KeyValue } from './key-value'
-import { type findFault, findTakenSlots, type KeyType } from './layout'
+import { findTakenSlots, type getKeyError, type KeyType } from './layout'
 import type { ChangeKey } from './use-key-layout'
 
 interface KeyRowProps {
   /** Stays the same when the row moves. */
   id: string
   row: KeyDraft
-  choices: KeyChoices
-  fault: ReturnType<typeof findFault>
+  choices: KeyOptions
+  fault: ReturnType<typeof getKeyError>
   onChange: ChangeKey
   onMove: (type: KeyType, from: number, to: number) => void
 }

@@ -10,19 +10,19 @@ import { SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/page/announcer'
-import type { KeyChoices } from './key-choices'
 import type { KeyDraft } from './key-draft'
+import type { KeyOptions } from './key-options'
 import { KeyRow } from './key-row'
 import styles from './key-table.module.css'
-import { findFault, type KeyType, type LayoutFaults } from './layout'
+import { getKeyError, type KeyType, type LayoutErrors } from './layout'
 import type { ChangeKey } from './use-key-layout'
 
 interface KeyTableProps {
   type: KeyType
   rows: readonly KeyDraft[]
   nameRow: (type: KeyType, index: number) => string
-  choices: KeyChoices
-  faults: LayoutFaults
+  choices: KeyOptions
+  faults: LayoutErrors
   onChange: ChangeKey
   /** Returns false if the key cannot be moved there. */
   onMove: (type: KeyType, from: number, to: number) => boolean
@@ -94,7 +94,7 @@ export function KeyTable({ type, rows, nameRow, choices, faults, onChange, onMov
                 return (
                   <KeyRow
                     key={id}
-                    fault={findFault(row, faults)}
+                    fault={getKeyError(row, faults)}
                     onMove={move}
                     {...{ id, row, choices, onChange }}
                   />

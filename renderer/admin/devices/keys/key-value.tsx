@@ -2,17 +2,17 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import type { KeyChoices } from './key-choices'
-import { bindKey, isPrimaryKey, type KeyDraft, parkOn } from './key-draft'
+import { isPrimaryKey, type KeyDraft, setKeyTarget, setParkingSlot } from './key-draft'
 import { findKeyFunction } from './key-functions'
+import type { KeyOptions } from './key-options'
 import styles from './key-table.module.css'
-import type { findFault } from './layout'
+import type { getKeyError } from './layout'
 import type { ChangeKey } from './use-key-layout'
 
 interface KeyValueProps {
   row: KeyDraft
-  choices: KeyChoices
-  fault: ReturnType<typeof findFault>
+  choices: KeyOptions
+  fault: ReturnType<typeof getKeyError>
   onChange: ChangeKey
 }
 
@@ -39,7 +39,7 @@ export function KeyValue({ row, choices, fault, onChange }: KeyValueProps) {
           aria-label={name}
           items={choices.parkingLots}
           selectedValue={Number(row.value)}
-          onSelect={slot => onChange(row, key => parkOn(key, Number(slot)))}
+          onSelect={slot => onChange(row, key => setParkingSlot(key, Number(slot)))}
         />
       )
     case 'line':
@@ -58,7 +58,7 @@ export function KeyValue({ row, choices, fault, onChange }: KeyValueProps) {
             selectedValue={row.extensionId ?? ''}
             onSelect={id =>
               onChange(row, key =>
-                bindKey(
+                setKeyTarget(
                   key,
                   targets.find(target => target.id === id),
                 ),

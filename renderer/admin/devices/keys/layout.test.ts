@@ -1,10 +1,17 @@
 import { expect, it } from 'vitest'
 import type { PhoneKey } from '../key-layout'
-import { changeFunction, type KeyDraft, type KeyTarget, parkOn, readKey, writeKey } from './key-draft'
 import {
-  findFault,
-  findFaults,
+  changeFunction,
+  type KeyDraft,
+  type KeyTarget,
+  setParkingSlot,
+  toKeyDraft,
+  toPhoneKey,
+} from './key-draft'
+import {
+  findLayoutErrors,
   findTakenSlots,
+  getKeyError,
   hasSeveralLines,
   type KeyLayout,
   readLayout,
@@ -36,7 +43,7 @@ function describe({ function: name, extensionId, label, value, number }: KeyDraf
 }
 
 it('reads keys with current and older names of their functions', () => {
-  const names = (buttons: PhoneKey[]) => buttons.map(button => describe(readKey(button)))
+  const names = (buttons: PhoneKey[]) => buttons.map(button => describe(toKeyDraft(button)))
   expect(
     names([
       store(2, ' BLF-Presence ', { extension: 12 }),
@@ -81,7 +88,7 @@ it('gives each parking key its own slot', () => {
     slot: 59_100,
     label: 'P100',
   })
-  expect(parkOn(readKey(all[0] ?? store(1, '')), 5903)).toMatchObject({
+  expect(setParkingSlot(toKeyDraft(all[0] ?? store(1, '')), 5903)).toMatchObject({
     value: '5903',
     slot: 5903,
     label: 'P3',
@@ -111,7 +118,7 @@ it('always gives the first key the primary line', () => {
       button_value: '5',
     })
   }
-  expect(writeKey(read([], 1, 1).SidecarButton[0] ?? readKey(store(1, '')))).toMatchObject({
+  expect(toPhoneKey(read([], 1, 1).SidecarButton[0] ?? toKeyDraft(store(1, '')))).toMatchObject({
     button_function: '',
   })
 })
@@ -127,9 +134,9 @@ it('finds duplicate keys and keys without an extension', () => {
     5,
     2,
   )
-  const faults = findFaults(layout)
+  const faults = findLayoutErrors(layout)
   expect(faults).toEqual({ watchedTwice: new Set([7]), usedTwice: new Set([5]), isIncomplete: true })
-  const marked = [...layout.LineButton, ...layout.SidecarButton].map(key => findFault(key, faults))
+  const marked = [...layout.LineButton, ...layout.SidecarButton].map(key => getKeyError(key, faults))
   expect(marked).toEqual([
     undefined,
     'usedTwice',
@@ -139,7 +146,7 @@ it('finds duplicate keys and keys without an extension', () => {
     'watchedTwice',
     undefined,
   ])
-  expect(findFaults(read([store(2, 'line', { extension: 6 })]))).toMatchObject({ isIncomplete: false })
+  expect(findLayoutErrors(read([store(2, 'line', { extension: 6 })]))).toMatchObject({ isIncomplete: false })
 })
 
 it('finds several lines on a phone that is meant for one', () => {

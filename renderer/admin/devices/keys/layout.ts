@@ -1,6 +1,6 @@
 // The arrangement of all keys of a phone, and its validation.
 import type { PhoneKey } from '../key-layout'
-import { isPrimaryKey, type KeyDraft, readKey, startKey, writeKey } from './key-draft'
+import { createKeyDraft, isPrimaryKey, type KeyDraft, toKeyDraft, toPhoneKey } from './key-draft'
 import { findKeyFunction } from './key-functions'
 import { isParkingSlot } from './parking-slots'
 
@@ -23,7 +23,7 @@ export function readLayout(
     Array.from({ length: count }, (_, index) => {
       const position = index + 1
       const button = stored.get(`${type} ${position}`)
-      const key = button ? readKey(button) : startKey({ type, position })
+      const key = button ? toKeyDraft(button) : createKeyDraft({ type, position })
       return isPrimaryKey(key) ? followPrimaryLine(key, primaryExtensionId) : key
     })
   return {
@@ -38,7 +38,7 @@ function followPrimaryLine(key: KeyDraft, extensionId: number | undefined): KeyD
 }
 
 export function writeLayout(layout: KeyLayout): PhoneKey[] {
-  return [...layout.LineButton, ...layout.SidecarButton].map(writeKey)
+  return [...layout.LineButton, ...layout.SidecarButton].map(toPhoneKey)
 }
 
 export function replaceKey(layout: KeyLayout, key: KeyDraft): KeyLayout {
@@ -73,7 +73,7 @@ export function findTakenSlots(layout: KeyLayout, except: KeyDraft): Set<number>
   )
 }
 
-export interface LayoutFaults {
+export interface LayoutErrors {
   /** Ids of the extensions that several keys watch. */
   watchedTwice: ReadonlySet<number>
   /** Ids of the lines that several keys use. */
@@ -82,7 +82,7 @@ export interface LayoutFaults {
   isIncomplete: boolean
 }
 
-export function findFaults(layout: KeyLayout): LayoutFaults {
+export function findLayoutErrors(layout: KeyLayout): LayoutErrors {
   const keys = [...layout.LineButton, ...layout.SidecarButton]
   return {
     watchedTwice: findRepeated(keys.filter(key => kindOf(key) === 'presence')),
@@ -92,9 +92,9 @@ export function findFaults(layout: KeyLayout): LayoutFaults {
 }
 
 /** Returns the error of this key, which is also the last part of its translation key. */
-export function findFault(
+export function getKeyError(
   key: KeyDraft,
-  { watchedTwice, usedTwice }: LayoutFaults,
+  { watchedTwice, usedTwice }: LayoutErrors,
 ): 'watchedTwice' | 'usedTwice' | 'extensionMissing' | undefined {
   if (lacksExtension(key)) return 'extensionMissing'
   if (key.extensionId === undefined || isPrimaryKey(key)) return undefined

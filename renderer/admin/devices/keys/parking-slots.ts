@@ -11,7 +11,7 @@ export function isParkingSlot(value: string): boolean {
 }
 
 /** Returns the label of the key for a slot, such as "P1". */
-export function nameParkingKey(slot: number): string {
+export function formatParkingKeyLabel(slot: number): string {
   return `P${toLot(slot)}`
 }
 

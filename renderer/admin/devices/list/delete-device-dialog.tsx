@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
@@ -37,7 +37,7 @@ export function DeleteDeviceDialog({ pbxId, device, onClose }: DeleteDeviceDialo
       showSuccessToast({ message: t('devices.toast.deviceDeleted') })
     },
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('devices.toast.deleteFailed'),
         otherwise: t('devices.toast.deleteFailedDescription'),
       }),

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next'
 import { generatePath, Link } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import type { Device } from '@/core/service/devices'
-import { describeDay, describeMoment } from '@/core/texts/moments'
+import { formatDate, formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import type { RecordColumn } from '@/ui/record-list/record-list'
 import type { ColorPalette } from '@/ui/theme/themes'
@@ -76,7 +76,7 @@ export function createColumns({ t, isStaff, onClone, onDelete }: ColumnOptions):
       width: '7rem',
       draw: ({ warranty_expires_at: end }) => (
         <div className={styles.cell}>
-          {describeDay(end)}
+          {formatDate(end)}
           <Warranty t={t} end={end} />
         </div>
       ),
@@ -88,7 +88,7 @@ export function createColumns({ t, isStaff, onClone, onDelete }: ColumnOptions):
       sortField: 'last_provisioned_time',
       draw: ({ last_provisioned_time: time, last_provisioned_from: source }) => (
         <div className={styles.cell}>
-          {describeMoment(time)}
+          {formatDateTime(time)}
           {source && <span className={styles.muted}>{t('devices.row.fromSource', { source })}</span>}
         </div>
       ),
@@ -98,7 +98,7 @@ export function createColumns({ t, isStaff, onClone, onDelete }: ColumnOptions):
       label: t('devices.list.columnInitializedOn'),
       width: '7rem',
       sortField: 'created_at',
-      draw: ({ created_at }) => describeDay(created_at),
+      draw: ({ created_at }) => formatDate(created_at),
     },
     {
       key: 'configuration',

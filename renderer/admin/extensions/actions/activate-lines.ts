@@ -1,4 +1,4 @@
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import { isInactive } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
@@ -20,7 +20,7 @@ export async function activateLines(
     const answers = await Promise.allSettled(
       changed
         .slice(start, start + AT_ONCE)
-        .map(async ({ id }) => takeAnswer(await setActiveState(pbxId, id, { active }))),
+        .map(async ({ id }) => unwrapResponse(await setActiveState(pbxId, id, { active }))),
     )
     succeeded += answers.filter(({ status }) => status === 'fulfilled').length
   }

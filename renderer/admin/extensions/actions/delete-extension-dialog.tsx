@@ -2,10 +2,10 @@ import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { changeRecord } from '@/core/records/changes'
-import { forgetExtension } from '@/core/records/extensions'
+import { removeCachedExtension } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -51,7 +51,7 @@ export function DeleteExtensionDialog({
       : []
   const finish = ({ extension, control }: NonNullable<typeof target>) => {
     focusTarget.current = findFocusAfterRowOf(control)
-    forgetExtension(pbxId, extension.id)
+    removeCachedExtension(pbxId, extension.id)
     onDeleted(extension.id)
     onClose()
     showSuccessToast({
@@ -77,7 +77,7 @@ export function DeleteExtensionDialog({
         setBlocked(found)
         return onClose()
       }
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('extensions.toast.deleteFailed'),
         otherwise: t('extensions.toast.deleteFailedDescription'),
       })

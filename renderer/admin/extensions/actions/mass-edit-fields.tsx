@@ -9,7 +9,7 @@ import { FormField } from '@/ui/form/form-field'
 import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
 import { RecordCombobox } from '@/ui/select/record-combobox'
-import { toCallerIdChoices } from '../forms/line/caller-id'
+import { getCallerIdOptions } from '../forms/line/caller-id'
 import styles from './mass-edit-fields.module.css'
 
 const MOST_LOCATIONS = 100
@@ -75,7 +75,7 @@ export function MassEditFields({ pbxId, selection, choices, onChange, disabled }
           items={[
             noChange,
             { value: '', content: t('extensions.common.none') },
-            ...toCallerIdChoices(numbers.data ?? [], t('extensions.columns.number')),
+            ...getCallerIdOptions(numbers.data ?? [], t('extensions.columns.number')),
           ]}
           selectedValue={choices.callerId}
           onSelect={callerId => onChange({ ...choices, callerId })}

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { changeRecord } from '@/core/records/changes'
 import type { LineMassEdit } from '@/core/service/extension-records'
@@ -43,7 +43,7 @@ export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheet
       })
     },
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('extensions.toast.massEditFailed'),
         otherwise: t('extensions.toast.massEditFailedDescription'),
       }),

@@ -9,13 +9,13 @@ import type { DetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField, TextField } from '@/ui/fields/form-fields'
-import { isSilent, PlaylistField, SoundClipField } from '../sound-fields'
+import { isUnplayable, PlaylistField, SoundClipField } from '../sound-fields'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
 import { ExtensionFormPage } from './extension-form-page'
 import styles from './extension-forms.module.css'
 import { getFormKind } from './form-kinds'
-import { drawPin } from './random-pin'
+import { createRandomPin } from './random-pin'
 import { useExtensionForm } from './use-extension-form'
 import { useProposedNumber } from './use-proposed-number'
 
@@ -33,7 +33,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
   const playlists = useQuery(playlistsQuery(pbxId))
   const number = useProposedNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
-  const [pins] = useState(() => ({ moderator_pin: drawPin(), conference_pin: drawPin() }))
+  const [pins] = useState(() => ({ moderator_pin: createRandomPin(), conference_pin: createRandomPin() }))
   const form = useExtensionForm({
     pbxId,
     kind: KIND,
@@ -55,7 +55,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
         text: t('extensions.edit.conferenceRoom.holdMusicRequired'),
       },
       values.playlist !== (extension?.playlist ?? null) &&
-        isSilent(playlists.data, values.playlist) && {
+        isUnplayable(playlists.data, values.playlist) && {
           field: 'playlist',
           text: t('systemSettings.defaults.playlistEmptyError'),
         },

@@ -2,8 +2,8 @@ import type { ComponentProps, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
 import { FormPage } from '@/ui/form-page/form-page'
+import { BackToListLink } from './back-to-list-link'
 import type { FormKind } from './form-kinds'
-import { WayBack } from './way-back'
 
 interface ExtensionFormPageProps extends Pick<ComponentProps<typeof FormPage>, 'saveLabel' | 'otherSaves'> {
   kind: FormKind
@@ -27,7 +27,7 @@ export function ExtensionFormPage({
   const typeLabel = t(kind.label)
   return (
     <>
-      <WayBack kind={kind} />
+      <BackToListLink kind={kind} />
       {details}
       <FormPage
         form={form}

@@ -66,14 +66,14 @@ export async function removeDeletedLines(pbxId: number, lineIds: readonly number
 
 /** Returns the active lines, which can be added, and the labels of all lines, which may already be members. */
 function listLines(extensions: Extension[]) {
-  const lines = extensions.filter(({ type }) => type === ExtensionType.Line).map(describeExtension)
+  const lines = extensions.filter(({ type }) => type === ExtensionType.Line).map(toExtensionOption)
   return {
     items: lines.filter(({ isActive }) => isActive),
     labels: new Map(lines.map(({ id, label }) => [id, label])),
   }
 }
 
-export function describeExtension(extension: Extension) {
+export function toExtensionOption(extension: Extension) {
   const { id, number, name } = extension
   return { id, label: name ? `${number} — ${name}` : number, isActive: !isInactive(extension) }
 }

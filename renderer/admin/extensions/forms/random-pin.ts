@@ -4,7 +4,7 @@ const COUNT = 9000
 const FAIR_DRAWS = Math.floor(2 ** 32 / COUNT) * COUNT
 
 /** Returns four random digits for a new mailbox or conference room. */
-export function drawPin(): string {
+export function createRandomPin(): string {
   let draw: number | undefined
   do [draw] = crypto.getRandomValues(new Uint32Array(1))
   while (draw === undefined || draw >= FAIR_DRAWS)

@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField } from '@/ui/fields/form-fields'
 import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
-import { isSilent, PlaylistField } from '../sound-fields'
+import { isUnplayable, PlaylistField } from '../sound-fields'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
 import { ExtensionFormPage } from './extension-form-page'
@@ -41,7 +41,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
     read: known => toValues(known, { name, number }),
     check: ({ custom_ringback_audio_id: id }) => [
       id !== (extension?.custom_ringback_audio_id ?? null) &&
-        isSilent(playlists.data, id) && {
+        isUnplayable(playlists.data, id) && {
           field: 'custom_ringback_audio_id',
           text: t('extensions.edit.ringGroup.ringbackEmpty'),
         },

@@ -17,10 +17,10 @@ import { ExtensionFormPage } from './extension-form-page'
 import { getFormKind } from './form-kinds'
 import { GreetingFields, MailboxAccessFields, NotificationFields } from './mailbox/mailbox-fields'
 import { type MailboxValues, toEmailField, toGreetingField, toMailboxValues } from './mailbox/mailbox-values'
-import { drawPin } from './random-pin'
+import { createRandomPin } from './random-pin'
 import { saveUserGroups } from './save-user-groups'
+import { useDefaultGroups } from './use-default-groups'
 import { useExtensionForm } from './use-extension-form'
-import { useFirstGroups } from './use-first-groups'
 import { useProposedNumber } from './use-proposed-number'
 import { UserGroupsSection } from './user-groups-section'
 
@@ -39,8 +39,8 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
   const timeZone = settings.data?.default_time_zone
   const number = useProposedNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
-  const [pin] = useState(drawPin)
-  const firstGroups = useFirstGroups(pbxId, !extension)
+  const [pin] = useState(createRandomPin)
+  const firstGroups = useDefaultGroups(pbxId, !extension)
   const notice = t('extensions.edit.reviewRequiredFields')
   const form = useExtensionForm({
     pbxId,

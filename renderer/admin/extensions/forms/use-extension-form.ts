@@ -5,8 +5,8 @@ import type { FormEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { queryClient } from '@/core/cache/query-client'
-import { keepSaved } from '@/core/cache/saved-record'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { updateCachedRecord } from '@/core/cache/saved-record'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { extensionQuery } from '@/core/records/extensions'
 import type { ExtensionDetails } from '@/core/service/extensions'
@@ -26,7 +26,7 @@ interface Fault<Values> {
 }
 
 /** The result of a validation. Only the first fault is shown in a toast. */
-export type Faults<Values> = (Fault<Values> | false | undefined)[]
+export type ValidationErrors<Values> = (Fault<Values> | false | undefined)[]
 
 interface ExtensionFormOptions<Known extends ExtensionDetails, Values> {
   pbxId: number
@@ -38,8 +38,8 @@ interface ExtensionFormOptions<Known extends ExtensionDetails, Values> {
   /** The text of the toast if the name or the number is missing. */
   requiredNotice?: string
   /** Checks other required fields. Its faults come before that of a reserved number, and those of `check` after it. */
-  checkRequired?: (values: Values) => Faults<Values>
-  check?: (values: Values) => Faults<Values>
+  checkRequired?: (values: Values) => ValidationErrors<Values>
+  check?: (values: Values) => ValidationErrors<Values>
   create: (values: Values) => Promise<{ id: number }>
   /** Saves all values, also those of a record that was just created. Resolves to the stored fields. */
   update: (id: number, values: Values, about: UpdateContext<Known, Values>) => Promise<object>
@@ -88,7 +88,7 @@ export function useExtensionForm<
     const notice = requiredNotice ?? t('extensions.edit.nameNumberRequired')
     const number = values.number.trim()
     const isReserved = number !== extension?.number && isReservedNumber(number, { isInUk: isUkService() })
-    const faults: Faults<Values> = [
+    const faults: ValidationErrors<Values> = [
       !values.name.trim() && { field: 'name', text: t('extensions.edit.nameRequired'), notice },
       !number && { field: 'number', text: t('extensions.edit.numberRequired'), notice },
       ...checkRequired(values),
@@ -107,13 +107,13 @@ export function useExtensionForm<
       const current = extension && (await readAnew(pbxId, extension))
       const all = current ? { ...read(current), ...changes } : values
       const stored = await update(id, all, { current, changes, isJustCreated, deletedFields })
-      await keepSaved(extensionQuery(pbxId, id).queryKey, stored)
+      await updateCachedRecord(extensionQuery(pbxId, id).queryKey, stored)
       return way
     },
     onSuccess: () =>
       showSuccessToast({ message: t(`extensions.edit.${kind.texts}.${extension ? 'updated' : 'created'}`) }),
     onError: (failure, { way }) =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title:
           otherWays[way]?.failure ??
           t(extension ? 'extensions.edit.updateFailed' : 'extensions.edit.createFailed'),

@@ -4,10 +4,10 @@ import { isInactive } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { UserRoles } from '@/core/service/users'
 import { appI18n } from '@/core/texts/app-i18n'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import type { RecordColumn } from '@/ui/record-list/record-list'
-import { type ExtensionView, getFormPath, labelExtensionType } from '../extension-kinds'
+import { type ExtensionView, formatExtensionType, getFormPath } from '../extension-kinds'
 import { canDelete, canEdit } from './extension-rights'
 import { type RowAction, RowActions } from './row-actions'
 
@@ -73,7 +73,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
           key: 'type',
           label: t('extensions.columns.type'),
           width: 'minmax(9rem, 1fr)',
-          draw: ({ type }) => labelExtensionType(type),
+          draw: ({ type }) => formatExtensionType(type),
         },
         updated,
         created,
@@ -111,7 +111,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
       label: t(`extensions.columns.${label}`),
       width: 'minmax(10rem, 1fr)',
       sortField: field,
-      draw: (extension: Extension) => describeMoment(extension[field]),
+      draw: (extension: Extension) => formatDateTime(extension[field]),
     }
   }
 }

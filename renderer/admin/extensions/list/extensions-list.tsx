@@ -13,11 +13,11 @@ import { RecordList } from '@/ui/record-list/record-list'
 import { useRowSelection } from '@/ui/record-list/row-selection'
 import { ActiveStateDialog } from '../actions/active-state-dialog'
 import { DeleteExtensionDialog } from '../actions/delete-extension-dialog'
-import { EXTENSION_KINDS, type ExtensionView, isKnownType } from '../extension-kinds'
+import { EXTENSION_KINDS, type ExtensionView, isManageableType } from '../extension-kinds'
 import { AddExtensionButton } from './add-extension-button'
 import { createColumns, getName } from './extension-columns'
 import { LineActions } from './line-actions'
-import { countFilters, createLineFilter, isSameFilter, toQuery } from './line-filter'
+import { countFilters, createLineFilter, isSameFilter, toLineQuery } from './line-filter'
 import { LineFilterSheet } from './line-filter-sheet'
 import type { RowAction } from './row-actions'
 import { SelectedLines } from './selected-lines'
@@ -43,7 +43,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const selection = useRowSelection<Extension>()
   const ordering = view === 'all' ? '-number' : 'name'
   const list = useRecordList({
-    ask: query => extensionsQuery(pbxId, { ...query, type: kind?.type, ...(isLines && toQuery(filter)) }),
+    ask: query => extensionsQuery(pbxId, { ...query, type: kind?.type, ...(isLines && toLineQuery(filter)) }),
     ordering,
   })
   const [shownView, setShownView] = useState(view)
@@ -53,7 +53,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   }
   // Hides the rows of the previous tab while those of the new one are loading.
   const rows = useMemo(
-    () => list.rows?.filter(({ type }) => (kind ? type === kind.type : isKnownType(type))),
+    () => list.rows?.filter(({ type }) => (kind ? type === kind.type : isManageableType(type))),
     [list.rows, kind],
   )
   // The options of the filter load after the first page.

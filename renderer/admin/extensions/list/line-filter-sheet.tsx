@@ -6,7 +6,7 @@ import { FormField } from '@/ui/form/form-field'
 import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
-import { clearLineFilter, type FilterChoice, type LineFilter, listFilterChoices } from './line-filter'
+import { clearLineFilter, type FilterOption, getFilterOptions, type LineFilter } from './line-filter'
 
 interface LineFilterSheetProps {
   /** All lines of the PBX. Their users and locations are the options. */
@@ -20,7 +20,7 @@ interface LineFilterSheetProps {
 
 export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaff }: LineFilterSheetProps) {
   const { t } = useTranslation()
-  const { users, locations } = useMemo(() => listFilterChoices(lines.data ?? []), [lines.data])
+  const { users, locations } = useMemo(() => getFilterOptions(lines.data ?? []), [lines.data])
   const [draft, setDraft] = useState(filter)
   const [wasOpen, setWasOpen] = useState(open)
   if (open !== wasOpen) {
@@ -79,7 +79,7 @@ export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaf
 interface ChoiceListProps {
   label: string
   searchPlaceholder: string
-  choices: readonly FilterChoice[]
+  choices: readonly FilterOption[]
   chosen: readonly number[]
   onChange: (ids: number[]) => void
 }

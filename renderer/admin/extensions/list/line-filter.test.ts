@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
-import { clearLineFilter, countFilters, createLineFilter, listFilterChoices, readIds } from './line-filter'
+import { clearLineFilter, countFilters, createLineFilter, getFilterOptions, parseIds } from './line-filter'
 
 it('reads the ids of users from an address, and ignores invalid ones', () => {
-  expect(readIds(['3,4', 'x,-1,0', '5'])).toEqual([3, 4, 5])
+  expect(parseIds(['3,4', 'x,-1,0', '5'])).toEqual([3, 4, 5])
 })
 
 it.each([
@@ -27,6 +27,6 @@ it('offers each user once, sorted by name, including users without a name', () =
     assigned_user: user ?? null,
   })
   const uma = { id: 2, name: 'Uma' }
-  const { users } = listFilterChoices([line(1, uma), line(12, { id: 3, name: '' }), line(4, uma)])
+  const { users } = getFilterOptions([line(1, uma), line(12, { id: 3, name: '' }), line(4, uma)])
   expect(users).toEqual([uma, { id: 3, name: 'User 12' }])
 })

@@ -22,10 +22,10 @@ export function countFilters({ status, userIds, locationIds }: LineFilter, isSta
 }
 
 export function isSameFilter(one: LineFilter, other: LineFilter): boolean {
-  return JSON.stringify(toQuery(one)) === JSON.stringify(toQuery(other))
+  return JSON.stringify(toLineQuery(one)) === JSON.stringify(toLineQuery(other))
 }
 
-export function toQuery({ status, userIds, locationIds }: LineFilter) {
+export function toLineQuery({ status, userIds, locationIds }: LineFilter) {
   return {
     status_filter: status === 'all' ? undefined : status,
     assigned_user_id: userIds,
@@ -34,20 +34,20 @@ export function toQuery({ status, userIds, locationIds }: LineFilter) {
 }
 
 /** Returns the ids in parameters of an address. Each parameter may contain several, separated by commas. */
-export function readIds(values: readonly string[]): number[] {
+export function parseIds(values: readonly string[]): number[] {
   return values
     .flatMap(value => value.split(','))
     .map(text => Number.parseInt(text, 10))
     .filter(id => id > 0)
 }
 
-export interface FilterChoice {
+export interface FilterOption {
   id: number
   name: string
 }
 
 /** Returns the users and locations of the lines, as options of the filter. */
-export function listFilterChoices(lines: readonly Extension[]) {
+export function getFilterOptions(lines: readonly Extension[]) {
   const users = new Map<number, string>()
   const locations = new Map<number, string>()
   for (const { id, assigned_user: user, location } of lines) {
@@ -59,6 +59,6 @@ export function listFilterChoices(lines: readonly Extension[]) {
 
 const { compare } = new Intl.Collator(undefined, { numeric: true })
 
-function sortByName(names: ReadonlyMap<number, string>): FilterChoice[] {
+function sortByName(names: ReadonlyMap<number, string>): FilterOption[] {
   return [...names].map(([id, name]) => ({ id, name })).sort((one, other) => compare(one.name, other.name))
 }

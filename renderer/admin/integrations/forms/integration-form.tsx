@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { Integration } from '@/core/service/integrations'
 import { appI18n } from '@/core/texts/app-i18n'
@@ -43,7 +43,7 @@ export async function tellOutcome(saving: Promise<unknown>): Promise<void> {
     await saving
     showSuccessToast({ message: appI18n.t('webhooks.common.saved') })
   } catch (failure) {
-    showRefusalToast(failure, { title: appI18n.t('webhooks.common.failedToSave') })
+    showRejectionToast(failure, { title: appI18n.t('webhooks.common.failedToSave') })
     throw failure
   }
 }

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { invalidateRecords } from '@/core/records/changes'
 import type { WorkstationExtension } from '@/core/service/integrations'
 import { SWITCHED_OFF } from '@/ui/button/switched-off'
@@ -37,7 +37,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
   })
   const { mutate, isPending } = useMutation({
     mutationFn: ({ ext_id, active }: WorkstationExtension) => switchWorkstation(pbxId, id, ext_id, !active),
-    onError: failure => showRefusalToast(failure, { title: t('webhooks.common.failedToSave') }),
+    onError: failure => showRejectionToast(failure, { title: t('webhooks.common.failedToSave') }),
   })
 
   const { values, change } = form

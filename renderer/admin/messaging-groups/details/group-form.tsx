@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { MessageGroup } from '@/core/service/messaging'
 import { TextField } from '@/ui/fields/form-fields'
@@ -65,7 +65,7 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
       })
       showSuccessToast({ message: t('messaging.detail.toast.updatedTitle') })
     } catch (failure) {
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('messaging.detail.toast.updateFailedTitle'),
         otherwise: t('messaging.detail.toast.updateFailedDescription'),
       })

@@ -2,12 +2,12 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { Minus, Plus } from 'lucide-react'
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { allExtensionsQuery, isInactive } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
@@ -39,7 +39,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
     mutationFn: (lineId: number) => addMember(pbxId, groupId, lineId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberAddedTitle') }),
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('messaging.detail.toast.memberAddFailedTitle'),
         otherwise: t('messaging.detail.toast.memberAddFailedDescription'),
       }),
@@ -48,7 +48,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
     mutationFn: (memberId: number) => removeMember(memberId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberRemovedTitle') }),
     onError: failure =>
-      showRefusalToast(failure, { title: t('messaging.detail.toast.memberRemoveFailedTitle') }),
+      showRejectionToast(failure, { title: t('messaging.detail.toast.memberRemoveFailedTitle') }),
   })
   const isBusy = add.isPending || remove.isPending
 
@@ -87,7 +87,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
                 onBuildItemContent={(_index, { id, extension_name, extension_number, created_at }) => [
                   <td key="name">{extension_name}</td>,
                   <td key="number">{extension_number}</td>,
-                  <td key="added">{describeMoment(created_at)}</td>,
+                  <td key="added">{formatDateTime(created_at)}</td>,
                   <td key="remove">
                     <IconButton
                       size="sm"

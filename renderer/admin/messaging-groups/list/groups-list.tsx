@@ -4,13 +4,13 @@ import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
 import { useRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { messageGroupListQuery } from '@/core/records/message-groups'
 import type { MessageGroup } from '@/core/service/messaging'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
@@ -76,14 +76,14 @@ export function GroupsList({ pbxId }: { pbxId: number }) {
         key: 'created',
         label: t('messaging.list.columnCreated'),
         width: 'minmax(10rem, 1fr)',
-        draw: ({ created_at }) => describeMoment(created_at),
+        draw: ({ created_at }) => formatDateTime(created_at),
       },
       {
         key: 'updated',
         label: t('messaging.list.columnUpdated'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'updated_at',
-        draw: ({ updated_at }) => describeMoment(updated_at),
+        draw: ({ updated_at }) => formatDateTime(updated_at),
       },
       ...(canManage
         ? [
@@ -144,7 +144,7 @@ export function GroupsList({ pbxId }: { pbxId: number }) {
         cancelLabel={t('messaging.createModal.cancel')}
         remove={({ id }) => deleteGroup(id)}
         onRefused={failure =>
-          showRefusalToast(failure, {
+          showRejectionToast(failure, {
             title: t('messaging.list.toast.deleteFailedTitle'),
             otherwise: t('messaging.list.toast.deleteFailedDescription'),
           })

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { TextField } from '@/ui/fields/form-fields'
@@ -44,7 +44,7 @@ export function NewGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
         description: t('messaging.list.toast.createdDescription', { name }),
       })
     } catch (failure) {
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('messaging.list.toast.createFailedTitle'),
         otherwise: t('messaging.list.toast.createFailedDescription'),
       })

@@ -2,7 +2,7 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import type { AudioTrack, Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
@@ -48,7 +48,7 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
     mutationFn: ({ track, isAdded }: { track: AudioTrack; isAdded: boolean }) =>
       (isAdded ? addTrack : removeTrack)(playlistId, track.id),
     onError: (failure, { isAdded }) =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t(`musicOnHold.manageTracks.${isAdded ? 'addFailed' : 'removeFailed'}`),
       }),
   })

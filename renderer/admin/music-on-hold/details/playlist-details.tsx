@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isOfService } from '@/core/records/playlists'
+import { isServicePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
@@ -25,7 +25,7 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
   const { t } = useTranslation()
   const [isEditing, setIsEditing] = useState(false)
   const [isManaging, setIsManaging] = useState(false)
-  const isOwn = !isOfService(playlist)
+  const isOwn = !isServicePlaylist(playlist)
   const count = tracks.data?.audio_tracks?.length ?? playlist.track_count ?? 0
   const sayWhether = (isSo: boolean) => t(`musicOnHold.detail.default${isSo ? 'Yes' : 'No'}`)
   return (
@@ -60,12 +60,12 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
           )}
           {playlist.created_at && (
             <DetailRow label={t('musicOnHold.detail.createdLabel')}>
-              {describeMoment(playlist.created_at)}
+              {formatDateTime(playlist.created_at)}
             </DetailRow>
           )}
           {playlist.updated_at && (
             <DetailRow label={t('musicOnHold.detail.updatedLabel')}>
-              {describeMoment(playlist.updated_at)}
+              {formatDateTime(playlist.updated_at)}
             </DetailRow>
           )}
         </DetailRows>

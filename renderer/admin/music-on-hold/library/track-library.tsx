@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Trash2, Upload } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import type { AudioTrack } from '@/core/service/music-on-hold'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -112,7 +112,9 @@ function Tracks({ pbxId }: { pbxId: number }) {
         confirmLabel={t('musicOnHold.audioTracks.deleteConfirm')}
         cancelLabel={t('musicOnHold.audioTracks.cancel')}
         remove={({ uuid }) => deleteTrack(pbxId, uuid)}
-        onRefused={failure => showRefusalToast(failure, { title: t('musicOnHold.audioTracks.deleteFailed') })}
+        onRefused={failure =>
+          showRejectionToast(failure, { title: t('musicOnHold.audioTracks.deleteFailed') })
+        }
         onClose={() => setToDelete(undefined)}
       />
     </>

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { hasAudioContent, isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
+import { hasAudioContent, isAudioFile, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { FileSizeLimit } from '@/core/formats/files'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/form/form-field'
 import { useRecordForm } from '@/ui/form/record-form'
@@ -54,7 +54,7 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
         onUploadProgress: ({ loaded, total = file.size }) => setSentPart(loaded / total),
       })
     } catch (failure) {
-      showRefusalToast(failure, { title: t('musicOnHold.audioTracks.uploadFailed') })
+      showRejectionToast(failure, { title: t('musicOnHold.audioTracks.uploadFailed') })
       throw failure
     } finally {
       onBusyChange(false)
@@ -74,7 +74,7 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
   async function findProblem(file: File): Promise<string | undefined> {
     if (!isAudioFile(file) || !(await hasAudioContent(file)))
       return t('musicOnHold.audioTracks.fileTypeInvalid')
-    if (file.size <= MOST_AUDIO_BYTES) return undefined
+    if (file.size <= MAX_AUDIO_BYTES) return undefined
     const size = (file.size / FileSizeLimit.BytesOfMega).toFixed(1)
     return t('musicOnHold.audioTracks.fileSizeExceeded', { size })
   }

@@ -3,9 +3,9 @@ import { type MouseEvent, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { isOfService, isPlayablePlaylist } from '@/core/records/playlists'
+import { isPlayablePlaylist, isServicePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
-import { describeDay } from '@/core/texts/moments'
+import { formatDate } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { isForContent } from '@/ui/list/scrolling-table'
 import { SoundPreview } from '../../audio/sound-preview'
@@ -52,7 +52,7 @@ export function PlaylistTable({ title, playlists, isChoosing, onChoose, onDelete
                 <td>
                   <Preview playlist={playlist} />
                 </td>
-                <td>{describeDay(playlist.updated_at)}</td>
+                <td>{formatDate(playlist.updated_at)}</td>
                 {onDelete && (
                   <td>
                     <IconButton
@@ -98,7 +98,7 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
         <span className={styles.name}>
           <ListMusic size={16} aria-hidden />
           <Link to={path}>{playlist.name}</Link>
-          {isOfService(playlist) && <PlaylistBadge kind="system" />}
+          {isServicePlaylist(playlist) && <PlaylistBadge kind="system" />}
           {!isPlayablePlaylist(playlist) && <PlaylistBadge kind="notPlayable" />}
         </span>
       </td>

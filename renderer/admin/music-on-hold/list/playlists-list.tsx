@@ -4,8 +4,8 @@ import { useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useWholeRecordList } from '@/core/cache/record-list'
 import { foldText } from '@/core/formats/text'
-import { showRefusalToast } from '@/core/page/refusal-toast'
-import { isOfService, playlistsQuery } from '@/core/records/playlists'
+import { showRejectionToast } from '@/core/page/rejection-toast'
+import { isServicePlaylist, playlistsQuery } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
@@ -33,18 +33,18 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const titleId = useId()
   const answer = useQuery(playlistsQuery(pbxId))
-  const own = useMemo(() => answer.data?.filter(playlist => !isOfService(playlist)), [answer.data])
+  const own = useMemo(() => answer.data?.filter(playlist => !isServicePlaylist(playlist)), [answer.data])
   const list = useWholeRecordList({ answer, records: own, readText })
   const wanted = foldText(list.search.trim())
   const system =
-    answer.data?.filter(entry => isOfService(entry) && foldText(readText(entry)).includes(wanted)) ?? []
+    answer.data?.filter(entry => isServicePlaylist(entry) && foldText(readText(entry)).includes(wanted)) ?? []
   const [isCreating, setIsCreating] = useState(false)
   const [isLibraryOpen, setIsLibraryOpen] = useState(false)
   const [toDelete, setToDelete] = useState<DoomedPlaylist>()
   const choice = useMutation({
     mutationFn: ({ id }: Playlist) => makeDefaultPlaylist(pbxId, id),
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t('musicOnHold.list.error'),
         otherwise: t('musicOnHold.list.defaultFailed'),
       }),
@@ -120,7 +120,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         cancelLabel={t('musicOnHold.list.deleteCancel')}
         remove={({ id }) => deletePlaylist(id)}
         onRefused={failure =>
-          showRefusalToast(failure, {
+          showRejectionToast(failure, {
             title: t('musicOnHold.list.error'),
             otherwise: t('musicOnHold.list.deleteFailed'),
           })

@@ -2,7 +2,7 @@ import { useInfiniteQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { pagedList } from '@/core/cache/paged-list'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { NamedEntry } from '@/core/service/pbx-setup'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormField } from '@/ui/form/form-field'
@@ -16,7 +16,7 @@ function companiesQuery(search: string) {
     queryKey: ['companies', search],
     fetchPage: async (offset, signal) => {
       const query = { limit: PAGE_SIZE, offset, search: search || undefined }
-      return takeAnswer(await getApiFamilies().pbxSetup.getCompanies(query, { signal }))
+      return unwrapResponse(await getApiFamilies().pbxSetup.getCompanies(query, { signal }))
     },
   })
 }

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { pagedList } from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormField } from '@/ui/form/form-field'
@@ -25,7 +25,7 @@ function numberPagesQuery(pbxId: number, search: string) {
       const limit = offset === 0 ? firstPage : LATER_PAGES
       const query = { pbx_id: pbxId, limit, offset, search: search || undefined }
       const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
-      return takeAnswer(await getApiFamilies().phoneNumbers.list(query, options))
+      return unwrapResponse(await getApiFamilies().phoneNumbers.list(query, options))
     },
   })
 }
@@ -35,7 +35,8 @@ function numberCountQuery(pbxId: number) {
     queryKey: ['phoneNumbers', 'totalCount', pbxId],
     queryFn: async ({ signal }) => {
       const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
-      return takeAnswer(await getApiFamilies().phoneNumbers.list({ pbx_id: pbxId, limit: 1 }, options)).count
+      return unwrapResponse(await getApiFamilies().phoneNumbers.list({ pbx_id: pbxId, limit: 1 }, options))
+        .count
     },
     staleTime: COUNT_FRESH_MS,
   })

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
+import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
 import { FoldingSection } from '@/ui/card/folding-section'
 import { LOADED } from '@/ui/fields/deleted-choice'
 import { ChoiceField } from '@/ui/fields/form-fields'
@@ -50,7 +50,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
   const toLabel = ({ name, number }: { name: string; number: string }) => `${name} - ${number}`
   const alerted = extensions.data?.map(extension => ({ id: extension.uuid, label: toLabel(extension) }))
   const machines = faxMachines.data?.map(machine => ({ id: machine.id, label: toLabel(machine) }))
-  const zones = TIME_ZONE_CHOICES.map(({ value }) => ({
+  const zones = TIME_ZONE_OPTIONS.map(({ value }) => ({
     id: value,
     label: value === 'America/Vancouver' ? t('pbxSettings.fields.defaultTimeZone.britishColumbia') : value,
   }))

@@ -9,7 +9,7 @@ interface CarriedNumber {
 }
 
 /** Returns `undefined` if the carrier has no such page, or if its address is missing in the deployment settings. */
-export function findCarrierPage({ provider, remoteId, number }: CarriedNumber): string | undefined {
+export function getCarrierPageUrl({ provider, remoteId, number }: CarriedNumber): string | undefined {
   const { accountId, portals } = deployment.carriers
   const at = (portal: keyof typeof portals, path: string) =>
     portals[portal] ? portals[portal] + path : undefined

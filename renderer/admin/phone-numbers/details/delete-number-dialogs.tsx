@@ -3,7 +3,7 @@ import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
@@ -28,7 +28,7 @@ export function DeleteNumberDialogs({ numberId, open, onClose, buttonRef }: Dele
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.deleteSuccess') }),
     onError: failure => {
       const found = readBlockedDeletion(failure)
-      if (!found) return showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.deleteFailed') })
+      if (!found) return showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.deleteFailed') })
       setBlocked(found)
       onClose()
     },

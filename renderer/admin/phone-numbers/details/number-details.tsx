@@ -2,9 +2,9 @@ import { useMutation } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
-import { keepSaved } from '@/core/cache/saved-record'
+import { updateCachedRecord } from '@/core/cache/saved-record'
 import { AppRoute } from '@/core/page/app-route'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { isStaffOrSuperuser, isSuperuser } from '@/core/session/roles'
@@ -14,8 +14,8 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { EditNumberDialog } from '../forms/edit-number-dialog'
 import { Badge, NumberStatus } from '../number-badges'
+import { formatNumber } from '../number-formats'
 import { numberRecordQuery, restoreNumber, saveNumberAgain } from '../number-queries'
-import { writeNumber } from '../number-words'
 import { DeleteNumberDialogs } from './delete-number-dialogs'
 import styles from './number-details.module.css'
 import {
@@ -35,12 +35,12 @@ export function NumberDetails({ record }: { record: PhoneNumberRecord }) {
   const isInternal = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const section = { record, isInternal }
   return (
-    <article className={styles.page} aria-label={writeNumber(record.number)}>
+    <article className={styles.page} aria-label={formatNumber(record.number)}>
       <Link to={AppRoute.PHONE_NUMBERS} className={styles.back}>
         ← {t('phoneNumbers.detail.backToList')}
       </Link>
       <header className={styles.header}>
-        <h2>{writeNumber(record.number)}</h2>
+        <h2>{formatNumber(record.number)}</h2>
         {record.status?.display && <NumberStatus status={record.status} />}
         {/* The status may already be "Deleted". */}
         {record.deleted_at && record.status?.display !== 'Deleted' && (
@@ -100,15 +100,15 @@ function Actions({ record, isInternal }: ActionsProps) {
   const restoration = useMutation({
     mutationFn: () => restoreNumber(record.id),
     onSuccess: async restored => {
-      await keepSaved(numberRecordQuery(record.id).queryKey, { deleted_at: null, ...restored })
+      await updateCachedRecord(numberRecordQuery(record.id).queryKey, { deleted_at: null, ...restored })
       showSuccessToast({ message: t('phoneNumbers.detail.toast.restoreSuccess') })
     },
-    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.restoreFailed') }),
+    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.restoreFailed') }),
   })
   const repetition = useMutation({
     mutationFn: () => saveNumberAgain(record.id),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.noopSaveSuccess') }),
-    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.noopSaveFailed') }),
+    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.noopSaveFailed') }),
   })
   return (
     <div ref={actions} className={styles.actions}>

@@ -2,12 +2,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { DetailRow } from '@/ui/card/detail-rows'
 import { Badge, NumberStatus, NumberType } from '../number-badges'
+import { findCountry } from '../number-formats'
 import { integrationsQuery } from '../number-queries'
-import { findCountry } from '../number-words'
-import { findCarrierPage } from './carrier-portal'
+import { getCarrierPageUrl } from './carrier-portal'
 import styles from './number-details.module.css'
 import { NumberSection } from './number-section'
 
@@ -101,7 +101,7 @@ interface ProviderProps {
 
 function Provider({ name, remoteId, number }: ProviderProps) {
   const { t } = useTranslation()
-  const page = findCarrierPage({ provider: name, remoteId, number })
+  const page = getCarrierPageUrl({ provider: name, remoteId, number })
   return (
     <>
       {name || '—'}
@@ -120,7 +120,7 @@ export function TextingSection({ record, isInternal }: SectionProps) {
   return (
     <NumberSection name="sms" title={t('phoneNumbers.detail.sectionSms')}>
       <DetailRow label={t('phoneNumbers.detail.fieldSmsEnabled')}>
-        {record.sms_activated_at ? describeMoment(record.sms_activated_at) : t('phoneNumbers.list.no')}
+        {record.sms_activated_at ? formatDateTime(record.sms_activated_at) : t('phoneNumbers.list.no')}
       </DetailRow>
       {isInternal && (
         <DetailRow label={t('phoneNumbers.detail.fieldSmsRelay')}>
@@ -210,10 +210,10 @@ export function TimestampsSection({ record }: SectionProps) {
   return (
     <NumberSection name="timestamps" title={t('phoneNumbers.detail.sectionTimestamps')}>
       <DetailRow label={t('phoneNumbers.detail.fieldCreatedAt')}>
-        {describeMoment(record.created_at)}
+        {formatDateTime(record.created_at)}
       </DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldUpdatedAt')}>
-        {describeMoment(record.updated_at)}
+        {formatDateTime(record.updated_at)}
       </DetailRow>
     </NumberSection>
   )

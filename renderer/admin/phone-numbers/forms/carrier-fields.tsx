@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/form/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { listTypes, nameType } from '../number-words'
-import { ChoiceField, type ChoicesQuery, type NumberFieldsProps, TextField } from './number-fields'
+import { formatType, getTypeOptions } from '../number-formats'
+import { ChoiceField, type NumberFieldsProps, type OptionsQuery, TextField } from './number-fields'
 import styles from './number-forms.module.css'
 
 interface CarrierFieldsProps extends NumberFieldsProps {
-  statuses: ChoicesQuery
-  providers: ChoicesQuery
+  statuses: OptionsQuery
+  providers: OptionsQuery
   isNew?: boolean
 }
 
@@ -15,10 +15,10 @@ interface CarrierFieldsProps extends NumberFieldsProps {
 export function CarrierFields({ form, statuses, providers, isNew = false }: CarrierFieldsProps) {
   const { t } = useTranslation()
   const { type } = form.values
-  const types = listTypes(t)
+  const types = getTypeOptions(t)
   // An older number may have a type that is no longer offered. It can be kept.
   const own =
-    type && !types.some(({ value }) => value === type) ? [{ value: type, label: nameType(t, type) }] : []
+    type && !types.some(({ value }) => value === type) ? [{ value: type, label: formatType(t, type) }] : []
   return (
     <div data-wide className={styles.fields}>
       <FormField label={t('phoneNumbers.edit.typeLabel')} required={isNew} error={form.findError('type')}>

@@ -1,16 +1,17 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import type { FormEvent } from 'react'
 import { useTranslation } from 'react-i18next'
-import { keepSaved } from '@/core/cache/saved-record'
+import { updateCachedRecord } from '@/core/cache/saved-record'
 import { omitFields } from '@/core/formats/omit-fields'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { FoldingSection } from '@/ui/card/folding-section'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useDeletedChoice } from '@/ui/fields/deleted-choice'
 import { useRecordForm } from '@/ui/form/record-form'
+import { formatNumber } from '../number-formats'
 import {
   destinationsQuery,
   faxMachinesQuery,
@@ -20,15 +21,14 @@ import {
   statusesQuery,
   updateNumber,
 } from '../number-queries'
-import { writeNumber } from '../number-words'
 import { AddressFields } from './address-fields'
 import { CarrierFields } from './carrier-fields'
-import { checkNumber } from './check-number'
 import { ExtensionField } from './extension-field'
 import { ChoiceField, LocalPresenceField, NameField, SourceTrackingField } from './number-fields'
 import styles from './number-forms.module.css'
-import { type NumberValues, pickChanges, toNumberChange, toNumberValues } from './number-values'
+import { type NumberValues, pickNumberChanges, toNumberChange, toNumberValues } from './number-values'
 import { TextingFields } from './texting-fields'
+import { validateNumber } from './validate-number'
 
 interface NumberUpdate {
   changes: Partial<NumberValues>
@@ -71,18 +71,18 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
         return change
       }),
     onSuccess: async saved => {
-      await keepSaved(numberRecordQuery(id).queryKey, saved)
+      await updateCachedRecord(numberRecordQuery(id).queryKey, saved)
       showSuccessToast({ message: t('phoneNumbers.detail.toast.updateSuccess') })
     },
-    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.detail.toast.updateFailed') }),
+    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.updateFailed') }),
   })
   const check = (values: NumberValues) =>
-    checkNumber(t, values, { region: getDefaultPhoneCountry(), hasAddress: isInternal })
+    validateNumber(t, values, { region: getDefaultPhoneCountry(), hasAddress: isInternal })
   const form = useRecordForm({
     saved: toNumberValues(record),
     check,
     save: (values, changes, _way, deletedFields) =>
-      update.mutateAsync({ changes: pickChanges(values, changes), deletedFields }),
+      update.mutateAsync({ changes: pickNumberChanges(values, changes), deletedFields }),
     onSaved: onClose,
   })
   const deletedFaxMachine = useDeletedChoice({
@@ -111,7 +111,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
     <FormDialog
       open={open}
       maxWidth="46rem"
-      title={t('phoneNumbers.edit.titleWithNumber', { number: writeNumber(record.number) })}
+      title={t('phoneNumbers.edit.titleWithNumber', { number: formatNumber(record.number) })}
       form={{ ...form, submit }}
       saveLabel={t('phoneNumbers.edit.save')}
       canSave={form.hasChanges && form.isComplete}

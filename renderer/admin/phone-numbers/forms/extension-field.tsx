@@ -6,12 +6,12 @@ import { matchesSearch } from '@/ui/menu/row'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import type { Destination } from '../number-queries'
-import type { ChoicesQuery, NumberFieldsProps } from './number-fields'
+import type { NumberFieldsProps, OptionsQuery } from './number-fields'
 
 interface ExtensionFieldProps extends NumberFieldsProps {
   /** The stored extension. It can be kept even if it is not among the destinations. */
   current: PhoneNumberRecord['extension']
-  destinations: ChoicesQuery<Destination>
+  destinations: OptionsQuery<Destination>
 }
 
 /** The field for the extension that receives the calls. */

@@ -3,7 +3,7 @@ import { getCountryCallingCode } from 'libphonenumber-js/min'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { NewPhoneNumber } from '@/core/service/phone-numbers'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -20,11 +20,11 @@ import {
 } from '../number-queries'
 import { AddressFields } from './address-fields'
 import { CarrierFields } from './carrier-fields'
-import { checkNewNumber, composeNumber } from './check-number'
 import { ChoiceField, LocalPresenceField, NameField, SourceTrackingField } from './number-fields'
 import styles from './number-forms.module.css'
 import { NEW_NUMBER, NO_ADDRESS, type NumberValues, toNewNumber } from './number-values'
 import { TextingFields } from './texting-fields'
+import { composeNumber, validateNewNumber } from './validate-number'
 
 /** The name of the SMS provider for numbers without one. New numbers get it by default. */
 const NO_CARRIER = 'Unassigned'
@@ -55,11 +55,11 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
   const creation = useMutation({
     mutationFn: (number: NewPhoneNumber) => createNumber(number),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.list.toast.createSuccess') }),
-    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.list.toast.createFailed') }),
+    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.list.toast.createFailed') }),
   })
   // If the providers failed to load, the number can be created without one.
   const hasProviders = providers.data ? providers.data.length > 0 : providers.errorUpdateCount === 0
-  const check = (values: NumberValues) => checkNewNumber(t, values, { dialPrefix, hasProviders, region })
+  const check = (values: NumberValues) => validateNewNumber(t, values, { dialPrefix, hasProviders, region })
   const unassigned = providers.data?.find(({ name }) => name === NO_CARRIER)?.id ?? null
   const form = useRecordForm({
     saved: { ...start, sms_provider: start.sms_provider ?? unassigned },

@@ -6,12 +6,12 @@ import type { RecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
-import type { Choice } from '../number-queries'
-import { LOCAL_PRESENCES } from '../number-words'
+import { LOCAL_PRESENCES } from '../number-formats'
+import type { NumberOption } from '../number-queries'
 import type { NumberValues } from './number-values'
 
 /** The query that loads the options of a field. */
-export type ChoicesQuery<Entry = Choice> = LoadedProps<readonly Entry[]>['query']
+export type OptionsQuery<Entry = NumberOption> = LoadedProps<readonly Entry[]>['query']
 
 export interface NumberFieldsProps {
   form: Pick<RecordForm<NumberValues>, 'values' | 'change' | 'findError'>
@@ -39,7 +39,7 @@ export function NameField({ form, onBlur }: NameFieldProps) {
 interface ChoiceFieldProps extends NumberFieldsProps {
   field: 'status' | 'voice_provider' | 'sms_provider' | 'fax_extension'
   label: string
-  choices: ChoicesQuery
+  choices: OptionsQuery
   /** The label of an option for no value. Without a label, there is no such option. */
   none?: string
   required?: boolean

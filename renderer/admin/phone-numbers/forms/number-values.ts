@@ -96,7 +96,10 @@ export function toNumberValues(record: PhoneNumberRecord): NumberValues {
 const TEXTING_FIELDS = ['sms_enabled', 'sms_relay', 'integration'] as const
 
 /** Returns the changed values and those that belong to them. */
-export function pickChanges(values: NumberValues, changes: Partial<NumberValues>): Partial<NumberValues> {
+export function pickNumberChanges(
+  values: NumberValues,
+  changes: Partial<NumberValues>,
+): Partial<NumberValues> {
   const picked: Partial<NumberValues> = { ...changes }
   for (const fields of [ADDRESS_FIELDS, TEXTING_FIELDS]) {
     if (!fields.some(field => field in changes)) continue

@@ -6,13 +6,13 @@ import { matchesSearch } from '@/ui/menu/row'
 import { Loaded } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import type { ChoicesQuery, NumberFieldsProps } from './number-fields'
+import type { NumberFieldsProps, OptionsQuery } from './number-fields'
 import styles from './number-forms.module.css'
 
 const CAMPAIGN_ID_LENGTH = 7
 
 interface TextingFieldsProps extends NumberFieldsProps {
-  integrations: ChoicesQuery
+  integrations: OptionsQuery
 }
 
 /** The fields that enable texting and relay texts to an integration. */

@@ -4,7 +4,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { Badge } from '../number-badges'
-import { getStatusColor, writeNumber } from '../number-words'
+import { formatNumber, getStatusColor } from '../number-formats'
 import styles from './numbers-list.module.css'
 
 interface BulkStatusOutcomeProps {
@@ -63,7 +63,7 @@ export function BulkStatusOutcome({ result, finalFocusEl, onClose }: BulkStatusO
             <tbody>
               {errors.map(({ id, number, current_status: status, error }) => (
                 <tr key={id}>
-                  <td>{writeNumber(number)}</td>
+                  <td>{formatNumber(number)}</td>
                   <td>{status ? <Badge color={getStatusColor(status)}>{status}</Badge> : '—'}</td>
                   <td>{error}</td>
                 </tr>

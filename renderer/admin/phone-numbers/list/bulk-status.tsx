@@ -1,13 +1,13 @@
 import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import type { BulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
-import { type Choice, changeStatuses } from '../number-queries'
+import { changeStatuses, type NumberOption } from '../number-queries'
 import { BulkStatusOutcome } from './bulk-status-outcome'
 import styles from './numbers-list.module.css'
 
@@ -15,7 +15,7 @@ const MOST_AT_ONCE = 25
 
 interface BulkStatusProps {
   selection: RowSelection<PhoneNumberRecord>
-  statuses: readonly Choice[]
+  statuses: readonly NumberOption[]
 }
 
 /** Changes the status of the selected numbers. */
@@ -35,7 +35,7 @@ export function BulkStatus({ selection, statuses }: BulkStatusProps) {
       setIsChoosing(false)
       setOutcome(result)
     },
-    onError: failure => showRefusalToast(failure, { title: t('phoneNumbers.bulk.toast.failed') }),
+    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.bulk.toast.failed') }),
   })
   const hasTooMany = ticked.length > MOST_AT_ONCE
   // The buttons disappear when nothing is selected, so the first checkbox of the list gets the focus.

@@ -8,14 +8,14 @@ import { IconButtonVariant } from '@/ui/button/icon-button'
 import { CopyButton } from '@/ui/copy/copy-button'
 import type { RecordColumn } from '@/ui/record-list/record-list'
 import { Badge, NumberStatus, NumberType } from '../number-badges'
-import { describeDay, writeNumber } from '../number-words'
+import { formatDay, formatNumber } from '../number-formats'
 import styles from './numbers-list.module.css'
 
-export function toNumberPage({ id }: PhoneNumberRecord): string {
+export function getNumberPath({ id }: PhoneNumberRecord): string {
   return generatePath(AppRoute.PHONE_NUMBER_DETAIL, { phoneNumberId: String(id) })
 }
 
-export function listColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
+export function createNumberColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
   return [
     {
       key: 'name',
@@ -24,7 +24,7 @@ export function listColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
       sortField: 'name',
       draw: record => (
         <>
-          <Link to={toNumberPage(record)} aria-label={record.name ? undefined : writeNumber(record.number)}>
+          <Link to={getNumberPath(record)} aria-label={record.name ? undefined : formatNumber(record.number)}>
             {record.name || '—'}
           </Link>
           <p className={styles.line}>
@@ -55,7 +55,7 @@ export function listColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
       label: t('phoneNumbers.list.columnCallerId'),
       width: 'minmax(7rem, 1fr)',
       sortField: 'caller_identification',
-      draw: ({ caller_identification }) => writeNumber(caller_identification) || '—',
+      draw: ({ caller_identification }) => formatNumber(caller_identification) || '—',
     },
     {
       key: 'tollFree',
@@ -99,7 +99,7 @@ export function listColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
       key: 'updated',
       label: t('phoneNumbers.list.columnUpdated'),
       width: '6.5rem',
-      draw: ({ updated_at }) => describeDay(updated_at),
+      draw: ({ updated_at }) => formatDay(updated_at),
     },
   ]
 }
@@ -110,14 +110,14 @@ function NumberCell({ number }: { number: string }) {
     <span className={styles.number}>
       {/* A click on the number doesn't open the row, so that the number can be selected as text. */}
       <span role="none" onClick={event => event.stopPropagation()}>
-        {writeNumber(number)}
+        {formatNumber(number)}
       </span>
       <CopyButton
         value={number}
         size="sm"
         variant={IconButtonVariant.Default_100}
         copyAriaLabel={t('phoneNumbers.list.copyNumber')}
-        recordName={writeNumber(number)}
+        recordName={formatNumber(number)}
         copiedAriaLabel={t('phoneNumbers.list.toast.copied')}
         onCopied={() => showSuccessToast({ message: t('phoneNumbers.list.toast.copied') })}
         onCopyError={() => showErrorToast({ message: t('phoneNumbers.list.toast.copyFailed') })}

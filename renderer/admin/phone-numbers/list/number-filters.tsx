@@ -3,12 +3,12 @@ import type { PhoneNumberFilter } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/form/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import type { Choice } from '../number-queries'
-import { listTypes } from '../number-words'
+import { getTypeOptions } from '../number-formats'
+import type { NumberOption } from '../number-queries'
 import styles from './numbers-list.module.css'
 
 /** The selected filters. A missing value means no filter. */
-export interface ChosenFilters {
+export interface SelectedFilters {
   status?: number | undefined
   type?: string | undefined
   voice_provider?: number | undefined
@@ -16,29 +16,29 @@ export interface ChosenFilters {
   toll_free?: boolean | undefined
 }
 
-export function countFilters(filters: ChosenFilters): number {
+export function countFilters(filters: SelectedFilters): number {
   return Object.values(filters).filter(value => value !== undefined).length
 }
 
 /** Returns the filters for the request. The service has no status for deleted numbers, but a separate filter. */
 export function toNumberFilter(
-  { status, ...filters }: ChosenFilters,
-  statuses: readonly Choice[],
+  { status, ...filters }: SelectedFilters,
+  statuses: readonly NumberOption[],
 ): PhoneNumberFilter {
   const isDeleted = statuses.some(({ id, name }) => id === status && name === 'Deleted')
   return { ...filters, ...(isDeleted ? { deleted: true } : { status }) }
 }
 
 interface NumberFiltersProps {
-  filters: ChosenFilters
-  onChange: (filters: ChosenFilters) => void
-  statuses: readonly Choice[]
-  providers: readonly Choice[]
+  filters: SelectedFilters
+  onChange: (filters: SelectedFilters) => void
+  statuses: readonly NumberOption[]
+  providers: readonly NumberOption[]
 }
 
 export function NumberFilters({ filters, onChange, statuses, providers }: NumberFiltersProps) {
   const { t } = useTranslation()
-  const toItems = (choices: readonly Choice[]) =>
+  const toItems = (choices: readonly NumberOption[]) =>
     choices.map(({ id, name }) => ({ value: id, content: name }))
   return (
     <div className={styles.filters}>
@@ -54,7 +54,7 @@ export function NumberFilters({ filters, onChange, statuses, providers }: Number
       <Filter
         label={t('phoneNumbers.filters.type')}
         all={t('phoneNumbers.filters.allTypes')}
-        items={listTypes(t).map(({ value, label }) => ({ value, content: label }))}
+        items={getTypeOptions(t).map(({ value, label }) => ({ value, content: label }))}
         value={filters.type}
         onChange={type => onChange({ ...filters, type })}
       />

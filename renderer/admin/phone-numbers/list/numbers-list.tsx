@@ -13,12 +13,12 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { RecordList } from '@/ui/record-list/record-list'
 import { useRowSelection } from '@/ui/record-list/row-selection'
 import { NewNumberDialog } from '../forms/new-number-dialog'
+import { formatNumber } from '../number-formats'
 import { numberListQuery, providersQuery, statusesQuery } from '../number-queries'
-import { writeNumber } from '../number-words'
 import { BulkStatus } from './bulk-status'
-import { keepShowsFilters, readListChoices, readShowsFilters, rememberChoices } from './list-choices'
-import { listColumns, toNumberPage } from './number-columns'
-import { type ChosenFilters, countFilters, NumberFilters, toNumberFilter } from './number-filters'
+import { loadListSettings, loadShowsFilters, storeShowsFilters, withStoredSettings } from './list-settings'
+import { createNumberColumns, getNumberPath } from './number-columns'
+import { countFilters, NumberFilters, type SelectedFilters, toNumberFilter } from './number-filters'
 import styles from './numbers-list.module.css'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
@@ -33,12 +33,12 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
   const statuses = useQuery(statusesQuery()).data ?? []
   const providers = useQuery(providersQuery()).data ?? []
 
-  const [filters, setFilters] = useState<ChosenFilters>({})
-  const [showsFilters, setShowsFilters] = useState(readShowsFilters)
+  const [filters, setFilters] = useState<SelectedFilters>({})
+  const [showsFilters, setShowsFilters] = useState(loadShowsFilters)
   const [isCreating, setIsCreating] = useState(false)
-  const [choices] = useState(readListChoices)
+  const [choices] = useState(loadListSettings)
   const filter = toNumberFilter(filters, statuses)
-  const list = rememberChoices(
+  const list = withStoredSettings(
     useRecordList({ ask: query => numberListQuery(pbxId, filter, query), ...choices }),
   )
 
@@ -49,14 +49,14 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the effect must run when other rows are requested
   useEffect(() => selection.replace([]), [shown, selection])
 
-  const columns = useMemo(() => listColumns(t), [t])
+  const columns = useMemo(() => createNumberColumns(t), [t])
   const describeRow = useCallback(
-    ({ number }: PhoneNumberRecord) => t('phoneNumbers.bulk.selectRow', { number: writeNumber(number) }),
+    ({ number }: PhoneNumberRecord) => t('phoneNumbers.bulk.selectRow', { number: formatNumber(number) }),
     [t],
   )
   const toggleFilters = () => {
     setShowsFilters(!showsFilters)
-    keepShowsFilters(!showsFilters)
+    storeShowsFilters(!showsFilters)
   }
   return (
     <>
@@ -65,7 +65,7 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
         list={list}
         columns={columns}
         minWidth="68.5rem"
-        onRowPressed={record => navigate(toNumberPage(record))}
+        onRowPressed={record => navigate(getNumberPath(record))}
         search={{
           label: t('phoneNumbers.list.searchPlaceholder'),
           placeholder: t('phoneNumbers.list.searchPlaceholder'),

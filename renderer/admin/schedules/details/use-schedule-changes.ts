@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import type { ApiResponse } from '@/core/http/api-response'
 import { UnconfirmedError } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
@@ -43,7 +43,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
     return answer
   }
   const send = <Answer>(request: () => Promise<ApiResponse<Answer>>) =>
-    change(async () => takeAnswer(await request()))
+    change(async () => unwrapResponse(await request()))
   /** One after the other. What the service has refused comes back. */
   const sendAll = (requests: (() => Promise<unknown>)[]): Promise<unknown[]> => {
     const work = async () => {
@@ -65,7 +65,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       showSuccessToast({ message: t(`schedule.detail.toast.${done}`) })
       return true
     } catch (failure) {
-      showRefusalToast(translateFailure(failure), {
+      showRejectionToast(translateFailure(failure), {
         title: t(`schedule.detail.toast.${failed}`),
         otherwise: t('schedule.detail.toast.genericError'),
       })
@@ -77,7 +77,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       eventIds.map(eventId => async () => {
         const hours = findHours(await readEvents(id), eventId, timeZone)
         const remaining = hours && buildRemainingHours(hours.others, timeZone)
-        return takeAnswer(
+        return unwrapResponse(
           await (remaining
             ? api.patchScheduleEvent(id, hours.eventId, remaining)
             : api.deleteScheduleEvent(id, eventId)),
@@ -135,7 +135,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
         const counts = { successCount, errorCount }
         showWarningToast({ message: t('schedule.detail.toast.holidaysAddedWithFailures', counts) })
       } else
-        showRefusalToast(translateFailure(failures[0]), {
+        showRejectionToast(translateFailure(failures[0]), {
           title: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }),
         })
     },
@@ -161,7 +161,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       const moved = events.filter(event => isOpening(event) || movesOverrides)
       const left = events.filter(event => !moved.includes(event) && !event.time_zone)
       const move = (event: ScheduleEventRecord, time_zone: string) => async () =>
-        takeAnswer(await api.patchScheduleEvent(id, event.id, { time_zone }))
+        unwrapResponse(await api.patchScheduleEvent(id, event.id, { time_zone }))
       const failures = await sendAll([
         ...moved.map(event => move(event, zone)),
         ...left.map(event => move(event, timeZone)),

@@ -1,7 +1,7 @@
 // The events of a schedule as screens show them: weekly hours by their weekday, closures by their next occurrence.
 import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
-import { keepNew } from '@/core/formats/deep-equal'
+import { getChangedFields } from '@/core/formats/deep-equal'
 import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
 import { readFrequency, readWeekdays, repeatOnWeekdays } from './recurrence'
 import { toBasicText, toMinutes, toZonedDateTime } from './times'
@@ -219,7 +219,7 @@ export type SlotTimes = Pick<WeeklySlot, 'day' | 'start' | 'end'>
 
 /** What nobody has touched here stays as a colleague may have changed it meanwhile. */
 export function mergeTimes(chosen: SlotTimes, shown: SlotTimes, stored: SlotTimes = shown): SlotTimes {
-  const merged = { ...stored, ...keepNew(shown, chosen) }
+  const merged = { ...stored, ...getChangedFields(shown, chosen) }
   return merged.start < merged.end ? merged : chosen
 }
 

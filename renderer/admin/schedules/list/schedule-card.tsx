@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import type { ScheduleRecord } from '@/core/service/schedules'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { readState, scheduleEventsQuery } from '../schedules-queries'
 import { StateBadge } from '../state-badge'
@@ -45,7 +45,7 @@ export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
       </span>
       <span className={styles.muted}>
         {t('schedule.list.card.lastUpdated')}{' '}
-        {schedule.updated_at ? describeMoment(schedule.updated_at) : t('schedule.list.common.notAvailable')}
+        {schedule.updated_at ? formatDateTime(schedule.updated_at) : t('schedule.list.common.notAvailable')}
       </span>
       {onDelete && (
         <IconButton

@@ -2,12 +2,12 @@ import { Trash2 } from 'lucide-react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { hasAudioContent, isAudioFile, MOST_AUDIO_BYTES } from '@/core/formats/audio-files'
+import { hasAudioContent, isAudioFile, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { AppRoute } from '@/core/page/app-route'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import type { DoomedRecord } from '@/ui/dialog/delete-dialog'
@@ -73,7 +73,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
       else await createSoundClip(pbxId, { ...typed, name }, options)
       showSuccessToast({ message: t(`soundClips.${kind}.success`) })
     } catch (failure) {
-      if (!signal.aborted) showRefusalToast(failure, { title: t(`soundClips.${kind}.error`) })
+      if (!signal.aborted) showRejectionToast(failure, { title: t(`soundClips.${kind}.error`) })
       throw failure
     }
   }
@@ -89,7 +89,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
 
   async function findProblem(file: File): Promise<string | undefined> {
     if (!isAudioFile(file) || !(await hasAudioContent(file))) return t('soundClips.upload.invalidType')
-    return file.size > MOST_AUDIO_BYTES ? t('soundClips.upload.tooLarge') : undefined
+    return file.size > MAX_AUDIO_BYTES ? t('soundClips.upload.tooLarge') : undefined
   }
 
   return (
@@ -145,8 +145,8 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
         {isSaving && values.audio_file && <UploadProgress part={sentPart} />}
         {clip && (
           <DetailRows>
-            <DetailRow label={t('soundClips.edit.createdLabel')}>{describeMoment(clip.created_at)}</DetailRow>
-            <DetailRow label={t('soundClips.edit.updatedLabel')}>{describeMoment(clip.updated_at)}</DetailRow>
+            <DetailRow label={t('soundClips.edit.createdLabel')}>{formatDateTime(clip.created_at)}</DetailRow>
+            <DetailRow label={t('soundClips.edit.updatedLabel')}>{formatDateTime(clip.updated_at)}</DetailRow>
           </DetailRows>
         )}
       </FormPage>

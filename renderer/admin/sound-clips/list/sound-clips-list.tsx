@@ -5,7 +5,7 @@ import { generatePath, Link, useNavigate } from 'react-router'
 import { useRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import type { SoundClip } from '@/core/service/sound-clips'
-import { describeDay } from '@/core/texts/moments'
+import { formatDate } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { VantriButton } from '@/ui/button/vantri-button'
 import type { DoomedRecord } from '@/ui/dialog/delete-dialog'
@@ -68,7 +68,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         label: t('soundClips.list.columnUpdated'),
         width: '8rem',
         sortField: 'updated_at',
-        draw: ({ updated_at }) => describeDay(updated_at),
+        draw: ({ updated_at }) => formatDate(updated_at),
       },
       {
         key: 'actions',

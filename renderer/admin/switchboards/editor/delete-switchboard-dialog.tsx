@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
@@ -52,7 +52,7 @@ export function DeleteSwitchboardDialog({
         setBlocked(found)
         return onClose()
       }
-      showRefusalToast(failure, { title: t('extensions.toast.deleteFailed') })
+      showRejectionToast(failure, { title: t('extensions.toast.deleteFailed') })
     },
   })
   return (

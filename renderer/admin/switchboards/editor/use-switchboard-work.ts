@@ -3,8 +3,8 @@ import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { useUnsavedWork } from '@/core/page/unsaved-work'
 import { invalidateRecords } from '@/core/records/changes'
@@ -84,7 +84,7 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
 
   const showSaveError = (failure: unknown): false => {
     if (failure instanceof OtherSwitchboardError) return refuse(t('switchboard.edit.save.targetMismatch'))
-    showRefusalToast(failure, {
+    showRejectionToast(failure, {
       title: t('switchboard.edit.save.failed'),
       otherwise: t('switchboard.edit.save.unexpectedError'),
     })
@@ -93,7 +93,7 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
 
   const send = async (sent: FlowData, document: object): Promise<boolean> => {
     try {
-      const saved = takeAnswer(
+      const saved = unwrapResponse(
         await getApiFamilies().switchboard.updateSwitchboard(id, {
           extension_dial_plan: id,
           json_data: [document],

@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { ExtensionType, toFlag } from '@/core/service/extension-records'
@@ -132,7 +132,7 @@ async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Val
     },
     findEqual: async () => {
       const query = { pbx_id: pbxId, type: ExtensionType.Switchboard, search: extension.number }
-      const { results } = takeAnswer(await extensions.getExtensions(query))
+      const { results } = unwrapResponse(await extensions.getExtensions(query))
       return results.filter(other => other.number === extension.number)
     },
   })
@@ -150,5 +150,5 @@ async function createDrawing(extensionId: number): Promise<void> {
   if (!answer.ok && answer.status > 0) {
     await changeRecord('extension', extensions.deleteExtension(extensionId)).catch(noop)
   }
-  takeAnswer(answer)
+  unwrapResponse(answer)
 }

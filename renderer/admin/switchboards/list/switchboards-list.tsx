@@ -8,7 +8,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -68,7 +68,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
             <span>{extension.number}</span>
             <span className={styles.date}>
               {t('switchboard.list.card.lastUpdated')}{' '}
-              {describeMoment(changedAt.get(extension.id) ?? extension.updated_at)}
+              {formatDateTime(changedAt.get(extension.id) ?? extension.updated_at)}
             </span>
             <div className={styles.actions}>
               <IconButton

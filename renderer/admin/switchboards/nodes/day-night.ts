@@ -2,8 +2,8 @@
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { DayNightField, DayNightSwitches } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -39,7 +39,7 @@ export function dayNightQuery(pbxId: number) {
 }
 
 async function readSwitches(pbxId: number, signal?: AbortSignal): Promise<DayNightSwitches> {
-  return toSwitches(takeAnswer(await getApiFamilies().pbxes.getPbx(pbxId, signal && { signal })))
+  return toSwitches(unwrapResponse(await getApiFamilies().pbxes.getPbx(pbxId, signal && { signal })))
 }
 
 function toSwitches(pbx: Partial<DayNightSwitches>): DayNightSwitches {
@@ -80,12 +80,12 @@ export function useTurnDayNight(pbxId: number) {
       // The request carries all of them: what a phone has turned since is not turned back.
       const current = await readSwitches(pbxId)
       const next = { ...current, [toField(toggleCode)]: toOpen ? '1' : '0' }
-      return toSwitches(takeAnswer(await getApiFamilies().pbxes.turnDayNight(pbxId, next)))
+      return toSwitches(unwrapResponse(await getApiFamilies().pbxes.turnDayNight(pbxId, next)))
     },
     onSuccess: switches => {
       queryClient.setQueryData(dayNightQuery(pbxId).queryKey, switches)
       showSuccessToast({ message: t('switchboard.nodes.dayNight.toastSuccess') })
     },
-    onError: failure => showRefusalToast(failure, { title: t('switchboard.nodes.dayNight.toastFailed') }),
+    onError: failure => showRejectionToast(failure, { title: t('switchboard.nodes.dayNight.toastFailed') }),
   })
 }

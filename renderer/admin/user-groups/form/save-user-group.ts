@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import { changeUserGroup } from '@/core/records/user-groups'
@@ -32,7 +32,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
     onSuccess: () =>
       showSuccessToast({ message: t(`userGroups.toast.${group ? 'updatedTitle' : 'createdTitle'}`) }),
     onError: failure =>
-      showRefusalToast(failure, {
+      showRejectionToast(failure, {
         title: t(`userGroups.toast.${group ? 'updateFailedTitle' : 'createFailedTitle'}`),
         byStatus: {
           403: getAuthenticationRequiredToast(),
@@ -50,9 +50,9 @@ async function create(pbxId: number, { ticks, ...fields }: GroupValues): Promise
   const { userGroups } = getApiFamilies()
   return createOnce({
     key: ['userGroup', pbxId, body],
-    create: async () => takeAnswer(await userGroups.createUserGroup(pbxId, body)),
+    create: async () => unwrapResponse(await userGroups.createUserGroup(pbxId, body)),
     findEqual: async () => {
-      const { results } = takeAnswer(await userGroups.getUserGroups(pbxId, { limit: MOST_AT_ONCE }))
+      const { results } = unwrapResponse(await userGroups.getUserGroups(pbxId, { limit: MOST_AT_ONCE }))
       return results.filter(group => group.name === body.name)
     },
   })

@@ -2,8 +2,8 @@ import { useMutation } from '@tanstack/react-query'
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { takeAnswer } from '@/core/http/take-answer'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -37,7 +37,7 @@ export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogPr
   }
   const deletion = useMutation({
     mutationFn: async ({ id }: GroupToDelete) =>
-      takeAnswer(await getApiFamilies().userGroups.deleteUserGroup(pbxId, id)),
+      unwrapResponse(await getApiFamilies().userGroups.deleteUserGroup(pbxId, id)),
     onSuccess: (_answer, { button }) => {
       close(button)
       showSuccessToast({
@@ -47,7 +47,7 @@ export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogPr
     },
     onError: (failure, { button }) => {
       if (!isGone(failure)) {
-        return showRefusalToast(failure, {
+        return showRejectionToast(failure, {
           title: t('userGroups.common.error'),
           byStatus: { 403: getAuthenticationRequiredToast() },
           otherwise: t('userGroups.list.deleteDialog.failedDescription'),

@@ -2,7 +2,7 @@ import { KeyRound, Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { UserAccount } from '@/core/service/users'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
@@ -47,9 +47,9 @@ export function AccountSection({ user }: { user: UserAccount }) {
         </DetailRow>
         <DetailRow label={t('users.generalInfo.role')}>{user.role}</DetailRow>
         <DetailRow label={t('users.generalInfo.email')}>{user.email}</DetailRow>
-        <DetailRow label={t('users.generalInfo.lastLoggedIn')}>{describeMoment(user.last_login)}</DetailRow>
-        <DetailRow label={t('users.generalInfo.created')}>{describeMoment(user.created_at)}</DetailRow>
-        <DetailRow label={t('users.generalInfo.updated')}>{describeMoment(user.updated_at)}</DetailRow>
+        <DetailRow label={t('users.generalInfo.lastLoggedIn')}>{formatDateTime(user.last_login)}</DetailRow>
+        <DetailRow label={t('users.generalInfo.created')}>{formatDateTime(user.created_at)}</DetailRow>
+        <DetailRow label={t('users.generalInfo.updated')}>{formatDateTime(user.updated_at)}</DetailRow>
       </DetailRows>
       <EditUserDialog userId={user.id} open={isEditing} onClose={() => setIsEditing(false)} />
     </DetailSection>

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { formatRefusal } from '@/core/http/refusal'
-import { takeAnswer } from '@/core/http/take-answer'
+import { formatRejection } from '@/core/http/rejection'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { appToaster, showSuccessToast } from '@/core/page/toasts'
 import { getApiFamilies } from '@/core/session/use-api'
 import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
@@ -15,7 +15,7 @@ export function useResetLink(userId: number) {
   const warn = (title: string, description: string, more: object = {}) =>
     appToaster.create({ type: 'warning', title, description, ...more })
   return useMutation({
-    mutationFn: async () => takeAnswer(await getApiFamilies().users.resetPassword(userId)).reset_url,
+    mutationFn: async () => unwrapResponse(await getApiFamilies().users.resetPassword(userId)).reset_url,
     onSuccess: async url => {
       if (!url) {
         warn(
@@ -39,7 +39,7 @@ export function useResetLink(userId: number) {
     onError: failure =>
       warn(
         t('users.resetPassword.toast.requestFailedTitle'),
-        formatRefusal(failure) || t('users.resetPassword.toast.unexpectedErrorDescription'),
+        formatRejection(failure) || t('users.resetPassword.toast.unexpectedErrorDescription'),
       ),
   })
 }

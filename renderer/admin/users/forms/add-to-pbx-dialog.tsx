@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { PbxUserChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -35,7 +35,7 @@ export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialog
       addToPbx(pbxId, { user: userId, ...settings }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxAdded.title') }),
     onError: failure =>
-      showRefusalToast(failure, { title: t('users.toast.error'), ...getUserRefusalTexts() }),
+      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserRefusalTexts() }),
   })
   const form = useRecordForm({
     saved: NOTHING_CHOSEN,

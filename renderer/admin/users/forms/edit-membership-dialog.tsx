@@ -1,6 +1,6 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -46,7 +46,7 @@ export function EditMembershipDialog({ userId, pbxId, open, onClose }: EditMembe
       }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxUpdated.title') }),
     onError: failure =>
-      showRefusalToast(failure, { title: t('users.toast.error'), ...getUserRefusalTexts() }),
+      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserRefusalTexts() }),
   })
   const form = useRecordForm<EditedMembership>({
     saved: { ...(membership ? toMembershipValues(membership) : NEW_MEMBERSHIP), user_groups: NO_TICKS },

@@ -1,7 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { keepSaved } from '@/core/cache/saved-record'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { updateCachedRecord } from '@/core/cache/saved-record'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { AccountChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -31,11 +31,14 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   const update = useMutation({
     mutationFn: (changes: AccountChanges) => updateUser(userId, changes),
     onSuccess: async saved => {
-      await keepSaved(userQuery(userId).queryKey, saved)
+      await updateCachedRecord(userQuery(userId).queryKey, saved)
       showSuccessToast({ message: t('users.toast.userUpdated.title') })
     },
     onError: failure =>
-      showRefusalToast(failure, { title: t('users.toast.userUpdateError.title'), ...getUserRefusalTexts() }),
+      showRejectionToast(failure, {
+        title: t('users.toast.userUpdateError.title'),
+        ...getUserRefusalTexts(),
+      }),
   })
   const form = useRecordForm({
     saved: account.data ? toAccountValues(account.data, heldOption) : NEW_ACCOUNT,

@@ -1,6 +1,6 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { NewUser } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -42,7 +42,10 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
       showSuccessToast({ message: t('users.toast.userCreated.title'), description })
     },
     onError: failure =>
-      showRefusalToast(failure, { title: t('users.toast.userCreateError.title'), ...getUserRefusalTexts() }),
+      showRejectionToast(failure, {
+        title: t('users.toast.userCreateError.title'),
+        ...getUserRefusalTexts(),
+      }),
   })
   const form = useRecordForm({
     saved: { ...NEW_USER, role: least?.id ?? null },

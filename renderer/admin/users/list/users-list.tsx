@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useRecordList } from '@/core/cache/record-list'
 import type { PbxUser, UserAccount } from '@/core/service/users'
-import { describeMoment } from '@/core/texts/moments'
+import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { CopyableText } from '@/ui/copy/copyable-text'
@@ -68,14 +68,14 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         label: t('users.list.column.lastLogin'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'last_sign_in_at',
-        draw: drawAccount(user => describeMoment(user.last_sign_in_at)),
+        draw: drawAccount(user => formatDateTime(user.last_sign_in_at)),
       },
       {
         key: 'lastUpdated',
         label: t('users.list.column.lastUpdated'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'updated_at',
-        draw: drawAccount(user => describeMoment(user.updated_at)),
+        draw: drawAccount(user => formatDateTime(user.updated_at)),
       },
       {
         key: 'actions',

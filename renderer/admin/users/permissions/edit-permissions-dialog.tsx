@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import { isEveryoneGroup } from '@/core/records/user-groups'
@@ -37,7 +37,7 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
       showSuccessToast({ message: t('users.toast.phonePermissionsUpdated.title') })
     },
     onError: failure =>
-      showRefusalToast(failure instanceof GroupFailure ? failure.cause : failure, {
+      showRejectionToast(failure instanceof GroupFailure ? failure.cause : failure, {
         title:
           failure instanceof GroupFailure
             ? t('users.toast.updateGroupFailed', { name: failure.group.name })

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 import { getUserRefusalTexts } from '../refusal-texts'
@@ -37,7 +37,7 @@ export function useRemoveUser({ success, onRemoved }: { success: string; onRemov
           description: t('users.toast.alreadyRemoved.description'),
         })
       } else {
-        showRefusalToast(failure, {
+        showRejectionToast(failure, {
           title: t('users.toast.removeFailed'),
           ...getUserRefusalTexts(),
           byStatus: { 403: getAuthenticationRequiredToast() },

@@ -9,7 +9,7 @@ import { ListSearch } from '@/ui/menu/list-search'
 import { RowList } from '@/ui/menu/row-list'
 import { Spinner } from '@/ui/placeholder/spinner'
 import { getRecentPbxs } from '../recent-pbxs'
-import { drawPbxRows } from './pbx-rows'
+import { getPbxRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
 
@@ -36,8 +36,8 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
     ? t('pbxPicker.searchResults', 'Search Results')
     : t('pbxPicker.allPbxs', 'All PBXs')
   const rows = [
-    ...drawPbxRows(recents, currentPbxId, t('pbxPicker.recent', 'Recent')),
-    ...drawPbxRows(found, currentPbxId, mainSection),
+    ...getPbxRows(recents, currentPbxId, t('pbxPicker.recent', 'Recent')),
+    ...getPbxRows(found, currentPbxId, mainSection),
   ]
   const choose = (index: number) => {
     const pbx = [...recents, ...found][index]

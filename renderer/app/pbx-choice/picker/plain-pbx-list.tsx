@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import type { PbxPage } from '@/core/records/user-pbxes'
 import { useActiveRow } from '@/ui/menu/active-row'
 import { RowList } from '@/ui/menu/row-list'
-import { drawPbxRows } from './pbx-rows'
+import { getPbxRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
 
@@ -16,7 +16,7 @@ export function PlainPbxList({
 }: PbxPickerProps & { page: PbxPage }) {
   const { t } = useTranslation()
   const listId = useId()
-  const rows = drawPbxRows(page.results, currentPbxId)
+  const rows = getPbxRows(page.results, currentPbxId)
   const choose = (index: number) => {
     const pbx = page.results[index]
     if (pbx) onSelect(pbx)

@@ -3,8 +3,8 @@ import { RefreshCw } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
-import { checkForUpdates, restartIntoUpdate, updateAnyway } from '@/core/updates/update-actions'
-import { isUpdateDownloaded, isUpdateUnderWay, useUpdateState } from '@/core/updates/update-state'
+import { checkForUpdates, installUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { isUpdateDownloaded, isUpdateInProgress, useUpdateState } from '@/core/updates/update-state'
 import { useAppUpdatesHealth } from '../use-health'
 import { type StatusAction, StatusRow } from './status-row'
 
@@ -38,7 +38,7 @@ function useActions(t: TFunction): StatusAction[] {
   const helpUrl = useUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
   const blocked = useUpdateState(state => state.blocked)
   const isReady = useUpdateState(isUpdateDownloaded)
-  const isBusy = useUpdateState(isUpdateUnderWay)
+  const isBusy = useUpdateState(isUpdateInProgress)
   if (helpUrl !== null) {
     return [
       {
@@ -56,6 +56,6 @@ function useActions(t: TFunction): StatusAction[] {
     const label = t('updateBlockedBanner.downloadLatest')
     return [{ label, isLink: true, onClick: () => openInNewTab(downloadUrl) }]
   }
-  if (isReady) return [{ label: t('updateCheck.restartAndUpdate'), onClick: restartIntoUpdate }]
+  if (isReady) return [{ label: t('updateCheck.restartAndUpdate'), onClick: installUpdate }]
   return isBusy ? [] : [{ label: t('updateCheck.checkForUpdates'), onClick: checkForUpdates }]
 }

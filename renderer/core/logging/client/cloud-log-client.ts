@@ -1,4 +1,4 @@
-import type { CloudLogAnswer, CloudLogRequest } from './cloud-log-worker'
+import type { CloudLogRequest, CloudLogResponse } from './cloud-log-worker'
 
 interface Waiting {
   resolve: () => void
@@ -14,7 +14,7 @@ export class CloudLogClient {
   isBroken = false
 
   constructor() {
-    this.#worker.onmessage = ({ data }: MessageEvent<CloudLogAnswer>) => {
+    this.#worker.onmessage = ({ data }: MessageEvent<CloudLogResponse>) => {
       const request = this.#waiting.get(data.id)
       this.#waiting.delete(data.id)
       if (data.error) request?.reject(data.error)

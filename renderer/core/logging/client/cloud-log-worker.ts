@@ -24,7 +24,7 @@ export type CloudLogRequest = { settings: CloudLogSettings; logStreamName: strin
   | { task: 'ensureStream' }
 )
 
-export interface CloudLogAnswer {
+export interface CloudLogResponse {
   id: number
   /** The error without fields that can't be sent to the page. Undefined after success. */
   error?: { name: string; message: string; __type?: string; $metadata?: object; $retryable?: object }
@@ -33,7 +33,7 @@ export interface CloudLogAnswer {
 let client: CloudWatchLogsClient | undefined
 
 addEventListener('message', async ({ data }: MessageEvent<CloudLogRequest & { id: number }>) => {
-  const answer: CloudLogAnswer = { id: data.id }
+  const answer: CloudLogResponse = { id: data.id }
   try {
     await answerRequest(data)
   } catch (error) {
@@ -89,7 +89,7 @@ function createClient({ identityPoolId, logHost, identityHost }: CloudLogSetting
   })
 }
 
-function describeError(error: unknown): NonNullable<CloudLogAnswer['error']> {
+function describeError(error: unknown): NonNullable<CloudLogResponse['error']> {
   if (!(error instanceof Error)) return { name: 'Error', message: String(error) }
   const details: Record<string, unknown> = {}
   for (const key of ['__type', '$metadata', '$retryable']) {

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { CallReportRoutes } from '@/core/service/call-reports'
 import { createOperations } from '@/core/service/route'
 import { getGatewayTransport } from '@/core/session/gateway-client'
@@ -16,7 +16,7 @@ export function callReportQuery(pbxId: number, callId: number) {
       )
       const answer = await findReport({ call_id: callId, pbx_id: pbxId }, { signal })
       if (!answer.ok && isGone(answer) && readError(answer.data) === 'not_found') return null
-      const report = takeAnswer(answer)
+      const report = unwrapResponse(answer)
       if (report?.call_id !== callId || report.pbx_id !== pbxId) throw new Error('invalid_response')
       return readCallReport(report) ?? null
     },

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { FaxDirection, FaxStatus } from '@/core/formats/call-records'
 import type { FaxRecord } from '@/core/service/faxes'
 import { dateFormatter } from '@/core/texts/date-label'
-import { describeTime } from '@/core/texts/moments'
+import { formatTimeOfDay } from '@/core/texts/moments'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ListItem } from '@/ui/list/list-item'
 import { HighlightedText } from '@/ui/text/highlighted-text'
@@ -48,7 +48,7 @@ export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
         </Tooltip>
       }
       date={dateFormatter(fax.created_at)}
-      time={fax.created_at && describeTime(fax.created_at)}
+      time={fax.created_at && formatTimeOfDay(fax.created_at)}
       Thumbnail={
         // Faxes stay out of the recordings of product analytics.
         <span className={classNames(styles.thumbnail, 'ph-no-capture')}>

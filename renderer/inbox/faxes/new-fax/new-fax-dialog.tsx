@@ -8,7 +8,7 @@ import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated
 import { FileSizeLimit } from '@/core/formats/files'
 import { formatPhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import { UnconfirmedError } from '@/core/http/create-once'
-import { formatRefusal } from '@/core/http/refusal'
+import { formatRejection } from '@/core/http/rejection'
 import { showErrorToast } from '@/core/page/toasts'
 import { useGetAllPhoneNumbers } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
@@ -73,7 +73,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
         return
       }
       if (!(failure instanceof UnconfirmedError)) {
-        report(ToastDisposition.Error, formatRefusal(failure))
+        report(ToastDisposition.Error, formatRejection(failure))
         return
       }
       // Another attempt looks for the fax before it sends it.

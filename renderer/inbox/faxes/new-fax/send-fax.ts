@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { FaxDirection } from '@/core/formats/call-records'
 import { toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import { createOnce, UnconfirmedError } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { FaxRecord } from '@/core/service/faxes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { checkUnchanged } from './changed-documents'
@@ -60,7 +60,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
         documents.map(({ file }) => [file.name, file.size, file.lastModified]),
       ],
       create: async () =>
-        takeAnswer(
+        unwrapResponse(
           await getApiFamilies().faxes.sendFax(await toForm(fax), {
             onUploadProgress: ({ loaded, total }) => {
               uploaded = total ? loaded / total : 0
@@ -86,7 +86,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
 /** Returns the latest faxes between the two numbers. */
 async function findSentFaxes({ pbxId, fromNumber, toNumber }: NewFax): Promise<FaxRecord[]> {
   const query = { pbxId, direction: FaxDirection.Outbound, limit: 20 }
-  const { results } = takeAnswer(await getApiFamilies().faxes.getFaxList(query))
+  const { results } = unwrapResponse(await getApiFamilies().faxes.getFaxList(query))
   const isSame = (record: FaxRecord['to_phone_number'], number: string) =>
     toE164PhoneNumber(record?.phone_number ?? '') === toE164PhoneNumber(number)
   return results.filter(

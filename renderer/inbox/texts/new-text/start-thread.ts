@@ -1,5 +1,5 @@
 import { createOnce } from '@/core/http/create-once'
-import { takeAnswer } from '@/core/http/take-answer'
+import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
@@ -38,13 +38,14 @@ export async function sendNewText(pbxId: number, draft: TextDraft, number: strin
 /** Fails where the text was refused, also in a thread that was there before. A new one is not left behind empty. */
 async function startThread({ groupId, body, file }: TextDraft, number: string): Promise<number> {
   const { messaging } = getApiFamilies()
-  const { id: threadId } = takeAnswer(
+  const { id: threadId } = unwrapResponse(
     await messaging.createThread({ groupId, externalPhoneNumber: number, name: number }),
   )
   try {
     await createOnce({
       key: ['text', threadId, body, file && [file.name, file.size, file.lastModified]],
-      create: async () => takeAnswer(await sendMessage(messaging, { threadId, body, ...(file && { file }) })),
+      create: async () =>
+        unwrapResponse(await sendMessage(messaging, { threadId, body, ...(file && { file }) })),
       findEqual: () => findOwnMessages({ threadId, body, file }),
     })
     return threadId

@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Message } from '@/core/service/messaging'
-import { describeTime } from '@/core/texts/moments'
+import { formatTimeOfDay } from '@/core/texts/moments'
 import { AttachedFile } from './message-file'
 import styles from './message-row.module.css'
 import { MessageText } from './message-text'
@@ -27,7 +27,7 @@ export function MessageRow({
   children,
 }: MessageRowProps) {
   const { t } = useTranslation()
-  const time = describeTime(moment)
+  const time = formatTimeOfDay(moment)
   return (
     <li className={styles.row} data-outbound={isOutbound || undefined}>
       <span className="visually-hidden">

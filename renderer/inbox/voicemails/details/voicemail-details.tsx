@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
 import { readStatus } from '@/core/cache/failures'
-import { askUntilAnswered } from '@/core/cache/query-client'
+import { refetchUntilSuccess } from '@/core/cache/query-client'
 import { voicemailQuery } from '@/core/records/voicemails'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
@@ -35,7 +35,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   const query = useQuery({
     ...voicemailQuery(pbxId, voicemailId),
     staleTime: 0,
-    refetchInterval: askUntilAnswered,
+    refetchInterval: refetchUntilSuccess,
   })
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)

@@ -1,5 +1,5 @@
 // Finds the names of extensions and parking lots on the PBX.
-import { getKnownPbxLineExtensions } from '@/core/records/extensions'
+import { getCachedPbxLines } from '@/core/records/extensions'
 import { getPbxId } from '@/core/session/user-session-record'
 import { getPbxAppSettings } from '@/core/settings/pbx-settings'
 
@@ -12,7 +12,7 @@ export function findShortNumberName(number: string): string | undefined {
 }
 
 export function findExtensionName(number: string): string | undefined {
-  const extensions = getKnownPbxLineExtensions(getPbxId() ?? 0)
+  const extensions = getCachedPbxLines(getPbxId() ?? 0)
   return extensions.find(extension => String(extension.number) === number)?.name
 }
 

@@ -7,7 +7,7 @@ import { ExtensionType } from '@/core/service/extension-records'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, NumberField, SwitchField } from '@/ui/fields/form-fields'
-import { isSilent, PlaylistField, SoundClipField } from '../../sound-fields'
+import { isUnplayable, PlaylistField, SoundClipField } from '../../sound-fields'
 import { BasicFields } from '../basic-fields'
 import { ExtensionFormPage } from '../extension-form-page'
 import styles from '../extension-forms.module.css'
@@ -54,7 +54,7 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
     read: known => toQueueValues(known, { name, number, playlistId }),
     check: ({ playlist_id: id }) => [
       id !== (extension?.playlist_id ?? null) &&
-        isSilent(playlists.data, id) && {
+        isUnplayable(playlists.data, id) && {
           field: 'playlist_id',
           text: t('systemSettings.defaults.playlistEmptyError'),
         },

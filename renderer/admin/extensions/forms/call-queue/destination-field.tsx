@@ -6,7 +6,7 @@ import { ExtensionType } from '@/core/service/extension-records'
 import type { FieldsForm } from '@/ui/fields/form-fields'
 import { RecordField } from '@/ui/fields/record-field'
 import { useIsExtensionDeleted } from '../../../switchboards/deleted-extensions'
-import { describeExtension } from '../members-section'
+import { toExtensionOption } from '../members-section'
 
 const DESTINATIONS: string[] = [
   ExtensionType.Line,
@@ -38,7 +38,7 @@ export function DestinationField<Name extends string>({
     () =>
       extensions.data
         ?.filter(({ id, type }) => id !== queueId && DESTINATIONS.includes(type))
-        .map(describeExtension)
+        .map(toExtensionOption)
         .filter(({ isActive }) => isActive),
     [extensions.data, queueId],
   )
@@ -55,7 +55,7 @@ export function DestinationField<Name extends string>({
         isDeleted
           ? undefined
           : t('extensions.edit.callQueue.destinationCurrentUnlisted', {
-              value: current ? describeExtension(current).label : value,
+              value: current ? toExtensionOption(current).label : value,
             })
       }
     />

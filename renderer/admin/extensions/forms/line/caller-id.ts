@@ -1,15 +1,15 @@
 // The caller ID of a line's outgoing calls.
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 
-export interface CallerIdChoice {
+export interface CallerIdOption {
   value: string
   content: string
 }
 
-export function toCallerIdChoices(
+export function getCallerIdOptions(
   numbers: readonly Pick<PhoneNumber, 'name' | 'number'>[],
   unnamed: string,
-): CallerIdChoice[] {
+): CallerIdOption[] {
   return numbers
     .filter(({ number }) => number)
     .map(({ name, number }) => ({
@@ -26,15 +26,18 @@ function toCallerId(number: string): string {
 
 /** Returns the value of the option for the stored caller ID, else for that of the PBX, else of the first option. */
 export function findCallerId(
-  choices: readonly CallerIdChoice[],
+  choices: readonly CallerIdOption[],
   stored: string,
   ofPbx: string | null | undefined,
 ): string {
-  const found = findChoice(choices, stored) ?? findChoice(choices, ofPbx ?? '') ?? choices[0]
+  const found = findCallerIdOption(choices, stored) ?? findCallerIdOption(choices, ofPbx ?? '') ?? choices[0]
   return found?.value ?? ''
 }
 
-export function findChoice(choices: readonly CallerIdChoice[], number: string): CallerIdChoice | undefined {
+export function findCallerIdOption(
+  choices: readonly CallerIdOption[],
+  number: string,
+): CallerIdOption | undefined {
   return (
     choices.find(({ value }) => value === number) ?? choices.find(({ value }) => isSameNumber(value, number))
   )

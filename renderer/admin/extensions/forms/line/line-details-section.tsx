@@ -1,7 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { changeRecord } from '@/core/records/changes'
 import { isInactive } from '@/core/records/extensions'
@@ -78,7 +78,8 @@ function Details({ pbxId, line }: { pbxId: number; line: Line }) {
   const reset = useMutation({
     mutationFn: () => changeRecord('extension', extensions.resetSipSecret(pbxId, line.id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.line.sipSecretReset') }),
-    onError: failure => showRefusalToast(failure, { title: t('extensions.edit.line.sipSecretResetFailed') }),
+    onError: failure =>
+      showRejectionToast(failure, { title: t('extensions.edit.line.sipSecretResetFailed') }),
   })
   const clear = useMutation({
     mutationFn: () => changeRecord('extension', extensions.clearDialNow(line.id)),

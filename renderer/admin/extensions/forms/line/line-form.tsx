@@ -11,11 +11,10 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { ExtensionFormPage } from '../extension-form-page'
 import { getFormKind } from '../form-kinds'
-import { drawPin } from '../random-pin'
+import { createRandomPin } from '../random-pin'
 import { useExtensionForm } from '../use-extension-form'
 import { useProposedNumber } from '../use-proposed-number'
-import { findCallerId, findChoice, toCallerIdChoices } from './caller-id'
-import { checkLine, checkRequired } from './check-line'
+import { findCallerId, findCallerIdOption, getCallerIdOptions } from './caller-id'
 import { FindMeSection } from './find-me-section'
 import { LineDetailsSection } from './line-details-section'
 import { lineProfilesQuery } from './line-queries'
@@ -23,6 +22,7 @@ import { type Line, toLineChanges, toLineValues } from './line-values'
 import { MailboxSection } from './mailbox-section'
 import { MainSection } from './main-section'
 import { OptionsSection } from './options-section'
+import { validateLine, validateRequiredFields } from './validate-line'
 
 const KIND = getFormKind('line')
 const ANOTHER = 'another'
@@ -48,13 +48,13 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const number = useProposedNumber(pbxId, KIND, !extension)
-  const [pin] = useState(drawPin)
+  const [pin] = useState(createRandomPin)
   const { data: settings } = useQuery(systemSettingsQuery(pbxId))
   const { data: numbers, errorUpdateCount } = useQuery(phoneNumbersOfPbxQuery(pbxId))
   const { data: profiles } = useQuery(lineProfilesQuery(pbxId))
 
   const unnamed = t('extensions.columns.number')
-  const callerIds = useMemo(() => numbers && toCallerIdChoices(numbers, unnamed), [numbers, unnamed])
+  const callerIds = useMemo(() => numbers && getCallerIdOptions(numbers, unnamed), [numbers, unnamed])
   const read = (line: Line | undefined) => {
     const stored = line?.outbound_external_callerid ?? ''
     return toLineValues(line, {
@@ -75,8 +75,8 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
     extension,
     read,
     requiredNotice: t('extensions.edit.line.requiredFields'),
-    checkRequired: values => checkRequired(t, values),
-    check: values => checkLine(t, values, callerIds),
+    checkRequired: values => validateRequiredFields(t, values),
+    check: values => validateLine(t, values, callerIds),
     create: values => {
       const { name, number: ownNumber } = values
       const line = {
@@ -120,7 +120,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
           extension !== undefined &&
           callerIds !== undefined &&
           form.changes.outbound_external_callerid === undefined &&
-          !findChoice(callerIds, extension.outbound_external_callerid ?? '')
+          !findCallerIdOption(callerIds, extension.outbound_external_callerid ?? '')
         }
       />
       <MailboxSection form={form} pbxId={pbxId} />

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
-import { takeAnswer } from '@/core/http/take-answer'
-import { keyOfExtensions } from '@/core/records/extensions'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { extensionsQueryKey } from '@/core/records/extensions'
 import { VoipProfileType } from '@/core/service/voip-profiles'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -15,7 +15,7 @@ export function lineProfilesQuery(pbxId: number) {
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, paginate: false, subject_type: VoipProfileType.User } as const
       const options = { signal, timeout: 60_000 }
-      return takeAnswer(await getApiFamilies().voipProfiles.list(query, options)).results
+      return unwrapResponse(await getApiFamilies().voipProfiles.list(query, options)).results
     },
   })
 }
@@ -23,8 +23,8 @@ export function lineProfilesQuery(pbxId: number) {
 /** Creates the query for the mobile devices on which the user of the line has the app. */
 export function mobileDevicesQuery(pbxId: number, lineId: number) {
   return queryOptions({
-    queryKey: [...keyOfExtensions(pbxId), 'mobileDevices', lineId],
+    queryKey: [...extensionsQueryKey(pbxId), 'mobileDevices', lineId],
     queryFn: async ({ signal }) =>
-      takeAnswer(await getApiFamilies().extensions.getMobileDevices(lineId, {}, { signal })).results,
+      unwrapResponse(await getApiFamilies().extensions.getMobileDevices(lineId, {}, { signal })).results,
   })
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { findCallerId, toCallerIdChoices } from './caller-id'
+import { findCallerId, getCallerIdOptions } from './caller-id'
 import { type Line, type LineValues, toLineChanges, toLineValues } from './line-values'
 
 const NEW_LINE = toLineValues(undefined, {
@@ -62,5 +62,5 @@ it.each([
   ['the first one if the PBX has none', '', null, '2025550101'],
 ])('selects a caller ID: %s', (_what, stored, ofPbx, shown) => {
   const numbers = ['+12025550101', '+12025550102', '+442079460000'].map(number => ({ number, name: '' }))
-  expect(findCallerId(toCallerIdChoices(numbers, 'Number'), stored, ofPbx)).toBe(shown)
+  expect(findCallerId(getCallerIdOptions(numbers, 'Number'), stored, ofPbx)).toBe(shown)
 })

@@ -4,7 +4,7 @@ import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
-import type { CallerIdChoice } from './caller-id'
+import type { CallerIdOption } from './caller-id'
 import { CALL_RECORDING, type LineValues } from './line-values'
 
 const CODECS = [
@@ -17,7 +17,7 @@ const CODECS = [
 interface OptionsSectionProps {
   form: FieldsForm<LineValues>
   /** `undefined` until the numbers of the PBX have loaded. */
-  callerIds: readonly CallerIdChoice[] | undefined
+  callerIds: readonly CallerIdOption[] | undefined
   /** Whether the numbers of the PBX failed to load. */
   haveCallerIdsFailed: boolean
   isCallerIdGone: boolean

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { TIME_ZONE_CHOICES } from '@/core/formats/time-zones'
+import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
 import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { SoundClipField } from '../../sound-fields'
 import styles from '../extension-forms.module.css'
@@ -17,7 +17,7 @@ export function MailboxAccessFields({ form }: MailboxFieldsProps) {
         form={form}
         name="voicemail_time_zone"
         label={t('extensions.edit.shared.voicemailTimeZone')}
-        items={TIME_ZONE_CHOICES}
+        items={TIME_ZONE_OPTIONS}
       />
       <TextField
         form={form}

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRefusalToast } from '@/core/page/refusal-toast'
+import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -11,8 +11,8 @@ import { isEmailList } from '../email-list'
 import { ExtensionFormPage } from '../extension-form-page'
 import { getFormKind } from '../form-kinds'
 import { saveUserGroups } from '../save-user-groups'
+import { useDefaultGroups } from '../use-default-groups'
 import { useExtensionForm } from '../use-extension-form'
-import { useFirstGroups } from '../use-first-groups'
 import { useProposedNumber } from '../use-proposed-number'
 import { UserGroupsSection } from '../user-groups-section'
 import { toFaxChanges, toFaxValues, type VirtualFax } from './fax-values'
@@ -25,14 +25,14 @@ const RESEND = 'resend'
 /** The form for a fax machine. `extension` is `undefined` for a new one. */
 export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension: VirtualFax | undefined }) {
   const { t } = useTranslation()
-  const firstGroups = useFirstGroups(pbxId, !extension)
+  const firstGroups = useDefaultGroups(pbxId, !extension)
   const number = useProposedNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const resend = useMutation({
     mutationFn: (id: number) =>
       changeRecord('extension', getApiFamilies().extensions.resendSecureFaxLink(id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.virtualFax.secureFaxLinkResent') }),
-    onError: failure => showRefusalToast(failure, { title: t('extensions.edit.virtualFax.resendFailed') }),
+    onError: failure => showRejectionToast(failure, { title: t('extensions.edit.virtualFax.resendFailed') }),
   })
   const form = useExtensionForm({
     pbxId,

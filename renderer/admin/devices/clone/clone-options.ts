@@ -1,0 +1,33 @@
+// The users and lines that a copied phone can be assigned to.
+import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { PhoneLine } from '../device-queries'
+import {
+  formatLine,
+  formatUser,
+  getAssignableUsers,
+  getLinesOfUser,
+  type UsersAndLines,
+} from '../form/device-owner-rules'
+import type { SelectedId } from '../form/device-values'
+
+/** Returns the users as options, sorted by their lowest line, or by name if a user has none. */
+export function getOwnerOptions(colleagues: UsersAndLines): MenuItem<SelectedId>[] {
+  const lowest = new Map<number, number>()
+  for (const { userId, number } of colleagues.lines ?? []) {
+    const value = Number.parseInt(number, 10)
+    if (userId && value < (lowest.get(userId) ?? Number.POSITIVE_INFINITY)) lowest.set(userId, value)
+  }
+  return getAssignableUsers(colleagues, undefined)
+    .toSorted((one, other) => {
+      const difference = (lowest.get(one.id) ?? Number.NaN) - (lowest.get(other.id) ?? Number.NaN)
+      return difference || one.full_name.localeCompare(other.full_name)
+    })
+    .map(user => ({ value: user.id, content: formatUser(user) }))
+}
+
+/** Returns the lines of the user as options, or all lines if no user is selected. */
+export function getLineOptions(lines: readonly PhoneLine[] = [], userId: SelectedId): MenuItem<SelectedId>[] {
+  return (userId ? getLinesOfUser(lines, userId) : lines)
+    .toSorted((one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10))
+    .map(line => ({ value: line.id, content: formatLine(line) }))
+}

@@ -1,0 +1,120 @@
+import { expect, it } from 'vitest'
+import type { DeviceModel } from '../device-queries'
+import { countLineKeys, getModelChanges, getPageOptions } from './device-model-rules'
+import { getAssignableUsers } from './device-owner-rules'
+import { type DeviceValues, type NormalizedDeviceValues, toDeviceValues } from './device-values'
+import { getOwnerChanges, normalizeDevice } from './normalize-device'
+
+const ADA = 1
+const BEN = 2
+const CAROL = 3
+const line = (id: number, number: string, userId?: number) => ({ id, number, name: '', userId })
+const surroundings = {
+  users: [
+    { id: ADA, full_name: 'Ada Bakker' },
+    { id: BEN, full_name: 'Ben Ito' },
+    { id: CAROL, full_name: 'Carol Diaz' },
+  ].map(user => ({ ...user, username: undefined })),
+  lines: [line(12, '212', ADA), line(11, '211', ADA), line(21, '221', BEN)],
+  extensionIds: undefined,
+  directories: [
+    { id: 7, name: 'Everybody' },
+    { id: 8, name: 'Ward' },
+  ],
+  models: [
+    toModel(1, { name: 'Small', dss_key_count: 4 }),
+    toModel(2, {
+      name: 'Pages',
+      pages: 2,
+      buttons_per_page: 9,
+      sidecar_supported: true,
+      supports_wifi: true,
+      supports_acoustic_shield: true,
+    }),
+    toModel(49, { name: 'AX-83 H', supports_wifi: true }),
+  ],
+}
+
+function toModel(id: number, rest: Partial<DeviceModel> & { name: string }): DeviceModel {
+  return {
+    id,
+    manufacturer_id: 0,
+    manufacturer_name: '',
+    dss_key_count: undefined,
+    sidecar_supported: false,
+    supports_wifi: false,
+    supports_acoustic_shield: false,
+    supports_nat: true,
+    ...rest,
+  }
+}
+
+const settle = (values: Partial<DeviceValues>, known = surroundings) =>
+  normalizeDevice({ ...toDeviceValues(undefined, 'America/New_York'), ...values }, known)
+
+it('gives a new phone the first line of its user and a name from both, unless the user enters a name', () => {
+  let typed: Partial<DeviceValues> = {}
+  const choose = (change: Parameters<typeof getOwnerChanges>[0]): NormalizedDeviceValues => {
+    typed = { ...typed, ...getOwnerChanges(change, settle(typed), surroundings) }
+    return settle(typed)
+  }
+  expect(settle({})).toMatchObject({ corporate_directory: 7, time_zone: 'Eastern Time (US & Canada)' })
+  expect(choose({ assigned_user: ADA })).toMatchObject({
+    primary_extension: 12,
+    station_label: 'Ada Bakker - 212',
+  })
+  expect(choose({ primary_extension: 11 }).station_label).toBe('Ada Bakker - 211')
+  expect(choose({ assigned_user: CAROL })).toMatchObject({
+    primary_extension: '',
+    station_label: 'Carol Diaz',
+  })
+  typed.station_label = 'Front desk'
+  expect(choose({ assigned_user: BEN })).toMatchObject({
+    primary_extension: 21,
+    station_label: 'Front desk',
+  })
+  typed.station_label = ' '
+  expect(choose({ assigned_user: ADA }).station_label).toBe('Ada Bakker - 212')
+})
+
+it('offers the users who have a line, and the current user of the phone', () => {
+  const names = (ownerId?: number, lines = surroundings.lines) =>
+    getAssignableUsers({ ...surroundings, lines }, ownerId).map(({ id }) => id)
+  expect(names()).toEqual([ADA, BEN])
+  expect(names(CAROL)).toEqual([ADA, BEN, CAROL])
+  expect(names(undefined, [line(11, '211')])).toEqual([ADA, BEN, CAROL])
+})
+
+it('turns off unsupported features only if the model is known', () => {
+  const stored = {
+    device_model: 2,
+    pages: 3,
+    sidecar_enabled: true,
+    nat_method: true,
+    wifi_enabled: true,
+    wifi_network_ssid: 'Ward',
+    acoustic_shield_enabled: true,
+  } as const
+  expect(settle(stored, { ...surroundings, models: [] })).toMatchObject(stored)
+  expect(countLineKeys(undefined, 3)).toBeUndefined()
+  expect(settle(stored)).toMatchObject(stored)
+  expect(getPageOptions(surroundings.models[1], 3)).toEqual([1, 2, 3])
+  expect(countLineKeys(surroundings.models[1], 3)).toBe(27)
+  expect(settle({ ...stored, device_model: 1 })).toMatchObject({
+    pages: '',
+    sidecar_enabled: false,
+    nat_method: true,
+    wifi_enabled: false,
+    wifi_network_ssid: '',
+    acoustic_shield_enabled: false,
+  })
+})
+
+it('turns Wi-Fi on for a model without a cable, and off again for the next model', () => {
+  const [, withPages, wireless] = surroundings.models
+  const before = { id: 49, model: wireless }
+  expect(settle({ device_model: 49 }).wifi_enabled).toBe(true)
+  expect(settle({ device_model: 49 }, { ...surroundings, models: [] }).wifi_enabled).toBe(true)
+  expect(getModelChanges(2, before, withPages)).toEqual({ device_model: 2, wifi_enabled: false })
+  expect(getModelChanges(2, { id: 2, model: withPages }, withPages)).toEqual({ device_model: 2 })
+})

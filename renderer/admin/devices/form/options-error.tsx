@@ -1,0 +1,18 @@
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/page/announcer'
+import { ErrorState } from '@/ui/placeholder/error-state'
+import type { DeviceOptions } from './use-device-options'
+
+/** An error above the form if its options failed to load. The form stays visible with the entered values. */
+export function OptionsError({ choices: { hasFailed, askAgain } }: { choices: DeviceOptions }) {
+  const { t } = useTranslation()
+  if (!hasFailed) return null
+  const press = async () => {
+    const button = document.activeElement
+    const around = button?.closest<HTMLElement>('main, [role="dialog"]')
+    if (!(await askAgain())) announce(t('common.genericError'), 'assertive')
+    // The button disappears, so the page or dialog around it gets the focus.
+    else if (document.activeElement === button || document.activeElement === document.body) around?.focus()
+  }
+  return <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={() => void press()} />
+}

@@ -1,0 +1,39 @@
+import { useQuery } from '@tanstack/react-query'
+import { allExtensionsQuery } from '@/core/records/extensions'
+import type { Extension } from '@/core/service/extensions'
+import { usePbxTimeZone } from '@/core/settings/system-settings'
+import { deviceModelsQuery, directoriesQuery, phoneLinesQuery, phoneUsersQuery } from '../device-queries'
+
+export type DeviceOptions = ReturnType<typeof useDeviceOptions>
+
+/** Loads the options of the form. Options are `undefined`, not empty, until they have loaded. */
+export function useDeviceOptions(pbxId: number) {
+  const queries = {
+    models: useQuery(deviceModelsQuery()),
+    users: useQuery(phoneUsersQuery(pbxId)),
+    lines: useQuery(phoneLinesQuery(pbxId)),
+    directories: useQuery(directoriesQuery(pbxId)),
+  }
+  const all = Object.values(queries)
+  const failed = all.filter(({ data, errorUpdateCount }) => data === undefined && errorUpdateCount > 0)
+  return {
+    models: queries.models.data,
+    users: queries.users.data,
+    lines: queries.lines.data,
+    directories: queries.directories.data,
+    /** Ids of all extensions, including inactive ones. */
+    extensionIds: useQuery({ ...allExtensionsQuery(pbxId), select: collectIds }).data,
+    pbxTimeZone: usePbxTimeZone(pbxId).data,
+    isKnown: all.every(({ data }) => data !== undefined),
+    hasFailed: failed.length > 0,
+    /** Refetches what failed to load. Resolves to whether all of it has loaded now. */
+    askAgain: async () => {
+      const answers = await Promise.all(failed.map(({ refetch }) => refetch()))
+      return answers.every(({ isSuccess }) => isSuccess)
+    },
+  }
+}
+
+function collectIds(extensions: readonly Extension[]): ReadonlySet<number> {
+  return new Set(extensions.map(({ id }) => id))
+}

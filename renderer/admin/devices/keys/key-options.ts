@@ -1,0 +1,74 @@
+// The options for the functions of keys, and for their extensions, voicemail boxes and parking lots.
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { MenuItem } from '@/ui/menu/anchored-menu'
+import type { KeyTarget } from './key-draft'
+import { KEY_FUNCTIONS, SIDECAR_FUNCTIONS } from './key-functions'
+import type { KeyType } from './layout'
+import { PARKING_LOTS } from './parking-slots'
+
+/** Extensions or voicemail boxes as options. An empty value means none. */
+interface TargetChoice {
+  targets: readonly KeyTarget[]
+  items: readonly MenuItem<number | ''>[]
+  /** The targets have not loaded yet. */
+  isUnknown: boolean
+}
+
+export interface KeyOptions {
+  lines: TargetChoice
+  watchable: TargetChoice
+  boxes: TargetChoice
+  parkingLots: readonly MenuItem<number | ''>[]
+}
+
+interface KeyChoicesOptions {
+  lines: readonly KeyTarget[] | undefined
+  boxes: readonly KeyTarget[] | undefined
+  primaryExtensionId: number | undefined
+}
+
+export function useKeyOptions({ lines, boxes, primaryExtensionId }: KeyChoicesOptions): KeyOptions {
+  const { t } = useTranslation()
+  return useMemo(() => {
+    const none: MenuItem<number | ''> = { value: '', content: t('devices.buttons.extensionNone') }
+    return {
+      lines: toChoice(lines, [none]),
+      watchable: toChoice(lines?.filter(({ id }) => id !== primaryExtensionId)),
+      boxes: toChoice(boxes, [none]),
+      parkingLots: PARKING_LOTS.map(({ slot, lot }) => ({
+        value: slot,
+        content: t('devices.buttons.parkingLotOption', { number: lot }),
+      })),
+    }
+  }, [t, lines, boxes, primaryExtensionId])
+}
+
+function toChoice(
+  targets: readonly KeyTarget[] | undefined,
+  first: MenuItem<number | ''>[] = [],
+): TargetChoice {
+  return {
+    targets: targets ?? [],
+    items: [...first, ...(targets ?? []).map(target => ({ value: target.id, content: nameTarget(target) }))],
+    isUnknown: targets === undefined,
+  }
+}
+
+function nameTarget({ number, name }: KeyTarget): string {
+  return name ? `${number} - ${name}` : number
+}
+
+const DIVIDER: MenuItem<string> = { value: 'divider', content: '------------', clickDisabled: true }
+
+/** The functions of a key and, below a divider, preset speed dials. */
+export const FUNCTION_ITEMS: Record<KeyType, readonly MenuItem<string>[]> = {
+  LineButton: toItems(KEY_FUNCTIONS),
+  SidecarButton: toItems(SIDECAR_FUNCTIONS),
+}
+
+function toItems(functions: typeof KEY_FUNCTIONS): MenuItem<string>[] {
+  const firstPreset = functions.findIndex(({ preset }) => preset)
+  const items: MenuItem<string>[] = functions.map(({ value, text }) => ({ value, content: text }))
+  return items.toSpliced(firstPreset, 0, DIVIDER)
+}

@@ -1,0 +1,90 @@
+// Validation of the forms for phone numbers.
+import type { TFunction } from 'i18next'
+import parsePhoneNumber from 'libphonenumber-js/min'
+import type { NumberValues } from './number-values'
+
+const LONGEST_CALLER_ID = 15
+
+interface CheckOptions {
+  /** The country of the emergency address. The required fields depend on it. */
+  region?: string | undefined
+  /** False if the form doesn't show the address. */
+  hasAddress?: boolean
+}
+
+/** Errors by field. An error of the whole emergency address belongs to `e911_address`. */
+type NumberErrors = Partial<Record<keyof NumberValues, string | undefined>>
+
+export function validateNumber(
+  t: TFunction,
+  values: NumberValues,
+  { region, hasAddress = true }: CheckOptions = {},
+): NumberErrors {
+  const errors: NumberErrors = {}
+  const { name, caller_identification: callerId, campaign_id: campaignId } = values
+  const { prepend_string: sourceTracking } = values
+  if (!name.trim()) errors.name = t('phoneNumbers.validation.nameRequired')
+  if (callerId.length > LONGEST_CALLER_ID)
+    errors.caller_identification = t('phoneNumbers.validation.callerIdTooLong')
+  else if (/[^a-z0-9 ]/i.test(callerId))
+    errors.caller_identification = t('phoneNumbers.validation.callerIdInvalidChars')
+  else if (/^\d+$/.test(callerId))
+    errors.caller_identification = t('phoneNumbers.validation.callerIdAllDigits')
+  if (campaignId && !/^[a-z0-9]{7}$/i.test(campaignId))
+    errors.campaign_id = t('phoneNumbers.validation.campaignIdFormat')
+  if (sourceTracking && !/^[a-z0-9]{1,6}$/i.test(sourceTracking))
+    errors.prepend_string = t('phoneNumbers.validation.sourceTrackingFormat')
+  const missing = hasAddress ? findMissingParts(values, region) : []
+  if (missing.length > 0) {
+    for (const part of missing) errors[part] = t('webhooks.common.required')
+    errors.e911_address = t(
+      region === 'GB' ? 'phoneNumbers.validation.e911IncompleteUk' : 'phoneNumbers.validation.e911Incomplete',
+    )
+  }
+  return errors
+}
+
+/** Returns the missing fields of an incomplete address. An empty address is allowed. */
+function findMissingParts(values: NumberValues, region: string | undefined) {
+  const parts = (['e911_address', 'e911_city', 'e911_state', 'e911_postal_code'] as const).filter(
+    part => region !== 'GB' || part !== 'e911_state',
+  )
+  const missing = parts.filter(part => !values[part])
+  return missing.length < parts.length ? missing : []
+}
+
+interface NewNumberOptions extends CheckOptions {
+  /** The country calling code, which is shown before the input. */
+  dialPrefix: string
+  hasProviders: boolean
+}
+
+export function validateNewNumber(
+  t: TFunction,
+  values: NumberValues,
+  { dialPrefix, hasProviders, region }: NewNumberOptions,
+): NumberErrors {
+  return {
+    number: checkDigits(t, composeNumber(dialPrefix, values.number), dialPrefix),
+    type: values.type ? undefined : t('phoneNumbers.validation.typeRequired'),
+    status: values.status ? undefined : t('phoneNumbers.validation.statusRequired'),
+    voice_provider:
+      hasProviders && !values.voice_provider ? t('phoneNumbers.validation.voiceProviderRequired') : undefined,
+    ...validateNumber(t, values, { region }),
+  }
+}
+
+/** Returns the whole number, also if the prefix beside the field was typed or pasted again. */
+export function composeNumber(dialPrefix: string, typed: string): string {
+  const text = typed.trim()
+  return text && !text.startsWith(dialPrefix) ? dialPrefix + text : text
+}
+
+function checkDigits(t: TFunction, number: string, dialPrefix: string): string | undefined {
+  if (!number) return t('phoneNumbers.validation.numberRequired')
+  if (!number.startsWith('+')) return t('phoneNumbers.validation.numberMissingCountryCode')
+  if (parsePhoneNumber(number)?.isValid()) return undefined
+  return t(
+    dialPrefix ? 'phoneNumbers.validation.numberInvalidNational' : 'phoneNumbers.validation.numberInvalid',
+  )
+}

@@ -1,0 +1,70 @@
+// Stores the sorting, the page size and the visibility of the filters of the phone number list.
+import type { RecordList } from '@/core/cache/record-list'
+import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+import { asObject, asOneOf, asText, type Shape } from '@/core/storage/stored-shapes'
+
+const ALL = 'All'
+/** The page sizes that are restored, besides "All". Others last only while the list is open. */
+const KEPT_SIZES = [10, 25, 50, 100]
+const USUAL_SIZE = 50
+
+interface Sorting {
+  field: string
+  direction: 'asc' | 'desc'
+}
+
+const asSorting = asObject<Sorting>({ field: asText, direction: asOneOf('asc', 'desc') })
+const asIs: Shape<unknown> = value => value
+
+export function loadListSettings(): { ordering: string; pageSize: number } {
+  const usual: Sorting = { field: 'name', direction: 'asc' }
+  const { field, direction } = readLocalStorageValue(StorageKey.PhoneNumbersSort, usual, asSorting)
+  return { ordering: direction === 'desc' ? `-${field}` : field, pageSize: readPageSize() }
+}
+
+function readPageSize(): number {
+  // "All" is stored as plain text, not as JSON.
+  if (localStorage.getItem(StorageKey.PhoneNumbersPageSize) === ALL) return Number.POSITIVE_INFINITY
+  const size = Number(readLocalStorageValue(StorageKey.PhoneNumbersPageSize, USUAL_SIZE, asIs))
+  return KEPT_SIZES.includes(size) ? size : USUAL_SIZE
+}
+
+/** Returns the list with setters that also store the sorting and the page size. */
+export function withStoredSettings<Entry>(list: RecordList<Entry>): RecordList<Entry> {
+  return {
+    ...list,
+    setOrdering: ordering => {
+      const sorting = {
+        field: ordering.replace(/^-/, ''),
+        direction: ordering.startsWith('-') ? 'desc' : 'asc',
+      }
+      writeLocalStorageValue(StorageKey.PhoneNumbersSort, sorting)
+      list.setOrdering(ordering)
+    },
+    setPageSize: size => {
+      keepText(StorageKey.PhoneNumbersPageSize, Number.isFinite(size) ? String(size) : ALL)
+      list.setPageSize(size)
+    },
+  }
+}
+
+const OPEN = 'open'
+
+export function loadShowsFilters(): boolean {
+  return localStorage.getItem(StorageKey.PhoneNumbersFilters) === OPEN
+}
+
+export function storeShowsFilters(isOpen: boolean): void {
+  keepText(StorageKey.PhoneNumbersFilters, isOpen ? OPEN : undefined)
+}
+
+/** Stores or removes a text. The storage may be full, so errors are only logged. */
+function keepText(key: string, text: string | undefined): void {
+  try {
+    if (text === undefined) localStorage.removeItem(key)
+    else localStorage.setItem(key, text)
+  } catch (error) {
+    console.warn(`Cannot write "${key}" to local storage:`, error)
+  }
+}

@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next'
+import { ErrorState } from '@/ui/placeholder/error-state'
+import { retryFromNotice } from './retry-from-notice'
+
+interface MissingNoticeProps {
+  query: {
+    data: unknown
+    isError: boolean
+    errorUpdateCount: number
+    refetch: () => Promise<{ isError: boolean }>
+  }
+}
+
+/** Shows an error above content that is incomplete or no longer updated. */
+export function QueryErrorNotice({ query }: MissingNoticeProps) {
+  const { t } = useTranslation()
+  const { data, isError, errorUpdateCount, refetch } = query
+  // Refetching a query without data resets its error. The notice stays until the refetch succeeds.
+  if (!isError && (data !== undefined || errorUpdateCount === 0)) return null
+  const title = t('common.genericError')
+  const ask = async () => !(await refetch()).isError
+  return <ErrorState layout="alert" title={title} t={t} onRetry={() => retryFromNotice(ask, title)} />
+}

@@ -1,0 +1,63 @@
+import { CircleAlert, RotateCw } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { isGone } from '@/core/cache/failures'
+import { isApiFailure } from '@/core/http/unwrap-response'
+import { useElapsedSeconds } from '@/core/page/elapsed-time'
+import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
+import { retryFromNotice } from '../frame/retry-from-notice'
+import type { PollingError } from './polling'
+import styles from './trouble-notice.module.css'
+
+interface TroubleNoticeProps {
+  trouble: PollingError
+  /** Resolves to whether all requests succeeded. */
+  refetch: () => Promise<boolean>
+}
+
+export function PollingErrorNotice({ trouble, refetch }: TroubleNoticeProps) {
+  const { t } = useTranslation()
+  const { error, isFetching, nextRequest } = trouble
+  const message = t(`queueDashboard.error.${nameProblem(error)}`)
+  return (
+    <div className={styles.notice} data-color-palette={nextRequest ? 'orange' : 'red'}>
+      <CircleAlert size={24} aria-hidden />
+      <div role="alert">
+        <p className={styles.message}>{message}</p>
+        {!nextRequest && <p>{t('queueDashboard.errorDisplay.persistentMessage')}</p>}
+      </div>
+      {nextRequest && !isFetching && <Countdown {...nextRequest} />}
+      <VantriButton
+        variant={ButtonVariant.Default_200}
+        size="sm"
+        leftIcon={RotateCw}
+        isLoading={isFetching}
+        onClick={() => retryFromNotice(refetch, message)}
+      >
+        {t(`queueDashboard.errorDisplay.${isFetching ? 'retryingButton' : 'retryNow'}`)}
+      </VantriButton>
+    </div>
+  )
+}
+
+function Countdown({ failedAt, delayMs }: NonNullable<PollingError['nextRequest']>) {
+  const { t } = useTranslation()
+  const elapsed = useElapsedSeconds(failedAt)
+  const count = Math.ceil(delayMs / 1000 - elapsed)
+  return count > 0 && <p>{t('queueDashboard.errorDisplay.retrying', { count })}</p>
+}
+
+function nameProblem(error: unknown): 'timeout' | 'network' | 'server' | 'notFound' | 'generic' {
+  if (isGone(error)) return 'notFound'
+  if (!isApiFailure(error)) return 'generic'
+  switch (error.problem) {
+    case 'TIMEOUT_ERROR':
+      return 'timeout'
+    case 'NETWORK_ERROR':
+    case 'CONNECTION_ERROR':
+      return 'network'
+    case 'SERVER_ERROR':
+      return 'server'
+    default:
+      return 'generic'
+  }
+}

@@ -1,0 +1,12 @@
+import type { ApiFailure, ApiResponse } from './api-response'
+
+/** Returns the body of a response, or throws the failed response. Queries and mutations need the exception. */
+export function unwrapResponse<Answer>(answer: ApiResponse<Answer>): Answer {
+  if (!answer.ok) throw answer
+  return answer.data
+}
+
+/** Returns whether a thrown value is a failed response, and not another error. */
+export function isApiFailure(thrown: unknown): thrown is ApiFailure {
+  return typeof thrown === 'object' && thrown !== null && 'problem' in thrown
+}

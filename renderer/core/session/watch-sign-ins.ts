@@ -1,0 +1,39 @@
+import { watchLocalStorage } from '@/core/storage/local-storage'
+import { StorageKey } from '@/core/storage/storage-keys'
+import {
+  adoptStoredTokens,
+  compareStoredTokens,
+  hasExpiredInOtherWindow,
+  isSignedIn,
+  readStoredAuthData,
+} from './auth-state'
+import { leavePage } from './leave-page'
+import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
+
+/** Updates this page after a sign-in or sign-out in another window. Returns a function that unsubscribes. */
+export function watchSignIns(): () => void {
+  const follow = () => {
+    if (!isSignedIn()) adoptStoredTokens()
+    else if (compareStoredTokens() === 'foreign') {
+      if (!mayStand()) leavePage()
+    } else if (hasExpiredInOtherWindow() && hasSessionExpiredDialog()) {
+      // This page must show the expired session before the user signs in again in the other window. Otherwise it would
+      // look like a page whose user has signed out.
+      setSessionExpired(true)
+    }
+  }
+  // The popup subscribes only when it is idle, so a user may have signed in or out before.
+  follow()
+  const unfollow = watchLocalStorage(StorageKey.AuthData, follow)
+  // A page that was in the back/forward cache has missed all storage events.
+  window.addEventListener('pageshow', follow)
+  return () => {
+    unfollow()
+    window.removeEventListener('pageshow', follow)
+  }
+}
+
+/** Returns whether the page can stay open: it shows the "session expired" dialog, and no other user has signed in. */
+function mayStand(): boolean {
+  return isSessionExpired() && readStoredAuthData().appSessionJwts === undefined
+}
