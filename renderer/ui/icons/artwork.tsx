@@ -1,15 +1,15 @@
 import type { SVGProps } from 'react'
 
 export interface ArtworkProps extends SVGProps<SVGSVGElement> {
-  /** Names the picture; without a name it is decoration. */
+  /** The accessible name. An image without one is hidden from screen readers. */
   title?: string
 }
 
-/** What every drawing of our own shares: the caller's properties win over the drawing's defaults. */
+/** The root element of the icons, logos and flags that are not from lucide. */
 export function Artwork({ title, children, ...properties }: ArtworkProps) {
   const isNamed = Boolean(title || properties['aria-label'] || properties['aria-labelledby'])
   return (
-    // biome-ignore lint/a11y/noSvgWithoutTitle: a drawing without a name is hidden from screen readers
+    // biome-ignore lint/a11y/noSvgWithoutTitle: an image without a name is hidden from screen readers
     <svg
       xmlns="http://www.w3.org/2000/svg"
       fill="none"

@@ -9,7 +9,7 @@ export default function FlagUk(properties: ArtworkProps) {
         <path d="M30 15H60V30ZV30H0ZH0V0ZV0H60Z" />
       </clipPath>
       <path fill="#012169" d="M0 0H60V30H0Z" />
-      {/* An inner picture cuts the ends of the diagonals off at the flag's edge. */}
+      {/* The nested svg clips the ends of the diagonals at the edge of the flag. */}
       <svg width={60} height={30} aria-hidden>
         <path stroke="#fff" strokeWidth={6} d="M0 0 60 30M60 0 0 30" />
         <path stroke="#c8102e" strokeWidth={4} d="M0 0 60 30M60 0 0 30" clipPath={`url(#${id})`} />

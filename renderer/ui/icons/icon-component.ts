@@ -2,5 +2,5 @@ import type { ComponentType, SVGAttributes } from 'react'
 
 export type IconProps = SVGAttributes<SVGSVGElement>
 
-/** A drawing that a component places and colours: a lucide icon or one of our own. */
+/** An icon that a component can render with its own size and color, from lucide or from this folder. */
 export type IconComponent = ComponentType<IconProps>

@@ -4,7 +4,7 @@ import { MORVANE_MARK } from './marks'
 export default function IconIntegrationMorvane(properties: ArtworkProps) {
   return (
     <Artwork viewBox="0 0 24 22" width={24} height={22} {...properties}>
-      {/* An inner picture cuts off what leaves its area. */}
+      {/* The nested svg clips the path to its own area. */}
       <svg width={24} height={21.3763} aria-hidden>
         <path fill="#7d62d3" d={MORVANE_MARK} />
       </svg>

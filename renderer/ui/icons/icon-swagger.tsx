@@ -1,6 +1,6 @@
 import { Artwork, type ArtworkProps } from './artwork'
 
-/** The API documentation: a page whose lines are calls. */
+/** The icon of the API documentation: a page with a command prompt. */
 export default function IconSwagger(properties: ArtworkProps) {
   return (
     <Artwork viewBox="0 0 32 32" width="800px" height="800px" {...properties}>

@@ -38,7 +38,7 @@ const FOLLOWING: ComponentType<ArtworkProps>[] = [
   IconVantriLogo,
 ]
 
-it('takes the size that its caller gives, and the colour of its text only where it should', () => {
+it('has the size of its props, and only some icons have the color of the text', () => {
   for (const Icon of [...FIXED, ...FOLLOWING]) {
     const { container, unmount } = render(<Icon width={20} height="1rem" />)
     const drawing = container.querySelector('svg')
@@ -48,14 +48,14 @@ it('takes the size that its caller gives, and the colour of its text only where 
   }
 })
 
-it('is decoration until it has a name', () => {
+it('is hidden from screen readers unless it has a title', () => {
   const { rerender } = render(<FlagUk />)
   expect(screen.queryByRole('img')).toBeNull()
   rerender(<FlagUk title="United Kingdom" />)
   expect(screen.getByRole('img', { name: 'United Kingdom' })).toBeTruthy()
 })
 
-it('keeps the colours of two drawings on one page apart', () => {
+it('has its own gradient ids each time it is rendered', () => {
   const { container } = render([<IconIntegrationVantri key={1} />, <IconIntegrationVantri key={2} />])
   const ids = [...container.querySelectorAll('[id]')].map(element => element.id)
   expect(new Set(ids).size).toBe(4)

@@ -1,6 +1,6 @@
-// Letters drawn as strokes, so that logos and badges look the same with every font.
+// Letters as SVG strokes, so that logos and badges look the same with every font.
 
-/** Each glyph stands in a box 10 high; `width` is its own, without the room beside it. */
+/** The paths of the supported characters, 10 units high. `width` excludes the space between letters. */
 const GLYPHS: Record<string, { width: number; path: string }> = {
   A: { width: 9, path: 'M0 10 4.5 0 9 10M1.6 6.6H7.4' },
   B: { width: 6, path: 'M0 0V10H3.4A2.6 2.6 0 0 0 3.4 4.8H0M3 4.8A2.4 2.4 0 0 0 3 0H0' },
@@ -35,11 +35,11 @@ const SPACING = 3.4
 
 interface LetteringProps {
   text: string
-  /** The middle of the upper edge, in units of the drawing. */
+  /** `x` and `y` are the middle of the text's upper edge, in units of the view box. */
   x: number
   y: number
   height: number
-  /** Thickness of the strokes and room between two letters, for letters 10 high. */
+  /** Width of the strokes (`weight`) and space between two letters, for letters that are 10 units high. */
   weight?: number
   spacing?: number
   color?: string
@@ -72,7 +72,7 @@ export function Lettering({
   )
 }
 
-/** How wide a text of this height becomes. */
+/** Returns the width of a text with this height, with the default spacing. */
 export function measureLettering(text: string, height: number): number {
   return (arrange(text, SPACING).width * height) / 10
 }

@@ -1,7 +1,7 @@
 import { Artwork, type ArtworkProps } from './artwork'
 import { Lettering } from './lettering'
 
-/** A playback speed in a rounded frame, in the colour of the text around it. */
+/** A playback speed in a rounded frame. It has the color of the surrounding text. */
 export function SpeedBadge({ label, ...properties }: ArtworkProps & { label: string }) {
   return (
     <Artwork viewBox="0 0 32 32" width={32} height={32} {...properties}>

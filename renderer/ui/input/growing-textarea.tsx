@@ -7,7 +7,7 @@ interface GrowingTextareaProps extends ComponentProps<'textarea'> {
   mostRows?: number
 }
 
-/** As high as its text, from the least number of rows to the most; then it scrolls. */
+/** A text area that grows with its text up to `mostRows`, and scrolls beyond that. */
 export function GrowingTextarea({ leastRows = 1, mostRows = 5, ...attributes }: GrowingTextareaProps) {
   return (
     <div

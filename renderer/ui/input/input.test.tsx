@@ -10,12 +10,12 @@ it.each([
   [{ label: 'User name', 'aria-label': 'other' }, 'User name'],
   [{ label: 'User name', hideLabel: true, id: 'user' }, 'User name'],
   [{ 'aria-label': 'other' }, 'other'],
-])('with %o is named %s', (properties, name) => {
+])('with the props %o has the accessible name %s', (properties, name) => {
   render(<Input {...properties} placeholder="email" />)
   expect(screen.getByRole('textbox', { name })).toBe(screen.getByPlaceholderText('email'))
 })
 
-it('hands on the text and says when it is wrong', async () => {
+it('reports typed text, and marks an invalid value', async () => {
   const onChange = vi.fn()
   render(<Input aria-label="Name" value="Ann" error aria-describedby="why" onChange={onChange} suffix="!" />)
   const input = screen.getByRole('textbox')
@@ -27,7 +27,7 @@ it('hands on the text and says when it is wrong', async () => {
   expect(onChange).toHaveBeenCalledExactlyOnceWith('Anna')
 })
 
-it('belongs to the field around it', () => {
+it('has the label and the error text of the field that contains it', () => {
   render(
     <Field.Root invalid required>
       <Field.Label>Name</Field.Label>
@@ -41,9 +41,9 @@ it('belongs to the field around it', () => {
 })
 
 it.each([
-  ['a key of its own', {}, 1],
+  ['a key press', {}, 1],
   ['the end of a Korean syllable', { isComposing: true }, 0],
-  ['the same in Safari', { keyCode: 229 }, 0],
+  ['the end of a Korean syllable in Safari', { keyCode: 229 }, 0],
 ])('handles Enter as %s', (_case, event, times) => {
   const onEnter = vi.fn()
   render(<Input aria-label="Name" onEnter={onEnter} />)

@@ -6,18 +6,18 @@ import { isEnterPress } from './enter-key'
 import styles from './input.module.css'
 
 interface InputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'prefix'> {
-  /** Names the field; without it `aria-label` or `aria-labelledby` does. */
+  /** The accessible name. `aria-label` and `aria-labelledby` only apply without it. */
   label?: string
   hideLabel?: boolean
   noBorder?: boolean
   direction?: 'horizontal' | 'vertical'
   error?: boolean
-  /** A short text before the field. */
+  /** A short text at the start of the field. */
   prefix?: string
-  /** What stands in the field after the text, such as a button. */
+  /** An element at the end of the field, such as a button. */
   suffix?: ReactNode
   onChange?: (text: string) => void
-  /** Takes the place of what Enter does in a form. */
+  /** Called when the user presses Enter, which then doesn't submit the form. */
   onEnter?: () => void
 }
 

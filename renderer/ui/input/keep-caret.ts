@@ -1,10 +1,10 @@
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 
-/** For a field that rewrites what is typed: once the new text stands there, the caret is behind the same digit. */
+/** Keeps the caret behind the same digit when a field replaces the typed text with the `formatted` one. */
 export function keepCaret(input: HTMLInputElement, formatted: string): void {
   const { value: text, selectionStart } = input
   if (formatted === text || selectionStart === null) return
   const caret = mapCaretAfterFormatting(text, selectionStart, formatted)
-  // Later: the new text throws the caret to the end.
+  // The browser moves the caret to the end when the field gets the new text, so the caret is set after that.
   queueMicrotask(() => input.value === formatted && input.setSelectionRange(caret, caret))
 }

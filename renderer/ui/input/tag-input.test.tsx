@@ -20,7 +20,7 @@ function Emails() {
   )
 }
 
-it('takes the good values of several, gives the others back, and is full at its limit', async () => {
+it('turns valid values into tags, leaves invalid ones in the field, and is read-only at its limit', async () => {
   render(<Emails />)
   const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'Emails' })
   await userEvent.type(field, 'anna@a.example, anna{Enter}')

@@ -10,7 +10,7 @@ interface TagInputProps {
   label: string
   placeholder: string
   guideText: string
-  /** What a value is, as it stands in "not a valid …". */
+  /** The kind of value, for the message "This value is not a valid …". */
   valueType: string
   maxTags: number
   tags: readonly string[]
@@ -18,7 +18,7 @@ interface TagInputProps {
   onChange: (tags: string[]) => void
 }
 
-/** Turns typed values, several with commas between them, into tags that can be taken away again. */
+/** A field that turns typed values, separated by commas, into tags that the user can remove. */
 export function TagInput({
   label,
   placeholder,
@@ -110,7 +110,7 @@ export function TagInput({
           if (!isEnterPress(event)) return
           event.preventDefault()
           commit()
-          // The new tags push the field down, and what is wrong with the rest stands below it.
+          // New tags push the field down, and the error text below it could leave the view.
           requestAnimationFrame(() => help.current?.scrollIntoView?.({ block: 'nearest' }))
         }}
       />

@@ -1,7 +1,7 @@
 import { isTooLong, MESSAGE_TEXT_MAX_LENGTH } from '@/core/formats/text'
 import styles from './text-length.module.css'
 
-/** How much of a text message is used up. */
+/** Shows the length of a text message beside the greatest permitted length. */
 export function TextLength({ text }: { text: string }) {
   return (
     <div className={styles.length} data-too-long={isTooLong(text) || undefined}>

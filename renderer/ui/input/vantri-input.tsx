@@ -4,11 +4,11 @@ import { classNames } from '../theme/class-names'
 import styles from './vantri-input.module.css'
 
 interface VantriInputProps extends ComponentProps<typeof Field.Input> {
-  /** `webPhoneModal` has no look of its own. */
+  /** The `webPhoneModal` variant has no styles, so the caller provides them. */
   variant?: 'vantri' | 'webPhoneModal'
 }
 
-/** The text field of dialogs and forms; inside a `Field` it belongs to the field's label. */
+/** The text field of dialogs and forms. Inside a `Field`, it has the label and the error text of that field. */
 export function VantriInput({ variant = 'vantri', className, ...attributes }: VantriInputProps) {
   return (
     <Field.Input {...attributes} className={classNames(variant === 'vantri' && styles.input, className)} />

@@ -3,11 +3,11 @@ import styles from './detail-header.module.css'
 
 interface DetailHeaderProps {
   children: ReactNode
-  /** What can be done with the record, at the end of the bar. */
+  /** Buttons for the record, at the end of the bar. */
   actions?: ReactNode
 }
 
-/** The bar above the details of a record: what it is, and what can be done with it. */
+/** The bar above the details of a record, with its title and its buttons. */
 export function DetailHeader({ children, actions }: DetailHeaderProps) {
   return (
     <div className={styles.header}>

@@ -4,11 +4,11 @@ import { useRecordHeading } from './open-record'
 
 interface DetailTitleProps {
   title: ReactNode
-  /** The line below it: when, from whom, in which box. */
+  /** The line below the title, such as the date, the sender or the mailbox. */
   children?: ReactNode
 }
 
-/** Says in a `DetailHeader` what the record is. */
+/** The title of a record, inside a `DetailHeader`. */
 export function DetailTitle({ title, children }: DetailTitleProps) {
   const heading = useRecordHeading()
   const id = useId()

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react'
 import styles from './list-column.module.css'
 
 interface ListColumnProps {
-  /** What searches and filters the list. */
+  /** The search field and the filters of the list. */
   toolbar: ReactNode
   children: ReactNode
 }
 
-/** What stands in the list's panel: its toolbar, and below it the rows or why there are none. */
+/** The content of the list panel: a toolbar, and below it the rows or the reason why there are none. */
 export function ListColumn({ toolbar, children }: ListColumnProps) {
   return (
     <div className={styles.column}>

@@ -7,11 +7,11 @@ import { LIST_PANEL_ELEMENT_ID, listPanelStateAtom, useIsListSliding } from './l
 import styles from './list-panel-toggle-button.module.css'
 
 interface ListPanelToggleButtonProps extends Omit<ComponentProps<typeof IconButton>, 'actionIcon'> {
-  /** Unless given, each click turns the panel over. */
+  /** By default, each click toggles the panel. */
   clickBehavior?: 'always-open' | 'always-close'
 }
 
-/** Stands at the top of the navigation while the page has a list that slides over its details. */
+/** Opens and closes the list panel. Renders nothing unless the page has a list that slides over the details. */
 export function ListPanelToggleButton({ hidden, clickBehavior, ...button }: ListPanelToggleButtonProps) {
   const { t } = useTranslation()
   const [{ isOpen, isDisabled, hasListPanel }, setState] = useAtom(listPanelStateAtom)
@@ -21,7 +21,7 @@ export function ListPanelToggleButton({ hidden, clickBehavior, ...button }: List
   const opens = clickBehavior ? clickBehavior === 'always-open' : !isOpen
   const label = t(opens || isDisabled ? 'responsivePage.showList' : 'responsivePage.hideList')
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: a larger target for the button in it
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the bar only enlarges the click target of its button
     <div
       className={styles.bar}
       data-toggle-list-button

@@ -54,7 +54,7 @@ const draw = (page: ReactNode, button = <ListPanelToggleButton />) => (
   </Provider>
 )
 
-it('turns the list over with one click, by the button or the bar around it, where it slides', async () => {
+it('toggles a sliding list with one click on the button or on the bar around it', async () => {
   const { rerender } = render(draw(null))
   expect(screen.queryByRole('button')).toBeNull()
   rerender(draw(<PageWithList />))
@@ -75,7 +75,7 @@ it('turns the list over with one click, by the button or the bar around it, wher
   expect(screen.queryByRole('button')).toBeNull()
 })
 
-it('closes the list for a row that was chosen before, and for no other press in it', async () => {
+it('closes the list for a click on the selected row, but not on another control', async () => {
   const list = (
     <>
       <button type="button">Filter</button>
@@ -92,7 +92,7 @@ it('closes the list for a row that was chosen before, and for no other press in 
   expect(store.get(listPanelStateAtom).isOpen).toBe(false)
 })
 
-it('only opens, or only closes, where it is told so', async () => {
+it('only opens or only closes the list, depending on clickBehavior', async () => {
   const { rerender } = render(draw(<PageWithList />, <ListPanelToggleButton clickBehavior="always-open" />))
   await userEvent.dblClick(screen.getByRole('button', { name: 'Show list' }))
   expect(store.get(listPanelStateAtom).isOpen).toBe(true)
@@ -101,7 +101,7 @@ it('only opens, or only closes, where it is told so', async () => {
   expect(store.get(listPanelStateAtom).isOpen).toBe(false)
 })
 
-it('stays as it is while the page has it locked, and no longer', async () => {
+it('does not toggle the list while the page disables it', async () => {
   const { rerender } = render(draw(<PageWithList isLocked />))
   const button = screen.getByRole('button', { name: 'Show list' })
   expect(button.getAttribute('aria-disabled')).toBe('true')
@@ -117,7 +117,7 @@ it('stays as it is while the page has it locked, and no longer', async () => {
   expect(store.get(listPanelStateAtom).isOpen).toBe(true)
 })
 
-it('closes a sliding list by a press beside it, and leaves a press on the bar to the bar', async () => {
+it('closes a sliding list for a press outside it, except on the toggle bar', async () => {
   const onToggle = vi.fn()
   const { rerender } = render(
     draw(<ResponsivePage listPanel="Rows" detailPanel="Details" {...{ onToggle }} />),

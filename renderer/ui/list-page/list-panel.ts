@@ -1,13 +1,13 @@
-// The list beside the details of a page, as the page, its rows and the navigation see it: on a narrow page it
-// slides over the details, and each of them can open and close it.
+// The state of the list panel beside the details of a page. On a narrow page, the panel slides over the details; the
+// page, the rows and the navigation can open and close it.
 import { atom, useAtom, useAtomValue, useSetAtom } from 'jotai'
 import { type RefObject, useCallback, useLayoutEffect } from 'react'
 
 interface ListPanelState {
   isOpen: boolean
-  /** The page lets nobody open or close it. */
+  /** The toggle button is disabled. */
   isDisabled: boolean
-  /** A page with a list is shown. */
+  /** The current page has a list panel. */
   hasListPanel: boolean
 }
 
@@ -19,17 +19,20 @@ export const listPanelStateAtom = atom<ListPanelState>({
 
 export const LIST_PANEL_ELEMENT_ID = 'responsive-page-list-panel'
 
-/** A press there turns the list over by itself: it is not one outside. */
+/** Matches the bar that toggles the panel. A press on it doesn't count as a press outside the panel. */
 export const LIST_PANEL_TOGGLE_SELECTOR = '[data-toggle-list-button]'
 
 const isListSlidingAtom = atom(false)
 
-/** Whether the list slides over the details, for want of room beside them. */
+/** Returns whether the list slides over the details because there is too little space beside them. */
 export function useIsListSliding(): boolean {
   return useAtomValue(isListSlidingAtom)
 }
 
-/** For the page that is shown: it opens the list when nothing is chosen and closes it when a row is. */
+/**
+ * Returns the state of the list panel, and a function that opens, closes or toggles it. While `isDisabled` is set,
+ * that function does nothing and the toggle button is disabled.
+ */
 export function useListPanelToggle(isDisabled = false) {
   const [state, setState] = useAtom(listPanelStateAtom)
   useLayoutEffect(() => {
@@ -46,15 +49,15 @@ export function useListPanelToggle(isDisabled = false) {
   return { state, togglePanelVisibility }
 }
 
-/** Opens a sliding list while nothing is chosen in it, and closes it once a record is. */
+/** Opens a sliding list while no record is selected, and closes it when one is. */
 export function useListPanelFollows(chosenId: number | string | undefined): void {
   const { togglePanelVisibility } = useListPanelToggle()
   useLayoutEffect(() => togglePanelVisibility(chosenId === undefined), [chosenId, togglePanelVisibility])
 }
 
 /**
- * While this list stands on its page, there is one to open and close. It slides where it would take more than half
- * of the page: the window alone doesn't tell, the navigation takes its share of it.
+ * Registers the list panel of the current page, and updates whether it slides: it does if it would take more than half
+ * of the page. The width of the window isn't enough to know, because the navigation takes a part of it.
  */
 export function useListPanel(list: RefObject<HTMLElement | null>, isAlwaysOpen: boolean): void {
   const setState = useSetAtom(listPanelStateAtom)

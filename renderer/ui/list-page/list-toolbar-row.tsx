@@ -3,12 +3,12 @@ import { classNames } from '../theme/class-names'
 import styles from './list-toolbar-row.module.css'
 
 interface ListToolbarRowProps {
-  /** Another row follows, which it is to be told apart from. */
+  /** Separates this row from another one below it. */
   hasBottomBorder?: boolean
   children: ReactNode
 }
 
-/** What stands side by side above a list: its filters, and what can be done with all of it. */
+/** A row of controls above a list, such as its filters and the actions for all of its records. */
 export function ListToolbarRow({ hasBottomBorder = false, children }: ListToolbarRowProps) {
   return <div className={classNames(styles.row, hasBottomBorder && styles.bordered)}>{children}</div>
 }

@@ -12,12 +12,12 @@ import {
 import styles from './responsive-list-container.module.css'
 
 interface ResponsiveListContainerProps extends Omit<ComponentProps<'div'>, 'ref' | 'onToggle'> {
-  /** It stands beside the details however narrow the page is. */
+  /** The list is shown beside the details even on a narrow page. */
   isAlwaysOpen: boolean
   onToggle: ((isOpen: boolean) => void) | undefined
 }
 
-/** One element in both layouts: the list keeps its place and its focus when the page changes its width. */
+/** The list panel. Both layouts use the same element, so the list keeps its scroll position and focus on resizing. */
 export function ResponsiveListContainer({
   isAlwaysOpen,
   onToggle,
@@ -39,13 +39,13 @@ export function ResponsiveListContainer({
     ({ target }) => target instanceof Element && target.closest(LIST_PANEL_TOGGLE_SELECTOR) !== null,
   )
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears of the rows in it
-    // biome-ignore lint/a11y/useKeyWithClickEvents: their keys come as clicks
+    // biome-ignore lint/a11y/noStaticElementInteractions: the handler only reacts to clicks on rows
+    // biome-ignore lint/a11y/useKeyWithClickEvents: rows turn key presses into clicks
     <div
       {...attributes}
       ref={panel}
       onClick={({ target }) => {
-        // To choose what is chosen changes nothing, but whoever does so wants to see it.
+        // A click on the selected row changes no selection, but the user wants to see its details.
         if (target instanceof Element && target.closest('[aria-current]')) close()
       }}
       id={LIST_PANEL_ELEMENT_ID}

@@ -9,11 +9,11 @@ import { isInOpenRecord, useOpenRecord } from './open-record'
 import { ResponsiveListContainer } from './responsive-list-container'
 import styles from './responsive-page.module.css'
 
-/** A function is asked again only when it is another one. */
+/** A function is only called again after the caller has passed a different one. */
 type Panel = ReactNode | (() => ReactNode)
 
 interface ResponsivePageProps extends Omit<ComponentProps<'div'>, 'onToggle' | 'children'> {
-  /** A record whose details come later draws its own `DetailHeader` among them. */
+  /** The title of the record. If its details load later, they render their own `DetailHeader` instead. */
   header?: ReactNode
   quickActionButtons?: ReactNode[]
   listPanel: Panel
@@ -21,13 +21,13 @@ interface ResponsivePageProps extends Omit<ComponentProps<'div'>, 'onToggle' | '
   detailPanel: Panel
   /** The record in the detail panel. It takes the focus when the user opens it, and Escape returns to its row. */
   openRecordId?: number | undefined
-  /** The list stands beside the details however narrow the page is. */
+  /** The list is shown beside the details even on a narrow page. */
   listPanelAlwaysOpen?: boolean
-  /** A press beside the sliding list has closed it. */
+  /** Called with `false` when a click has closed the sliding list. */
   onToggle?: (isOpen: boolean) => void
 }
 
-/** A list, and beside it what is chosen there under a bar of its own. */
+/** A page with a list and, beside it, the details of the selected record. */
 export function ResponsivePage({
   header,
   quickActionButtons = [],

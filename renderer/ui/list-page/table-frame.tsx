@@ -3,16 +3,16 @@ import styles from './table-frame.module.css'
 
 interface TableFrameProps {
   ref?: Ref<HTMLElement>
-  /** What searches and filters the table. */
+  /** The search field and the filters of the table. */
   toolbar: ReactNode
-  /** What can be done with all that is found, at the other end of the toolbar. */
+  /** Buttons for all matching records, at the end of the toolbar. */
   actions?: ReactNode
-  /** The rows are still those of the question before. */
+  /** The rows still belong to the previous search or filter. */
   isLate?: boolean
   children: ReactNode
 }
 
-/** A page that is a table: its toolbar, and below it the rows or why there are none. */
+/** A page that consists of a toolbar and a table, or the reason why the table has no rows. */
 export function TableFrame({ ref, toolbar, actions, isLate = false, children }: TableFrameProps) {
   return (
     <section ref={ref} className={styles.frame}>

@@ -6,14 +6,14 @@ import styles from './date-time-cell.module.css'
 interface DateTimeCellProps {
   /** ISO 8601 */
   moment: string
-  /** Where the row's record stands. */
+  /** Address of the record. Without it, the cell is not a link. */
   to?: string
-  /** Names the way there. */
+  /** Accessible name of the link. */
   openLabel?: string
   isCurrent?: boolean
 }
 
-/** When the entry of a row was, and for the keyboard the way to its record. */
+/** The date and time of a row. As a link, it opens the record for keyboard users. */
 export function DateTimeCell({ moment, to, openLabel, isCurrent = false }: DateTimeCellProps) {
   const { time, date } = formatMoment(moment)
   const texts = (
@@ -43,16 +43,16 @@ interface MomentFormats {
 
 const formatsByLanguage = new Map<string, MomentFormats>()
 
-/** As rows tell it, also in the names of their buttons. */
+/** Formats an ISO 8601 date and time as it is shown in rows. Returns empty texts if it is invalid. */
 export function formatMoment(moment: string): { time: string; date: string } {
   const { time, date } = getFormats(appI18n.language)
   const instant = new Date(moment || Number.NaN)
-  // One record without its moment would take the whole list away.
+  // Formatting an invalid date throws an error, which would unmount the whole list.
   if (Number.isNaN(instant.getTime())) return { time: '', date: '' }
   return { time: time.format(instant), date: date.format(instant) }
 }
 
-/** Made once: that takes longer than to draw the rest of a row. */
+/** Returns the cached formats of a language. Creating them takes longer than rendering the rest of a row. */
 function getFormats(language: string): MomentFormats {
   const formats = formatsByLanguage.get(language) ?? {
     time: createDateFormat(language, { timeStyle: 'short' }),

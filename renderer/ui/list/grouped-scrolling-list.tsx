@@ -9,16 +9,16 @@ interface GroupedScrollingListProps<Item>
     ComponentProps<typeof ScrollingList<Item>>,
     'itemData' | 'headingIndexes' | 'getItemKey' | 'scrollToIndex'
   > {
-  /** By their headings, in their order. */
+  /** The items of each heading, in the order in which they are shown. */
   groups: ReadonlyMap<string, readonly Item[]>
   getItemKey: (item: Item) => string | number
-  /** Stands at the end of each heading. */
+  /** Returns the element at the end of a heading, such as a button. */
   buildHeadingAction?: (heading: string) => ReactNode
-  /** The row that the list shows first, counted like the chosen one: without the headings. */
+  /** The item that the list scrolls to. Like `selectedItemIndex`, this index doesn't count headings. */
   firstShownItemIndex?: number | undefined
 }
 
-/** A long list under headings, of which the current one stays in sight. */
+/** A virtual list with headings. The heading of the first items in view stays at the top. */
 export function GroupedScrollingList<Item>({
   groups,
   selectedItemIndex = -1,
@@ -56,7 +56,7 @@ export function GroupedScrollingList<Item>({
       selectedItemIndex={findRow(selectedItemIndex)}
       getItemKey={entry => ('heading' in entry ? `heading ${entry.heading}` : getItemKey(entry.item))}
       onBuildItemContent={build}
-      // One row above it, which the heading covers.
+      // The heading covers the topmost row, so the list scrolls to the row above.
       scrollToIndex={firstShown > 0 ? { index: firstShown - 1, options: { align: 'start' } } : undefined}
     />
   )

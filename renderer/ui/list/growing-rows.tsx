@@ -5,7 +5,7 @@ import styles from './growing-rows.module.css'
 
 export type RowCount = readonly [count: number, setCount: (count: number) => void]
 
-/** Returns how many rows are shown: one page, until the user asks for more. It is one page again for another `list`. */
+/** Returns the number of shown rows and its setter. A different `list` resets the number to one page. */
 export function useRowCount(pageSize: number, list: string): RowCount {
   const [grown, setGrown] = useState({ list, count: pageSize })
   return [grown.list === list ? grown.count : pageSize, count => setGrown({ list, count })]
@@ -16,11 +16,11 @@ interface GrowingRowsProps {
   pageSize: number
   /** What `useRowCount` returns, for a list that is unmounted while its next rows load. */
   rowCount?: RowCount
-  /** The button may stand in more than one place; it is nothing once all rows are shown. */
+  /** `showMore` is the button for more rows, which may be rendered in several places, or `false` if all are shown. */
   children: (shownCount: number, showMore: ReactNode) => ReactNode
 }
 
-/** As many rows as one page has, and one page more with each press. Another `key` begins anew. */
+/** Shows one page of rows, and one more page with each click. A different `key` resets it to one page. */
 export function GrowingRows({ total, pageSize, rowCount, children }: GrowingRowsProps) {
   const { t } = useTranslation()
   const frame = useRef<HTMLDivElement>(null)
@@ -32,7 +32,7 @@ export function GrowingRows({ total, pageSize, rowCount, children }: GrowingRows
       className={styles.more}
       variant={ButtonVariant.Default_100}
       onClick={() => {
-        // The button goes with the last rows: the keyboard goes on from here.
+        // The button unmounts once all rows are shown, so the focus moves to their container.
         if (remaining <= pageSize) frame.current?.focus({ preventScroll: true })
         setCount(count + pageSize)
       }}

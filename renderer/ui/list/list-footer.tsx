@@ -5,11 +5,11 @@ import styles from './list-footer.module.css'
 
 interface ListFooterProps {
   isLoading: boolean
-  /** More rows have not come. */
+  /** Requests more rows again. It is only set after that request has failed. */
   onAskAgain: (() => void) | undefined
 }
 
-/** Below the rows: that others are on their way, or that they have not come, which must not read as the end. */
+/** Shows below the rows that more are loading, or that this failed, which would otherwise look like the end. */
 export function ListFooter({ isLoading, onAskAgain }: ListFooterProps) {
   const { t } = useTranslation()
   if (isLoading) {

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { ListItem } from './list-item'
 
-it('is a button named by its title and described by the rest, unread first', async () => {
+it('is a button named by its title and described by its other texts, starting with "Unread"', async () => {
   const onClick = vi.fn()
   const row = { title: 'Sita Rai', subTitle: 'Extension 12', date: 'May 9', onClick }
   const { rerender } = render(<ListItem {...row} shouldShowUnreadDot />)

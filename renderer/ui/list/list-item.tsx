@@ -9,20 +9,20 @@ interface ListItemProps {
   subTitle?: ReactNode
   date?: ReactNode
   time?: ReactNode
-  /** It is the chosen row. */
+  /** The row is selected. */
   activated?: boolean
-  /** False leaves room for the dot, so that rows with and without one line up; null leaves none. */
+  /** `false` leaves space for the dot, so that rows with and without one line up. `null` leaves no space. */
   shouldShowUnreadDot?: boolean | null
   isUnread?: boolean
   onClick?: () => void
-  /** The row is a link there, in place of a button. */
+  /** Makes the row a link to this address instead of a button. */
   to?: string
   height?: CSSProperties['height']
   styleType?: 'default' | 'fax'
   Thumbnail?: ReactNode
 }
 
-/** The usual row of a list: two lines, each with a time at its end. */
+/** The usual row of a list: two lines of text, with the date and the time at their ends. */
 export function ListItem({
   title,
   subTitle,

@@ -39,7 +39,7 @@ export function watchRemovedFocus(
 
 /** Lists the siblings of a removed element, then those of each parent up to `area`. Some may have been removed too. */
 function listNeighbours(removed: Element, area: Element, mutations: readonly MutationRecord[]): Node[] {
-  /** A removed node has no siblings any more, but the record of its removal names them. */
+  /** Returns the record of a removal. It contains the former siblings, which the removed node no longer has. */
   const findPlace = (node: Node) =>
     node.isConnected ? undefined : mutations.findLast(({ removedNodes }) => [...removedNodes].includes(node))
   const neighbours: Node[] = []
@@ -72,8 +72,8 @@ function focusFirstControl(node: Node): boolean {
 }
 
 /**
- * Where the focus goes when a row leaves the list inside `root`: to the row below it, else to the one above.
- * Asked while the list still counts the row that goes.
+ * Returns the control that gets the focus when the row at `index` is removed from the list inside `root`. It is in the
+ * row below, else in the row above. Must be called before the row is removed.
  */
 export function findNeighbourFocusTarget(root: ParentNode | null, index: number): HTMLElement | undefined {
   return index < 0 ? undefined : (findRowFocusTarget(root, index + 1) ?? findRowFocusTarget(root, index - 1))
@@ -84,12 +84,12 @@ export function findRowFocusTarget(root: ParentNode | null, index: number): HTML
   return root?.querySelector<HTMLElement>(inRow) ?? undefined
 }
 
-/** What the chosen row of the list on the page was opened by. */
+/** Returns the link or button that opens the selected row of the current page's list. */
 export function findChosenRow(): HTMLElement | null {
   return document.querySelector('[data-scrolling-list] [aria-current=true]')
 }
 
-/** The same as for a neighbour, for the row around this control. */
+/** Returns the control that gets the focus when the row around `control` is removed. Must be called before that. */
 export function findFocusAfterRowOf(control: Element | null): HTMLElement | undefined {
   const list = control?.closest('[data-scrolling-list]') ?? null
   return findNeighbourFocusTarget(
@@ -98,7 +98,7 @@ export function findFocusAfterRowOf(control: Element | null): HTMLElement | unde
   )
 }
 
-/** The same for the chosen row; the page's heading where it was the last. */
+/** Returns what gets the focus when the selected row is removed: a row beside it, else the heading of the page. */
 export function findFocusAfterChosenRow(): HTMLElement | null {
   return findFocusAfterRowOf(findChosenRow()) ?? document.querySelector<HTMLElement>('main h1')
 }

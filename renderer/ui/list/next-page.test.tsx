@@ -37,7 +37,7 @@ function useGrowingRows() {
 
 afterEach(() => void fetchRows.mockReset())
 
-it('says that more rows have not come, and asks for them again', async () => {
+it('shows that the next page failed to load, and requests it again', async () => {
   fetchRows.mockImplementation(async first => {
     if (first === PAGE_SIZE && fetchRows.mock.calls.length === 2) throw new Error('away')
     return Array.from({ length: PAGE_SIZE }, (_, index) => first + index)

@@ -30,7 +30,7 @@ function scrollToRow(index: number) {
   fireEvent.scroll(list)
 }
 
-it('asks for more near the end, once in a while, and at once when it has grown', () => {
+it('calls onEndReached near the end, at most every 100 ms unless the list has grown', () => {
   vi.useFakeTimers({ toFake: ['performance'] })
   const onEndReached = vi.fn()
   const { rerender } = render(draw(0, { onEndReached }))
@@ -48,7 +48,7 @@ it('asks for more near the end, once in a while, and at once when it has grown',
   vi.useRealTimers()
 })
 
-it('keeps the row with the focus, and draws no row again while it scrolls', () => {
+it('keeps the focused row mounted, and builds no row again while it scrolls', () => {
   render(draw(1_000))
   const focused = screen.getByRole('button', { name: '3' })
   act(() => focused.focus())
@@ -65,7 +65,7 @@ it('keeps the row with the focus, and draws no row again while it scrolls', () =
   expect(focused.isConnected).toBe(false)
 })
 
-it('goes to a row once, however often it is drawn with the same wish', async () => {
+it('scrolls to a row once, even if it renders again with the same scrollToIndex', async () => {
   const scrollTo = vi.fn()
   HTMLElement.prototype.scrollTo = scrollTo
   vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(100 * ROW_HEIGHT)
@@ -80,7 +80,7 @@ it('goes to a row once, however often it is drawn with the same wish', async () 
   await vi.waitFor(() => expect(scrollTo).toHaveBeenLastCalledWith(expect.objectContaining({ top: 2_000 })))
 })
 
-it('gives the focus of a row that goes to the one below, else to the one above', () => {
+it('finds the focus target for a removed row in the row below, else in the row above', () => {
   const { container, rerender } = render(draw(3))
   const find = (index: number) => findNeighbourFocusTarget(container, index)?.textContent
   expect([-1, 0, 1, 2].map(find)).toEqual([undefined, '1', '2', '1'])
@@ -88,7 +88,7 @@ it('gives the focus of a row that goes to the one below, else to the one above',
   expect(find(0)).toBeUndefined()
 })
 
-it('words its rows anew in another language', async () => {
+it('builds its rows again when the language changes', async () => {
   render(draw(1, { onBuildItemContent: () => appI18n.language }))
   await act(() => appI18n.changeLanguage('ko'))
   expect(screen.getByText('ko')).toBeTruthy()

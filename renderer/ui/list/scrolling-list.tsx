@@ -12,11 +12,11 @@ interface ScrollingListProps<Item>
   extends ScrollingRows<Item>,
     Omit<ComponentProps<typeof ScrollContainer>, 'ref' | 'children'> {
   itemSpacing?: CSSProperties['paddingTop']
-  /** Which rows are headings: the one above the first row in view stays at the top. */
+  /** Indexes of the rows that are headings. The heading of the first row in view stays at the top. */
   headingIndexes?: readonly number[]
 }
 
-/** Any number of rows, each as high as it is. Only those in view are drawn, and the one that has the focus. */
+/** A virtual list: it only renders the rows in view, the focused row and the selected one. Their heights may differ. */
 export function ScrollingList<Item>({
   itemData,
   onBuildItemContent,
@@ -86,7 +86,7 @@ interface RowProps<Item> {
   index: number
   item: Item
   isSelected: boolean
-  /** Among all rows that are no headings. */
+  /** Position among the rows that are not headings, counted from 1. */
   place: { index: number; count: number } | undefined
   build: BuildRow<Item>
   language: string

@@ -1,4 +1,4 @@
-// What lists and tables share that draw only the rows in view.
+// The logic that `ScrollingList` and `ScrollingTable` share. Both only render the rows in view.
 import { type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -13,28 +13,31 @@ export type BuildRow<Item> = (index: number, item: Item, isSelected: boolean) =>
 
 export interface ScrollingRows<Item> {
   itemData: readonly Item[]
-  /** Rows in view are built again when it is another function: keep it where the page is drawn often. */
+  /** Returns the content of a row. A new function builds all rows in view again, so memoize it if that is slow. */
   onBuildItemContent: BuildRow<Item>
   selectedItemIndex?: number | undefined
-  /** The index stands in for a key that is not there. */
+  /** The index is the key of items for which this returns `null` or `undefined`. */
   getItemKey?: (item: Item, index: number) => string | number | null | undefined
-  /** The user comes near the end: time to load what follows. */
+  /** Called when the user scrolls near the end, so that the caller can load more rows. */
   onEndReached?: (() => void) | undefined
-  /** Which part of the rows, the last ones, counts as the end. */
+  /** The share of the rows that counts as the end of the list, from 0 to 1. */
   loadThresholdPercentage?: number
-  /** The list goes there whenever this names another row or another way. */
+  /** The list scrolls to this row whenever the index or an option changes. */
   scrollToIndex?: { index: number; options?: ScrollToOptions } | undefined
   showLoaderFooter?: boolean
-  /** What should have followed has not come. */
+  /** Requests more rows again. It is only set after that request has failed. */
   onAskAgain?: (() => void) | undefined
 }
 
 interface Headings {
-  /** Which rows are headings: the one above the first row in view stays in sight. */
+  /** Indexes of the rows that are headings. The heading of the first row in view is rendered too. */
   headingIndexes?: readonly number[]
 }
 
-/** The scrolling element takes `scroller`, and each row `measureElement` and its index as `data-index`. */
+/**
+ * Returns the rows to render and their positions. The scrolling element needs `scroller` as its `ref`. Each row needs
+ * `measureElement` as its `ref`, and its index as `data-index`.
+ */
 export function useScrollingRows<Item, Row extends Element>({
   itemData,
   getItemKey,
@@ -52,7 +55,7 @@ export function useScrollingRows<Item, Row extends Element>({
   const virtualizer = useVirtualizer<HTMLDivElement, Row>({
     count,
     getScrollElement: () => scroller.current,
-    // biome-ignore lint/correctness/useExhaustiveDependencies: another function would have all rows measured anew, and screens write theirs in place
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a new function makes the virtualizer measure all rows again, and callers pass inline functions
     getItemKey: useCallback(
       (index: number) => {
         const item = itemData[index]
@@ -63,11 +66,11 @@ export function useScrollingRows<Item, Row extends Element>({
     estimateSize: () => ESTIMATED_ROW_HEIGHT,
     overscan: ROWS_BEYOND_VIEW,
     observeElementRect: observeViewport,
-    // What comes in at the top leaves the rows in view where they are, except at the top itself.
+    // Rows that are added above don't move the rows in view, unless the list is scrolled to the top.
     anchorTo: scroller.current?.scrollTop ? 'end' : 'start',
     rangeExtractor: range => {
       topHeading.current = headingIndexes.findLast(index => index <= range.startIndex)
-      // The focus returns to the selected row from the details beside the list.
+      // The selected row stays mounted, because the focus returns to it from the details beside the list.
       return drawAlso(
         [findFocusedRow(scroller.current, range.count), selectedItemIndex, topHeading.current],
         range,
@@ -79,10 +82,10 @@ export function useScrollingRows<Item, Row extends Element>({
 
   const lastCall = useRef({ at: Number.NEGATIVE_INFINITY, count: 0 })
   const reachEnd = useEffectEvent(() => {
-    // What has not come waits for the button that says so, which would else go under the pointer.
+    // After an error, the user requests more rows with a button. A request from here would remove it under the pointer.
     if (onAskAgain) return
     const now = performance.now()
-    // A list that has grown in the meantime asks again at once: nothing else would make it.
+    // A list that has grown need not wait: if the user doesn't scroll further, no later event would load more rows.
     if (now - lastCall.current.at < END_REACHED_WAIT_MS && lastCall.current.count === count) return
     lastCall.current = { at: now, count }
     onEndReached?.()
@@ -116,7 +119,7 @@ export function useScrollingRows<Item, Row extends Element>({
   }
 }
 
-/** A row that left the page with the focus in it would take the focus along. */
+/** Returns the index of the focused row, which stays mounted so that the focus isn't lost. */
 function findFocusedRow(list: Element | null, count: number): number | undefined {
   const focused = document.activeElement
   if (!list?.contains(focused)) return
@@ -132,8 +135,8 @@ interface RowContent<Item> {
   language: string
 }
 
-/** Built again when something of the row has changed, or the language, but not while the list scrolls. */
+/** Returns the content of a row. It is built again when the row or the language changes, but not while scrolling. */
 export function useRowContent<Item>({ build, index, item, isSelected, language }: RowContent<Item>) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what stands in a row may take its words without listening for another language
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the content of a row may use translations without subscribing to changes of the language
   return useMemo(() => build(index, item, isSelected), [build, index, item, isSelected, language])
 }

@@ -12,17 +12,17 @@ interface ScrollingTableProps<Item> extends ScrollingRows<Item> {
    * where the table is wider than its frame.
    */
   headers: ReactNode
-  /** As `grid-template-columns`. */
+  /** A value for `grid-template-columns`. */
   columnWidths: string
-  /** Where the columns cannot get any narrower, the table scrolls to its sides. */
+  /** The table scrolls horizontally when its frame is narrower than this. */
   minWidth?: string
-  /** Nothing in the rows takes the focus: the keyboard scrolls the table itself. */
+  /** The rows contain no controls, so the table itself takes the focus to be scrolled by keyboard. */
   isOnlyText?: boolean
-  /** A press on a row, but not on what stands in it. Whoever has no pointer needs another way there. */
+  /** Called for a click on a row, except on its controls. Keyboard users need another way to open the record. */
   onRowPressed?: (item: Item) => void
 }
 
-/** Any number of rows under headers that stay; each is built as its `td` cells. Only those in view are drawn. */
+/** A virtual table whose headers stay in view. `onBuildItemContent` returns the `td` cells of a row. */
 export function ScrollingTable<Item>({
   label,
   headers,
@@ -60,7 +60,7 @@ export function ScrollingTable<Item>({
           <thead className={styles.head}>
             <tr className={styles.columns}>{headers}</tr>
           </thead>
-          {/* The rows follow each other: with a place written on each, the browser gets slower the more it has seen. */}
+          {/* Rows follow each other in the layout. Positioning each one slows the browser down while scrolling. */}
           <tbody className={styles.body} style={{ height, paddingTop: drawn[0]?.start }}>
             {drawn.map(({ key, index, start }, place) => {
               const item = rows.itemData[index]
@@ -90,7 +90,7 @@ interface RowProps<Item> {
   ref: Ref<HTMLTableRowElement>
   index: number
   item: Item
-  /** What is left out between it and the one above. */
+  /** Height of the rows that are not rendered between this row and the one above, in pixels. */
   gap: number
   isSelected: boolean
   build: BuildRow<Item>
