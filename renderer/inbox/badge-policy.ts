@@ -2,7 +2,9 @@ import { pollEvery } from '@/core/cache/query-client'
 
 const ASK_EVERY_MS = 5 * 60_000
 
-/** For the numbers that stand in the navigation all day. What tells of a change at once asks in between. */
+/**
+ * Query options for the counts in the navigation, which is always visible. Realtime events refetch them in between.
+ */
 export const badgePolicy = {
   staleTime: ASK_EVERY_MS,
   refetchInterval: pollEvery(ASK_EVERY_MS),

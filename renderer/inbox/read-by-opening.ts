@@ -1,12 +1,12 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef } from 'react'
 
-/** Once for each opening: whoever marks the record as unread while it is open means it. */
+/** Calls `onRead` only once for each opening, so that the user can mark the open record as unread. */
 export function useReadByOpening(
   { data, isFetching, isError }: UseQueryResult<{ read_at: string | null }>,
   onRead: () => void,
 ): void {
-  // An answer that is under way would show it as unread again, or may tell that it is out of reach.
+  // A pending response could show the record as unread again, or report that the user has no access.
   const isOpened = data !== undefined && !isFetching && !isError
   const isMarked = useRef(false)
   const markRead = useEffectEvent(() => {

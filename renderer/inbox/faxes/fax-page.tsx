@@ -8,7 +8,7 @@ import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { FaxDetails } from './details/fax-details'
 import { FaxList } from './list/fax-list'
 
-/** The faxes of the PBX, and beside them the one that the address names. */
+/** Lists the faxes of the PBX beside the fax whose id is in the URL. */
 export function FaxPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

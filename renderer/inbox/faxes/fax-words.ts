@@ -1,11 +1,10 @@
-// What the screens say of a fax.
 import { FaxDirection, FaxStatus } from '@/core/formats/call-records'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import type { FaxRecord } from '@/core/service/faxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { formatTimeOfDay } from '@/core/texts/moments'
 
-/** The number of the other side; the empty text where it was withheld. */
+/** Returns the number of the remote party, or an empty string if it was withheld. */
 export function getFaxNumber(fax: FaxRecord): string {
   const other = fax.direction === FaxDirection.Inbound ? fax.from_phone_number : fax.to_phone_number
   return formatPhoneNumber(other?.phone_number)
@@ -21,7 +20,10 @@ export function getFaxStatusText({ direction, status }: FaxRecord): string {
   return appI18n.t(status === FaxStatus.Pending ? 'faxViewList.status.pending' : 'faxViewList.status.sent')
 }
 
-/** "Received on Tue Mar 3 2026 at 4:30 PM To": what follows is the virtual fax. */
+/**
+ * Returns for example "Received on Tue Mar 3 2026 at 4:30 PM To". The name of the virtual fax machine follows it on
+ * the screen.
+ */
 export function describeFaxMoment({ direction, status, created_at, sent_at }: FaxRecord): string {
   const isPending = status === FaxStatus.Pending
   const isInbound = direction === FaxDirection.Inbound

@@ -19,7 +19,7 @@ const ERROR_MS = 5_000
 
 const close = () => setModalState('moveFaxModal', { open: false })
 
-/** Hands the open fax on to another virtual fax machine. */
+/** Moves the open fax to another virtual fax machine. */
 export function MoveFaxModal() {
   const { t } = useTranslation()
   const { open } = useModalState('moveFaxModal')
@@ -43,7 +43,7 @@ export function MoveFaxModal() {
         onSuccess: outcome => {
           if (!outcome.isMoved || !outcome.isMarkedUnread) return showMoveError(outcome)
           leave()
-          // Whoever did not wait for it may be elsewhere by now.
+          // The user may have gone to another page before the fax was moved.
           if (getCurrentRouteRoot() === AppRoute.FAX) navigate(AppRoute.FAX)
         },
       },

@@ -3,7 +3,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { useModalState } from '@/ui/dialog/modal-state'
 import { NewFaxDialog } from './new-fax/new-fax-dialog'
 
-/** Sends documents as a fax. Each opening begins afresh, and so does another PBX. */
+/** Sends documents as a fax. The form is reset whenever it opens and when the PBX changes. */
 export function NewFaxModal() {
   const { open, number } = useModalState('faxModal')
   const pbxId = useUserSession(session => session.pbxId)

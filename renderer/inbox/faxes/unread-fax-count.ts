@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useUserSession } from '@/core/session/use-user-state'
 import { unreadFaxCountQuery } from './fax-queries'
 
-/** The faxes of the PBX that nobody has read, once it is known. */
+/** Returns the number of unread faxes of the PBX, or undefined until it is known. */
 export function useUnreadFaxCount(): number | undefined {
   return useQuery(unreadFaxCountQuery(useUserSession(session => session.pbxId))).data
 }

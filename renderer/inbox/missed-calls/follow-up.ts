@@ -1,4 +1,4 @@
-// What was done about a missed call, by whom and when. The service keeps it with the call.
+// The follow-up of a missed call: its status, the assigned user and the time of the last change.
 import { useMutation } from '@tanstack/react-query'
 import { applySavedChange } from '@/core/cache/paged-list'
 import { isRejected } from '@/core/http/create-once'
@@ -7,10 +7,10 @@ import type { MissedCallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 import { keyOfMissedCallLists } from './missed-call-list'
 
-/** The service may count a moment's own second or not. */
+/** Margin around the start of a call, since the service may exclude the exact limits of a time range. */
 const NEARBY_MS = 1_000
 
-/** In the order in which they are offered. */
+/** In the order of the menu. */
 export const FOLLOW_UP_STATUSES = [
   { value: 'open', text: 'missedCalls.followUpStatus.open', colorPalette: 'gray' },
   {
@@ -36,7 +36,7 @@ export type FollowUpStatus = (typeof FOLLOW_UP_STATUSES)[number]['value']
 
 interface FollowUp {
   status: FollowUpStatus
-  /** Who has taken the call on; nobody's call counts as open. */
+  /** The assigned user. A call without one counts as open. */
   userId: number | null
   changedAt: string | null
 }
@@ -58,22 +58,22 @@ function readStatus(text: string | null | undefined): FollowUpStatus {
 
 type Change = Partial<Pick<FollowUp, 'status' | 'userId'>>
 
-/** Nobody's call counts as open. */
+/** Applies a change. A call without an assigned user becomes open. */
 function applyChange(known: FollowUp, change: Change, changedAt: string | null): FollowUp {
   const changed = { ...known, ...change, changedAt }
   return changed.userId === null ? { ...changed, status: 'open' } : changed
 }
 
-/** Returns whether the call was assigned to another colleague after the list had shown the user `before`. */
+/** Returns whether a user other than `userId` was assigned after the list had shown `before`. */
 function isTakenByColleague(known: FollowUp, before: FollowUp, userId: number | null): boolean {
   return known.userId !== null && known.userId !== before.userId && known.userId !== userId
 }
 
-/** The call as the service has it now; nothing where its list doesn't hold it. */
+/** Fetches the current version of a call. Returns undefined if the service doesn't list it. */
 async function findNewest(pbxId: number, call: MissedCallRecord): Promise<MissedCallRecord | undefined> {
   const moment = Date.parse(call.started_at)
   if (Number.isNaN(moment)) return undefined
-  // Without an answer nothing is changed: what was listed earlier would undo a colleague's work.
+  // Throws if the request fails, since saving the older values of the list could undo a colleague's change.
   const { results } = unwrapResponse(
     await getApiFamilies().calls.getMissedCalls({
       pbx_ids: pbxId,
@@ -85,14 +85,15 @@ async function findNewest(pbxId: number, call: MissedCallRecord): Promise<Missed
 }
 
 /**
- * A change shows before the service has answered, and goes where it is refused. The changes of one call leave one after
- * the other, so that the last one stands.
+ * Shows a change before the service responds, and reverts it if the service rejects it. The changes of one call are
+ * sent one after the other, so that the last one wins.
  */
 export function useFollowUp(pbxId: number, call: MissedCallRecord) {
   const { mutate, variables, isPending } = useMutation({
     scope: { id: `follow-up of call ${call.id}` },
     mutationFn: async ({ change, before, shown }: { change: Change; before: FollowUp; shown: FollowUp }) => {
-      // The service takes status and assignee together: what a colleague has changed meanwhile goes back as it is.
+      // The service stores status and assignee together. The value that the user doesn't change must be the current
+      // one, which a colleague may have changed.
       const newest = (await findNewest(pbxId, call)) ?? call
       const known = readFollowUp(newest)
       if (change.userId !== undefined && isTakenByColleague(known, before, change.userId)) return newest

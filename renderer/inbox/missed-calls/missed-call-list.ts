@@ -13,7 +13,7 @@ export const keyOfMissedCallLists = (pbxId: number) => ['missedCalls', pbxId]
 
 export type MissedCallFilter = Omit<MissedCallsQuery, 'pbx_ids' | 'limit' | 'offset' | 'ordering'>
 
-/** The missed calls of a PBX as far as they are loaded, the newest first, and how many there are. */
+/** Creates the query for the missed calls of a PBX, newest first, and their total number. */
 export function missedCallListQuery(pbxId: number, filter: MissedCallFilter) {
   return {
     ...pagedList({
@@ -23,7 +23,7 @@ export function missedCallListQuery(pbxId: number, filter: MissedCallFilter) {
         return unwrapResponse(await getApiFamilies().calls.getMissedCalls(query, { signal }))
       },
     }),
-    // Whoever comes back to it looks for what has come since.
+    // A returning user expects the newest calls.
     staleTime: 0,
     refetchInterval: pollEvery(REFETCH_EVERY_MS),
     select: countCalls,

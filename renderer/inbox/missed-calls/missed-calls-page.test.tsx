@@ -19,12 +19,12 @@ const NUMBERS = [
   { id: 3, name: 'Incomplete' },
 ]
 
-/** As the service keeps it. */
+/** The follow-up as the mocked service stores it. */
 let tracking: object | null = null
 
 beforeEach(() => {
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
-  // Rows are drawn as far as they are in view.
+  // Only rows in the visible area are rendered.
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(600)
   vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000)
   get.mockImplementation((async (path: string) => ({ ok: true, status: 200, data: answer(path) })) as never)
@@ -66,13 +66,13 @@ const choose = async (name: RegExp, option: string) => {
 it.each([
   [{ follow_up_user: 3, follow_up_status: 'RETURNED_CALL_BACK ' }, 'Returned - Call back', 'Mia Hart'],
   [{ follow_up_user: 12, follow_up_status: 'lost' }, 'Open', 'User 12'],
-])('reads %o as the service writes it', async (kept, status, assignee) => {
+])('shows the stored follow-up %o', async (kept, status, assignee) => {
   await open(kept)
   expect((await select(/Follow up Status Sita Rai/)).textContent).toBe(status)
   await waitFor(async () => expect((await select(/Assigned to Sita Rai/)).textContent).toBe(assignee))
 })
 
-it('lets nobody answer a caller before somebody has taken the call on', async () => {
+it('lets users answer a caller only after the call was assigned', async () => {
   await open({ follow_up_status: 'returned_sms' })
   expect(screen.queryByRole('combobox', { name: /Follow up Status/ })).toBeNull()
   expect(screen.getByRole('button', { name: 'New Call: Sita Rai' }).getAttribute('aria-disabled')).toBe(
@@ -80,7 +80,7 @@ it('lets nobody answer a caller before somebody has taken the call on', async ()
   )
 })
 
-it('shows a change at once, and takes back what the service refuses', async () => {
+it('shows a change at once, and reverts it if the service rejects it', async () => {
   await open({ follow_up_user: 3, follow_up_status: 'returned_sms', follow_up_time_utc: null })
   let reply = (_answer: object) => {}
   post.mockImplementation((() => new Promise(resolve => (reply = resolve))) as never)
@@ -111,7 +111,7 @@ it('shows a change at once, and takes back what the service refuses', async () =
   expect(screen.queryByRole('combobox', { name: /Follow up Status/ })).toBeNull()
 })
 
-it('keeps what a colleague has changed of the call since it was listed', async () => {
+it('keeps the status that a colleague has changed since the call was listed', async () => {
   await open({ follow_up_user: 12, follow_up_status: 'open' })
   tracking = { follow_up_user: 12, follow_up_status: 'returned_sms' }
   post.mockResolvedValue({ ok: true, status: 200, data: {} } as never)
@@ -137,7 +137,7 @@ it.each([
   },
 )
 
-it('changes nothing while the service does not tell what a colleague has done', async () => {
+it('saves nothing if the current version of the call cannot be fetched', async () => {
   await open({ follow_up_user: 12, follow_up_status: 'open' })
   post.mockClear()
   get.mockResolvedValue({ ok: false, status: 503, data: null, problem: 'SERVER_ERROR' } as never)
@@ -147,7 +147,7 @@ it('changes nothing while the service does not tell what a colleague has done', 
   expect(post).not.toHaveBeenCalled()
 })
 
-it('asks with the chosen filters, and takes many back together', async () => {
+it('requests calls with the selected filters, and clears several filters at once', async () => {
   await open(null)
   const asked = () =>
     String(get.mock.calls.findLast(([path]) => path.startsWith('/app/v1/missed-calls/'))?.[0])

@@ -31,7 +31,7 @@ import { MissedCallsTable } from './table/missed-calls-table'
 
 const MOST_CHIPS = 3
 
-/** The calls that nobody answered, until each caller has been called back. */
+/** Lists missed calls and what was done about each. */
 export function MissedCallsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const { key } = useLocation()

@@ -11,7 +11,7 @@ interface RefreshButtonProps {
   refetch: () => Promise<{ isError: boolean }>
 }
 
-/** Asks anew at a press, but not at each of several in a row. */
+/** Refetches the calls. It is disabled for a few seconds afterwards, to limit the number of requests. */
 export function RefreshButton({ isLoading, refetch }: RefreshButtonProps) {
   const { t } = useTranslation()
   const [isResting, setIsResting] = useState(false)

@@ -1,10 +1,10 @@
-// Files of messages have addresses that are signed for a while. A thread may stand open all day.
+// The URLs of message files are signed and expire, while a thread may be open all day.
 import { useState } from 'react'
 import { saveFile } from '@/core/page/save-file'
 import { showErrorToast } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
 
-/** Finds another address, where there still is one. */
+/** Returns a newly signed URL of a file, or undefined if there is none. */
 export type RenewAddress = () => Promise<string | undefined>
 
 /**
@@ -19,14 +19,14 @@ export function useLastingAddress(first: string, renew: RenewAddress | undefined
   })
   const onError = async () => {
     const next = isRenewed ? undefined : await renew?.()
-    // The same address causes no second attempt, and so no second error.
+    // Setting the same address would not load the image again, so no second error would be reported.
     const canRetry = next !== undefined && next !== address
     setOpened({ address: canRetry ? next : address, isRenewed: true, hasFailed: !canRetry })
   }
   return { address, hasFailed, onError }
 }
 
-/** Saves a picture, and says whether it could. */
+/** Downloads an image. Resolves to false if that failed. */
 export async function downloadPicture(
   address: string,
   name: string,
@@ -41,7 +41,7 @@ export async function downloadPicture(
 async function fetchFile(address: string | undefined): Promise<Blob | undefined> {
   if (!address) return undefined
   try {
-    // Past the cache: what was drawn from there came without leave to be read.
+    // Bypasses the cache: the response for the `img` element was requested without CORS, so scripts can't read it.
     const response = await fetch(address, { credentials: 'omit', cache: 'reload' })
     return response.ok ? await response.blob() : undefined
   } catch {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { PreviewableImageMimeTypes } from '@/core/formats/files'
 
-/** Where the page can draw a chosen picture from; nothing for other files. */
+/** Returns a URL for the preview of an image, or undefined for other files. */
 export function useFilePreview(file: File | undefined): string | undefined {
   const [address, setAddress] = useState<string>()
   useEffect(() => {

@@ -1,11 +1,11 @@
 type Size = { width: number; height: number }
 
-/** Of the window, before the dialog's own frame and edges. */
+/** The maximum size of the image as a fraction of the window, without the padding of the dialog. */
 const MOST = { width: 0.617, height: 0.768 }
 
 /**
- * The frame that a picture stands in, and how wide it is drawn there; `ratio` is its width by its height. Lying on
- * its side it keeps to the same frame.
+ * Returns the size of the frame around an image, and the width of the image in it. `ratio` is the image's width
+ * divided by its height. The frame stays the same when the image is turned on its side.
  */
 export function fitPicture(
   window: Size,

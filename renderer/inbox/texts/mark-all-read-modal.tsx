@@ -6,7 +6,7 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { useMarkAllRead } from './thread-queries'
 
-/** Asks before every thread of every group counts as read. */
+/** Asks for confirmation before all threads of all groups are marked as read. */
 export function MarkAllReadModal() {
   const { t } = useTranslation()
   const { open } = useModalState('messagingMarkAllReadModal')

@@ -4,7 +4,7 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asRecordOf, asText } from '@/core/storage/stored-shapes'
 
-/** What is half written, by the id of its thread. */
+/** The drafts by thread id. */
 const draftsAtom = storedAtom<Readonly<Record<string, string>>>(
   StorageKey.MessageDrafts,
   {},

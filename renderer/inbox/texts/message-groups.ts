@@ -7,7 +7,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { badgePolicy } from '../badge-policy'
 
-/** The groups of the user on a PBX. */
+/** Creates the query for the message groups of the user on a PBX. */
 export function messageGroupsQuery(pbxId: number | undefined) {
   return queryOptions({
     ...badgePolicy,
@@ -19,19 +19,19 @@ export function messageGroupsQuery(pbxId: number | undefined) {
   })
 }
 
-/** The threads that the user has yet to read, over all groups, once it is known. */
+/** Returns the number of unread threads in all groups, or undefined until it is known. */
 export function useUnreadThreadCount(): number | undefined {
   const pbxId = useUserSession(session => session.pbxId)
   return useQuery({ ...messageGroupsQuery(pbxId), select: countUnread }).data
 }
 
 let isAsking = false
-/** The PBX whose groups have changed since the last question. */
+/** The PBX whose groups have changed since the last request was sent. */
 let changedPbxId: number | undefined
 
 /**
- * Asks anew for the groups of this PBX: a text has come, or one was read. Many texts at once need one more answer,
- * not one each.
+ * Refetches the message groups of a PBX after a text was received or read. Calls during a request cause only one more
+ * request.
  */
 export async function refreshMessageGroups(pbxId: number | undefined): Promise<void> {
   changedPbxId = pbxId

@@ -1,4 +1,4 @@
-// What is written in a thread.
+// Queries for the messages of a thread, and changes to their cache.
 import { getDefaultStore } from 'jotai'
 import { addToCachedLists, findInCachedLists, pagedList, refetchList } from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
@@ -13,7 +13,7 @@ const FIRST_MESSAGES = 25
 const keyOfPbx = (pbxId: number) => ['threadMessages', pbxId]
 const keyOfMessages = (pbxId: number, threadId: number) => [...keyOfPbx(pbxId), threadId]
 
-/** The latest first. */
+/** Creates the query for the messages of a thread, newest first. */
 export function messageListQuery(pbxId: number, threadId: number) {
   return pagedList<Message>({
     queryKey: keyOfMessages(pbxId, threadId),
@@ -32,16 +32,16 @@ interface SoughtFile {
   pbxId: number
   threadId: number
   messageId: number
-  /** Phones give every picture the same name: its place tells them apart. */
+  /** Identifies the file, since phones give every picture the same name. */
   fileIndex: number
 }
 
-/** The service signs the addresses of files anew with each answer. */
+/** Fetches a message again and returns the URL of its file, which the service signs for each response. */
 export async function findFileAddress(sought: SoughtFile): Promise<string | undefined> {
   const { pbxId, threadId, messageId, fileIndex } = sought
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
   const place = joinPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
-  // Those that have come since have pushed it on.
+  // Messages received since the list was loaded have moved this one further down.
   const range = { offset: Math.max(0, place), limit: FIRST_MESSAGES }
   const answer = await getApiFamilies().messaging.getMessages({ threadId, ...range })
   const message = answer.ok ? answer.data.results.find(({ id }) => id === messageId) : undefined
@@ -53,7 +53,7 @@ export function refetchMessages(pbxId: number, threadId: number): Promise<void> 
   return refetchList(keyOfMessages(pbxId, threadId))
 }
 
-/** A message that the service has taken shows at once, where its thread is open. */
+/** Adds a sent message to the cached messages of its thread. */
 export function placeMessage(pbxId: number, threadId: number, message: Message): void {
   addToCachedLists(keyOfMessages(pbxId, threadId), message, () => true)
 }
@@ -85,12 +85,12 @@ export async function findOwnMessages({ threadId, body, file }: SentText): Promi
   )
 }
 
-/** A form is sent with other line breaks than its text has. */
+/** Form data is sent with different line breaks than the text contains. */
 function collapseSpaces(text: string | null): string {
   return (text ?? '').replace(/\s+/g, ' ').trim()
 }
 
-/** Whatever is shown of them is asked for anew. */
+/** Invalidates the messages of all threads of a PBX. */
 export function refreshMessages(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: keyOfPbx(pbxId) })
 }

@@ -3,12 +3,12 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { setModalState, type TextDraft, useModalState } from '@/ui/dialog/modal-state'
 import { NewTextDialog } from './new-text/new-text-dialog'
 
-/** Writes to anybody from any screen. */
+/** Sends a text to any number. It can be opened from any page. */
 export function NewTextModal() {
   const pbxId = useUserSession(session => session.pbxId ?? 0)
   const state = useModalState('messagingModal')
   const [laidAside, setLaidAside] = useState<{ pbxId: number; draft: TextDraft }>()
-  // What it was opened with last, also while it closes; nothing of the text before is left in the next one.
+  // The state of the last opening, which also stays while the dialog closes. Its new id resets the form.
   const [opening, setOpening] = useState({ id: 0, state, draft: state.draft })
   if (state.open && state !== opening.state) {
     const isForAnybody = !state.number && !state.draft

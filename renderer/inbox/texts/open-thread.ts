@@ -1,6 +1,6 @@
 import { atom, getDefaultStore } from 'jotai'
 
-/** The thread that is open on the texts' page. What comes in there counts as read. */
+/** The thread that is open on the texts page. Messages received in it count as read. */
 export const openThreadIdAtom = atom<number | undefined>(undefined)
 
 export function openThread(threadId: number | undefined): void {
@@ -11,5 +11,5 @@ export function isThreadOpen(threadId: number): boolean {
   return getDefaultStore().get(openThreadIdAtom) === threadId
 }
 
-/** Threads of which the page has heard that somebody wrote, and which it has yet to ask for. */
+/** Threads with a new message that an event has reported, but that hasn't been fetched yet. */
 export const writtenThreads = new Set<number>()

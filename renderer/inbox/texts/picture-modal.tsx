@@ -11,11 +11,11 @@ import { downloadPicture, useLastingAddress } from './file-address'
 import { fitPicture } from './fit-picture'
 import styles from './picture-modal.module.css'
 
-/** Shows a picture of a text as large as the window allows, whichever way it was held. */
+/** Shows an image of a text as large as the window allows, and lets the user rotate it. */
 export function PictureModal() {
   const { t } = useTranslation()
   const state = useModalState('previewModal')
-  // What it shows stays until it has faded away.
+  // The other fields are kept, so that the image stays during the closing animation.
   const close = () => setModalState('previewModal', { ...state, open: false })
   return (
     <ModalDialog

@@ -1,4 +1,4 @@
-// Texts that the service has refused wait on this machine, with their files: a reload must not lose them.
+// Texts that could not be sent are stored on this machine with their files, so that a reload doesn't lose them.
 import { deleteRecord, loadRecords, StoredRecordKind, storeRecord } from '@/core/storage/stored-records'
 import { asListOf, asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
 
@@ -26,7 +26,7 @@ export function keepRefusedText(text: OutgoingText): void {
   storeRecord(StoredRecordKind.RefusedTexts, text.uuid, text).catch(warn)
 }
 
-/** It has left, or is not to. Other tabs that show it let it go as well, or it would leave twice. */
+/** Deletes a stored text that was sent or discarded. Other tabs remove it too, so that it isn't sent twice. */
 export async function dropRefusedText(uuid: string): Promise<void> {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage(uuid)
@@ -39,14 +39,14 @@ export async function readRefusedTexts(): Promise<OutgoingText[]> {
   return (kept ?? []).flatMap(record => asOutgoingText(record) ?? [])
 }
 
-/** Tells what another tab has dropped. Returns how to stop. */
+/** Reports texts that another tab has deleted. Returns the function that unsubscribes. */
 export function followDroppedTexts(onDropped: (uuid: string) => void): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<string>) => onDropped(data)
   return () => channel.close()
 }
 
-/** The text itself still stands on the page. */
+/** Only logs the error, since the page still shows the text. */
 function warn(error: unknown): undefined {
   console.warn('Refused texts cannot be kept:', error)
 }

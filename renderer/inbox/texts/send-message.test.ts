@@ -12,7 +12,7 @@ it.each([
     { ok: false, status: 400, data: null, problem: 'CLIENT_ERROR' },
     { hasAttachment: false, reasonCode: 'CLIENT_ERROR', status: 400 },
   ],
-])('tells of each text how it went: %s', async (event, answer, fields) => {
+])('reports the outcome of each text: %s', async (event, answer, fields) => {
   Object.assign(getLegacyApiClient().getHttpTransport(), { post: async () => answer })
   const track = vi.spyOn(telemetry, 'track')
   const setOutcome = vi.spyOn(crashReports, 'setSpanOutcome')

@@ -1,4 +1,4 @@
-// The one way out for a text: traced, and counted with how long it took.
+// All texts are sent from here, so that each is traced and its duration is tracked.
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { ApiResponse } from '@/core/http/api-response'

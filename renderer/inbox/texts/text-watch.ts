@@ -1,4 +1,4 @@
-// What a new text causes wherever the user is: the badge, the notice, the popup, and whatever shows its thread.
+// Handles new texts on every page: updates the badge and the cached thread, and shows a notification and the popup.
 import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
 import { createBatchedCallback } from '@/core/cache/batched-callback'
@@ -21,7 +21,7 @@ import { isThreadOpen, writtenThreads } from './open-thread'
 import { getThreadName } from './thread-name'
 import { markThreadRead, refreshThreads, renewThread } from './thread-queries'
 
-/** For the window that is signed in. It follows the texts of its PBX, whatever page is shown. */
+/** Watches the texts of the selected PBX. Only the signed-in main window uses it. */
 export function useTextWatch(): void {
   const navigate = useNavigate()
   const { sendNotification } = useNotifications()
@@ -41,7 +41,7 @@ export function useTextWatch(): void {
       await sendNotification({
         title: appI18n.t('messagingThread.messageReceived'),
         body: text || appI18n.t('a11y.messages.attachment'),
-        // Two texts may be equal. Their events differ, but each is the same in all tabs.
+        // Two texts may be equal, but their events have different ids. The id of an event is the same in all tabs.
         tag: `text ${threadId} ${eventId ?? text}`,
         signal: ofPbx.signal,
         // The system may report a click after the user has switched to another PBX.
@@ -59,7 +59,7 @@ export function useTextWatch(): void {
       if (getPbxId() !== pbxId) return
       if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
       if (!isWritten || !thread || !isWaiting(thread)) return
-      // It was opened while it was asked for.
+      // The user may have opened the thread while it was being fetched.
       if (!isThreadOpen(threadId)) {
         announceMessage(getThreadName(thread), thread.latest_message?.body)
         await addTextToPopupQueue([thread])
@@ -90,7 +90,7 @@ export function useTextWatch(): void {
       refreshThreads(pbxId)
     }
     subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
-    // Nobody has told of this PBX while another one was chosen.
+    // No events of this PBX were received while another one was selected.
     refreshAll()
     const unfollow = watchReconnects(refreshAll)
     return () => {

@@ -17,7 +17,7 @@ import { useRefusedTexts } from './unsent-texts'
 
 const THREAD = 'threadId'
 
-/** The threads of the user's groups, and beside them the one that is open. */
+/** Lists the threads of the user's groups beside the open thread. */
 export function TextsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

@@ -1,4 +1,4 @@
-// The threads of a PBX: what the service is asked of them, and what changes them.
+// Queries and mutations for the threads of a PBX.
 import { type QueryKey, queryOptions, useMutation } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import {
@@ -22,7 +22,7 @@ const logger = new Logger('MessageThreadsViewModelLogger')
 
 export interface ThreadFilter {
   search: string
-  /** All groups of the user when 0. */
+  /** 0 for all groups of the user. */
   groupId: number
   isUnreadOnly: boolean
 }
@@ -49,7 +49,7 @@ export function threadListQuery(pbxId: number, filter: ThreadFilter) {
   })
 }
 
-/** Nobody sees them, and somebody has left them behind. */
+/** Logs threads without messages, which stay unnoticed because the lists hide them. */
 function reportEmptyThreads(pbxId: number, groupId: number, threads: MessageThread[]): void {
   const empty = threads.filter(thread => !thread.latest_message).map(({ id }) => id)
   if (empty.length === 0) return
@@ -81,7 +81,7 @@ export function threadQuery(pbxId: number, threadId: number) {
   })
 }
 
-/** Asks for a thread anew and puts it in its place on the page. Nothing comes back for one that is gone. */
+/** Refetches a thread and updates the cached lists with it. Resolves to undefined if the request fails. */
 export async function renewThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
   const query = threadQuery(pbxId, threadId)
   await waitForPendingResponses(query.queryKey)
@@ -97,7 +97,7 @@ export async function renewThread(pbxId: number, threadId: number): Promise<Mess
   }
 }
 
-/** Whatever is shown of the threads and their messages is asked for anew. */
+/** Invalidates all threads of a PBX and their messages. */
 export function refreshThreads(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: keyOfThreads(pbxId) })
   refreshMessages(pbxId)
@@ -108,7 +108,7 @@ async function placeThread(pbxId: number, thread: MessageThread): Promise<void> 
   const isAsked = queryClient.isFetching({ queryKey: listsKey }) > 0
   if (isAsked) await waitForPendingResponses(listsKey)
   addToCachedLists(listsKey, thread, key => belongsTo(readFilter(key), thread))
-  // The service alone knows what a search finds.
+  // Only the service knows which threads a search finds.
   void queryClient.invalidateQueries({
     queryKey: listsKey,
     predicate: ({ queryKey }) => isAsked || Boolean(readFilter(queryKey)?.search),
@@ -127,7 +127,7 @@ function belongsTo(filter: ThreadFilter | undefined, thread: MessageThread): boo
   return isOfGroup && (!filter.isUnreadOnly || thread.unread_message_count > 0)
 }
 
-/** Tells the service that the user has read a thread. Where that fails, the thread stays unread. */
+/** Marks a thread as read. It stays unread if the request fails. */
 export async function markThreadRead(pbxId: number, threadId: number): Promise<void> {
   const answer = await getApiFamilies().messaging.markMessageThreadAsRead(threadId)
   const queryKey = keyOfThread(pbxId, threadId)
@@ -146,7 +146,7 @@ export function useRenameThread(pbxId: number, threadId: number) {
   })
 }
 
-/** Every group in which something is unread, all at once. Fails where one of them was refused. */
+/** Marks all groups with unread messages as read. Fails if the service rejects one of the requests. */
 export function useMarkAllRead(pbxId: number) {
   return useMutation({
     mutationFn: async () => {

@@ -1,4 +1,5 @@
-// Texts that the service has yet to take. They outlive their thread's view: one that fails later is still there.
+// Texts that the service hasn't accepted yet. They are stored outside the components, so that a text that fails after
+// its thread was closed is still shown.
 import { Mutex } from 'async-mutex'
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useMemo } from 'react'
@@ -25,7 +26,7 @@ export interface UnsentText extends OutgoingText {
   status: 'sending' | 'failed'
 }
 
-/** The latest first. */
+/** The newest text first. */
 const unsentTextsAtom = atom<readonly UnsentText[]>([])
 
 export function useUnsentTexts(threadId: number): UnsentText[] {
@@ -33,7 +34,7 @@ export function useUnsentTexts(threadId: number): UnsentText[] {
   return useMemo(() => texts.filter(text => text.threadId === threadId), [texts, threadId])
 }
 
-/** For the page of texts: what was refused before it was loaded is there again. */
+/** Loads the texts that could not be sent before the page was loaded. */
 export function useRefusedTexts(): void {
   useEffect(() => {
     void readRefusedTexts().then(addRefused)
@@ -52,20 +53,23 @@ export async function sendText(
 
 export async function sendAgain(pbxId: number, text: UnsentText): Promise<void> {
   edit(text.uuid, { status: 'sending' })
-  // Another tab may be sending it as well: this one then hears that it has left.
+  // Another tab may be sending the same text. This tab waits for it, and sends the text only if it is still unsent.
   await navigator.locks.request(`text ${text.uuid}`, async () => {
     const unsent = findText(text.uuid)
     if (unsent) await deliver(pbxId, unsent)
   })
 }
 
-/** The user has given it up. It stays in sight for as long as a reload would bring it back. */
+/**
+ * Deletes a text that the user has discarded. It stays visible until it is deleted from storage, since a reload would
+ * show it again.
+ */
 export async function discardText({ uuid }: UnsentText): Promise<void> {
   await dropRefusedText(uuid)
   forget(uuid)
 }
 
-/** By thread: the words that follow a picture are not to arrive before it. */
+/** One mutex for each thread id, so that messages arrive in the order in which they were written. */
 const turns = new Map<number, Mutex>()
 
 async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
@@ -93,7 +97,7 @@ async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
   await renewThread(pbxId, threadId)
 }
 
-/** Returns the message of the thread that the text has become, perhaps in an earlier attempt. */
+/** Sends a text and returns the resulting message, which may already exist from an earlier attempt. */
 async function sendOnce(pbxId: number, text: OutgoingText): Promise<Message> {
   const { uuid, threadId, body, file } = text
   const isRepeated = text.previousMessageId !== undefined
@@ -115,7 +119,7 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<Message> {
   })
 }
 
-/** Users send the same text twice: a message accounts for one of them only. */
+/** Users may send the same text twice. Each message is the result of only one of them. */
 function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): void {
   for (const other of getDefaultStore().get(unsentTextsAtom)) {
     if (other.threadId !== threadId || other.uuid === uuid) continue

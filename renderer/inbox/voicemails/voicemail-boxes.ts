@@ -1,4 +1,4 @@
-// The voicemail boxes that the user may hear, with what is new in each.
+// The voicemail boxes that the user can access, with their unread counts.
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -20,7 +20,7 @@ export interface VoicemailBox {
   unreadCount: number
 }
 
-/** By their ids. */
+/** Creates the query for the boxes, which returns them by id. */
 export function voicemailBoxesQuery(pbxId: number | undefined) {
   return queryOptions({
     ...ownExtensionsQuery(getApiFamilies(), pbxId),
@@ -29,19 +29,19 @@ export function voicemailBoxesQuery(pbxId: number | undefined) {
   })
 }
 
-/** Over all boxes, once it is known. */
+/** Returns the number of unread voicemails in all boxes, or undefined until it is known. */
 export function useUnreadVoicemailCount(): number | undefined {
   const pbxId = useUserSession(session => session.pbxId)
   return useQuery({ ...voicemailBoxesQuery(pbxId), select: countUnread }).data
 }
 
-/** Asks anew for the boxes of this PBX, unless they are on their way. */
+/** Refetches the boxes of a PBX, unless a request is already in flight. */
 export function refreshVoicemailBoxes(pbxId: number | undefined): void {
   const { queryKey } = voicemailBoxesQuery(pbxId)
   void queryClient.refetchQueries({ queryKey }, { cancelRefetch: false })
 }
 
-/** Where a voicemail can be moved: also boxes that the user may not hear. */
+/** Creates the query for the boxes to which a voicemail can be moved, including those that the user can't access. */
 export function destinationBoxesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'destinationBoxes'],

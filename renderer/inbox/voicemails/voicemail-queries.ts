@@ -1,4 +1,4 @@
-// The voicemails of a PBX: how the service is asked for their list, and what changes them.
+// The query for the voicemail lists of a PBX, and mutations for voicemails.
 import { useMutation } from '@tanstack/react-query'
 import { applySavedChange, pagedList, removeFromCachedLists } from '@/core/cache/paged-list'
 import { pollEvery, queryClient } from '@/core/cache/query-client'
@@ -16,7 +16,7 @@ const ASK_EVERY_MS = 5 * 60_000
 
 interface VoicemailSearch {
   search?: string | undefined
-  /** The box that holds them; all of them unless given. */
+  /** Undefined for all boxes. */
   boxId?: number | undefined
   isUnread: boolean
 }
@@ -40,7 +40,7 @@ export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: V
           ),
         ),
     }),
-    // Whoever comes back to it looks for what has come since.
+    // A returning user expects the newest voicemails.
     staleTime: 0,
     refetchInterval: pollEvery(ASK_EVERY_MS),
   }
@@ -49,7 +49,7 @@ export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: V
 const recount = (pbxId: number) =>
   void queryClient.invalidateQueries({ queryKey: voicemailBoxesQuery(pbxId).queryKey })
 
-/** One of them was deleted or moved elsewhere: lists and counts may still have it. */
+/** Refetches lists and counts, which may still include a voicemail that was deleted or moved. */
 export function refreshVoicemailLists(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: voicemailListsQueryKey(pbxId) })
   recount(pbxId)
@@ -60,7 +60,7 @@ interface ReadMark {
   isRead: boolean
 }
 
-/** A list of unread ones keeps those that are read from it, until it is asked for again. */
+/** Marks a voicemail as read or unread. A list of unread voicemails keeps it until the next refetch. */
 export function useMarkVoicemail(pbxId: number) {
   return useMutation({
     mutationFn: async ({ id, isRead }: ReadMark) => {
@@ -78,7 +78,7 @@ function change(pbxId: number, id: number, changes: Partial<VoicemailRecord>): v
   void applySavedChange<VoicemailRecord>(voicemailListsQueryKey(pbxId), id, changes)
 }
 
-/** The row goes at once, and comes back where the service refuses. */
+/** Removes the row at once, and restores it if the service rejects the deletion. */
 export function useDeleteVoicemail(pbxId: number) {
   return useMutation({
     mutationFn: async (id: number) => unwrapResponse(await getApiFamilies().voicemails.deleteVoicemail(id)),
@@ -109,7 +109,7 @@ export function useMoveVoicemail(pbxId: number) {
   return useMutation({
     mutationFn: async ({ voicemail: { id, read_at }, boxId, marksUnread }: Move) => {
       const { markVoicemailRead, markVoicemailUnread, moveVoicemail } = getApiFamilies().voicemails
-      // Marked first: once moved, it may be out of the user's reach.
+      // Marked first, since the user may lose access by moving the voicemail.
       if (marksUnread) unwrapResponse(await markVoicemailUnread(id))
       const moved = await moveVoicemail(id, boxId)
       if (!moved.ok && marksUnread && read_at) await markVoicemailRead(id)
@@ -124,7 +124,8 @@ export function useMoveVoicemail(pbxId: number) {
     },
     onError: (failure, move) => report(ToastDisposition.Error, move, formatRejection(failure)),
     onSettled: () => {
-      // The dialog still closes over the open voicemail, which may be out of reach: it is asked for by whoever comes back.
+      // The open voicemail is not refetched here: the dialog is still closing over it, and the user may have lost
+      // access.
       void queryClient.invalidateQueries({ queryKey: voicemailsQueryKey(pbxId), refetchType: 'none' })
       refreshVoicemailLists(pbxId)
     },

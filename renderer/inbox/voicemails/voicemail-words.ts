@@ -2,7 +2,7 @@ import { formatNationalPhoneNumber } from '@/core/formats/phone-numbers'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { appI18n } from '@/core/texts/app-i18n'
 
-/** The number stands in for a caller who has withheld the name. */
+/** Returns the number if the caller has withheld the name. */
 export function getCallerName(voicemail: VoicemailRecord): string {
   return voicemail.caller_id_name || getCallerNumber(voicemail)
 }

@@ -8,7 +8,7 @@ import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { VoicemailDetails } from './details/voicemail-details'
 import { VoicemailList } from './list/voicemail-list'
 
-/** The voicemails that the user may hear, and beside them the one that the address names. */
+/** Lists the voicemails that the user can access beside the voicemail whose id is in the URL. */
 export function VoicemailsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

@@ -21,7 +21,6 @@ interface FaxActionsProps {
 
 const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.FAXING, event)
 
-/** What can be done with the open fax. */
 export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   const navigate = useNavigate()
   const marking = useMarkFax(pbxId)
@@ -31,7 +30,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   const isRead = fax.read_at !== null
 
   const toggleRead = ({ detail: clicks }: MouseEvent) => {
-    // The second half of a double click would take back what the first has done.
+    // The second click of a double click would undo the first.
     if (clicks < 2) marking.mutate({ faxId: fax.id, isRead: !isRead })
   }
   const askToResend = () => {

@@ -27,10 +27,10 @@ interface FaxDetailsProps {
   faxId: number
 }
 
-/** One fax; another one is another component, so that nothing of this stays. */
+/** Shows one fax. Its `key` must be the fax's id, so that no state remains from another fax. */
 export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   const { t } = useTranslation()
-  // Each opening asks anew: a colleague may have marked, moved or deleted it since the last one.
+  // Refetches whenever it opens, since a colleague may have marked, moved or deleted the fax.
   const fax = useQuery({ ...faxQuery(pbxId, faxId), staleTime: 0 })
   const { mutate: mark } = useMarkFax(pbxId, { isSilent: true })
   useReadByOpening(fax, () => mark({ faxId, isRead: true }))
@@ -44,7 +44,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     if (isLost) refreshFaxLists(pbxId)
   }, [isLost, pbxId])
 
-  // Also of one that the list still shows: it may have been handed on.
+  // This also hides a fax that is still cached from the list: it may have been moved to a machine without access.
   if (isForbidden) {
     return (
       <ErrorState title={t('faxPage.noPermission')} description={t('resourceFailedToLoad.contactAdmin')} />
@@ -72,12 +72,13 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   )
 }
 
-/** The page that is read stands in the address. */
+/** The number of the visible page is stored in the URL. */
 function Document({ fileUrl, fileName }: { fileUrl: string; fileName: string }) {
   const [parameters, setParameters] = useSearchParams()
   const pageNumber = Number(parameters.get('page')) || 1
   const turnTo = (page: number) => {
-    // The viewer also tells with which page it has opened: whoever is on the way elsewhere was called back by that.
+    // The viewer also reports the page that it opened with. Updating the URL then would cancel a navigation
+    // elsewhere.
     if (page === pageNumber) return
     setParameters(
       current => {

@@ -46,7 +46,7 @@ export function FaxFilterBar({ pbxId, ...filter }: FaxFilterBarProps) {
   )
 }
 
-/** The chosen machine may stand further down than the first page reaches, or be gone since the last visit. */
+/** Loads further pages until the selected machine is found. Resets the filter if the machine no longer exists. */
 function useKnownMachine(machines: ReturnType<typeof useInfiniteExtensions>, filter: FilterProps): void {
   const { data, hasNextPage, isFetching, isError } = machines
   const chosen = filter.filters.extensionFilter

@@ -1,5 +1,4 @@
-// What the list of faxes is narrowed to. It is kept for the next visit, as far as it means something there: a virtual
-// fax machine belongs to one PBX.
+// Filters of the fax list. They are stored for the next visit, but a selected machine only applies to its own PBX.
 import { useAtom } from 'jotai'
 import { DirectionFilter } from '@/core/service/list-filters'
 import { useUserSession } from '@/core/session/use-user-state'
@@ -11,7 +10,7 @@ export const ALL = 'all'
 
 export interface FaxFilters {
   directionFilter: DirectionFilter
-  /** The id of a machine. */
+  /** A number is the id of a virtual fax machine. */
   extensionFilter: typeof ALL | number
   statusFilter: typeof ALL | 'unread'
 }

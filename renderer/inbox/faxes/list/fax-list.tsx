@@ -86,7 +86,7 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
   )
 }
 
-/** Draws nothing: asks after each fax that is on its way until it has arrived. */
+/** Renders nothing. Its queries poll the pending faxes until they are sent. */
 function PendingFaxes({ pbxId, faxes }: { pbxId: number; faxes: readonly FaxRecord[] }) {
   const pending = faxes.filter(({ status }) => status === FaxStatus.Pending)
   useQueries({ queries: pending.map(({ id }) => faxQuery(pbxId, id)) })
@@ -95,7 +95,7 @@ function PendingFaxes({ pbxId, faxes }: { pbxId: number; faxes: readonly FaxReco
 
 function NoFaxes({ isFiltered, pbxId, chosenId }: FaxListProps & { isFiltered: boolean }) {
   const { t } = useTranslation()
-  /** An open fax may have left the list by being read: then the new one is for its number. */
+  /** An open fax may have left the list because it was read. A new fax is then addressed to its number. */
   const start = () => {
     const chosen = chosenId && queryClient.getQueryData(faxQuery(pbxId, chosenId).queryKey)
     setModalState('faxModal', { open: true, ...(chosen && { number: getFaxNumber(chosen) }) })

@@ -11,7 +11,7 @@ import { classNames } from '@/ui/theme/class-names'
 import { getFaxStatusText, nameFax } from '../fax-words'
 import styles from './fax-row.module.css'
 
-/** They stand in numbers as they are shown, not in what is searched. */
+/** Characters of formatted phone numbers that a search may leave out. */
 const NUMBER_SIGNS = ['-', ' ', '(', ')']
 
 interface FaxRowProps {
@@ -50,7 +50,7 @@ export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
       date={dateFormatter(fax.created_at)}
       time={fax.created_at && formatTimeOfDay(fax.created_at)}
       Thumbnail={
-        // Faxes stay out of the recordings of product analytics.
+        // Faxes must not appear in the session recordings of product analytics.
         <span className={classNames(styles.thumbnail, 'ph-no-capture')}>
           {fax.thumbnail_url && <img src={fax.thumbnail_url} alt="" loading="lazy" />}
         </span>

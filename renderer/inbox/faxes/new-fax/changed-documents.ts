@@ -1,4 +1,4 @@
-// The browser refuses to read a file that has changed on disk since the user added it.
+// Thrown if documents have changed on disk since the user added them. The browser then refuses to read them.
 import type { FaxDocument } from './documents'
 
 export class ChangedDocumentsError extends Error {

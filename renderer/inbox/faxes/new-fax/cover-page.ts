@@ -1,9 +1,9 @@
-// The first sheet of a fax: for whom it is, from whom, and how many sheets follow.
+// Contents of the first page of a fax.
 
 interface CoverPage {
   toNumber: string
   fromNumber: string
-  /** Of the documents, without the cover page. */
+  /** The number of pages without the cover page. */
   pageCount: number
   note: string
 }
@@ -16,11 +16,11 @@ const NOTE_LEFT = 55
 const NOTE_WIDTH = 706
 const NOTE_FONT = '12px Helvetica'
 const NOTE_LINE_HEIGHT = 20
-/** Space in the frame of the note above its first line, and in all. */
+/** Vertical space in the frame of the note: above its first line, and in total. */
 const NOTE_HEADER_HEIGHT = 40
 const NOTE_PADDING = 50
 const MIN_FRAME_HEIGHT = 150
-/** As many as fit between the numbers and the lower margin. */
+/** The number of lines that fit between the fields and the bottom margin. */
 export const MAX_NOTE_LINES = 35
 
 export const COVER_PAGE_NAME = 'Cover Page.png'

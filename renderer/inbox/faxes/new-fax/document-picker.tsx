@@ -18,11 +18,11 @@ interface DocumentPickerProps {
   documents: FaxDocument[]
   problems: DocumentProblems
   onChange: (documents: FaxDocument[]) => void
-  /** Always the first of them. */
+  /** Shown as the first document. */
   coverPage?: { draw: () => Promise<File>; onRemove: () => void }
 }
 
-/** The documents of a fax: dropped or picked, put in order, looked at and taken out again. */
+/** Lets the user add, sort, preview and remove the documents of a fax. */
 export function DocumentPicker({ documents, problems, onChange, coverPage }: DocumentPickerProps) {
   const { t } = useTranslation()
   const list = useRef<HTMLUListElement>(null)
@@ -60,7 +60,9 @@ export function DocumentPicker({ documents, problems, onChange, coverPage }: Doc
     tellRemoved(fileName)
     focusInPlaceOf(index)
   }
-  /** To the row that stands there now, else to the one before, else to the first button of the box. */
+  /**
+   * Focuses the row that took the place of a removed one, else the row before it, else the first button of the box.
+   */
   const focusInPlaceOf = (index: number) =>
     requestAnimationFrame(() => {
       const rows = list.current?.querySelectorAll<HTMLElement>('[data-document]') ?? []
@@ -83,7 +85,7 @@ export function DocumentPicker({ documents, problems, onChange, coverPage }: Doc
           <p className={styles.hint}>{t(`contentDropped.${isDragReject ? 'notAllowed' : 'allowed'}`)}</p>
         ) : (
           <>
-            {/* Renders its announcements beside its content, where a list would not allow them. */}
+            {/* `DndContext` renders its announcements beside its children, which is not allowed inside a list. */}
             <DndContext onDragEnd={drop}>
               <ul ref={list} className={styles.list}>
                 {coverPage && (
@@ -142,7 +144,7 @@ export function DocumentPicker({ documents, problems, onChange, coverPage }: Doc
   )
 }
 
-/** It stands below all documents, and may begin below the dialog's edge. */
+/** Scrolls to the message, which is shown below all documents and may be outside the visible part of the dialog. */
 function scrollTo(refusal: HTMLElement | null): void {
   refusal?.scrollIntoView?.({ block: 'nearest' })
 }

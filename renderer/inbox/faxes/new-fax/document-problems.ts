@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { FaxDocument } from './documents'
 import type { DocumentReading } from './read-document'
 
-/** Why a document is marked. Only a damaged one can be sent. */
+/** Problems of a document. Only a `damaged` document can still be sent. */
 export type DocumentProblem = NonNullable<DocumentReading['problem']> | 'changed'
 
 export type DocumentProblems = ReadonlyMap<string, DocumentProblem | undefined>

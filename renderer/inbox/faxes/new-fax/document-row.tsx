@@ -11,13 +11,13 @@ import { FilePreview } from './file-preview'
 
 interface DocumentRowProps extends Pick<ComponentProps<'li'>, 'ref' | 'style' | 'onPointerDown'> {
   name: string
-  /** Of the cover page nothing is known before it is drawn. */
+  /** Undefined for the cover page, which isn't drawn until it is needed. */
   size?: number
   getFile: () => Promise<File>
   isDuplicate?: boolean
   isTooLarge?: boolean
   problem?: DocumentProblem | undefined
-  /** One of several, which can change their order. */
+  /** The position among several documents. Undefined if there is only one. */
   place?: { isFirst: boolean; isLast: boolean }
   onMove?: (step: number) => void
   onRemove: () => void
@@ -89,7 +89,7 @@ export function DocumentRow({
   )
 }
 
-/** Returns what keeps a document from being sent before what only deserves a look. */
+/** Returns the most important problem. Errors, which prevent sending, come before warnings. */
 function getStatus({
   isDuplicate,
   isTooLarge,
@@ -111,7 +111,7 @@ interface SortableDocumentRowProps extends Omit<DocumentRowProps, 'name' | 'size
   document: FaxDocument
 }
 
-/** Dragged by the pointer to another place; the keyboard has the row's own buttons. */
+/** Can be dragged to another position with the pointer. For the keyboard, the row has buttons. */
 export function SortableDocumentRow({ document, ...row }: SortableDocumentRowProps) {
   const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({ id: document.key })
   return (

@@ -1,9 +1,9 @@
-// The documents of a new fax, in the order in which they are sent.
+// A document of a new fax. Arrays of documents are in the order in which they are sent.
 import { FileSizeLimit } from '@/core/formats/files'
 import { type DocumentReading, readDocument } from './read-document'
 
 export interface FaxDocument {
-  /** The same file may stand there twice. */
+  /** Identifies the document, since the same file may be added twice. */
   key: string
   file: File
   reading: Promise<DocumentReading>
@@ -45,7 +45,7 @@ export function isTooLarge({ file }: FaxDocument): boolean {
   return file.size > FileSizeLimit.MAX_FAX
 }
 
-/** Those of which an earlier one has the same name and size. */
+/** Returns the keys of the documents that have the same name and size as an earlier one. */
 export function findDuplicates(documents: readonly FaxDocument[]): ReadonlySet<string> {
   const seen = new Set<string>()
   const duplicates = new Set<string>()
@@ -57,7 +57,7 @@ export function findDuplicates(documents: readonly FaxDocument[]): ReadonlySet<s
   return duplicates
 }
 
-/** Nothing where it would leave the list. */
+/** Returns undefined if the document would leave the list. */
 export function moveDocument(
   documents: readonly FaxDocument[],
   from: number,

@@ -7,7 +7,7 @@ interface EmailConfirmations {
   emails: string[]
 }
 
-/** Who is told by mail that a fax has gone out. Kept for the next one. */
+/** Email addresses that receive a confirmation after a fax was sent. They are stored for the next fax. */
 export const emailConfirmationsAtom = storedAtom<EmailConfirmations>(
   StorageKey.FaxEmailConfirmations,
   { enabled: false, emails: [] },

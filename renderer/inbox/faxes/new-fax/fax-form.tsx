@@ -19,7 +19,7 @@ import type { FaxDocument } from './documents'
 import styles from './fax-form.module.css'
 
 const MOST_EMAILS = 5
-/** No fax reaches a colleague's extension. */
+/** Faxes can't be sent to extensions. */
 const LEFT_OUT: ContactSourceKind[] = [ContactSourceKind.Extensions]
 
 interface FaxFormProps {
@@ -35,7 +35,7 @@ interface FaxFormProps {
   cover: {
     isIncluded: boolean
     onIncludedChange: (isIncluded: boolean) => void
-    /** Read when the fax is sent: a letter typed here draws none of the documents anew. */
+    /** A ref, so that typing a note doesn't render the documents again. */
     note: RefObject<string>
     onNoteFitsChange: (fits: boolean) => void
     draw: () => Promise<File>

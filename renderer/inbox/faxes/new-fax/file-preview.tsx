@@ -30,7 +30,7 @@ export function FilePreview({ file, open, onClose }: FilePreviewProps) {
         </VantriButton>
       }
     >
-      {/* What is sent stays out of the recordings of product analytics. */}
+      {/* Faxes must not appear in the session recordings of product analytics. */}
       <div className="ph-no-capture">
         <FileContent file={file} />
       </div>
@@ -43,7 +43,7 @@ function FileContent({ file }: { file: File }) {
   const [address, setAddress] = useState<string>()
   const isText = TEXT.test(file.name)
   useEffect(() => {
-    // Browsers show no table of values, and take a text of which they know no more for one of the nineties.
+    // Browsers don't display CSV files, and assume an outdated encoding for texts without a charset.
     const shown = isText ? new Blob([file], { type: 'text/plain;charset=utf-8' }) : file
     const created = URL.createObjectURL(shown)
     setAddress(created)
@@ -59,6 +59,6 @@ function FileContent({ file }: { file: File }) {
     )
   }
   if (!isText) return <EmptyState title={t('contentAcceptedMulti.noPreview')} />
-  // Whatever a document holds, it runs nothing here.
+  // The sandbox prevents scripts in the document from running.
   return <iframe src={address} title={file.name} sandbox="" className={styles.frame} />
 }

@@ -10,7 +10,7 @@ const lastUsedAtom = storedAtom<Pick<PhoneNumber, 'id'> | null>(
   asObject<Pick<PhoneNumber, 'id'>>({ id: asNumber }),
 )
 
-/** The number from which the last fax was sent, if it is one of these: those of another PBX don't count. */
+/** Returns the number that sent the last fax, if it is one of `numbers`, and a function that stores another one. */
 export function useLastUsedFaxNumber(
   numbers: readonly PhoneNumber[] | undefined,
 ): [lastUsed: PhoneNumber | undefined, remember: (number: PhoneNumber | null) => void] {

@@ -76,7 +76,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
         report(ToastDisposition.Error, formatRejection(failure))
         return
       }
-      // Another attempt looks for the fax before it sends it.
+      // The next attempt checks whether the service already has the fax.
       showErrorToast({ message: t('faxPage.toast.sendUnconfirmed') })
       refreshFaxes(pbxId)
     },
@@ -91,7 +91,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
     measure(documents) <= FileSizeLimit.MAX_FAX
   const submit = () => {
     if (!isReady || isSending) return
-    // A failure clears the last used number, but not this form.
+    // A failure clears the stored number, but the form keeps its selection.
     chooseNumber(fromNumber)
     send({
       pbxId,
@@ -166,7 +166,9 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   )
 }
 
-/** Returns the ref of the send button, which is replaced by the progress and gets the focus back after a failure. */
+/**
+ * Returns a ref for the send button. The button is replaced while sending, and gets the focus back after a failure.
+ */
 function useFocusAfterFailure({ open, isSending }: { open: boolean; isSending: boolean }) {
   const sendButton = useRef<HTMLButtonElement>(null)
   const wasSending = useRef(false)

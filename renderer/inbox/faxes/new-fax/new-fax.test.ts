@@ -16,7 +16,7 @@ it.each([
   expect(await readDocument(file(content))).toEqual({ pageCount, problem: 'damaged' })
 })
 
-it('counts the pages that the PDF reader finds, also without a type, and one for any other file', async () => {
+it('counts the pages of PDFs, even without a MIME type, and one page for any other file', async () => {
   const count = vi.spyOn(reader, 'countPdfPages').mockResolvedValue(3)
   const filledIn = '/Type/Page /Type/Page /Type/Page /Type/Page '
   const documents = toDocuments([
@@ -29,7 +29,7 @@ it('counts the pages that the PDF reader finds, also without a type, and one for
   expect(count).toHaveBeenCalledTimes(2)
 })
 
-it('lists the files of each drop by name and number, and those of a sub-folder together', () => {
+it('sorts the files of each drop by name and number, and keeps those of a sub-folder together', () => {
   const names = ['scan-11.png', 'Scan-2.png', 'scan-1.png', 'b/scan-1.png', 'a/scan-10.png', 'a/scan-9.png']
   const files: File[] = names.map(path => Object.assign(file('', path.replace(/.*\//, '')), { path }))
   expect(
@@ -44,11 +44,11 @@ it.each([
   ['see incomprehensible words', ['see', 'incompre', 'hensible', 'words']],
   ['明天上午九点请带病历来', ['明天上午九点请带', '病历来']],
   ['', ['']],
-])('wraps %j at its blanks, and breaks only words that are longer than a line', (text, lines) => {
+])('wraps %j at spaces, and breaks only words that are longer than a line', (text, lines) => {
   expect(wrapWords(text, line => line.length <= 8)).toEqual(lines)
 })
 
-it('tells the same file twice from two files of one name, and moves none out of the list', () => {
+it('finds duplicates by name and size, and moves no document out of the list', () => {
   const documents = toDocuments([file('one'), file('one'), file('other one')])
   const keys = documents.map(({ key }) => key)
   expect([...findDuplicates(documents)]).toEqual([keys[1]])

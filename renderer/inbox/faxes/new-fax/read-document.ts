@@ -14,7 +14,7 @@ const CHUNK_BYTES = 1024 * 1024
 const OVERLAP_BYTES = 64
 const PAGE_MARK = /\/Type\s*\/Page[^s]/g
 
-/** Some systems know no type for `.pdf`. */
+/** Some systems report no MIME type for `.pdf` files. */
 export function isPdf({ name, type }: File): boolean {
   return type.includes('pdf') || /\.pdf$/i.test(name)
 }
@@ -22,7 +22,7 @@ export function isPdf({ name, type }: File): boolean {
 /** Browsers can open only PDFs. Any other document counts as one page. */
 export async function readDocument(file: File): Promise<DocumentReading> {
   if (!isPdf(file)) return { pageCount: 1 }
-  // Without the reader's script, nothing is known about the file.
+  // The script of the PDF reader could not be loaded, so the pages are estimated.
   const reader = await import('@/ui/pdf/count-pdf-pages').catch(() => undefined)
   if (!reader) return { pageCount: await countPageMarks(file) }
   try {
@@ -47,7 +47,7 @@ async function countPageMarks(file: File): Promise<number> {
       rest = text.slice(end)
     }
   } catch {
-    // The file can't be read any more, which sending it reports.
+    // The file can't be read any more. Sending it reports that.
   }
   return Math.max(1, count)
 }

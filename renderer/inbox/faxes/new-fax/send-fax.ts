@@ -10,18 +10,18 @@ import { checkUnchanged } from './changed-documents'
 import { createCoverPageImage } from './cover-page'
 import { countPages, type FaxDocument } from './documents'
 
-/** So long at least it shows that something is under way: a flash would leave doubts. */
+/** The shortest time that the progress is shown. A brief flash would leave doubts whether the fax was sent. */
 const SHORTEST_MS = 2_500
 const END_MS = 500
 const TICK_MS = 100
 
 interface NewFax {
   pbxId: number
-  /** As they are shown. */
+  /** Both numbers are formatted for display. */
   fromNumber: string
   toNumber: string
   documents: FaxDocument[]
-  /** Without one there is no cover page. */
+  /** The fax has no cover page if this is undefined. */
   coverNote: string | undefined
   emails: string[]
 }
@@ -69,7 +69,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
         ),
       findEqual: () => findSentFaxes(fax),
     }).catch(async failure => {
-      // A document that changes during the upload ends it without a response.
+      // A document that changes during the upload makes the request fail without a response.
       if (!(failure instanceof UnconfirmedError)) await checkUnchanged(documents)
       throw failure
     })
@@ -94,7 +94,7 @@ async function findSentFaxes({ pbxId, fromNumber, toNumber }: NewFax): Promise<F
   )
 }
 
-/** The sheet is drawn of what is sent, and only now: whatever the form showed before, it fits. */
+/** Draws the cover page from the data that is sent, since the form may have shown an older one. */
 async function toForm({
   pbxId,
   fromNumber,

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import styles from './sending-progress.module.css'
 
-/** While nothing is known yet, the bar only says that it works. */
+/** Shows an indeterminate bar until the progress is known. */
 export function SendingProgress({ progress }: { progress: number }) {
   const { t } = useTranslation()
   return (

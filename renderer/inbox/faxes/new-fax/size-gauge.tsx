@@ -5,7 +5,7 @@ import styles from './size-gauge.module.css'
 const LIMIT = FileSizeLimit.MAX_FAX
 const NEARLY_FULL = 0.8
 
-/** How much of a fax is filled. */
+/** Shows how much of the size limit of a fax is used. */
 export function SizeGauge({ total }: { total: number }) {
   const { t } = useTranslation()
   const share = Math.min(1, total / LIMIT)

@@ -1,4 +1,5 @@
-// The sections of the filter dialog. Each item stands for a part of the question: `missed_type=voicemail`.
+// Sections of the filter dialog, which are parameters of the request. The id of an item also contains its value, as
+// in `missed_type=voicemail`.
 import type { TFunction } from 'i18next'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { UserSummary } from '@/core/service/users'
@@ -9,7 +10,7 @@ import type { MissedCallFilter } from '../missed-call-list'
 const PARAMETERS = ['missed_type', 'missed_call_return_status', 'follow_up_users', 'to_formatted'] as const
 type Parameter = (typeof PARAMETERS)[number]
 
-/** What the filters of a PBX offer; undefined until it is known. */
+/** Options of the filters. Undefined until they are loaded. */
 interface KnownChoices {
   users: readonly UserSummary[] | undefined
   phoneNumbers: readonly PhoneNumber[] | undefined
@@ -17,7 +18,7 @@ interface KnownChoices {
 
 const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
 
-/** The dialog with these items chosen. What cannot be offered yet has no section. */
+/** Returns the sections of the filter dialog. A section whose options aren't loaded yet is left out. */
 export function buildMissedCallFilters(
   t: TFunction,
   chosen: readonly string[],
@@ -73,7 +74,7 @@ export function buildMissedCallFilters(
   ]
 }
 
-/** The items chosen in the dialog; those that it could not offer stay. */
+/** Returns the items selected in the dialog, and the earlier ones that the dialog could not offer. */
 export function readChosenFilters(before: readonly string[], sections: readonly FilterSection[]): string[] {
   const offered = new Set(
     sections.flatMap(({ rows }) => rows.flatMap(({ items }) => items.map(({ id }) => id))),
@@ -106,7 +107,7 @@ function describeNumber({
   return [toNationalDigits(shown || number), name || shown || number]
 }
 
-/** The service knows its numbers without their country. */
+/** The service stores the numbers of a PBX without the country code. */
 function toNationalDigits(number: string): string {
   const digits = number.replace(/^\+1/, '').replace(/\D/g, '')
   return digits.length === 11 ? digits.replace(/^1/, '') : digits

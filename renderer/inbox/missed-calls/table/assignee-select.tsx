@@ -4,7 +4,7 @@ import type { UserSummary } from '@/core/service/users'
 import { appI18n } from '@/core/texts/app-i18n'
 import { Dropdown } from '@/ui/select/dropdown'
 
-/** A user's id, or what stands among them. */
+/** The id of a user, or one of the other entries of the menu. */
 type Choice = number | 'unassigned' | 'loading'
 
 interface Assignee {
@@ -14,7 +14,7 @@ interface Assignee {
   clickDisabled?: boolean
 }
 
-/** One list for all rows of a table: there may be hundreds of either. */
+/** Returns one array for all rows of the table, since there may be hundreds of users and rows. */
 export function useAssignees(users: readonly UserSummary[] | undefined): readonly Assignee[] {
   const { t } = useTranslation()
   return useMemo(

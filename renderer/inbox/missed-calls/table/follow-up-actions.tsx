@@ -9,9 +9,9 @@ interface FollowUpActionsProps {
   number: string
   callerName: string
   canText: boolean
-  /** Only whoever has taken a call on answers it. */
+  /** A caller can only be answered after the call was assigned to a user. */
   isAssigned: boolean
-  /** The caller is about to be answered in this way. */
+  /** Called with the new status before the dialog for the call or text opens. */
   onAnswer: (status: FollowUpStatus) => void
 }
 

@@ -6,7 +6,7 @@ import { FOLLOW_UP_STATUSES, type FollowUpStatus } from '../follow-up'
 
 type Statuses = NonNullable<ComponentProps<typeof Dropdown<FollowUpStatus>>['items']>
 
-/** One list for all rows of a table. */
+/** Returns one array for all rows of the table. */
 export function useFollowUpStatuses(): Statuses {
   const { t } = useTranslation()
   return useMemo(

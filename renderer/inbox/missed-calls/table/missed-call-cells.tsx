@@ -20,7 +20,7 @@ interface MissedCallCellsProps {
   assignees: ComponentProps<typeof AssigneeSelect>['assignees']
   statuses: ComponentProps<typeof FollowUpStatusSelect>['statuses']
   canText: boolean
-  /** The ids of the column headers begin with it. */
+  /** The ids of the column headers begin with this. */
   headersId: string
 }
 
@@ -49,7 +49,7 @@ export function MissedCallCells({
         <PartyCell party={call.to} name={call.to.phone_number?.name} />
       </td>
       <td>
-        {/* The list is of one PBX, and its calls may not name it. */}
+        {/* Calls in this list may not contain their PBX. */}
         <TypeMark call={{ ...call, pbx: { id: pbxId } }} />
       </td>
       <td>{changedAt ? <DateTimeCell moment={changedAt} /> : '--:--'}</td>

@@ -23,12 +23,12 @@ const COLUMNS = [
   'actions',
 ] as const
 
-/** In rem, the least of each; what is left over goes to all in proportion. */
+/** Minimum widths in rem. The remaining space is distributed in proportion. */
 const COLUMN_WIDTHS = {
   small: [6.5, 7, 7, 3, 6, 8, 8, 4.5],
   large: [6.5, 7, 7, 3, 6, 13, 9, 4.5],
 }
-/** The gaps, and what stands at both ends. */
+/** The gaps between the columns and the padding at both ends, in rem. */
 const BETWEEN_COLUMNS = 7.25
 
 interface MissedCallsTableProps {

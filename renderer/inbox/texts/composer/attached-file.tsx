@@ -9,7 +9,7 @@ interface AttachedFileProps {
   onRemove: () => void
 }
 
-/** What goes along with the text that is written. */
+/** Shows the file that will be sent with the text. */
 export function AttachedFile({ file, onRemove }: AttachedFileProps) {
   const { t } = useTranslation()
   const preview = useFilePreview(file)

@@ -7,7 +7,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 
 export type Attachment = ReturnType<typeof useAttachment>
 
-/** The one file that goes along with a text. It can be picked, and dropped on whatever takes `getRootProps`. */
+/** Manages the one file of a text. Users can pick it, or drop it on the element that has the `getRootProps`. */
 export function useAttachment(first?: File) {
   const [file, setFile] = useState(first)
   const zone = useDropzone({
@@ -17,10 +17,11 @@ export function useAttachment(first?: File) {
     multiple: false,
     noClick: true,
     noKeyboard: true,
-    // A spreadsheet's cells are pasted with a picture of them.
+    // Cells copied from a spreadsheet include an image of them, which would be attached.
     noPaste: true,
     useFsAccessApi: false,
-    // Whoever drops a second one must not leave the page for it, as they would where nobody took the drop.
+    // A second file is ignored here. If the drop zone were disabled instead, the browser would leave the page to open
+    // the dropped file.
     onDrop: ([accepted], [refused]) => {
       if (file) return
       if (accepted) setFile(accepted)

@@ -7,7 +7,7 @@ import { Popup } from '@/ui/menu/popup'
 
 type Picker = ComponentType<{ onChoose: (emoji: string) => void }>
 
-/** Opens the emojis, which are fetched the first time. */
+/** Opens the emoji picker, which is loaded on first use. */
 export function EmojiButton({ onChoose }: { onChoose: (emoji: string) => void }) {
   const { t } = useTranslation()
   const button = useRef<HTMLButtonElement>(null)

@@ -1,4 +1,4 @@
-// The emojis travel with the app, a table for each language, and are fetched when somebody first looks for one.
+// Each language has its own emoji data, which is loaded on first use.
 import type { Emoji, MessagesDataset } from 'emojibase'
 import type { EmojiData } from 'frimousse'
 
@@ -10,9 +10,9 @@ const TABLES = {
 }
 type EmojiLanguage = keyof typeof TABLES
 
-/** Newer ones are empty boxes on many machines, those of the readers among them. */
+/** Many machines, including those of recipients, show newer emojis as empty boxes. */
 const NEWEST_VERSION = 15
-/** Skin tones and hair, which are no emojis of their own. */
+/** The group of skin tones and hair styles, which are only parts of emojis. */
 const PARTS = 2
 
 export async function loadEmojis(language: string): Promise<EmojiData> {

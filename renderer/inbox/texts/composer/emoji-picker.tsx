@@ -5,7 +5,6 @@ import { Spinner } from '@/ui/placeholder/spinner'
 import { loadEmojis } from './emoji-data'
 import styles from './emoji-picker.module.css'
 
-/** All emojis, to look through and to search. */
 export function EmojiPicker({ onChoose }: { onChoose: (emoji: string) => void }) {
   const { t, i18n } = useTranslation()
   return (

@@ -25,13 +25,13 @@ interface MessageInputProps {
   placeholder?: string
   leastRows?: number
   autoFocus?: boolean
-  /** By Enter and by the button. Without it there is none, and Enter begins a new line. */
+  /** Called by Enter and the send button. Without it, there is no button and Enter starts a new line. */
   onSend?: () => void
-  /** The settings of the snippets are about to take the page, which is told what was written. */
+  /** Called with the written text before the settings of the snippets open in place of the current page. */
   onLeave?: (text: string) => void
 }
 
-/** Where a text message is written, with all that can stand in one. */
+/** The field for a text message, with buttons for a file, snippets and emojis. */
 export function MessageInput({
   text,
   onChange,
@@ -63,7 +63,7 @@ export function MessageInput({
 
   const { file } = attachment
   const hadFile = useRef(file !== undefined)
-  // The button that chose or removed it has gone.
+  // The button that attached or removed the file was unmounted, so the focus would be lost.
   useLayoutEffect(() => {
     if (hadFile.current !== (file !== undefined)) field.current?.focus()
     hadFile.current = file !== undefined
@@ -81,13 +81,13 @@ export function MessageInput({
       event.preventDefault()
       settings.current?.focus()
     } else if (event.key === 'Enter' && active.index < 0) {
-      // The typed word names no snippet. The next Enter sends the text as it is.
+      // The typed word matches no snippet. The next Enter sends the text as it is.
       event.preventDefault()
       snippets.close()
     } else if (['ArrowDown', 'ArrowUp', 'Enter'].includes(event.key)) active.onKeyDown(event)
   }
   const onKeyDown = (event: KeyboardEvent) => {
-    // What is still being composed, in Korean say, takes the key for itself.
+    // An input method that is composing a character, for example in Korean, handles the key itself.
     if (isComposing(event)) return
     if (snippets.isOpen) searchByKey(event)
     else if (onSend && event.key === 'Enter' && !event.shiftKey) {

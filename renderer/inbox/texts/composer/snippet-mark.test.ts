@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { addMark, followMark, replaceMark, type SnippetMark } from './snippet-mark'
 
-/** Types letter for letter; "⌫" takes the last one back. */
+/** Types one character after the other. "⌫" deletes the previous one. */
 function type(keys: string, text = '', caret = text.length) {
   let mark: SnippetMark | undefined
   for (const key of keys) {
@@ -22,11 +22,11 @@ it.each([
   ['#a⌫⌫', undefined],
   ['##', '#'],
   ['No. 7', undefined],
-])('looks for a snippet after %o: %o', (keys, typed) => {
+])('searches for a snippet after %o: %o', (keys, typed) => {
   expect(type(keys).mark?.typed).toBe(typed)
 })
 
-it('begins no search right after a "#"', () => {
+it('starts no search if the character before the typed "#" is also a "#"', () => {
   expect(type('#', 'a#').mark).toBeUndefined()
 })
 
@@ -34,12 +34,12 @@ it.each([
   ['#ho', 'Open.'],
   ['Hi#ho', 'Hi Open.'],
   ['Hi #ho', 'Hi Open.'],
-])('puts it in place of what was typed: %o', (keys, expected) => {
+])('replaces the typed search with the snippet: %o', (keys, expected) => {
   const { text, mark } = type(keys)
   expect(mark && replaceMark(text, mark, 'Open.')).toBe(expected)
 })
 
-it('keeps what stands behind it', () => {
+it('keeps the text after the caret', () => {
   const { text, mark } = type('#ho', 'Hi  Bye', 3)
   expect(mark && [replaceMark(text, mark, 'Open.'), replaceMark(text, mark)]).toEqual([
     'Hi Open. Bye',
@@ -51,6 +51,6 @@ it.each([
   ['', '#'],
   ['Hi', 'Hi #'],
   ['Hi #', 'Hi #'],
-])('marks the end of %o for the button', (text, expected) => {
+])('starts a search at the end of %o when the button is pressed', (text, expected) => {
   expect(addMark(text)).toEqual({ text: expected, mark: { start: expected.length - 1, typed: '' } })
 })

@@ -1,12 +1,15 @@
-// Where in a text somebody is looking for a snippet: from a "#" up to the caret.
+// The part of a text that searches for a snippet: from a "#" to the caret.
 
 export interface SnippetMark {
-  /** The place of the "#". */
+  /** The index of the "#". */
   start: number
   typed: string
 }
 
-/** What has become of the mark, or whether one has begun, now that the text has changed. */
+/**
+ * Updates the search after a change of the text. Starts one if a "#" was typed, and returns undefined if there is
+ * none.
+ */
 export function followMark(
   mark: SnippetMark | undefined,
   before: string,
@@ -21,14 +24,14 @@ export function followMark(
   return isTyped && text[caret - 2] !== '#' ? { start: caret - 1, typed: '' } : undefined
 }
 
-/** Puts the snippet, or nothing, in place of the mark. */
+/** Replaces the search in the text with a snippet, or removes it. */
 export function replaceMark(text: string, { start, typed }: SnippetMark, snippet = ''): string {
   const before = text.slice(0, start)
   const gap = snippet && before && !/\s$/.test(before) ? ' ' : ''
   return before + gap + snippet + text.slice(start + 1 + typed.length)
 }
 
-/** For whoever presses the button in place of the key. */
+/** Starts a search at the end of the text, for users who press the button instead of the key. */
 export function addMark(text: string): { text: string; mark: SnippetMark } {
   const marked = text.endsWith('#') ? text : text ? `${text} #` : '#'
   return { text: marked, mark: { start: marked.length - 1, typed: '' } }

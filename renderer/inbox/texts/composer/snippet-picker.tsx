@@ -11,7 +11,7 @@ interface SnippetPickerProps {
   listId: string
   rows: readonly Row[]
   active: ActiveRow
-  /** The service has told of none. */
+  /** Whether loading the snippets has failed. */
   isError: boolean
   onChoose: (index: number) => void
   onOpenSettings: () => void
@@ -19,7 +19,7 @@ interface SnippetPickerProps {
   onSettingsKeyDown: (event: KeyboardEvent) => void
 }
 
-/** Stands above the text that is written, which keeps the focus. */
+/** Shown above the text field, which keeps the focus. */
 export function SnippetPicker({
   listId,
   rows,

@@ -15,11 +15,11 @@ interface SnippetOptions {
   text: string
   onChange: (text: string) => void
   field: RefObject<HTMLTextAreaElement | null>
-  /** Told what was written when the settings take the page. */
+  /** Called with the written text before the settings of the snippets open. */
   onLeave: ((text: string) => void) | undefined
 }
 
-/** The search for snippets that a "#" in the text begins. While it goes on, Enter sends nothing. */
+/** Searches for snippets when the user types a "#". While the search is open, Enter doesn't send the text. */
 export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) {
   const navigate = useNavigate()
   const pbxId = useUserSession(session => session.pbxId)
@@ -31,12 +31,12 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
   useEffect(() => settle(typed), [typed, settle])
   const { data, isError } = useQuery({
     ...snippetSearchQuery(search),
-    // The earlier ones stay until the answer has come.
+    // The earlier snippets are shown until the response arrives.
     placeholderData: keepPreviousData,
     enabled: isOpen,
   })
   const snippets = (data ?? []).filter(({ pbx }) => !pbx || pbx.id === pbxId)
-  // The search also finds the word in the texts of snippets, which is no match for "room #12".
+  // The search also finds the word in the bodies of snippets, which is no match for "room #12".
   const matchIndex = snippets.findIndex(({ name }) =>
     foldText(name.replace(/^#/, '')).startsWith(foldText(typed)),
   )
@@ -50,10 +50,10 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     isShown: isOpen && (snippets.length > 0 || isError),
     isError,
     snippets,
-    /** The snippet whose name begins with the typed word, or -1. */
+    /** The index of the first snippet whose name begins with the typed word, or -1. */
     matchIndex,
 
-    /** The user has typed. */
+    /** Handles a change of the text by the user. */
     follow(next: string, caret: number) {
       open(followMark(mark, text, next, caret))
     },

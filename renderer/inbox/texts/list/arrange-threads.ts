@@ -2,8 +2,8 @@ import type { MessageThread } from '@/core/service/messaging'
 import type { ThreadFilter } from '../thread-queries'
 
 /**
- * Those that belong in the list, by their last change: what is loaded follows each new text, and may hold threads
- * that have been read since, or that nobody has written in.
+ * Returns the threads that belong in the list, last changed first. The cached list is updated with each new text, so
+ * it may contain threads that have been read since, or that have no message.
  */
 export function arrangeThreads(
   threads: readonly MessageThread[],

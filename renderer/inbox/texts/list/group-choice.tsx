@@ -11,12 +11,12 @@ const ALL_GROUPS = 0
 
 interface GroupChoiceProps {
   pbxId: number
-  /** All of them when 0. */
+  /** 0 for all groups. */
   groupId: number
   onChange: (groupId: number) => void
 }
 
-/** Whose texts the list shows, and what is new in the other groups meanwhile. */
+/** Selects the group whose threads are listed, and shows the number of unread threads in the other groups. */
 export function GroupChoice({ pbxId, groupId, onChange }: GroupChoiceProps) {
   const { t } = useTranslation()
   const { data: groups = [] } = useQuery(messageGroupsQuery(pbxId))

@@ -73,7 +73,7 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
 interface ThreadRowsProps {
   threads: MessageThread[]
   filter: ThreadFilter
-  /** As the user has typed it. */
+  /** The search as the user has typed it. */
   searched: string
   list: GrowingQuery
 }
@@ -93,7 +93,7 @@ function ThreadRows({ threads, filter, searched, list }: ThreadRowsProps) {
     [search],
   )
   const growth = growWith(list)
-  // What is loaded may hold nothing to show, and nobody can scroll to the end of that.
+  // If all loaded threads are filtered out, there is nothing to scroll, so the next page is loaded here.
   const isHidden = rows.length === 0 && list.hasNextPage
   const isMoreWanted = isHidden && !list.isFetching && !growth.onAskAgain
   const showMore = useEffectEvent(growth.onEndReached)

@@ -8,7 +8,7 @@ import { HighlightedText } from '@/ui/text/highlighted-text'
 import { getThreadName } from '../thread-name'
 import styles from './thread-row.module.css'
 
-/** They stand in numbers as they are shown, not in what is searched. */
+/** Characters of formatted phone numbers that a search may leave out. */
 const NUMBER_SIGNS = ['-', ' ', '(', ')']
 
 interface ThreadRowProps {
@@ -18,7 +18,7 @@ interface ThreadRowProps {
   onChoose: (thread: MessageThread) => void
 }
 
-/** Drawn anew only when its thread changes: a new text moves all the others down by one. */
+/** Memoized, since each new text moves the other rows down without changing them. */
 export const ThreadRow = memo(function ThreadRow({ thread, isChosen, search, onChoose }: ThreadRowProps) {
   const { t, i18n } = useTranslation()
   const isUnread = thread.unread_message_count > 0

@@ -23,18 +23,18 @@ import { sendNewText } from './start-thread'
 const FEWEST_CHARACTERS = 10
 const MOST_CHARACTERS = 16
 
-/** No text reaches a line of the PBX. */
+/** Texts can't be sent to extensions. */
 const NO_EXTENSIONS = [ContactSourceKind.Extensions]
 
 interface NewTextDialogProps {
   pbxId: number
   isOpen: boolean
-  /** Whom to write to. */
+  /** The phone number of the recipient. */
   number: string | undefined
-  /** A text that could not be sent, or was laid aside. */
+  /** A text that could not be sent, or that the user left to open the settings of the snippets. */
   draft: TextDraft | undefined
   onClose: () => void
-  /** The text is to be there again when somebody writes the next one. */
+  /** Called with a text that the dialog should contain when it is opened again. */
   onLayAside: (draft: TextDraft) => void
 }
 
@@ -65,7 +65,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
     <ModalDialog
       open={isOpen}
       onClose={onClose}
-      // A restored draft is kept as well, although the user hasn't entered anything yet.
+      // A click outside must not discard a text, even a restored draft that the user hasn't changed yet.
       closeOnInteractOutside={!body && !file}
       title={t(`newThreadModal.header.${hasNoGroup ? 'noGroupFound' : 'newThread'}`)}
       initialFocusEl={() => recipientField.current}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { ApiRoutes } from '@/core/session/api-routes'
 import styles from './new-text-dialog.module.css'
 
-/** Says to somebody who belongs to no group how to come into one. */
+/** Explains to users without a message group how to join one. */
 export function NoGroup() {
   const { t } = useTranslation()
   const adminUrl = ApiRoutes.ADMIN.replace('https://', '')

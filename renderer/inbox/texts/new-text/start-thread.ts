@@ -16,8 +16,8 @@ import { renewThread } from '../thread-queries'
 const logger = new Logger('messagingQueriesLogger')
 
 /**
- * Sends a text to a number, in the thread that the group has with it or in a new one, which then opens. One that was
- * refused comes back to the user as it was, once they have done with any other dialog.
+ * Sends a text to a number and opens its thread, which is created if the group has none with this number. If sending
+ * fails, the form opens again with the text as soon as no other dialog is open.
  */
 export async function sendNewText(pbxId: number, draft: TextDraft, number: string): Promise<void> {
   try {
@@ -29,13 +29,16 @@ export async function sendNewText(pbxId: number, draft: TextDraft, number: strin
   } catch {
     showErrorToast({ message: appI18n.t('newThreadModal.sendFailed') })
     whenNoModalIsOpen(() => {
-      // From another PBX it would leave from the wrong office.
+      // On another PBX, the text would be sent from the wrong office.
       if (getPbxId() === pbxId) setModalState('messagingModal', { open: true, draft })
     })
   }
 }
 
-/** Fails where the text was refused, also in a thread that was there before. A new one is not left behind empty. */
+/**
+ * Returns the id of the thread once the text was sent. Throws if sending fails, and then deletes the thread if it is
+ * empty.
+ */
 async function startThread({ groupId, body, file }: TextDraft, number: string): Promise<number> {
   const { messaging } = getApiFamilies()
   const { id: threadId } = unwrapResponse(

@@ -17,7 +17,7 @@ interface ConversationProps {
   contactName: string
 }
 
-/** What was written in a thread, and below it what is being written. */
+/** Shows the messages of a thread above the field for the next one. */
 export function Conversation({ pbxId, threadId, contactName }: ConversationProps) {
   const { t } = useTranslation()
   const attachment = useAttachment()
@@ -30,13 +30,13 @@ export function Conversation({ pbxId, threadId, contactName }: ConversationProps
   )
 }
 
-/** Drawn apart from what is written below: thousands of messages stay as they are. */
+/** Memoized, so that typing a text doesn't render thousands of messages again. */
 const Messages = memo(function Messages({ pbxId, threadId, contactName }: ConversationProps) {
   const list = useInfiniteQuery(messageListQuery(pbxId, threadId))
   const unsent = useUnsentTexts(threadId)
   useMessageAnnouncements(list.data, contactName)
   const box = useRef<HTMLDivElement>(null)
-  /** The button that was pressed goes: the keyboard goes on with the next text. */
+  /** The pressed button is unmounted, so the focus moves to the text field. */
   const focusComposer = () => box.current?.parentElement?.querySelector('textarea')?.focus()
   const retry = (text: UnsentText) => {
     focusComposer()

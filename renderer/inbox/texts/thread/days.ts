@@ -2,23 +2,23 @@ import { startOfDay } from '@/core/formats/dates'
 
 interface Entry {
   created_at: string
-  /** Whose entries are told apart. */
+  /** Entries with the same value here have the same sender. */
   sender: unknown
 }
 
 interface Day<Shown> {
-  /** When it began. */
+  /** The start of the day as a timestamp. */
   start: number
   entries: {
     entry: Shown
-    /** Somebody else, or another minute, than the entry above: it says who and when. */
+    /** Whether the sender or the minute differs from the entry before. Only such an entry shows them. */
     isFirst: boolean
   }[]
 }
 
 const MINUTE_MS = 60_000
 
-/** Entries in their order, under the day on which each was written. */
+/** Groups entries by day and keeps their order. */
 export function groupByDay<Shown extends Entry>(entries: readonly Shown[]): Day<Shown>[] {
   const days: Day<Shown>[] = []
   let before: { sender: unknown; minute: number } | undefined

@@ -12,17 +12,17 @@ import styles from './message-list.module.css'
 import { MessageRow, StoredMessage } from './message-row'
 import { UnsentMessage } from './unsent-message'
 
-/** So near to the top, older messages are fetched. */
+/** Older messages are loaded at this distance from the top. */
 const NEAR_PX = 100
 
 interface MessageListProps
   extends Pick<ComponentProps<typeof UnsentMessage>, 'onRetry' | 'onDiscard'>,
     Pick<ComponentProps<typeof StoredMessage>, 'renewAddress'> {
-  /** The latest first, as everywhere. */
+  /** The newest message first. */
   messages: readonly Message[]
   unsent: readonly UnsentText[]
   contactName: string
-  /** Older messages stand above. */
+  /** Loads older messages, which are shown above the others. */
   growth: ReturnType<typeof growWith>
 }
 
@@ -39,7 +39,7 @@ export function MessageList({
   const ownId = useUserSession(session => Number(session.sessionUser?.id))
   const users = useUserSession(session => session.pbxUsers)
   const names = useMemo(() => new Map(users?.map(({ id, full_name }) => [id, full_name])), [users])
-  // Another day has other names for them.
+  // Headings such as "Today" change at midnight.
   useDateIn()
   const days = useMemo(() => {
     const sent = messages.map(message => ({
@@ -62,13 +62,13 @@ export function MessageList({
   const scroller = useRef<HTMLDivElement>(null)
   const lookAtTop = () => {
     const box = scroller.current
-    // What has not come is asked for by its button, not by each turn of the wheel.
+    // After a failed request, only the button sends another one, not every scroll event.
     if (!box || growth.onAskAgain) return
     if (box.scrollHeight - box.clientHeight + box.scrollTop < NEAR_PX) growth.onEndReached()
   }
   const lookAgain = useEffectEvent(lookAtTop)
   const count = messages.length
-  // Few messages fill no page: nobody could scroll to their top.
+  // A few messages don't fill the page, so the user can't scroll up to load more.
   useEffect(() => {
     if (count > 0) lookAgain()
   }, [count])
@@ -120,7 +120,7 @@ export function MessageList({
   )
 }
 
-/** What waits to be sent stands last, however old it is: its day may be there twice. */
+/** Unsent texts are always shown last, whatever their date, so the same day may appear twice. */
 function getDayKey(start: number, first: object | undefined): string {
   return `${start} ${first && 'text' in first}`
 }

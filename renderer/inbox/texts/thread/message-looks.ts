@@ -1,8 +1,8 @@
-// How a message is set, which its text alone decides.
+// Detects messages that are displayed in a special way.
 
 const EMOJIS = /^(?:[©®\u2000-\u3300]|\ufe0f|[\ud83c-\ud83e][\ud000-\udfff])+$/
 
-/** Shown large, and without a bubble. */
+/** Such a message is shown large and without a bubble. */
 export function isEmojiOnly(body: string): boolean {
   return EMOJIS.test(body.trim())
 }
@@ -10,7 +10,7 @@ export function isEmojiOnly(body: string): boolean {
 const PRINTABLE = /^[ -~\r\n]*$/
 const ART = { leastLines: 3, longest: 100, shortest: 5, mostDifference: 25 }
 
-/** A picture drawn with letters, whose lines have to stand exactly below each other. */
+/** Detects pictures made of characters, which need a monospaced font. */
 export function looksLikeTextArt(body: string): boolean {
   const lengths = body.split('\n').map(line => line.length)
   const longest = Math.max(...lengths)

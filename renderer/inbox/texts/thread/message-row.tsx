@@ -8,12 +8,12 @@ import { MessageText } from './message-text'
 
 interface MessageRowProps {
   isOutbound: boolean
-  /** Of the colleague who wrote it. */
+  /** The name of the colleague who wrote the message, if known. */
   senderName: string
-  /** How it is told to those who hear the page. */
+  /** The name of the sender for screen readers. */
   senderLabel: string
   moment: string
-  /** It says in sight who has written it, and when. */
+  /** Whether the sender and the time are shown above the message. */
   isFirst: boolean
   children: ReactNode
 }
@@ -48,7 +48,7 @@ interface StoredMessageProps extends Omit<MessageRowProps, 'children' | 'isOutbo
   renewAddress: (messageId: number, fileIndex: number) => Promise<string | undefined>
 }
 
-/** One of up to thousands: drawn anew only when something of it has changed. */
+/** Memoized, since a thread may contain thousands of messages. */
 export const StoredMessage = memo(function StoredMessage({
   message,
   renewAddress,

@@ -6,14 +6,13 @@ const LINKS = {
   target: '_blank',
   rel: 'noopener noreferrer',
   defaultProtocol: 'https',
-  // Whoever writes from outside gets nothing opened but web pages.
+  // Links in a text may only open web pages, since anyone can send one.
   validate: {
     email: false,
     url: (address: string) => !address.includes('://') || /^https?:/i.test(address),
   },
 }
 
-/** What somebody has written, with its line breaks, in a bubble. */
 export function MessageText({ body, isOutbound }: { body: string; isOutbound: boolean }) {
   const look = isEmojiOnly(body) ? 'emoji' : looksLikeTextArt(body) ? 'art' : undefined
   return (

@@ -11,7 +11,7 @@ it.each([
   [' 👍🏽👩‍⚕️❤️ ', true],
   ['😀 hello', false],
   ['', false],
-])('shows %o large: %s', (body, expected) => {
+])('detects whether %o contains only emojis: %s', (body, expected) => {
   expect(isEmojiOnly(body)).toBe(expected)
 })
 
@@ -20,11 +20,11 @@ it.each([
   ['( o.o )\n > ^ < ', false],
   [' /\\_/\\ \n( ö.ö )\n > ^ < ', false],
   ['Dear all,\nthe practice is closed next week because we are on holiday.\nBye', false],
-])('sets %o in letters of one width: %s', (body, expected) => {
+])('detects whether %o is text art: %s', (body, expected) => {
   expect(looksLikeTextArt(body)).toBe(expected)
 })
 
-it('says who and when once a minute, and anew under each day', () => {
+it('shows sender and time once a minute, and again on the next day', () => {
   const write = (created_at: string, sender = 'inbound') => ({ created_at, sender })
   const days = groupByDay([
     write('2026-03-03T23:59:10'),

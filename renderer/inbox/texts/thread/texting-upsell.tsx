@@ -4,7 +4,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VantriButton } from '@/ui/button/vantri-button'
 import styles from './texting-upsell.module.css'
 
-/** Stands in place of the texts where the office's plan has none. */
+/** Shown in place of the texts if the plan of the office doesn't include texting. */
 export function TextingUpsell() {
   const { t } = useTranslation()
   const track = () =>

@@ -40,13 +40,13 @@ export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
   )
 }
 
-/** What is unread in an open thread has been read. */
+/** Marks the open thread as read, and again after each new text. */
 function useReading(pbxId: number, thread: MessageThread | undefined): void {
   const unreadId = thread?.unread_message_count ? thread.id : undefined
   const latestId = thread?.latest_message?.id
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new text is to be read anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new text must be marked as read
   useEffect(() => {
-    // The next answer tells what has come since, and that it was read.
+    // An event has reported a new message, and its handler marks the thread as read.
     if (!unreadId || writtenThreads.has(unreadId)) return
     void markThreadRead(pbxId, unreadId).then(() => refreshMessageGroups(pbxId))
   }, [pbxId, unreadId, latestId])

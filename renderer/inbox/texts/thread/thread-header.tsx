@@ -23,7 +23,7 @@ interface ThreadHeaderProps {
   thread: MessageThread
 }
 
-/** With whom one writes, in the name of which group, and what else can be done with the number. */
+/** Shows the contact and the message group of a thread, with actions for the number. */
 export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
   const { t } = useTranslation()
   const [isEditing, setIsEditing] = useState(false)

@@ -13,7 +13,7 @@ interface UnsentMessageProps {
   onDiscard: (text: UnsentText) => void
 }
 
-/** A text that the service has not taken yet, or has refused. */
+/** A text that is being sent, or that could not be sent. */
 export function UnsentMessage({ text, onRetry, onDiscard }: UnsentMessageProps) {
   const { t } = useTranslation()
   const { body, file, status } = text

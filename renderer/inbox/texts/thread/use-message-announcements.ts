@@ -4,7 +4,7 @@ import { announce } from '@/core/page/announcer'
 import type { Message } from '@/core/service/messaging'
 import { announceMessage } from '../message-announcement'
 
-/** Speaks what comes in while its thread is open, but not what stood there before. */
+/** Announces messages that arrive while their thread is open, but not those that were loaded first. */
 export function useMessageAnnouncements(messages: readonly Message[] | undefined, contactName: string): void {
   const { t } = useTranslation()
   const lastId = useRef<number>(undefined)

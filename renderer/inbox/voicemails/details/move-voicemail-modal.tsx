@@ -20,7 +20,7 @@ interface MoveVoicemailModalProps {
   onClose: () => void
 }
 
-/** Hands a voicemail on to another box, where by default it is new. */
+/** Moves a voicemail to another box, where it is unread by default. */
 export function MoveVoicemailModal({ pbxId, voicemail, isOpen, onClose }: MoveVoicemailModalProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
@@ -35,7 +35,7 @@ export function MoveVoicemailModal({ pbxId, voicemail, isOpen, onClose }: MoveVo
     <ModalDialog
       open={isOpen}
       onClose={onClose}
-      // The button that opened it goes with the voicemail.
+      // The button that opened the dialog is unmounted with the voicemail.
       finalFocusEl={() => (isSuccess ? findFocusAfterChosenRow() : null)}
       onExitComplete={() => isSuccess && navigate(AppRoute.VOICEMAIL)}
       title={t('voicemail.vantriModal.headerText')}

@@ -18,7 +18,7 @@ import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { useDeleteVoicemail, useMarkVoicemail } from '../voicemail-queries'
 import { MoveVoicemailModal } from './move-voicemail-modal'
 
-/** Of callers who can be called back: extensions are shorter. */
+/** The minimum length of an external number. Shorter numbers are extensions. */
 const SHORTEST_NUMBER = 5
 
 const track = (event: VoicemailAnalyticsEvent, fields?: { id: number }) =>
@@ -27,11 +27,10 @@ const track = (event: VoicemailAnalyticsEvent, fields?: { id: number }) =>
 interface VoicemailActionsProps {
   pbxId: number
   voicemail: VoicemailRecord
-  /** Where the playback stands. */
+  /** Returns the position of the playback in milliseconds. */
   getPosition: () => number | undefined
 }
 
-/** What can be done with the open voicemail. */
 export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailActionsProps) {
   const { id, caller_id_number, from_phone_number } = voicemail
   const callerNumber = caller_id_number ?? ''

@@ -27,7 +27,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** Answers for the voicemail itself, and for the boxes that the user may hear. */
+/** Renders a voicemail. `answered` is the response for it, and `boxes` are the boxes that the user can access. */
 function open(answered: object, boxes = ['Front desk', 'Billing']) {
   const results = boxes.map((name, index) => ({
     id: 1 + index,
@@ -51,14 +51,14 @@ it.each([
   [404, 'Voicemail unavailable'],
   [410, 'Voicemail deleted'],
   [503, 'Try again'],
-])('says after %i why there is nothing to hear', async (status, words) => {
+])('explains an error response with status %i', async (status, words) => {
   open(refuse(status))
   // A request that failed with 503 is repeated three times first.
   expect(await screen.findByText(words, {}, { timeout: 15_000 })).toBeDefined()
   expect(screen.queryByRole('heading')).toBeNull()
 })
 
-it('offers to answer only callers with a number, and to move only where there is another box', async () => {
+it('offers a call and a text only for external numbers, and moving only if there is another box', async () => {
   open(answer({ ...voicemail, caller_id_number: '1004' }), ['Front desk'])
   await screen.findByText('Front desk')
   const actions = screen.getAllByRole('button').map(button => button.getAttribute('aria-label'))
@@ -72,7 +72,7 @@ it('shows a voicemail of a caller who has withheld name and number', async () =>
   expect(await screen.findByRole('heading', { name: 'Unknown Number' })).toBeDefined()
 })
 
-it('leaves a voicemail read that could not be moved', async () => {
+it('marks a voicemail as read again if it could not be moved', async () => {
   const put = vi
     .spyOn(transport, 'put')
     .mockImplementation((async (path: string) =>

@@ -27,11 +27,11 @@ interface VoicemailDetailsProps {
   voicemailId: number
 }
 
-/** One voicemail; another one is another component, so that nothing of this goes on. */
+/** Shows one voicemail. Its `key` must be the voicemail's id, so that no state remains from another one. */
 export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) {
   const { t } = useTranslation()
-  // Each opening asks anew: a colleague may have marked, moved or deleted it since the last one.
-  // Where nobody answers, it shows as it is listed, and counts as read once somebody does.
+  // Refetches whenever it opens, since a colleague may have marked, moved or deleted the voicemail. Until a request
+  // succeeds, the data of the list is shown and the voicemail isn't marked as read.
   const query = useQuery({
     ...voicemailQuery(pbxId, voicemailId),
     staleTime: 0,
@@ -53,7 +53,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
     if (isLost) refreshVoicemailLists(pbxId)
   }, [isLost, pbxId])
 
-  // Also of one that the list still shows.
+  // These errors also hide a voicemail that is still cached from the list.
   switch (status) {
     case FORBIDDEN:
       return (

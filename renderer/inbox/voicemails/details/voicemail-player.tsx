@@ -13,13 +13,13 @@ const track = (event: VoicemailAnalyticsEvent) => telemetry.track(AnalyticsNames
 
 interface VoicemailPlayerProps {
   voicemail: VoicemailRecord
-  /** In milliseconds. */
+  /** The position is in milliseconds. */
   onPositionChange: (position: number) => void
-  /** The recording's address may be over: time for another one. */
+  /** Called if the recording can't be loaded, for example because its URL has expired. */
   onLoadError: () => void
 }
 
-/** A link may name the moment to start from, as `?t=90500`. */
+/** Plays a voicemail. The query parameter `t` sets the start position in milliseconds, as in `?t=90500`. */
 export function VoicemailPlayer({ voicemail, onPositionChange, onLoadError }: VoicemailPlayerProps) {
   const { t } = useTranslation()
   const [parameters] = useSearchParams()

@@ -5,8 +5,7 @@ import type { VoicemailRecord } from '@/core/service/voicemails'
 const TO_TOP = { align: 'start', behavior: 'auto' } as const
 
 /**
- * Where the list goes to show the voicemail that a link has named, once, also a link from a call. Whoever presses a row
- * has it in view already.
+ * Returns the row to scroll to after a link has opened a voicemail. A row that the user clicked is already visible.
  */
 export function useLinkedRow(
   voicemails: readonly VoicemailRecord[] | undefined,

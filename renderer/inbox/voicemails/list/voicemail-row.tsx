@@ -9,12 +9,12 @@ import type { VoicemailBox } from '../voicemail-boxes'
 import { getCallerName } from '../voicemail-words'
 import styles from './voicemail-row.module.css'
 
-/** They stand in numbers as they are shown, not in what is searched. */
+/** Characters of formatted phone numbers that a search may leave out. */
 const NUMBER_SIGNS = ['-', ' ', '(', ')']
 
 interface VoicemailRowProps {
   voicemail: VoicemailRecord
-  /** Unknown until the boxes are. */
+  /** Undefined until the boxes are loaded. */
   box: VoicemailBox | undefined
   isChosen: boolean
   search: string
