@@ -4,7 +4,7 @@ import { InitialsAvatar } from './initials-avatar'
 
 it.each([
   [' maria ', 'van der berg', 'MB'],
-  // An accent may be a character of its own.
+  // The accent is a separate character.
   ['e\u0301lodie', '', 'E\u0301'],
   ['नीरज', 'थापा', 'नीथा'],
   ['', '', ''],

@@ -6,7 +6,7 @@ interface InitialsAvatarProps {
   size?: 'sm' | 'lg'
 }
 
-/** Stands for a person, beside their name. */
+/** Shows a person's initials. Screen readers skip them, so the full name must be shown beside the avatar. */
 export function InitialsAvatar({ firstName = '', lastName = '', size = 'lg' }: InitialsAvatarProps) {
   const familyName = lastName.trim().split(/\s+/).at(-1) ?? ''
   return (
@@ -19,7 +19,7 @@ export function InitialsAvatar({ firstName = '', lastName = '', size = 'lg' }: I
 
 const letters = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
 
-/** With its accents and vowel signs, however many characters they take. */
+/** Returns the first letter in upper case, with its accents and vowel signs, which can be separate characters. */
 function findInitial(name: string): string {
   const [first] = letters.segment(name)
   return first?.segment.toUpperCase() ?? ''

@@ -5,7 +5,7 @@ import styles from './auto-color-badge.module.css'
 
 interface AutoColorBadgeProps extends Omit<ComponentProps<'span'>, 'children'> {
   label: string
-  /** The text that decides on the colour, where labels of one thing differ. */
+  /** Determines the colour instead of `label`, for example where the label is translated. */
   colorKey?: string
 }
 
@@ -21,7 +21,7 @@ export function AutoColorBadge({ label, colorKey, className, style, ...attribute
   )
 }
 
-/** Both modes' colours; the style sheet takes those of the mode in force. */
+/** Returns the colours of the light and the dark mode. The style sheet picks the one of the current mode. */
 function chooseColors(text: string) {
   if (!text.trim()) return undefined
   const light = getAutoColorBadgeColors(text, 'light')

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { getAutoColorBadgeColors, hashString } from './auto-color'
 import { AutoColorBadge } from './auto-color-badge'
 
-it('gives a text the same colours for ever', () => {
+it('always returns the same colours for a text', () => {
   expect([hashString('abc'), hashString(42)]).toEqual([193409669, hashString('42')])
   expect(getAutoColorBadgeColors('abc', 'light')).toEqual({
     background: 'hsl(205, 60%, 35%)',
@@ -16,7 +16,7 @@ it('gives a text the same colours for ever', () => {
   expect(() => getAutoColorBadgeColors(' ', 'light')).toThrow('getAutoColorBadgeColors: text cannot be empty')
 })
 
-it('is legible in every colour', () => {
+it('has enough contrast for white text in every colour', () => {
   const texts = Array.from({ length: 20_000 }, (_, index) => `channel ${index}`)
   const faint = texts.filter(text => {
     const [hue = 0, saturation = 0, lightness = 0] =
@@ -36,7 +36,7 @@ function luminance(hue: number, saturation: number, lightness: number): number {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue
 }
 
-it('colours a badge by its key, and one without a text not at all', () => {
+it('derives the colour of a badge from its key, and sets none on a badge without text', () => {
   render(
     <>
       <AutoColorBadge label="Beta" colorKey="beta" />

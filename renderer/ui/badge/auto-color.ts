@@ -1,4 +1,4 @@
-/** 32 bits of a text, the same on every machine and in every version. */
+/** Returns an unsigned 32-bit hash that is the same on every machine and in every version of the app. */
 export function hashString(value: unknown): number {
   let hash = 5381
   for (const character of String(value).split('')) hash = Math.imul(hash, 33) ^ character.charCodeAt(0)
@@ -10,7 +10,7 @@ interface BadgeColors {
   text: string
 }
 
-/** A colour that belongs to this text wherever it is shown. */
+/** Returns colours derived from the text, so that a text has the same colours on every screen. */
 export function getAutoColorBadgeColors(text: string, theme: 'light' | 'dark'): BadgeColors {
   if (text === null || text === undefined) {
     throw new Error('getAutoColorBadgeColors: text cannot be null or undefined')
@@ -20,7 +20,7 @@ export function getAutoColorBadgeColors(text: string, theme: 'light' | 'dark'): 
   const hue = Math.round((hash * 137.508) % 360)
   const saturation = 55 + (hash % 21)
   if (theme === 'dark') return { background: `hsl(${hue}, ${saturation}%, 80%)`, text: '#1a1a1a' }
-  // Yellow to cyan shine brighter than other hues: white text needs a deeper ground there.
+  // Hues from yellow to cyan look brighter than others, so white text needs a darker background there.
   const lightness = hue > 35 && hue < 195 ? 26 : 35
   return { background: `hsl(${hue}, ${saturation}%, ${lightness}%)`, text: '#ffffff' }
 }

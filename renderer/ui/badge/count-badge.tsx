@@ -15,7 +15,7 @@ export type CountBadgeVariant = (typeof CountBadgeVariant)[keyof typeof CountBad
 interface CountBadgeProps extends Omit<ComponentProps<'span'>, 'children'> {
   count?: number | string
   variant?: CountBadgeVariant
-  /** A `dot` only tells that there is something. */
+  /** `dot` hides the count. */
   size?: 'md' | 'sm' | 'xs' | 'dot'
 }
 

@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { ExtensionBadge, ExtensionBadgeVariant } from './extension-badge'
 
-it('marks what was searched for inside the number', () => {
+it('highlights the search term in the number', () => {
   const { container } = render(
     <ExtensionBadge extension={101} searchTerm="10" variant={ExtensionBadgeVariant.LightGray} />,
   )

@@ -12,9 +12,9 @@ export type ExtensionBadgeVariant = (typeof ExtensionBadgeVariant)[keyof typeof 
 
 interface ExtensionBadgeProps {
   extension: string | number
-  /** Marked inside the number. */
+  /** Highlighted where it occurs in the number. */
   searchTerm?: string
-  /** Without a size the badge follows the window's width. */
+  /** Depends on the width of the window unless set. */
   size?: 'sm' | 'md' | 'lg' | 'xl'
   variant?: ExtensionBadgeVariant
 }

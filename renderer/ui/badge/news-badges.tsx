@@ -4,13 +4,11 @@ import { CountBadge, CountBadgeVariant } from './count-badge'
 
 type NewsBadgeProps = Omit<ComponentProps<typeof CountBadge>, 'count' | 'variant' | 'size'>
 
-/** Marks what may still change. */
 export function BetaBadge(attributes: NewsBadgeProps) {
   const { t } = useTranslation()
   return <CountBadge {...attributes} size="sm" count={t('experimentsState.badge.beta')} />
 }
 
-/** Marks what was not there before. */
 export function NewBadge(attributes: NewsBadgeProps) {
   const { t } = useTranslation()
   return (

@@ -6,13 +6,13 @@ interface StatusLook {
   colorPalette: ColorPalette
 }
 
-/** The look of each status, by its value. */
+/** Label and colour of each status, by the value of the status. */
 type StatusBadgeConfig = Record<string, StatusLook>
 
 interface StatusBadgeProps {
   status: string | number | null | undefined
   config: StatusBadgeConfig
-  /** For a status that the table does not hold. */
+  /** Used for a status that `config` does not contain. */
   fallback?: StatusLook
 }
 

@@ -12,11 +12,11 @@ export type StatusDotColor = (typeof StatusDotColor)[keyof typeof StatusDotColor
 
 interface StatusDotProps {
   variant: StatusDotColor
-  /** Follows the dot; its place is the caller's row. */
+  /** Rendered after the dot, without an element around both. The parent component lays them out. */
   label?: ReactNode
 }
 
-/** Whether somebody or something is free, at a glance. */
+/** A coloured dot for a status, for example whether an agent is available. */
 export function StatusDot({ variant, label }: StatusDotProps) {
   return (
     <>

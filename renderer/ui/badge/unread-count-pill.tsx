@@ -4,11 +4,11 @@ import styles from './unread-count-pill.module.css'
 
 interface UnreadCountPillProps {
   count: number
-  /** Above that it only says that there are more. */
+  /** The highest count that is shown exactly. A higher one is shown as "99+", for example. */
   most?: number
 }
 
-/** How much is unread in one of several boxes; nothing where everything is read. */
+/** Shows the number of unread messages, or nothing if there are none. */
 export function UnreadCountPill({ count, most = 99 }: UnreadCountPillProps) {
   const { t } = useTranslation()
   if (count <= 0) return null

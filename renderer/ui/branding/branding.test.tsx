@@ -34,15 +34,18 @@ it.each([
   ['morvane', 'brisala', 'morvane', true],
   ['default', 'tiblen', 'tiblen', true],
   ['', 'somebody-new', 'standard', false],
-])('dresses the edition "%s" on a PBX of "%s" as %s', async (edition, partner, theme, isPartner) => {
-  if (edition) vi.stubGlobal('vantri', { getPartnerId: async () => edition })
-  workOn(partner)
-  const branding = renderHook(usePartnerBranding).result
-  await waitFor(() => expect(branding.current.theme).toBe(theme))
-  expect(ask(useHasPartnerBranding)).toBe(isPartner)
-})
+])(
+  'gives the edition "%s" on a PBX of the partner "%s" the theme "%s"',
+  async (edition, partner, theme, isPartner) => {
+    if (edition) vi.stubGlobal('vantri', { getPartnerId: async () => edition })
+    workOn(partner)
+    const branding = renderHook(usePartnerBranding).result
+    await waitFor(() => expect(branding.current.theme).toBe(theme))
+    expect(ask(useHasPartnerBranding)).toBe(isPartner)
+  },
+)
 
-it('names its logos, and keeps those of the popup readable on the edition’s colour', () => {
+it('gives both logos an accessible name, and the popup logo of a partner a white mark', () => {
   workOn('morvane-elvio')
   const [Logo, PopupLogo] = [ask(usePartnerLogo), ask(usePopupLogo)]
   render([<Logo key="full" width={200} />, <PopupLogo key="popup" />])
@@ -56,7 +59,7 @@ it.each([
   ['morvane-elvio', { show_texting: true }, true],
   ['tiblen', {}, true],
   ['', { show_texting: false }, false],
-])('offers texting to "%s" with %o: %s', (partner, features, isOffered) => {
+])('offers texting to the partner "%s" with the features %o: %s', (partner, features, isOffered) => {
   workOn(partner, features)
   expect(ask(useShowTexting)).toBe(isOffered)
 })
@@ -65,12 +68,15 @@ it.each([
   ['halvoro', { is_selvane: true }, 'external_id_value'],
   ['halvoro', {}, 'guarantor_external_id'],
   ['', {}, 'external_id_value'],
-])('names patients of "%s" with %o by %s', (partner, features, field) => {
-  workOn(partner, features)
-  expect(ask(useExternalIdField)).toBe(field)
-})
+])(
+  'identifies patients of the partner "%s" with the features %o by the field %s',
+  (partner, features, field) => {
+    workOn(partner, features)
+    expect(ask(useExternalIdField)).toBe(field)
+  },
+)
 
-it('takes the link to patient records from the PBX, and keeps it out of the table', () => {
+it('returns the link to patient records of the current PBX, and none if that PBX has none', () => {
   workOn('halvoro', {}, 'practice://patient/{id}')
   expect(ask(usePartnerBranding).deepLinkPattern).toBe('practice://patient/{id}')
   workOn('halvoro')
@@ -87,11 +93,11 @@ it.each([
   ['Mozilla/5.0 (X11; Linux x86_64) Chrome/140.0.0.0', 0, null],
   ['Mozilla/5.0 (Windows Phone 10.0; Android 6.0.1) Chrome/52.0', 5, null],
   ['Mozilla/5.0 (SMART-TV; Windows) Chrome/90.0', 0, null],
-])('sees in %s with %i touch points: %s', (agent, touchPoints, platform) => {
+])('reads from the user agent "%s" with %i touch points the platform %s', (agent, touchPoints, platform) => {
   expect(getDesktopPlatform(agent, touchPoints)).toBe(platform)
 })
 
-it('offers the edition’s own desktop app where it can be installed', () => {
+it('links to the installer of the partner’s desktop app, or else to the general download page', () => {
   const agent = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(WINDOWS)
   workOn('morvane-elvio')
   expect(ask(useDesktopAppName)).toBe('Morvane Elvio Phones')

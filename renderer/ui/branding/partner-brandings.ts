@@ -1,4 +1,4 @@
-// What each partner edition changes, in one table.
+// The differences between the partner editions: logos, theme, desktop app and the IDs of patients.
 
 import { deployment } from '@/core/platform/deployment'
 import type { PartnerKey } from '@/core/session/partner-key'
@@ -16,7 +16,7 @@ import {
   VANTRI,
 } from './partner-logo'
 
-/** Some practices know a child by the number of whoever pays for it. */
+/** Some practices identify a patient by the ID of the guarantor, who pays the bills, such as a child's parent. */
 export type ExternalIdField = 'external_id_value' | 'guarantor_external_id'
 
 export interface PartnerBranding {
@@ -27,9 +27,9 @@ export interface PartnerBranding {
   theme: ThemeName
   desktopAppName?: string
   desktopAppInstallers?: { mac: string; windows: string }
-  /** Which field names a patient in the partner's software, by the platform generation of the PBX. */
+  /** The field with the patient's ID in the partner's software. It depends on the platform generation of the PBX. */
   externalIdFieldBySelvane?: { selvane: ExternalIdField; nonSelvane: ExternalIdField }
-  /** How a patient's record is opened; it comes with the PBX, never from this table. */
+  /** URL pattern that opens a patient's record. It comes from the data of the PBX and is never set in this file. */
   deepLinkPattern?: string
 }
 

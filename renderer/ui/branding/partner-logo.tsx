@@ -1,4 +1,4 @@
-// The logos of the editions: a mark with the name below it, or beside it where there is little room.
+// The logos of the partner editions: a mark with the name below it, or beside it in the popup.
 import { Artwork, type ArtworkProps } from '../icons/artwork'
 import type { IconComponent } from '../icons/icon-component'
 import IconVantriLogo from '../icons/icon-vantri-logo'
@@ -7,7 +7,7 @@ import { MORVANE_MARK, TIBLEN_MARK, VANTRI_MARK } from '../icons/marks'
 
 interface Brand {
   title: string
-  /** Written in capitals, one line each. */
+  /** The name in capital letters, with one entry for each line of the logo. */
   lines: string[]
   mark: { path: string; width: number; height: number }
 }
@@ -51,12 +51,12 @@ export const ProductLogo: IconComponent = properties => (
   <IconVantriLogo title={VANTRI.title} color="var(--brand-solid)" {...properties} />
 )
 
-/** The mark, and the name below it in the colour of the text around. */
+/** Creates a logo with the name below the mark. The name has the colour of the surrounding text. */
 export function createLogo(brand: Brand, markColor: string): IconComponent {
   return properties => <Logo brand={brand} markColor={markColor} {...properties} />
 }
 
-/** One line for where there is little room, all in the colour of the text around it or in the given one. */
+/** Creates a logo with the name beside the mark. Both have the given colour, or else that of the surrounding text. */
 export function createPopupLogo(brand: Brand, color?: string): IconComponent {
   return properties => <LogoLine brand={brand} color={color} {...properties} />
 }

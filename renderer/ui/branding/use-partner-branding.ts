@@ -1,5 +1,5 @@
-// What the partner in effect changes. Screens ask here and never look at partner keys themselves. The popup loads
-// this file and no client of the service, so it reads the session's record alone.
+// Hooks for everything that depends on the partner. Screens use them instead of comparing partner keys. The call
+// popup imports this file but not the client of the service, so the hooks only read the stored session.
 import { useMemo } from 'react'
 import { deployment } from '@/core/platform/deployment'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
@@ -45,7 +45,7 @@ export function useDesktopInstallerUrl(): string {
   return (platform && desktopAppInstallers?.[platform]) ?? deployment.links.desktopAppDownload
 }
 
-/** The PBX decides; where it says nothing, two editions go without. */
+/** Returns the feature flag of the PBX. Without a flag, texting is hidden in both `morvane` editions only. */
 export function useShowTexting(): boolean {
   const partnerKey = usePartnerKey()
   const isOffered = useAtomSlice(userSessionDataAtom, session => session.pbx?.features.show_texting)

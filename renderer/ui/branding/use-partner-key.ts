@@ -8,14 +8,14 @@ import {
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 
-/** The partner in effect: that of the installed edition, else that of the PBX. */
+/** Returns the partner of the installed edition, or else that of the PBX. */
 export function usePartnerKey(): PartnerKey {
   const buildPartnerId = useBuildPartnerId()
   const pbxPartnerKey = useAtomSlice(userSessionDataAtom, session => session.pbx?.partner?.key)
   return resolvePartnerKey(buildPartnerId, pbxPartnerKey)
 }
 
-/** Null until the shell has answered; empty in the standard edition and in a browser. */
+/** Returns null until the shell has responded, and an empty string in the standard edition and in a browser. */
 export function useBuildPartnerId(): string | null {
   const [partnerId, setPartnerId] = useState(() => (hasShellPartnerId() ? null : ''))
   useEffect(() => {

@@ -5,7 +5,7 @@ export const ARROW_KEYS = {
   vertical: { ArrowUp: -1, ArrowDown: 1 },
 } as const
 
-/** Moves the focus between the buttons of the element that handles the event. Home and End lead to the outer ones. */
+/** Moves the focus between the buttons in the event's `currentTarget`. Home and End focus the first and last one. */
 export function moveFocusByArrowKey(event: KeyboardEvent, arrows: Record<string, number>): void {
   const buttons = [...event.currentTarget.querySelectorAll('button')]
   const index = buttons.findIndex(button => button.matches(':focus'))

@@ -6,7 +6,7 @@ import { SWITCHED_OFF } from './switched-off'
 export interface ButtonFrameProps extends ComponentProps<'button'> {
   width?: CSSProperties['width']
   height?: CSSProperties['height']
-  /** How the content stands in the row. */
+  /** Horizontal alignment of the content. */
   align?: CSSProperties['justifyContent']
   backColor?: string
   borderColor?: string
@@ -16,7 +16,7 @@ export interface ButtonFrameProps extends ComponentProps<'button'> {
   noPadding?: boolean | undefined
 }
 
-/** A button of any size and colour. */
+/** A button whose size and colours are set by its props. */
 export function ButtonFrame({
   width,
   height,

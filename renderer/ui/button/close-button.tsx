@@ -6,7 +6,7 @@ import styles from './close-button.module.css'
 
 export const CloseButtonVariant = {
   Primary: 'brand.fg',
-  /** On a coloured card. */
+  /** For cards with a coloured background. */
   AlertWindow: 'alertWindow',
 } as const
 export type CloseButtonVariant = (typeof CloseButtonVariant)[keyof typeof CloseButtonVariant]

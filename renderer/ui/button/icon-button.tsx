@@ -16,7 +16,7 @@ export const IconButtonVariant = {
   Destructive_300: 'Destructive_300',
   Destructive_200: 'Destructive_200',
   Destructive_100: 'Destructive_100',
-  /** Red only while hovered or focused: for buttons that each row of a list repeats. */
+  /** Red only while hovered or focused: for buttons that are repeated in each row of a list. */
   Destructive_000: 'Destructive_000',
   Active_200: 'Active_200',
   Greyed_Out: 'Greyed_Out',
@@ -29,14 +29,14 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
   iconProps?: IconProps
   variant?: IconButtonVariant
   size?: 'xs' | 'sm' | 'md'
-  /** What the tooltip shows; also the button's name when it is given no other. */
+  /** Content of the tooltip. It is also the accessible name of the button unless another one is set. */
   tooltipText?: ReactNode
   tooltipDisabled?: boolean
   tooltipPlacement?: TooltipLook['placement']
   ariaLabel?: string
-  /** A name that stands inside the button as hidden text, where `aria-label` would not be translated or found. */
+  /** Accessible name as hidden text in the button, because browsers don't translate or find an `aria-label`. */
   accessibleLabel?: string
-  /** What the button is for, such as a caller. Screen readers need it where each row has the same buttons. */
+  /** Added to the accessible name where each row has the same buttons, for example the name of the caller. */
   recordName?: string | null | undefined
   isActive?: boolean
 }

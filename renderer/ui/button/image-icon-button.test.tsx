@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { ImageIconButton } from './image-icon-button'
 
-it('shows the picture of its state, or else the one for all', async () => {
+it('shows the image of its state, or the default image if the state has none', async () => {
   const onClick = vi.fn()
   const pictures = { icon: 'rest.svg', hoverIcon: 'hover.svg', disabledIcon: 'off.svg' }
   const { rerender } = render(<ImageIconButton title="Call" {...pictures} onClick={onClick} />)

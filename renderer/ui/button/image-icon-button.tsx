@@ -6,7 +6,7 @@ import styles from './button-frame.module.css'
 
 interface ImageIconButtonProps extends Omit<ButtonFrameProps, 'title'> {
   title?: string
-  /** The address of a picture; each state may have its own. */
+  /** URL of the default image, which is shown in each state without an image of its own. */
   icon?: string
   hoverIcon?: string
   activeIcon?: string
@@ -22,7 +22,7 @@ interface ImageIconButtonProps extends Omit<ButtonFrameProps, 'title'> {
   textDisabledColor?: string
 }
 
-/** A button made of pictures, one for each of its states. */
+/** A button with an image and colours that can differ in each state. */
 export function ImageIconButton({
   title,
   icon,

@@ -1,6 +1,6 @@
 import { isValidElement, type ReactNode } from 'react'
 
-/** The plain text of what a component is given to show. */
+/** Returns the plain text of a node. An element's `primaryText` prop takes precedence over its children. */
 export function getNodeText(node: ReactNode): string {
   if (node === null || node === undefined || typeof node === 'boolean') return ''
   if (Array.isArray(node)) return node.map(getNodeText).filter(Boolean).join(' ')

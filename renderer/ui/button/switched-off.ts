@@ -1,8 +1,8 @@
 import type { MouseEvent } from 'react'
 
 /**
- * For a button that takes no press. The browser's own `disabled` would also drop the focus that stands on it, as
- * when somebody pages to the end of a list by keyboard, and hide the button from a screen reader.
+ * The attributes of a disabled button. The native `disabled` attribute would take the focus from the button, for
+ * example when a keyboard user reaches the last page of a list, and remove the button from the tab order.
  */
 export const SWITCHED_OFF = {
   'aria-disabled': true,

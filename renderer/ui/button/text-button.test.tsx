@@ -4,7 +4,7 @@ import { Mail } from 'lucide-react'
 import { expect, it, vi } from 'vitest'
 import { TextButton, TextButtonVariant } from './text-button'
 
-it('tells clicks, and when the pointer is over its words', async () => {
+it('reports clicks, and when the pointer enters and leaves its text', async () => {
   const onLinkClick = vi.fn()
   const hoverChanged = vi.fn()
   render(

@@ -17,7 +17,7 @@ const renderToolbar = (names: string[]) => (
   </>
 )
 
-it('is one stop of the Tab key, and the arrow keys move between its buttons', async () => {
+it('is a single tab stop, and the arrow keys move between its buttons', async () => {
   const user = userEvent.setup()
   const { rerender } = render(renderToolbar(['Call', 'Text', 'Fax']))
   const press = async (keys: string) => {

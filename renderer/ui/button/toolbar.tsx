@@ -8,7 +8,7 @@ interface ToolbarProps {
   children: ReactNode
 }
 
-/** A row of buttons that is one stop of the Tab key. The arrow keys move between its buttons. */
+/** A row of buttons that is a single tab stop. The arrow keys move between its buttons. */
 export function Toolbar({ labelledBy, className, children }: ToolbarProps) {
   const toolbar = useRef<HTMLDivElement>(null)
   useEffect(() => (toolbar.current ? keepOneTabStop(toolbar.current) : undefined), [])
@@ -25,7 +25,7 @@ export function Toolbar({ labelledBy, className, children }: ToolbarProps) {
   )
 }
 
-/** Makes the button that had the focus last the only one that the Tab key reaches, at first the first one. */
+/** Makes the last focused button the only tab stop, or the first button if none has had the focus. */
 function keepOneTabStop(toolbar: HTMLElement): () => void {
   let stop: Element | null = null
   const update = () => {
@@ -38,7 +38,7 @@ function keepOneTabStop(toolbar: HTMLElement): () => void {
     update()
   }
   update()
-  // Buttons come and go without a new render of the toolbar, for example once the blocked numbers have loaded.
+  // Buttons can be added without a render of the toolbar, for example once the blocked numbers have loaded.
   const observer = new MutationObserver(update)
   observer.observe(toolbar, { childList: true, subtree: true })
   toolbar.addEventListener('focusin', handleFocus)

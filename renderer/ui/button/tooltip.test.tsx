@@ -7,13 +7,13 @@ import { getNodeText } from './node-text'
 import { Tooltip } from './tooltip'
 import { VantriButton } from './vantri-button'
 
-// Loaded with the first tooltip, which would otherwise have to wait for it.
+// The lazy module is loaded first, so that the first test does not wait for it.
 beforeAll(() => import('./tooltip-bubble'))
 
 const bubble = () => screen.queryByRole('tooltip')
 
 describe('a tooltip', () => {
-  it('opens while the pointer rests on its trigger, without building the trigger anew', async () => {
+  it('opens while its trigger is hovered, without remounting the trigger', async () => {
     const onPointerEnter = vi.fn()
     render(
       <Tooltip content="Ends the call">
@@ -33,7 +33,7 @@ describe('a tooltip', () => {
     expect(bubble()).toBeNull()
   })
 
-  it('leaves its child alone when there is nothing to say', async () => {
+  it('renders only its child if it has no content', async () => {
     const { container } = render(
       <Tooltip content="">
         <VantriButton>End</VantriButton>
@@ -45,7 +45,7 @@ describe('a tooltip', () => {
 })
 
 describe('an icon button', () => {
-  it('shows its tooltip to the keyboard, and Escape closes that alone', async () => {
+  it('shows its tooltip on keyboard focus, and Escape closes only the tooltip', async () => {
     const onEscape = vi.fn((event: KeyboardEvent) => event.defaultPrevented)
     render(<IconButton actionIcon={Trash2} tooltipText="Delete" />)
     await userEvent.tab()
@@ -58,7 +58,7 @@ describe('an icon button', () => {
     expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Delete' }))
   })
 
-  it('closes its tooltip for good when it is disabled under the pointer', async () => {
+  it('closes its tooltip when disabled while hovered, and does not reopen it when enabled', async () => {
     const { rerender } = render(<IconButton actionIcon={Trash2} tooltipText="Delete" />)
     await userEvent.hover(screen.getByRole('button'))
     await screen.findByRole('tooltip')
@@ -72,7 +72,7 @@ describe('an icon button', () => {
     [{ tooltipText: 'Delete' }, 'Delete', 'Delete'],
     [{ tooltipText: 'Delete', ariaLabel: 'Delete Anna' }, 'Delete Anna', 'Delete Anna'],
     [{ tooltipText: 'Delete', accessibleLabel: 'Delete Anna' }, 'Delete Anna', null],
-  ])('with %o is named %s', (properties, name, ariaLabel) => {
+  ])('with %o has the accessible name "%s"', (properties, name, ariaLabel) => {
     render(<IconButton actionIcon={Trash2} {...properties} />)
     expect(screen.getByRole('button', { name }).getAttribute('aria-label')).toBe(ariaLabel)
   })
@@ -81,6 +81,6 @@ describe('an icon button', () => {
 it.each([
   [null, ''],
   [['Hold', <b key="call">the call</b>, 2], 'Hold the call 2'],
-])('reads the plain text of a tooltip', (node, text) => {
+])('converts the node %o to the text "%s"', (node, text) => {
   expect(getNodeText(node)).toBe(text)
 })

@@ -2,7 +2,7 @@ import { cloneElement, type HTMLAttributes, type ReactElement } from 'react'
 import { type TooltipOptions, useTooltip } from './use-tooltip'
 
 interface TooltipProps extends TooltipOptions {
-  /** The trigger: one element that passes its attributes on to the page. */
+  /** The trigger: a single element that passes its props on to a DOM element. */
   children: ReactElement<HTMLAttributes<HTMLElement>>
 }
 

@@ -12,22 +12,22 @@ import {
 import { classNames } from '../theme/class-names'
 import type { TooltipLook } from './tooltip-bubble'
 
-// A bubble that cannot be loaded is missing; the button that it explains works on.
+// If the file cannot be loaded, there is no tooltip, but its trigger still works.
 const TooltipBubble = lazy(() => import('./tooltip-bubble').catch(() => ({ default: () => null })))
 
 export interface TooltipOptions extends TooltipLook {
   content?: ReactNode
   disabled?: boolean | undefined
-  /** Whether a press on the trigger closes the tooltip. */
+  /** Whether pressing the trigger closes the tooltip. */
   closeOnClick?: boolean
-  /** False where the tooltip repeats the trigger's name, which would be read twice. */
+  /** False if the tooltip repeats the trigger's name, which a screen reader would read twice. */
   isDescription?: boolean
 }
 
 /**
- * A tooltip beside its trigger: shown while the pointer rests on it or the keyboard has led to it. The trigger
- * is never wrapped, since React would build it anew and the focus would be lost: it takes `trigger`, which is
- * its own attributes with the tooltip's added, and `bubble` stands next to it.
+ * Shows a tooltip while its trigger is hovered or has keyboard focus. Callers spread `trigger`, which is `attributes`
+ * with those of the tooltip added, on the trigger and render `bubble` next to it. There is no wrapper around the
+ * trigger, because adding one when the tooltip opens would remount the trigger and lose the focus.
  */
 export function useTooltip(
   attributes: HTMLAttributes<HTMLElement>,
@@ -41,7 +41,7 @@ export function useTooltip(
     setIsHovered(false)
     setHasKeyboardFocus(false)
   }
-  // A trigger that is switched off reports no pointer leaving it.
+  // A disabled trigger may not report that the pointer has left it.
   if (isWanted && (disabled || !content)) close()
 
   const triggerId = attributes.id ?? ownId
@@ -68,7 +68,7 @@ export function useTooltip(
   }
 }
 
-/** It hands the focus back to what it was opened by: nobody asks again what that is, and Escape has other work. */
+/** Returns whether a dialog is closing. It then returns the focus to its opener, which should not open a tooltip. */
 function isDialogClosing(): boolean {
   return document.querySelector(':is([role="dialog"], [role="alertdialog"])[data-state="closed"]') !== null
 }

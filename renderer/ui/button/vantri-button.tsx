@@ -4,7 +4,7 @@ import { classNames } from '../theme/class-names'
 import styles from './button.module.css'
 import { SWITCHED_OFF } from './switched-off'
 
-/** The number rises with emphasis: 100 only tints on hover, 200 is tinted, 300 is filled. */
+/** A higher number means more emphasis: 100 is tinted only while hovered, 200 is always tinted, 300 is filled. */
 export const ButtonVariant = {
   Default_100: 'default_100',
   Default_200: 'default_200',
@@ -27,17 +27,17 @@ export type ButtonVariant = (typeof ButtonVariant)[keyof typeof ButtonVariant]
 export interface VantriButtonProps extends ComponentProps<'button'> {
   variant?: ButtonVariant
   size?: 'sm' | 'md'
-  /** Buttons of the reporting dashboards are rounder, and as low as their place asks. */
+  /** `report` is the look of the reporting dashboards, with rounder corners and no minimum height. */
   look?: 'app' | 'report'
   leftIcon?: IconComponent
   leftIconProps?: IconProps
-  /** Takes the place of the icon on its side. */
+  /** Shown instead of `leftIcon`. */
   leftNode?: ReactNode
   rightIcon?: IconComponent
   rightIconProps?: IconProps
   rightNode?: ReactNode
   iconStrokeWidth?: number | string
-  /** Its action is under way: it says so, and takes no other press. */
+  /** Whether the button's action is pending. The button then shows a spinner and ignores clicks. */
   isLoading?: boolean | undefined
   onHoverStateChange?: (isHovered: boolean) => void
 }
@@ -96,7 +96,6 @@ export function VantriButton({
   )
 }
 
-/** The button of the reporting dashboards. */
 export function ReportingButton(props: VantriButtonProps) {
   return <VantriButton {...props} look="report" />
 }

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import styles from './detail-rows.module.css'
 
-/** What is known of a record, each thing as a `DetailRow`. */
+/** A list of labels and values of a record. Its children are `DetailRow`s. */
 export function DetailRows({ children }: { children: ReactNode }) {
   return <dl className={styles.rows}>{children}</dl>
 }
 
-/** A value that is not there is a dash; 0 is one. */
+/** Shows a dash in place of an empty value. The number 0 is not empty. */
 export function DetailRow({ label, children }: { label: ReactNode; children: ReactNode }) {
   return (
     <div className={styles.row}>

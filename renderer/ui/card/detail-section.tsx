@@ -5,15 +5,15 @@ import styles from './detail-section.module.css'
 
 interface DetailSectionProps {
   title: ReactNode
-  /** Buttons that show while the pointer or the keyboard is in the section. The Tab key stops once for all of them. */
+  /** Buttons that are visible while the section is hovered or contains the focus. Together they are one tab stop. */
   actions?: ReactNode
-  /** Always shows the buttons, each with its own stop of the Tab key. */
+  /** Whether the buttons are always visible. Each of them is then a tab stop. */
   areActionsSteady?: boolean
   tone?: 'warning'
   children: ReactNode
 }
 
-/** One thing that is told of a record, among others below each other. */
+/** One of the titled sections that a record's details consist of. */
 export function DetailSection({ title, actions, areActionsSteady, tone, children }: DetailSectionProps) {
   const titleId = useId()
   return (

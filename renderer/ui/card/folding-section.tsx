@@ -4,19 +4,19 @@ import styles from './folding-section.module.css'
 
 interface FoldingSectionProps {
   title: ReactNode
-  /** Stands beside the title, also while the section is folded. */
+  /** Shown beside the title, also while the section is collapsed. */
   note?: ReactNode
   isOpenAtFirst?: boolean
-  /** Something in it is to be mended, and must not be searched for: it opens, and stays open. */
+  /** Whether the section contains an error. It then opens and cannot be collapsed, so that the user sees the error. */
   hasFault?: boolean
-  /** Something in it has to be filled in. */
+  /** Whether the section contains a required field. */
   isRequired?: boolean
-  /** For whoever remembers it. */
+  /** Called when the user opens or collapses the section, for example to store that. */
   onToggle?: (isOpen: boolean) => void
   children: ReactNode
 }
 
-/** A part of a form that can be folded away. What was typed in it stays. */
+/** A section of a form that can be collapsed. Its fields stay mounted and keep their values. */
 export function FoldingSection({
   title,
   note,

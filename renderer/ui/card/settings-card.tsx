@@ -8,9 +8,9 @@ export interface SettingsCardProps {
   subLabel?: ReactNode
   icon?: IconComponent
   onClick?: () => void
-  /** Stands at the right: a switch, a value. */
+  /** Shown on the right, for example a switch or a value. */
   controlContent?: ReactNode
-  /** Stands under the label and turns the card red. */
+  /** Shown below the label. It also turns the card red. */
   alertContent?: ReactNode
   disabled?: boolean
   labelId?: string
@@ -28,10 +28,10 @@ export function SettingsCard({
   labelId,
   subLabelId,
 }: SettingsCardProps) {
-  // Without a control of its own the card needs something that the keyboard can reach.
+  // The label of a clickable card without a control is a button, so that keyboard users can activate the card.
   const Label = controlContent || !onClick ? 'span' : 'button'
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: a wider target for the control inside, which has the keyboard
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only enlarges the click target of the control inside, which handles the keyboard
     <div
       className={classNames(styles.card, Boolean(alertContent) && styles.alert)}
       aria-disabled={disabled}

@@ -6,7 +6,7 @@ import { SettingsCardStack, SettingsPageBody, SettingsPanel } from './settings-l
 import { SettingsToggleCard } from './settings-toggle-card'
 import { SettingsToggleHeaderCard } from './settings-toggle-header-card'
 
-it('is switched once by a click on the card, on its switch and by the keyboard', async () => {
+it('reports one click for a click on the card, a click on its switch and the space key', async () => {
   const onClick = vi.fn()
   render(
     <SettingsPageBody>
@@ -36,7 +36,7 @@ it('does nothing while disabled', async () => {
   expect(onClick).not.toHaveBeenCalled()
 })
 
-it('offers another try without switching', async () => {
+it('has a button to retry, which does not toggle the switch', async () => {
   const onClick = vi.fn()
   const onAlertRetry = vi.fn()
   render(
@@ -53,7 +53,7 @@ it('offers another try without switching', async () => {
   expect([onAlertRetry.mock.calls.length, onClick.mock.calls.length]).toEqual([1, 0])
 })
 
-it('can be pressed by keyboard when it has no control of its own', async () => {
+it('can be activated by keyboard when it has no control', async () => {
   const onClick = vi.fn()
   render(<SettingsCard label="Devices" onClick={onClick} />)
   await userEvent.tab()
@@ -61,7 +61,7 @@ it('can be pressed by keyboard when it has no control of its own', async () => {
   expect(onClick).toHaveBeenCalledTimes(1)
 })
 
-it('shows what its switch opens', async () => {
+it('shows the content for the state of its switch', async () => {
   const onClick = vi.fn()
   const card = { label: 'Voicemail', onClick, toggleOnContent: 'Greeting', toggleOffContent: 'Busy tone' }
   const { rerender } = render(<SettingsToggleHeaderCard {...card} isChecked />)

@@ -1,4 +1,4 @@
-// The pieces that every settings section is laid out with.
+// Layout components for the sections of the settings.
 import type { ComponentProps } from 'react'
 import { ScrollPane } from '../scroll/scroll-pane'
 import { classNames } from '../theme/class-names'
@@ -7,11 +7,11 @@ import styles from './settings-layout.module.css'
 type BoxProps = ComponentProps<'div'>
 
 interface SettingsPageBodyProps extends BoxProps {
-  /** The section's name, unless its first card begins with it. */
+  /** Heading with the name of the section. Not needed if the first card starts with the name. */
   title?: string
 }
 
-/** The scrolling column of a section. */
+/** The scrollable content of a section. */
 export function SettingsPageBody({ title, className, children, ...attributes }: SettingsPageBodyProps) {
   return (
     <ScrollPane {...attributes} className={classNames(styles.pageBody, className)}>
@@ -22,7 +22,7 @@ export function SettingsPageBody({ title, className, children, ...attributes }: 
 }
 
 interface SettingsPanelProps extends BoxProps {
-  /** For a list that scrolls inside: it takes the height that is left. */
+  /** Whether the panel fills the remaining height, as a list that scrolls inside it needs. */
   isTall?: boolean
 }
 
@@ -30,12 +30,11 @@ export function SettingsPanel({ isTall = false, className, ...attributes }: Sett
   return <div {...attributes} className={classNames(styles.panel, isTall && styles.tall, className)} />
 }
 
-/** Cards below each other. */
 export function SettingsCardStack({ className, ...attributes }: BoxProps) {
   return <div {...attributes} className={classNames(styles.stack, className)} />
 }
 
-/** Entries below each other in one frame: each `li` holds its words and what can be done with it. */
+/** A list with a border around it. Each `li` contains the text of an entry and its buttons. */
 export function SettingsList({ className, ...attributes }: ComponentProps<'ul'>) {
   return <ul {...attributes} className={classNames(styles.list, className)} />
 }

@@ -11,7 +11,7 @@ interface SettingsSwitchProps {
   isInHeader?: boolean
 }
 
-/** The switch of a card that can itself be clicked: a click on the switch is not a click on the card as well. */
+/** The switch of a clickable card. Its clicks don't reach the card, which would toggle the switch back. */
 export function SettingsSwitch({
   isChecked,
   onClick,
@@ -21,7 +21,7 @@ export function SettingsSwitch({
   isInHeader,
 }: SettingsSwitchProps) {
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it only keeps clicks from the card
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only stops the propagation of clicks
     <div
       className={classNames(styles.slot, isInHeader && styles.inHeader)}
       onClick={event => event.stopPropagation()}

@@ -13,7 +13,7 @@ interface SettingsToggleHeaderCardProps {
   toggleOffContent?: ReactNode
 }
 
-/** A switch over what it opens. */
+/** A card with a switch, and below it the content for the switch's state. */
 export function SettingsToggleHeaderCard({
   label,
   icon: Icon,

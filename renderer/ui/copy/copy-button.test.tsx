@@ -18,7 +18,7 @@ afterEach(() => {
 const click = () => act(async () => void fireEvent.click(screen.getByRole('button')))
 const wait = (duration: number) => act(() => vi.advanceTimersByTime(duration))
 
-it('shows for a moment that the text of the last click was copied', async () => {
+it('shows that the text was copied until 1.5 seconds after the last click', async () => {
   let number = 203
   const onCopied = vi.fn()
   render(<CopyButton value={() => String(++number)} label="Extension" onCopied={onCopied} />)
@@ -34,7 +34,7 @@ it('shows for a moment that the text of the last click was copied', async () => 
   expect(screen.getByRole('button', { name: 'Copy Extension' })).toBeTruthy()
 })
 
-it('keeps a failure to itself and its caller', async () => {
+it('does not claim to have copied after an error, and passes the error to its caller', async () => {
   const failure = new Error('refused')
   const onCopyError = vi.fn()
   render(<CopyButton value="204" text="Copy number" onCopyError={onCopyError} />)

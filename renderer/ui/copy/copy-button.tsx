@@ -5,9 +5,9 @@ import { VantriButton } from '../button/vantri-button'
 import { copyToClipboard } from './copy-to-clipboard'
 
 interface CopyOptions {
-  /** A function is asked at the moment of the click. */
+  /** A function is called on each click. */
   value: string | (() => string)
-  /** What is copied, in the names of the button without a text. */
+  /** Describes the value in the accessible name of a button without `text`. */
   label?: string
   iconSize?: number
   iconStrokeWidth?: number
@@ -18,7 +18,7 @@ interface CopyOptions {
   onCopyError?: (error: unknown) => void
 }
 
-/** With a text it is a button that shows it; without one it shows its icon alone. */
+/** With `text` the component is a button with an icon and that text, otherwise an icon button. */
 type CopyButtonProps = CopyOptions &
   (
     | ({ text: string } & Omit<ComponentProps<typeof VantriButton>, keyof CopyOptions | 'onClick'>)

@@ -8,15 +8,15 @@ import { useMenu } from '../menu/use-menu'
 import { useCopyLink } from './use-copy-link'
 
 interface CopyLinkButtonProps extends Pick<ComponentProps<typeof IconButton>, 'size'> {
-  /** The page to link to; the current one unless given. */
+  /** Path of the page to link to. The default is the current page. */
   path?: string
-  /** Where a recording stands, in milliseconds: the link can lead there. */
+  /** Returns the playback position of the page's recording in milliseconds. The link can include it. */
   getPosition?: () => number | undefined
-  /** The link is in the clipboard. */
+  /** Called once the link is in the clipboard. */
   onCopied?: (isAtPosition: boolean) => void
 }
 
-/** Copies the link to a page at once, or offers the moment of its recording too. */
+/** Copies the link to a page. If a recording was played for a second or more, a menu also offers its position. */
 export function CopyLinkButton({ path, getPosition, onCopied, size }: CopyLinkButtonProps) {
   const { t } = useTranslation()
   const copyLink = useCopyLink()

@@ -21,7 +21,7 @@ function offerClipboard(writeText: (text: string) => Promise<void>) {
   vi.stubGlobal('navigator', { clipboard: { writeText } })
 }
 
-it('hands the text to the shell where there is one, and tells its failure', async () => {
+it('copies through the desktop shell if there is one, and rejects if the shell fails', async () => {
   const writeText = vi.fn()
   vi.stubGlobal('vantri', { clipboard: { writeText } })
   offerClipboard(vi.fn(() => Promise.reject(new Error('not asked'))))
@@ -35,9 +35,9 @@ it('hands the text to the shell where there is one, and tells its failure', asyn
 })
 
 it.each([
-  ['refuses', () => offerClipboard(() => Promise.reject(new Error('denied')))],
+  ['denies access', () => offerClipboard(() => Promise.reject(new Error('denied')))],
   ['has no clipboard', () => vi.stubGlobal('navigator', {})],
-])('copies a selection where the browser %s, and gives the focus back', async (_, prepare) => {
+])('copies a selection if the browser %s, and restores the focus', async (_, prepare) => {
   prepare()
   const button = document.body.appendChild(document.createElement('button'))
   button.focus()

@@ -1,25 +1,25 @@
 import { getBridge } from '@/core/platform/platform'
 
-/** Puts a text on the clipboard wherever the page runs; fails when no way works. */
+/** Copies a text to the clipboard, in the desktop app and in the browser. Rejects if that is impossible. */
 export async function copyToClipboard(text: string): Promise<void> {
   const shellClipboard = getBridge()?.clipboard
   if (shellClipboard) return shellClipboard.writeText(text)
   try {
-    // Absent where the page is not served securely: that fails like a refusal.
+    // `navigator.clipboard` is undefined on pages without HTTPS. The error is caught below, like a denied permission.
     await navigator.clipboard.writeText(text)
   } catch {
     copySelection(text)
   }
 }
 
-/** The old way, which needs no permission: the document copies what is selected. */
+/** Copies with the deprecated `execCommand`, which needs no permission but can only copy selected text. */
 function copySelection(text: string): void {
   const focused = document.activeElement
   const area = document.createElement('textarea')
   area.value = text
   area.readOnly = true
   area.style.cssText = 'position:fixed;top:0;left:0;opacity:0;pointer-events:none'
-  // An open dialog takes back the focus that leaves it, and with it the selection.
+  // An open dialog traps the focus, so the text area must be inside the dialog to stay selected.
   const dialog = focused?.closest('[role="dialog"], [role="alertdialog"]')
   ;(dialog ?? document.body).append(area)
   try {

@@ -6,7 +6,7 @@ import { useCopyToClipboard } from './use-copy-to-clipboard'
 
 const COPIED_MS = 1_500
 
-/** A value that a press copies. */
+/** A value that is copied when the user clicks it. */
 export function CopyableText({ value, isMuted = false }: { value: string; isMuted?: boolean }) {
   const { t } = useTranslation()
   const { copyToClipboard, hasCopied } = useCopyToClipboard({

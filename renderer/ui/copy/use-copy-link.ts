@@ -2,7 +2,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { useCopyToClipboard } from './use-copy-to-clipboard'
 
-/** Copies an address, and says whether the clipboard has taken it. */
+/** Returns a function that copies a URL and shows a toast with the result. */
 export function useCopyLink(): (address: string, onCopied?: () => void) => Promise<void> {
   const { copyToClipboard } = useCopyToClipboard()
   return (address, onCopied) =>

@@ -24,7 +24,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('says that it has copied until a while after the last time', async () => {
+it('keeps `hasCopied` true until two seconds after the last copy', async () => {
   const { result } = renderHook(() => useCopyToClipboard())
   await act(() => result.current.copyToClipboard('204'))
   act(() => void vi.advanceTimersByTime(1_500))
@@ -37,7 +37,7 @@ it('says that it has copied until a while after the last time', async () => {
   expect(outcomes).toEqual(['copyToClipboard green.solid', 'copyToClipboard green.solid'])
 })
 
-it('hands a failure on, and leaves the telling to a handler of the call', async () => {
+it('returns the error, and shows no toast if the call has its own handler', async () => {
   const consoleError = vi.spyOn(console, 'error').mockReturnValue()
   const { result } = renderHook(() => useCopyToClipboard())
   writeText.mockRejectedValueOnce('no shell')

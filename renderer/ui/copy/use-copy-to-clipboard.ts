@@ -4,14 +4,14 @@ import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated
 import { copyToClipboard as writeToClipboard } from './copy-to-clipboard'
 
 interface CopyOptions {
-  /** How long `hasCopied` stays, in milliseconds. */
+  /** How long `hasCopied` stays true, in milliseconds. */
   timeout?: number
-  /** Both tell the user by a toast unless given. */
+  /** The default of both handlers is to show a toast. */
   onSuccess?: () => void
   onFailure?: (message: string) => void
 }
 
-/** Copies a text and tells what came of it. Handlers of a single call come before those of the options. */
+/** Copies texts and reports the result. Handlers passed to `copyToClipboard` replace those of the options. */
 export function useCopyToClipboard({
   timeout = 2_000,
   onSuccess = () => tellOutcome(ToastDisposition.Success),
