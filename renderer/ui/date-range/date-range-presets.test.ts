@@ -24,17 +24,17 @@ it.each<[DateRangePreset, [number, number], [number, number]]>([
   })
 })
 
-it('leads from the last day of a month to the one before it', () => {
+it('finds the previous month on the 31st too', () => {
   expect(DATE_RANGE_PRESETS.lastMonth(new CalendarDate(2024, 3, 31)).after).toEqual(
     new CalendarDateTime(2024, 2, 1),
   )
 })
 
 it.each([
-  ['until the last minute', [0, 0], [23, 59], 'today'],
-  ['of some hours', [9, 0], [17, 0], undefined],
-  ['from a minute later on', [0, 1], [23, 59], undefined],
-] as const)('takes a range %s for what it is', (_case, from, to, preset) => {
+  ['that ends at 23:59', [0, 0], [23, 59], 'today'],
+  ['of a few hours', [9, 0], [17, 0], undefined],
+  ['that starts at 00:01', [0, 1], [23, 59], undefined],
+] as const)('finds the preset, if any, that matches a range %s', (_case, from, to, preset) => {
   const range = {
     after: new CalendarDateTime(2024, 5, 8, ...from),
     before: new CalendarDateTime(2024, 5, 8, ...to),
@@ -42,7 +42,7 @@ it.each([
   expect(findPreset(range, ['last7Days', 'today'], NOW)).toBe(preset)
 })
 
-it('tells an open range from a closed one, and takes two absent ones for the same', () => {
+it('distinguishes a missing range, an empty range and a range without an end', () => {
   const { areEqual, empty, today } = DATE_RANGE_PRESETS
   const from = { after: today(NOW).after }
   expect([areEqual(empty(), {}), areEqual(from, today(NOW)), areEqual(undefined, empty())]).toEqual([

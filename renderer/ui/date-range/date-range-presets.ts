@@ -9,11 +9,11 @@ import {
 } from '@internationalized/date'
 import { endOfDay, getToday, toInstant } from '@/core/formats/dates'
 
-/** By the clock of the place where the range counts, which may show times that the clock of this computer skips. */
+/** A range in local times of its own time zone. Some of them may not exist in the time zone of this computer. */
 export interface DateTimeRange {
-  /** The first moment included; without one the range has no beginning. */
+  /** The first moment of the range. Undefined if the range has no start. */
   after?: CalendarDateTime | undefined
-  /** The last moment included; without one the range has no end. */
+  /** The last moment of the range. Undefined if the range has no end. */
   before?: CalendarDateTime | undefined
 }
 
@@ -21,12 +21,12 @@ export function isReversed({ after, before }: DateTimeRange): boolean {
   return after !== undefined && before !== undefined && after.compare(before) > 0
 }
 
-/** Returns the bounds of a range that counts by the clock of this computer as moments. */
+/** Converts the bounds of a range in the time zone of this computer to `Date`s. */
 export function toInstants({ after, before }: DateTimeRange) {
   return { after: after && toInstant(after), before: before && toInstant(before) }
 }
 
-/** Each builds the range as it is on the day `now`. */
+/** Functions that return a range relative to the day `now`. */
 export const DATE_RANGE_PRESETS = Object.freeze({
   empty: (): DateTimeRange => ({}),
   today: (now = getToday()) => spanDays(now, now),
@@ -40,7 +40,7 @@ export const DATE_RANGE_PRESETS = Object.freeze({
   lastWeek: (now = getToday()) => spanWeek(now.subtract({ days: 7 })),
   thisMonth: (now = getToday()) => spanMonth(now),
   lastMonth: (now = getToday()) => spanMonth(now.subtract({ months: 1 })),
-  /** To the minute: a range from 09:00 to 17:00 today is another than today. */
+  /** Compares times to the minute, so that 09:00 to 17:00 today differs from the whole day. */
   areEqual: (range: DateTimeRange | undefined, other: DateTimeRange | undefined): boolean => {
     if (!range || !other) return range === other
     return isSameMinute(range.after, other.after) && isSameMinute(range.before, other.before)
@@ -49,7 +49,7 @@ export const DATE_RANGE_PRESETS = Object.freeze({
 
 export type DateRangePreset = Exclude<keyof typeof DATE_RANGE_PRESETS, 'empty' | 'areEqual'>
 
-/** The first of the presets that gives this range on the day `now`. */
+/** Returns the first of the presets that results in this range on the day `now`. */
 export function findPreset<Preset extends DateRangePreset>(
   range: DateTimeRange,
   presets: readonly Preset[],

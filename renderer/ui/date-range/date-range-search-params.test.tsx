@@ -40,10 +40,10 @@ function open(search: string) {
 
 it.each<[string, DateTimeRange, string]>([
   ['a preset', { after: at(0), before: NIGHT }, 'date_range=today'],
-  ['the hours', { after: at(9), before: at(17) }, `aftr=${toTime(9)}&bfr=${toTime(17)}`],
+  ['a range of a few hours', { after: at(9), before: at(17) }, `aftr=${toTime(9)}&bfr=${toTime(17)}`],
   ['a range without an end', { after: at(9) }, `aftr=${toTime(9)}`],
   ['a range without a beginning', { before: at(17) }, `bfr=${toTime(17)}`],
-])('writes %s so that it is read again', (_case, range, expected) => {
+])('writes and reads %s', (_case, range, expected) => {
   const params = writeDateRange(new URLSearchParams('srch=ann&date_range=yesterday&aftr=1'), range)
   expect(params.toString()).toBe(`srch=ann&${expected}`)
   expect(readDateRange(params)).toEqual(range)
@@ -59,7 +59,7 @@ it.each([
   expect(readDateRange(new URLSearchParams(search))).toEqual(range)
 })
 
-it('keeps the range while the address names none that it knows, and forgets an emptied one', async () => {
+it('keeps the range if the URL has an unknown one, and removes a cleared range from the URL', async () => {
   const page = open('?date_range=yesterday')
   await page.follow('/calls?date_range=someday')
   expect(page.range()).toEqual(DATE_RANGE_PRESETS.yesterday(TODAY))
@@ -67,7 +67,7 @@ it('keeps the range while the address names none that it knows, and forgets an e
   expect([page.range(), page.location().search]).toEqual([{}, ''])
 })
 
-it('adds a step back only where that leads to another range', () => {
+it('adds a history entry only if the URL had another range before', () => {
   const page = open('')
   page.set(DATE_RANGE_PRESETS.today())
   expect(page.navigation()).toBe('REPLACE')

@@ -1,5 +1,5 @@
-// The date range in the address of a page, so that a link shows the same to everybody: a preset by its name,
-// which means the present day wherever it is opened, or both bounds as moments in time.
+// Stores the date range of a page in its URL, so that a shared link shows the same range: either the name of a preset,
+// which is relative to the day on which the link is opened, or the bounds as timestamps.
 import { type CalendarDate, type CalendarDateTime, toCalendarDate } from '@internationalized/date'
 import { useState } from 'react'
 import { endOfDay, readLocalClock, startOfDay } from '@/core/formats/dates'
@@ -18,7 +18,7 @@ const PRESET_NAMES = {
 
 const PARAMETERS = ['date_range', 'aftr', 'bfr']
 
-/** Nothing while the address names no range; after that the last one that it named or was given. */
+/** Returns the latest range from the URL or the setter. It is undefined until there was one. */
 export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: DateTimeRange) => void] {
   const [params, changeParams] = useAddressParams()
   const named = PARAMETERS.map(name => params.get(name)).join()
@@ -27,7 +27,7 @@ export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: 
 
   const setDateRange = (range: DateTimeRange) => {
     setState({ named, range })
-    // An address without a range is not worth a step back.
+    // The URL without a range is replaced, so that the back button skips it.
     changeParams(current => writeDateRange(current, range), { replace: !readDateRange(params) })
   }
   return [state.range, setDateRange]
@@ -45,7 +45,7 @@ export function readDateRange(params: URLSearchParams, now?: CalendarDate): Date
   return after || before ? { after, before } : undefined
 }
 
-/** The same parameters with this range in place of any other. */
+/** Returns a copy of the parameters with this range instead of the previous one. */
 export function writeDateRange(params: URLSearchParams, range: DateTimeRange): URLSearchParams {
   const next = new URLSearchParams(params)
   for (const name of PARAMETERS) next.delete(name)
@@ -61,7 +61,7 @@ export function writeDateRange(params: URLSearchParams, range: DateTimeRange): U
   return next
 }
 
-/** A day alone, its midnight, stands for the whole of that day. */
+/** Parses the end of a range. Midnight at the start of a day stands for the end of that day. */
 function parseBeforeParam(text: string | null): CalendarDateTime | undefined {
   const instant = parseInstant(text)
   if (!instant) return undefined

@@ -5,8 +5,8 @@ import { DATE_RANGE_PRESETS, type DateTimeRange, findPreset } from './date-range
 import { EXTENDED_PRESETS } from './date-time-range-button'
 
 /**
- * The range of a page, for a `DateTimeRangeButton`. On another day "today" is another range, also where nobody touches
- * the page. It counts by the clock of the time zone, or of this computer.
+ * Returns the range of a page and its setter, for a `DateTimeRangeButton`. Presets such as "today" are updated at
+ * midnight while the page is open. The time zone is that of this computer unless `timeZone` is set.
  */
 export function useDateRange(first: (typeof EXTENDED_PRESETS)[number], timeZone?: string) {
   const today = useDateIn(timeZone)

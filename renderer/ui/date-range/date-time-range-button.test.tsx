@@ -25,7 +25,7 @@ interface PageProps {
   extended?: boolean
 }
 
-/** Keeps what the button reports, as pages do. */
+/** Stores the reported range and passes it back to the button, as pages do. */
 function Page({ range, extended = false }: PageProps) {
   const [kept, setKept] = useState(range)
   return (
@@ -52,30 +52,30 @@ const choose = async (entry: string) => {
 }
 
 it.each<[string, PageProps, string, DateTimeRange]>([
-  ['today without a range', {}, 'Today', today(MAY_10)],
+  ['today if there is no range', {}, 'Today', today(MAY_10)],
   ['a preset', { range: last14Days(MAY_10) }, 'Last 14 Days', last14Days(MAY_10)],
-  ['a preset to the minute', { range: { after: at(10), before: at(10, 23, 59) } }, 'Today', today(MAY_10)],
+  ['a preset without seconds', { range: { after: at(10), before: at(10, 23, 59) } }, 'Today', today(MAY_10)],
   [
-    'some hours of today',
+    'a few hours of today',
     { range: { after: at(10, 9), before: at(10, 17) } },
     'Custom Range',
     { after: at(10, 9), before: at(10, 17) },
   ],
-  ['what the menu lacks', { range: last60Days(MAY_10) }, 'Custom Range', last60Days(MAY_10)],
+  ['a preset that is not in the menu', { range: last60Days(MAY_10) }, 'Custom Range', last60Days(MAY_10)],
   [
-    'what the longer menu has',
+    'a preset of the extended menu',
     { range: last60Days(MAY_10), extended: true },
     'Last 60 Days',
     last60Days(MAY_10),
   ],
-])('begins with %s, and tells the page once', (_case, properties, label, reported) => {
+])('starts with %s, and reports it once', (_case, properties, label, reported) => {
   onValueChange.mockClear()
   render(<Page {...properties} />)
   expect(button(label)).toBeTruthy()
   expect(onValueChange).toHaveBeenCalledExactlyOnceWith(reported, false)
 })
 
-it('reports what is chosen, and follows the page', async () => {
+it('reports the selected range, and shows a range that the page has set', async () => {
   render(<Page />)
   await choose('Last 7 Days')
   expect(onValueChange).toHaveBeenLastCalledWith({ after: at(3), before: endOf(10) }, true)
@@ -83,7 +83,7 @@ it('reports what is chosen, and follows the page', async () => {
   expect(button('Yesterday')).toBeTruthy()
 })
 
-it('keeps the range until another one is set', async () => {
+it('keeps the range when the user clears the dialog and closes it', async () => {
   render(<Page />)
   await choose('Custom Range')
   onValueChange.mockClear()
@@ -94,7 +94,7 @@ it('keeps the range until another one is set', async () => {
   expect((await screen.findByRole('tooltip')).textContent).toContain(new Date(2024, 4, 10).toLocaleString())
 })
 
-it('counts its days where the range counts', () => {
+it('uses the current date of the given time zone', () => {
   onValueChange.mockClear()
   render(
     <DateTimeRangeButton
@@ -108,7 +108,7 @@ it('counts its days where the range counts', () => {
   expect(button('Select Date Range')).toBeTruthy()
 })
 
-it('leaves a page that may do without a range to itself, until somebody chooses one', async () => {
+it('reports nothing for an optional range until the user selects one', async () => {
   onValueChange.mockClear()
   render(<DateTimeRangeButton dateTimeRange={undefined} onValueChange={onValueChange} isOptional />)
   expect(onValueChange).not.toHaveBeenCalled()

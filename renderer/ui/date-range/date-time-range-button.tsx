@@ -25,22 +25,22 @@ interface DateTimeRangeButtonProps {
   /** The range that the page applies. */
   dateTimeRange: DateTimeRange | undefined
   /**
-   * Also told, as not chosen, today's range where the page begins without one, and a preset's present range for an
-   * older one.
+   * Called with `isChosen` false if the user did not select the range: on mount, with today if there is no range, and
+   * after `dateTimeRange` has changed.
    */
   onValueChange: (range: DateTimeRange, isChosen: boolean) => void
-  /** A page without a range has none: nothing is chosen until somebody does. */
+  /** Whether the range can be empty. If not, the default is today. */
   isOptional?: boolean
-  /** Only an icon. */
+  /** Renders an icon button. */
   useQuickActionButton?: boolean
   /** Offers the last 60 and 90 days too. */
   useExtendedDates?: boolean
   menuPlacement?: MenuPlacement
-  /** Custom ranges are of whole days. */
+  /** Whether custom ranges consist of whole days. */
   dateOnly?: boolean
-  /** That of the reports' dialogs and buttons. */
+  /** `report` is the look of the reporting dashboards. */
   look?: 'app' | 'report'
-  /** Where the range counts, unless that is by the clock of this computer. */
+  /** The time zone of the range. The default is that of this computer. */
   timeZone?: string
 }
 
@@ -63,7 +63,7 @@ export function DateTimeRangeButton({
     isGiven ? recognise(dateTimeRange) : { entry: isOptional ? undefined : 'today', range: {} },
   )
 
-  /** The entry that a range belongs to, with the range as that entry gives it now. */
+  /** Returns the menu entry for a range. If that is a preset, the range is the exact one of the preset. */
   function recognise(range: DateTimeRange = {}): Choice {
     const preset = findPreset(range, presets, getToday(timeZone))
     return preset

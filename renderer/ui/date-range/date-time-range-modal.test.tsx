@@ -33,7 +33,7 @@ function open(dateTimeRange: DateTimeRange = {}, dateOnly = false) {
 const field = (name: string) => screen.getByLabelText<HTMLInputElement>(name)
 const button = (name: string) => screen.getByRole('button', { name })
 
-it('leads from segment to segment while somebody types', async () => {
+it('moves the focus to the next segment while the user types', async () => {
   const { onSet, onClose } = open()
   await userEvent.type(field('After month'), '2102024')
   await userEvent.type(field('After hour'), '930p')
@@ -48,7 +48,7 @@ it('leads from segment to segment while somebody types', async () => {
   expect(onClose).toHaveBeenCalledOnce()
 })
 
-it('takes a lone digit for what it is, when the user goes on elsewhere or sets the range', async () => {
+it('completes a single digit when the user leaves the segment or sets the range', async () => {
   const { onSet } = open({ after: at(10, 9) })
   await userEvent.type(field('After month'), '1')
   await userEvent.click(field('After hour'))
@@ -57,7 +57,7 @@ it('takes a lone digit for what it is, when the user goes on elsewhere or sets t
   expect(onSet).toHaveBeenCalledWith({ after: new CalendarDateTime(2024, 1, 10, 9, 5) })
 })
 
-it('asks for the rest of a half typed date', async () => {
+it('requires the missing segments of an incomplete date', async () => {
   const { onSet } = open({ after: at(10) })
   await userEvent.clear(field('After day'))
   await userEvent.click(button('Set Date Range'))
@@ -65,7 +65,7 @@ it('asks for the rest of a half typed date', async () => {
   expect(field('After hour').disabled).toBe(true)
 })
 
-it('forgets a time whose digits are gone', async () => {
+it('removes a time when its digits are deleted', async () => {
   const { onSet } = open({ before: at(10, 17) })
   await userEvent.clear(field('Before hour'))
   await userEvent.clear(field('Before minute'))
@@ -73,7 +73,7 @@ it('forgets a time whose digits are gone', async () => {
   expect(onSet).toHaveBeenCalledWith({ before: endOf(10) })
 })
 
-it('turns the half of the day by its keys alone', async () => {
+it('switches between AM and PM by keyboard', async () => {
   open({ after: at(10, 9) })
   const half = field('After AM/PM')
   half.focus()
@@ -96,7 +96,7 @@ it('turns the half of the day by its keys alone', async () => {
 it.each([
   ['hours', false, { after: at(10, 9), before: at(10, 8) }],
   ['days', true, { after: at(10), before: endOf(9) }],
-])('refuses a range of %s that ends before it begins', async (_case, dateOnly, range) => {
+])('does not set a range of %s that ends before it starts', async (_case, dateOnly, range) => {
   const { onSet } = open(range, dateOnly)
   expect(screen.getByRole('alert').textContent).toBe('After must be on or before Before')
   await userEvent.type(field('After month'), '{Enter}')
@@ -108,7 +108,7 @@ it.each([
   expect(onSet).toHaveBeenCalledOnce()
 })
 
-it('leaves the Enter key to whatever has a use for it', async () => {
+it('does not set the range on Enter while a button has the focus', async () => {
   const { onSet, onClose } = open({}, true)
   field('Tuesday, May 7, 2024').focus()
   await userEvent.keyboard('{Enter}{ArrowRight}{ArrowDown}{Enter}')

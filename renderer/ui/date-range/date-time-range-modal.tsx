@@ -16,17 +16,17 @@ import { type BoundDraft, readRange, toRangeDraft } from './fields/range-draft'
 import { type DateSegments, isDateTyped, type TimeSegments, toDateSegments } from './fields/segments'
 import { TimeInput } from './fields/time-input'
 
-/** On these the Enter key has a meaning of its own. */
+/** Elements that handle the Enter key themselves. */
 const DATE_RANGE_FOCUSABLE_SELECTOR = 'button, a[href], [role="button"], textarea'
 
 export interface DateTimeRangeModalProps {
   isOpen: boolean
   dateTimeRange: DateTimeRange | undefined
-  /** Whole days, chosen in a calendar or typed. */
+  /** Whether the range consists of whole days. They can be typed or selected in a calendar. */
   dateOnly?: boolean
-  /** Where the range counts, unless that is by the clock of this computer. */
+  /** The time zone of the range. The default is that of this computer. */
   timeZone?: string | undefined
-  /** In place of the language's own. */
+  /** Shown instead of the translated placeholders. */
   placeholders?: Record<keyof (DateSegments & TimeSegments), string>
   look?: 'app' | 'report'
   onClose: () => void
@@ -66,7 +66,7 @@ export function DateTimeRangeModal({
     filter: event =>
       isOpen &&
       event.key === 'Enter' &&
-      // The press that opened the dialog may still be held down.
+      // The user may still hold down the key that opened the dialog.
       !(event.repeat || event.isComposing || event.defaultPrevented || isInOpenPopup(event)) &&
       event.target instanceof Element &&
       event.target.closest('[role="dialog"]')?.contains(form.current) === true &&

@@ -2,7 +2,7 @@ import { DateTimeRangeModal, type DateTimeRangeModalProps } from './date-time-ra
 
 const PLACEHOLDERS = { month: 'MM', day: 'DD', year: 'YYYY', hours: 'HH', minutes: 'MM', meridiem: 'AM' }
 
-/** The dialog in the dress of the reporting dashboards; its fields read the same in every language. */
+/** The dialog with the look of the reporting dashboards and the same placeholders in all languages. */
 export function ReportingDateTimeRangeModal(
   properties: Omit<DateTimeRangeModalProps, 'look' | 'placeholders'>,
 ) {

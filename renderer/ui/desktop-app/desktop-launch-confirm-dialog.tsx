@@ -10,7 +10,7 @@ import type { LaunchCheck } from './use-desktop-app-launch'
 
 interface DesktopLaunchConfirmDialogProps {
   launchConfirm: LaunchCheck
-  /** The desktop app has opened. Whoever asked closes the dialog. */
+  /** Called when the user confirms that the desktop app has opened. The caller has to close the dialog. */
   onConfirmed: () => void
   confirmHint?: string
   title?: string

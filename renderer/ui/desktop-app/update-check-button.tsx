@@ -20,7 +20,7 @@ interface UpdateCheckButtonProps {
   variant?: 'icon' | 'full'
 }
 
-/** Looks for a newer release of the desktop app, and restarts into it once it is there. */
+/** Checks for updates of the desktop app. Once an update is downloaded, the button restarts the app to install it. */
 export function UpdateCheckButton({ variant = 'full' }: UpdateCheckButtonProps) {
   return isDesktopApp() && (variant === 'icon' ? <RoundButton /> : <WideButton />)
 }
@@ -65,7 +65,7 @@ function RoundButton() {
   )
 }
 
-/** Apart from the button: it alone is drawn anew while a release comes in. */
+/** A component of its own, so that the progress of a download does not render the button again. */
 function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
   const { t } = useTranslation()
   const text = useUpdateState(state =>
@@ -89,8 +89,8 @@ function useUpdateCheck() {
     isUpdateInProgress(state) ? '' : describe(state, t, 'updateCheck.errorOccurred'),
   )
   const isAwaited = useRef(false)
-  // Checks also run by themselves; only whoever has asked is told.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an answer may read like the last
+  // The app also checks for updates automatically. Only the result of a check by the user is announced.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: two results in a row can have the same text
   useEffect(() => {
     if (!isAwaited.current || isBusy || !outcome) return
     isAwaited.current = false

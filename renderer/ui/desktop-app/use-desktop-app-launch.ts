@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { launchAppLink } from '@/core/desktop/app-links'
 
-/** A page is never told whether a link has opened the desktop app: it asks the user. */
+/** State of a launch. Browsers don't report whether a link has opened the desktop app, so the page asks the user. */
 export type LaunchCheck = ReturnType<typeof useDesktopAppLaunch>
 
 export function useDesktopAppLaunch() {

@@ -3,7 +3,7 @@
 const ATTRIBUTE = 'data-beside-dialogs'
 const MARGIN = '--beside-dialogs-width'
 
-/** Marks such an element. It must be there before the dialog opens, and may be empty until then. */
+/** Marks an element that stays usable. It must exist before the dialog opens, but can be empty until then. */
 export const BESIDE_DIALOGS = { [ATTRIBUTE]: '' }
 
 export function findBesideDialogs(): HTMLElement[] {
@@ -14,7 +14,7 @@ export function isBesideDialogs(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest(`[${ATTRIBUTE}]`) !== null
 }
 
-/** For one at the start edge of the window: dialogs move aside for it. Returns the function that ends that. */
+/** Makes dialogs leave space for an element at the start edge of the window. Returns a function that stops this. */
 export function reserveDialogMargin(element: HTMLElement): () => void {
   const { style } = document.documentElement
   const observer = new ResizeObserver(() => {

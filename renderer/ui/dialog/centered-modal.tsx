@@ -1,6 +1,6 @@
 import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 
-/** Nearly fills the window with what otherwise stands beside the page; the content brings its own way out. */
+/** A dialog that nearly fills the window. It has no close button, so the content must have one. */
 export function CenteredModal(
   properties: Pick<
     ModalDialogProps,

@@ -7,19 +7,19 @@ import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 interface ConfirmDialogProps
   extends Pick<ModalDialogProps, 'open' | 'maxWidth' | 'finalFocusEl' | 'onExitComplete'> {
   title: ReactNode
-  /** What will happen. A screen reader tells it with the title. */
+  /** Describes what will happen. Screen readers read it together with the title. */
   message: ReactNode
   /** Controls below the message. */
   children?: ReactNode
   confirmLabel: ReactNode
   confirmDisabled?: boolean
-  /** Without one there is nothing to cancel: the dialog only tells. */
+  /** Without it, the dialog has no cancel button, for example if it only informs the user. */
   cancelLabel?: ReactNode
-  /** Something is lost for good: announced at once, and the first key press cancels. */
+  /** For actions that cannot be undone. The dialog becomes an `alertdialog` with the focus on the cancel button. */
   isDestructive?: boolean | undefined
-  /** The confirmed step is under way; until it ends nobody can leave. */
+  /** Whether the confirmed action is pending. The user cannot close the dialog until the action ends. */
   isLoading?: boolean
-  /** The dialog stays: whoever opened it closes it. */
+  /** Does not close the dialog. The caller does that by setting `open` to false. */
   onConfirm: () => void
   onClose: () => void
 }

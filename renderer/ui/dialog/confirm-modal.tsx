@@ -6,10 +6,10 @@ import { ConfirmDialog } from './confirm-dialog'
 import styles from './confirm-modal.module.css'
 import { closeConfirmation, dontAskAgain, type Question, questionAtom } from './confirmation'
 
-/** Shows the question that `askToConfirm` asks. The window mounts it once. */
+/** Shows the questions of `askToConfirm`. It is mounted once in each window. */
 export function ConfirmModal() {
   const question = useAtomValue(questionAtom)
-  // Each question is a dialog of its own, with a first focus of its own; an answered one stays to fade away.
+  // Each question has its own dialog and initial focus. An answered one stays mounted for its closing animation.
   const [shown, setShown] = useState<Question[]>([])
   if (question && !shown.includes(question)) setShown([...shown, question])
   return shown.map(entry => (

@@ -1,4 +1,4 @@
-// The one question that the page asks at a time; `ConfirmModal` shows it.
+// Opens and closes the confirmation dialog, which `ConfirmModal` renders. Only one question is open at a time.
 import type { TFunction } from 'i18next'
 import { atom, getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
@@ -14,17 +14,17 @@ interface QuestionTexts {
 }
 
 interface ConfirmModalOptions {
-  /** Called when the dialog renders, so that an open one changes its language too. */
+  /** Called on each render, so that an open dialog changes its language too. */
   getTexts: (t: TFunction) => QuestionTexts
-  /** Something is lost for good: announced at once, and the first key press cancels. */
+  /** For actions that cannot be undone. The dialog becomes an `alertdialog` with the focus on the cancel button. */
   isDestructive?: boolean
-  /** Offers not to ask this again; once the user has said so, `onConfirm` runs at once. */
+  /** Adds a checkbox to skip the question in future. `askToConfirm` then calls `onConfirm` without a dialog. */
   dontShowAgainKey?: string
-  /** False keeps the question open until `closeConfirmation`. */
+  /** False keeps the dialog open after the confirmation, until `closeConfirmation` is called. */
   closeAfterConfirm?: boolean
   onConfirm?: () => void
   onCancel?: () => void
-  /** What has the focus after a confirmation, where the place that asked is then gone. */
+  /** Returns the element to focus after a confirmation that removes the element that had the focus before. */
   getFocusTargetAfterConfirm?: () => HTMLElement | null
 }
 
@@ -36,7 +36,7 @@ export const questionAtom = atom<Question | null>(null)
 
 let nextId = 0
 
-/** The questions that the user no longer wants to be asked, by their keys. */
+/** The questions that the user has chosen to skip, by their keys. */
 const dontShowAgainAtom = storedAtom<Readonly<Record<string, boolean>>>(
   StorageKey.DontShowAgain,
   {},
@@ -54,7 +54,7 @@ export function dontAskAgain(key: string): void {
   getDefaultStore().set(dontShowAgainAtom, all => ({ ...all, [key]: true }))
 }
 
-/** Closes this question, but not another one that its answer has led to; without an argument, any. */
+/** Closes this question, but not one that its callbacks have opened. Without an argument, closes any question. */
 export function closeConfirmation(question?: Question): void {
   getDefaultStore().set(questionAtom, current => (question && question !== current ? current : null))
 }

@@ -4,32 +4,32 @@ import { findFocusAfterRowOf } from '../list/neighbour-focus'
 import { ConfirmDialog } from './confirm-dialog'
 import { useLastShown } from './use-last-shown'
 
-/** A record that somebody wants to delete. */
+/** A record that the user wants to delete. */
 export interface DoomedRecord {
   id: number
   name: string
-  /** In the row that will go. */
+  /** The button in the record's row that opened the dialog. */
   button: HTMLElement | null
 }
 
 interface DeleteDialogProps<Doomed>
   extends Pick<ComponentProps<typeof ConfirmDialog>, 'title' | 'confirmLabel' | 'cancelLabel'> {
-  /** The question stands while there is one. */
+  /** The dialog is open while there is a record. */
   record: Doomed | undefined
   describe: (record: Doomed) => string
-  /** More about it, below the question. */
+  /** Renders more content below the message. */
   drawWarning?: (record: Doomed) => ComponentProps<typeof ConfirmDialog>['children']
-  /** Rejects with the service's answer. */
+  /** Deletes the record. Rejects with the error response of the service. */
   remove: (record: Doomed) => Promise<unknown>
-  /** Has to tell it. */
+  /** Called when the deletion has failed. It has to show the error. */
   onRefused: (failure: unknown) => void
-  /** Whether another try would be no use. */
+  /** Whether a failed deletion closes the dialog, because trying again would not help. */
   closesWhenRefused?: boolean
   onDeleted?: () => void
   onClose: () => void
 }
 
-/** Asks before a record goes, and hands the focus on to its neighbour. */
+/** Deletes a record after a confirmation, and moves the focus to the neighbouring row. */
 export function DeleteDialog<Doomed extends DoomedRecord>({
   record,
   describe,
@@ -53,7 +53,7 @@ export function DeleteDialog<Doomed extends DoomedRecord>({
       (reason: unknown) => ({ reason }),
     )
     setIsUnderWay(false)
-    // Somebody else may have been faster.
+    // If a colleague has deleted the record in the meantime, that counts as success.
     const isRefused = failure !== undefined && !isGone(failure.reason)
     if (isRefused) onRefused(failure.reason)
     focusTarget.current = isRefused ? undefined : findFocusAfterRowOf(record.button)

@@ -1,4 +1,4 @@
-// Where the keyboard is while dialogs come and go.
+// Manages the focus when dialogs open and close.
 import { ariaHidden } from '@zag-js/aria-hidden'
 import { getInitialFocus } from '@zag-js/dom-query'
 import { trapFocus } from '@zag-js/focus-trap'
@@ -7,25 +7,28 @@ import { findBesideDialogs, isBesideDialogs } from './beside-dialogs'
 
 const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
 
-/** For each dialog: what it was opened from, then what the dialog around that was opened from, and so on. */
+/**
+ * For each dialog, the element that had the focus when it opened. If that element is in another dialog, the elements of
+ * that dialog follow.
+ */
 const openersByPanel = new WeakMap<Element, readonly Element[]>()
 
 interface DialogFocus {
   open: boolean
-  /** False leaves the keyboard where it is. */
+  /** False leaves the focus where it is. */
   takesFocus: boolean
   initialFocusEl?: (() => HTMLElement | null) | undefined
   finalFocusEl?: (() => HTMLElement | null) | undefined
 }
 
 /**
- * Remembers where the focus was when a dialog opened. One dialog often opens as another one closes: then the
- * way back leads past the closed one.
+ * Keeps the focus in an open dialog, and returns it to the previous element when the dialog closes. If that element is
+ * in another dialog that has closed too, the focus returns to the element from which that dialog was opened.
  */
 export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl }: DialogFocus) {
   const openers = useRef<readonly Element[]>([])
   const panel = useRef<HTMLElement>(null)
-  // Before anything inside the dialog can take the focus.
+  // An insertion effect runs before an element inside the dialog can take the focus.
   useInsertionEffect(() => {
     const opener = document.activeElement
     if (!open || !opener) return
@@ -42,8 +45,9 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
     }),
   )
   const findReturn = useEffectEvent(findNext)
-  // The dialog library does both only for the dialog alone. They begin before the dialog is visible: otherwise a dialog
-  // below would take the focus back from a button that is pressed at once.
+  // The dialog library would hide call cards and toasts from screen readers and exclude them from the focus trap. This
+  // effect runs before the dialog is visible. Otherwise a dialog below would take the focus back from a button that the
+  // user presses immediately.
   useLayoutEffect(() => {
     if (!open) return
     const reveal = ariaHidden(() => [panel.current, ...findBesideDialogs()])
@@ -71,10 +75,10 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
       panel.current = element
       if (element) openersByPanel.set(element, openers.current)
     },
-    /** A dialog takes the focus with its first frame: one that was answered sooner doesn't give it back. */
+    /** Returns the focus if the dialog was closed before its first frame, when it had not taken the focus yet. */
     returnIfLost: () => {
       if (!takesFocus) return
-      // After the dialog has gone, and what it does itself is done.
+      // The timeout lets React remove the dialog and the focus trap return the focus first.
       setTimeout(() => {
         if (document.activeElement === document.body) findNext()?.focus({ preventScroll: true })
       })
@@ -82,7 +86,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
   }
 }
 
-/** Where another dialog has opened meanwhile, the keyboard stays in that. */
+/** Returns the focused element instead of the target if another dialog has opened in the meantime and has the focus. */
 function leaveToNewer(target: HTMLElement | null): HTMLElement | null {
   const focused = findFocused()
   const newer = focused?.closest(`${DIALOG}[data-state="open"]`)

@@ -14,7 +14,7 @@ import { UnsavedChangesDialog } from './unsaved-changes-dialog'
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 
-/** Only then does a dialog listen to the keyboard, and know where the focus has to go back. */
+/** Waits until the dialog has the focus. Before that, it does not handle keys or return the focus. */
 const expectFocusInside = () =>
   waitFor(() => expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true))
 
@@ -22,7 +22,7 @@ describe('a dialog', () => {
   const onClose = vi.fn()
   beforeEach(() => onClose.mockClear())
 
-  it('leaves Escape to a list that is open, in it or beside it', async () => {
+  it('stays open on Escape while a list in it is open', async () => {
     const dialog = (isExpanded: boolean) => (
       <ModalDialog open title="Add" onClose={onClose}>
         <input aria-label="Spot" role="combobox" aria-expanded={isExpanded} aria-controls="spots" />
@@ -41,7 +41,7 @@ describe('a dialog', () => {
     expect(onClose).toHaveBeenCalledOnce()
   })
 
-  it('gives the focus back, also when its content took it at once', async () => {
+  it('returns the focus when it closes, also if its content took the focus on mount', async () => {
     const page = (open: boolean) => (
       <>
         <button type="button">Opener</button>
@@ -69,7 +69,7 @@ describe('a dialog', () => {
         await userEvent.click(await screen.findByRole('option'))
       },
     ],
-  ])('keeps %s when the user presses outside', async (_description, enter) => {
+  ])('does not discard %s when the user clicks outside', async (_description, enter) => {
     render(
       <ModalDialog open title="Add" onClose={onClose}>
         <input aria-label="Note" />
@@ -93,7 +93,7 @@ describe('a dialog', () => {
     expect(onClose).toHaveBeenCalledOnce()
   })
 
-  it('lets nobody leave while it is told to stay', async () => {
+  it('cannot be closed while its action is pending', async () => {
     render(
       <ConfirmDialog
         open
@@ -122,7 +122,7 @@ it('asks before unsaved changes are lost', async () => {
   await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
 })
 
-describe('a question', () => {
+describe('a confirmation dialog', () => {
   const onConfirm = vi.fn()
   const onCancel = vi.fn()
   const ask = (options = {}) =>
@@ -146,7 +146,7 @@ describe('a question', () => {
     await act(() => appI18n.changeLanguage('en'))
   })
 
-  it('is not asked again once the user has wished so and confirmed', async () => {
+  it('is skipped once the user has checked the checkbox and confirmed', async () => {
     ask({
       dontShowAgainKey: 'switch-pbx',
       getTexts: () => ({ message: 'Sure?', confirmText: 'Yes', cancelText: 'No' }),
@@ -181,7 +181,7 @@ describe('a question', () => {
     expect(dialog.textContent).toContain('Eliminar')
   })
 
-  it('without a way to cancel is still left by Escape', async () => {
+  it('without a cancel button can be closed with Escape', async () => {
     ask()
     await expectFocusInside()
     await userEvent.keyboard('{Escape}')
@@ -189,7 +189,7 @@ describe('a question', () => {
     await expectNoQuestion()
   })
 
-  it('stays after the answer if whoever asked wants to close it', async () => {
+  it('stays open after the confirmation if `closeAfterConfirm` is false', async () => {
     ask({ closeAfterConfirm: false })
     await press('Yes')
     expect(onConfirm).toHaveBeenCalledOnce()
@@ -198,7 +198,7 @@ describe('a question', () => {
     await expectNoQuestion()
   })
 
-  it('leads the focus on where the place that asked is gone', async () => {
+  it('moves the focus to the given element after the confirmation', async () => {
     const next = document.body.appendChild(document.createElement('button'))
     ask({ getFocusTargetAfterConfirm: () => next })
     await expectFocusInside()
@@ -213,7 +213,7 @@ function Page() {
   return `${open} ${number} ${useIsAnyModalOpen()}`
 }
 
-it('opens a dialog of the page by its key, and tells the keys of the page to wait', () => {
+it('opens a dialog by its key, and reports whether any dialog is open', () => {
   const { container } = render(<Page />)
   act(() => setModalState('speedDialModal', { open: true }))
   expect(container.textContent).toBe('false undefined false')

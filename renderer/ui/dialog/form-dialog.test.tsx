@@ -44,7 +44,7 @@ function NewGroup({ title }: { title: string }) {
   )
 }
 
-it('asks before anything typed is lost, though other forms wait on the page, and starts anew', async () => {
+it('asks before discarding changes, also with a second form on the page, and opens with empty fields', async () => {
   const element = (
     <>
       <NewGroup title="Desk" />
@@ -69,7 +69,7 @@ it('asks before anything typed is lost, though other forms wait on the page, and
   expect((await name()).value).toBe('')
   await userEvent.type(await name(), 'Day{Enter}')
   await waitFor(() => expect(router.state.location.pathname).toBe('/group'))
-  // The last opening has not faded away yet.
+  // The closing animation of the dialog is still running.
   screen.getByRole('button', { name: 'Desk', hidden: true }).click()
   await waitFor(() => expect(screen.getByRole('textbox', { name: 'Name' })).toHaveProperty('value', ''))
 })

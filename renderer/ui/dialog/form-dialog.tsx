@@ -17,29 +17,29 @@ interface FormDialogProps
     RecordForm<object>,
     'id' | 'submit' | 'isSaving' | 'hasChanges' | 'refusal' | 'change' | 'forget'
   >
-  /** What has to be known before anything can be changed. */
+  /** Queries that must have loaded before the fields are shown. */
   queries?: readonly LoadedProps<unknown>['query'][]
   saveLabel: string
-  /** False while the button looks switched off. It can be pressed all the same, and says what is missing. */
+  /** False makes the save button look disabled. It still submits the form, which then shows what is missing. */
   canSave?: boolean
   cancelLabel: string
-  /** How it goes on after the save: a checkbox beside the buttons. */
+  /** A control beside the buttons for what happens after saving, such as a checkbox. */
   choice?: ReactNode
-  /** Stands beside the buttons, and is spoken. */
+  /** Shown beside the buttons and announced by screen readers. */
   note?: ReactNode
-  /** Nothing is left to lose. */
+  /** Called when the dialog can close: there are no changes, or the user has discarded them. */
   onClose: () => void
   /** The fields. */
   children: ReactNode
 }
 
-/** The dialog in which somebody fills in a form. Each opening starts it anew. */
+/** A dialog with a form. The form starts without changes each time the dialog opens. */
 export function FormDialog(properties: FormDialogProps) {
   const { open, form } = properties
   const [isThere, setIsThere] = useState(open)
   if (open && !isThere) setIsThere(true)
   const { change } = form
-  // Opened again before it has faded away, it would still show what was saved last.
+  // Without this, a dialog that opens again during its closing animation would show the values that were saved last.
   useEffect(() => {
     if (open) change({})
   }, [open, change])
@@ -47,7 +47,7 @@ export function FormDialog(properties: FormDialogProps) {
     setIsThere(false)
     form.forget()
   }
-  // The router asks one form only, and several dialogs of a page wait for their turn.
+  // A closed dialog is unmounted, because the router supports only one blocker and a page can have several dialogs.
   return isThere && <OpenForm {...properties} onExitComplete={start} />
 }
 
@@ -113,13 +113,16 @@ function OpenForm({
   )
 }
 
-/** The fields may come after the dialog has looked for one, and found a button. Before that it finds them by itself. */
+/**
+ * Focuses the first field once the fields have loaded. If they load late, the dialog has focused a button by then.
+ * Otherwise it finds the field itself.
+ */
 function focusFirstField(formId: string): void {
   const form = document.getElementById(formId)
   const hasDialogFocus = form?.closest('[role="dialog"]')?.contains(document.activeElement)
   if (!hasDialogFocus || form?.contains(document.activeElement)) return
   const field = form?.querySelector<HTMLElement>(':is(input, textarea, button):enabled')
   field?.focus()
-  // As the dialog does: what is typed takes the place of the text.
+  // The text is selected, as when the dialog focuses a field itself, so that typing replaces it.
   if (field instanceof HTMLInputElement) field.select()
 }

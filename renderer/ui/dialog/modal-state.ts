@@ -1,5 +1,5 @@
-// The dialogs that any screen can open without owning them: each has a key, under which a screen leaves what
-// the dialog needs to know.
+// The state of the dialogs that any screen can open. Each dialog has a key, under which the screen stores the data that
+// the dialog needs.
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import type { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -9,14 +9,14 @@ interface Opening {
   open: boolean
 }
 
-/** Whom to call: a number, or one that is known to be somebody's. */
+/** A number to call, with its contact if that is known. */
 export type Callee = string | { contactNumber: { number: string }; contact: { id: number; name: string } }
 
 export function getCalleeNumber(callee: Callee): string {
   return typeof callee === 'string' ? callee : callee.contactNumber.number
 }
 
-/** A text to somebody who may not have a thread yet. */
+/** An unsent text message. There may be no thread with the recipient yet. */
 export interface TextDraft {
   groupId: number
   recipient: string
@@ -29,10 +29,10 @@ interface ModalStates {
   extensionModal: Opening
   /** `resendId` is the fax to send again. */
   faxModal: Opening & { resendId?: number; number?: string }
-  /** With a `draft` it shows a text that could not be sent. */
+  /** `draft` is a text message that could not be sent. */
   messagingModal: Opening & { number?: string; draft?: TextDraft }
   messagingMarkAllReadModal: Opening
-  /** `renewUrl` finds another address of the picture, once its own has run out. */
+  /** `renewUrl` fetches a new URL of the image once `previewUrl` has expired. */
   previewModal: Opening & {
     previewUrl?: string
     previewFilename?: string
@@ -42,7 +42,7 @@ interface ModalStates {
   callInProgressModal: Opening
   switchPbxModal: Opening
   feedbackModal: Opening
-  /** With a speed dial, it is edited; without one, the dialog adds one. */
+  /** `speedDial` is the one to edit. Without it, the dialog adds a new one. */
   speedDialModal: Opening & { speedDial?: { id: number; label: string; number: string } }
   moveFaxModal: Opening
   changelogModal: Opening
@@ -70,23 +70,23 @@ const ALL_CLOSED: ModalStates = {
 
 const modalStatesAtom = atom(ALL_CLOSED)
 
-/** For the dialog itself: what it was opened with. A screen that only opens one has no need of it. */
+/** Returns the state of a dialog, for use in the dialog itself. Screens that open it only need `setModalState`. */
 export function useModalState<Key extends keyof ModalStates>(key: Key): ModalStates[Key] {
   return useAtomSlice(modalStatesAtom, states => states[key])
 }
 
-/** Opens a dialog or closes it. */
+/** Opens or closes a dialog. */
 export function setModalState<Key extends keyof ModalStates>(key: Key, state: ModalStates[Key]): void {
   getDefaultStore().set(modalStatesAtom, states => ({ ...states, [key]: state }))
 }
 
-/** For the frame around them when it goes: what was open does not come back with it. */
+/** Closes all dialogs, for example when the user signs out or switches the PBX. */
 export function closeAllModals(): void {
   getDefaultStore().set(modalStatesAtom, ALL_CLOSED)
   closeConfirmation()
 }
 
-/** These stand on pages that have no keys of their own to protect. */
+/** Dialogs that are not counted as open, because their pages have no keyboard shortcuts to disable. */
 const QUIET_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal']
 
 export const isAnyModalOpenAtom = atom(get => {
@@ -97,7 +97,7 @@ export const isAnyModalOpenAtom = atom(get => {
   )
 })
 
-/** For a dialog that nobody has asked for just now: it comes once the user has done with any other. */
+/** Calls `act` once no dialog is open. Used for dialogs that the app opens by itself. */
 export function whenNoModalIsOpen(act: () => void): void {
   const store = getDefaultStore()
   if (!store.get(isAnyModalOpenAtom)) {
@@ -111,7 +111,7 @@ export function whenNoModalIsOpen(act: () => void): void {
   })
 }
 
-/** A page with keys of its own leaves them alone meanwhile. */
+/** Returns whether a dialog is open. Pages disable their keyboard shortcuts in the meantime. */
 export function useIsAnyModalOpen(): boolean {
   return useAtomValue(isAnyModalOpenAtom)
 }

@@ -1,6 +1,6 @@
 import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 
-/** The dialog as the administration pages wear it. */
+/** A dialog with the look of the administration pages. */
 export function Modal(properties: Omit<ModalDialogProps, 'look'>) {
   return <ModalDialog size="sm" {...properties} look="kit" />
 }

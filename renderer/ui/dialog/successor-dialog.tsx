@@ -11,11 +11,11 @@ import styles from './successor-dialog.module.css'
 interface SuccessorDialogProps<Entry> extends Pick<ModalDialogProps, 'open' | 'finalFocusEl'> {
   title: string
   message: string
-  /** Whether anything hangs on the record that goes; undefined until that is known. */
+  /** Whether something depends on the record to delete. Undefined until that is known. */
   needsSuccessor: boolean | undefined
-  /** What has to be known before one is chosen. */
+  /** Shown above the field in which the user selects a successor. */
   warning?: ReactNode
-  /** Without the record that goes. */
+  /** The records that can be selected. They must not contain the record to delete. */
   candidates: RecordSearch<Entry>
   describe: (candidate: Entry) => { key: string; label: string }
   texts: {
@@ -35,7 +35,7 @@ interface SuccessorDialogProps<Entry> extends Pick<ModalDialogProps, 'open' | 'f
   onClose: () => void
 }
 
-/** Before a record goes: asks who takes over what hangs on it. Another record needs another `key`. */
+/** Confirms the deletion of a record and asks which one replaces it if needed. Each record needs its own `key`. */
 export function SuccessorDialog<Entry>({
   needsSuccessor,
   warning,
@@ -46,7 +46,7 @@ export function SuccessorDialog<Entry>({
   ...dialog
 }: SuccessorDialogProps<Entry>) {
   const [successor, choose] = useState<Entry>()
-  // Whoever learns of it by a refusal goes on there, and hears why.
+  // If only a failed deletion shows that a successor is needed, the field for it gets the focus.
   const wasPlain = useRef(needsSuccessor === false).current
   const isAlone = candidates.search === '' && candidates.found?.length === 0
   return (

@@ -52,14 +52,14 @@ function open() {
 }
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
 
-it('lets a form that has just been saved lead away at once', async () => {
+it('does not ask when a form opens another page right after saving', async () => {
   const router = open()
   await userEvent.type(screen.getByRole('textbox'), ' 2')
   await press('Save')
   await waitFor(() => expect(router.state.location.pathname).toBe('/list'))
 })
 
-it('closes what holds a form only once its changes may go', async () => {
+it('closes a form only after the user has agreed to discard the changes', async () => {
   open()
   await userEvent.type(screen.getByRole('textbox'), ' 2')
   await press('Close')
@@ -70,7 +70,7 @@ it('closes what holds a form only once its changes may go', async () => {
   expect(screen.queryByDisplayValue('Desk 2')).toBeNull()
 })
 
-it('asks no longer once everything is saved', async () => {
+it('closes the question once the changes are saved', async () => {
   const router = open()
   let finish = () => {}
   saved = new Promise(resolve => (finish = resolve))

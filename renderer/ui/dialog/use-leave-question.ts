@@ -29,7 +29,7 @@ export function useLeaveQuestion(hasChanges: boolean) {
 
   const { reset } = blocker
   useEffect(() => {
-    // Saved while the question stood: there is nothing left to ask.
+    // The changes were saved while the question was open.
     if (!hasChanges) reset?.()
   }, [hasChanges, reset])
   return { leave: (act: () => void) => (hasChanges ? setWaiting({ act }) : act()), blocker }

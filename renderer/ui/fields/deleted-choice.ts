@@ -11,7 +11,7 @@ export type ChoicesQuery<Entry> = LoadedProps<readonly Entry[]>['query'] & {
   isFetchedAfterMount?: boolean
 }
 
-/** The state of a list that is part of the app. */
+/** The query state of a list that is part of the app and needs no request. */
 export const LOADED = {
   error: null,
   errorUpdateCount: 0,
@@ -21,10 +21,10 @@ export const LOADED = {
 interface DeletedChoiceOptions<Name extends string, Key extends Id> {
   form: FieldsForm<Record<Name, NoInfer<Key> | null>>
   name: Name
-  /** All records from which the user chooses. */
+  /** All records that the user can select. */
   choices: ChoicesQuery<{ id: Key }>
   required?: boolean
-  /** The value may be a record that the list leaves out. */
+  /** Whether the value can be an existing record that is not in the list. */
   isListPartial?: boolean
 }
 

@@ -1,4 +1,4 @@
-// The plain fields of a form, each tied to the value of its name.
+// Basic form fields. Each shows and changes the value of the form that has its `name`.
 import type { ReactNode } from 'react'
 import { FormField } from '@/ui/form/form-field'
 import type { ReportDeletedChoice } from '@/ui/form/record-form'
@@ -6,7 +6,7 @@ import { Switch } from '@/ui/form/switch'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 
-/** What fields need of the form around them. */
+/** The part of a form that its fields use. */
 export interface FieldsForm<Values> {
   values: Readonly<Values>
   change: (next: Partial<Values>) => void
@@ -24,7 +24,7 @@ interface FieldFace {
 interface TextFieldProps<Name extends string> extends FieldFace {
   form: FieldsForm<Record<Name, string>>
   name: Name
-  /** Says more than the check of the form. */
+  /** Replaces the error that the form has found for this field. */
   error?: string | undefined
   placeholder?: string
   maxLength?: number
@@ -47,7 +47,7 @@ export function TextField<Name extends string>({
   return (
     <FormField {...{ label, help, required, disabled, error }}>
       <VantriInput
-        // The browser would keep it, and offer it for the next record.
+        // Otherwise the browser would store the text and suggest it for the next record.
         autoComplete={input.type === 'password' ? 'new-password' : 'off'}
         {...input}
         value={form.values[name]}
@@ -63,7 +63,7 @@ interface NumberFieldProps<Name extends string> {
   label: string
 }
 
-/** A whole number from 0 on, or none. */
+/** A field for a non-negative integer. It can be empty. */
 export function NumberField<Name extends string>({ form, ...field }: NumberFieldProps<Name>) {
   const digitsOnly: FieldsForm<Record<Name, string>> = {
     ...form,
@@ -76,7 +76,7 @@ interface ChoiceFieldProps<Values, Name extends keyof Values & string> extends F
   form: FieldsForm<Values>
   name: Name
   items: readonly { value: Values[Name]; content: string }[]
-  /** Shown while none of the items is chosen. */
+  /** Shown while no item is selected. */
   placeholder?: string | undefined
 }
 

@@ -1,6 +1,6 @@
 import type { RecordOption } from './record-field'
 
-/** What is stored can stay, also where the list doesn't know it: it then stands first. */
+/** Adds the stored value as the first option if the options lack it, so that the user can keep it. */
 export function offerStored<Key extends number | string>(
   options: RecordOption<Key>[],
   stored: Key | null,

@@ -13,7 +13,7 @@ type Id = number | string
 export interface RecordOption<Key extends Id> {
   id: Key
   label: string
-  /** What else it is found by. */
+  /** Additional text by which the user can find the option. */
   searchText?: string
   isDisabled?: boolean
 }
@@ -24,11 +24,11 @@ interface RecordFieldProps<Name extends string, Key extends Id> {
   label: string
   help?: string
   options: ChoicesQuery<RecordOption<Key>>
-  /** The options leave out records that may be selected already. */
+  /** Whether the selected record can be an existing one that is not in the options. */
   isListPartial?: boolean
-  /** The words of a choice that is not, or not yet, among them. */
+  /** Label of the selected record if the options don't contain it or haven't loaded yet. */
   chosenLabel?: string | undefined
-  /** What no choice means; without it there has to be one. */
+  /** Label of the option to select no record. Without this label, there is no such option. */
   noneLabel?: string
   placeholder?: string | undefined
   emptyMessage?: string | undefined
@@ -37,7 +37,7 @@ interface RecordFieldProps<Name extends string, Key extends Id> {
   onChoose?: (option: RecordOption<Key>) => void
 }
 
-/** One of the PBX's records, found by its name. */
+/** A field to select a record of the PBX by its name. */
 export function RecordField<Name extends string, Key extends Id = number>({
   form,
   name,
@@ -98,7 +98,7 @@ export function RecordField<Name extends string, Key extends Id = number>({
   )
   return (
     <FormField {...{ label, help, required, disabled }} error={form.findError(name) ?? deletedError}>
-      {/* The stored choice is visible while the list loads. */}
+      {/* The field with the stored selection is visible while the list loads. */}
       <Loaded query={options} layout="alert" loading={combobox}>
         {() => combobox}
       </Loaded>

@@ -43,7 +43,7 @@ async function open() {
 
 const isPressed = (chip: HTMLElement) => chip.getAttribute('aria-pressed') === 'true'
 
-it('applies with Enter after a click, but leaves Enter to what the keyboard has reached', async () => {
+it('applies the filters on Enter after a click, but not on Enter on an item with keyboard focus', async () => {
   const { chip, applied, onClose } = await open()
   chip.focus()
   await userEvent.keyboard('{Enter}')
@@ -54,7 +54,7 @@ it('applies with Enter after a click, but leaves Enter to what the keyboard has 
   expect([applied(), onClose.mock.calls.length]).toEqual([[1], 1])
 })
 
-it('keeps what was chosen while the page is drawn again, and drops it on leaving', async () => {
+it('keeps the selection when the page renders again, and discards it when the dialog closes', async () => {
   const { chip, dialog, redraw, applied, onClose } = await open()
   await userEvent.click(chip)
   redraw()
@@ -70,7 +70,7 @@ it('keeps what was chosen while the page is drawn again, and drops it on leaving
   expect(screen.queryByRole('button', { pressed: true })).toBeNull()
 })
 
-it('clears a section, with what it had switched off', async () => {
+it('clears a section, and enables the items that the selection had disabled', async () => {
   const { chip, dialog } = await open()
   await userEvent.click(chip)
   expect(dialog.getAllByRole('button', { name: '1 minute' })[1]).toHaveProperty('ariaDisabled', 'true')
@@ -85,7 +85,7 @@ it.each([
   [0, 'Filters'],
   [1, 'Filters (1 filter applied)'],
   [3, 'Filters (3 filters applied)'],
-])('tells as an icon that %d are applied', (count, name) => {
+])('names the icon button with %d applied filters "%s"', (count, name) => {
   render(<FilterButton useQuickActionButton activeFiltersCount={count} onFilterChangesApplied={vi.fn()} />)
   expect(screen.getByRole('button', { name })).toBeTruthy()
 })

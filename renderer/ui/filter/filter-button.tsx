@@ -13,7 +13,7 @@ interface FilterButtonProps {
   activeFiltersCount?: number
   onFilterChangesApplied: (sections: readonly FilterSection[]) => void
   onFilterModalClosed?: () => void
-  /** Only an icon. */
+  /** Renders an icon button. */
   useQuickActionButton?: boolean
   isLoading?: boolean
 }

@@ -14,15 +14,18 @@ interface ChosenFilter {
 
 interface FilterChipsProps {
   chosen: readonly ChosenFilter[]
-  /** More are shown, and taken back, only together … */
+  /** If more filters than this are selected, one chip stands for all of them. */
   mostChips: number
-  /** … under these words. */
+  /** Title of the chip that stands for all filters. */
   summary: string
-  /** Told the keys of those that stay. */
+  /** Called with the keys of the remaining filters. */
   onChange: (keys: string[]) => void
 }
 
-/** What a list is narrowed to, each to be taken back. They stand right after the control that chooses them. */
+/**
+ * Shows the selected filters of a list, each with a button to remove it. The element before the chips must be the
+ * control that selects the filters, as it gets the focus after the last chip is removed.
+ */
 export function FilterChips({ chosen, mostChips, summary, onChange }: FilterChipsProps) {
   const { t } = useTranslation()
   if (chosen.length === 0) return null
@@ -52,7 +55,7 @@ export function FilterChips({ chosen, mostChips, summary, onChange }: FilterChip
 
 interface ChipProps {
   title: string
-  /** All of it, where the chip shows a part. */
+  /** The full text, which `title` may shorten. */
   explanation: string
   removeLabel: string
   onRemove: () => void
@@ -81,7 +84,7 @@ function Chip({ title, explanation, removeLabel, onRemove }: ChipProps) {
   )
 }
 
-/** The button goes with its chip: the keyboard goes on from the next one, or from the filters themselves. */
+/** Moves the focus from a chip that is being removed to the next one, or to the control that selects the filters. */
 function passFocusOn({ currentTarget }: MouseEvent): void {
   const chip = currentTarget.closest('li')
   const neighbour = chip?.nextElementSibling ?? chip?.previousElementSibling

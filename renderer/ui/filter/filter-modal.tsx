@@ -19,10 +19,10 @@ interface FilterModalProps {
   onClose: () => void
 }
 
-/** Edits a copy of the sections; the page hears of it when the user applies it. */
+/** Edits a copy of the sections, which is passed to the page when the user applies the filters. */
 export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onClose }: FilterModalProps) {
   const { t } = useTranslation()
-  // Begins anew when it opens. What the page learns to offer later, people for example, joins what was chosen since.
+  // Opening the dialog resets the copy. Items that load later, such as users, are added and the selection is kept.
   const offer = isOpen && JSON.stringify(filterSections)
   const [edited, setEdited] = useState({ offer, sections: filterSections })
   if (offer !== edited.offer) {
@@ -40,7 +40,7 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
   const pressed = usePressedControl(isOpen)
   useKeyPress({
     filter: event => {
-      // The press that opened the dialog may still be held down.
+      // The user may still hold down the key that opened the dialog.
       if (!isOpen || event.key !== 'Enter' || event.repeat || event.isComposing) return false
       const control = findControl(event)
       return control === null || control === pressed.current

@@ -44,13 +44,13 @@ const disabled = (sections: readonly FilterSection[]) =>
     row.items.filter(item => item.isDisabled).map(item => `${row.title} ${item.title}`),
   )
 
-it('selects one outcome or none, and any status', () => {
+it('allows one selected outcome at most, but several statuses', () => {
   expect(selected(press([0, 0, 1], [0, 0, 0]))).toEqual(['Missed'])
   expect(selected(press([0, 0, 0], [0, 0, 0]))).toEqual([])
   expect(countSelectedFilterItems(press([1, 0, 0], [1, 0, 1]))).toBe(2)
 })
 
-it('switches off the durations that contradict the chosen ones', () => {
+it('disables the durations that contradict the selected ones', () => {
   const upTo5 = press([2, 1, 2])
   expect(disabled(upTo5)).toEqual(['Longer 5 min', 'Longer 10 min'])
   const from1 = press([2, 1, 2], [2, 0, 1])
@@ -59,12 +59,12 @@ it('switches off the durations that contradict the chosen ones', () => {
   expect(disabled(press([2, 1, 2], [2, 1, 2]))).toEqual([])
 })
 
-it('replaces a duration by the next one of its row', () => {
+it('deselects a duration when another one in its row is selected', () => {
   expect(selected(press([2, 0, 0], [2, 0, 2]))).toEqual(['Longer 5 min'])
   expect(selected(press([2, 1, 3], [2, 1, 1]))).toEqual(['Shorter 1 min'])
 })
 
-it('leaves the given sections alone, and shares those that do not change', () => {
+it('does not modify the given sections, and reuses those that do not change', () => {
   const before = structuredClone(SECTIONS)
   const next = press([2, 0, 1])
   expect(SECTIONS).toEqual(before)
@@ -72,7 +72,7 @@ it('leaves the given sections alone, and shares those that do not change', () =>
   expect(press([0, 0, 9])).toBe(SECTIONS)
 })
 
-it('keeps what was edited when the language changes and more is offered', () => {
+it('keeps the selection when the language changes and a section is added', () => {
   const people = section('Personne', { '': ['Mia'] })
   const french = [...SECTIONS, people].map(offered => ({
     ...offered,

@@ -19,9 +19,9 @@ export interface FilterSection {
   title: string
   rows: FilterRow[]
   /**
-   * `one-per-row`: a selected item replaces the other one of its row.
-   * `duration`: so does a selected duration, and it disables those of the other row that contradict it. The rows are
-   * "longer than" and "shorter than", and both list the same durations, the shortest first.
+   * `one-per-row`: only one item in each row can be selected.
+   * `duration`: like `one-per-row`, and a selected item disables the contradictory ones in the other row. The rows must
+   * be "longer than" and "shorter than", both with the same durations, the shortest first.
    */
   rule?: 'one-per-row' | 'duration'
 }
@@ -39,7 +39,7 @@ export interface SelectedFilterItem {
   item: FilterItem
 }
 
-/** Returns the sections with this item selected, or no longer. The given ones stay as they are. */
+/** Selects or deselects an item. Returns new sections and does not modify the given ones. */
 export function toggleFilterItem(
   sections: readonly FilterSection[],
   { sectionIndex, rowIndex, itemIndex }: FilterItemPosition,
@@ -75,7 +75,7 @@ function applyDurationExclusivity(section: FilterSection): void {
   })
 }
 
-/** A copy whose rows and items may be changed. */
+/** Copies a section with its rows and items, so that they can be modified. */
 function cloneFilterSections(section: FilterSection): FilterSection {
   return {
     ...section,
@@ -83,7 +83,7 @@ function cloneFilterSections(section: FilterSection): FilterSection {
   }
 }
 
-/** The section with nothing selected and everything open to choice. */
+/** Returns a copy of the section in which no item is selected or disabled. */
 export function clearFilterSection(section: FilterSection): FilterSection {
   return {
     ...section,
@@ -94,7 +94,7 @@ export function clearFilterSection(section: FilterSection): FilterSection {
   }
 }
 
-/** Returns what is offered now, in the current language. Items that were offered before keep their edited state. */
+/** Returns the `offered` sections, in which items that are also in `edited` keep their state from there. */
 export function keepFilterChoices(
   edited: readonly FilterSection[],
   offered: readonly FilterSection[],

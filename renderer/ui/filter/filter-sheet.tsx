@@ -11,16 +11,16 @@ interface FilterSheetProps {
   onApply: () => void
   onClear: () => void
   onClose: () => void
-  /** The fields. They change a copy, which the list hears of when it is applied. */
+  /** The fields. They should change a copy of the filters, which `onApply` then passes to the list. */
   children: ReactNode
 }
 
-/** What a list is filtered by, beside the list. Each of its three buttons closes it. @public */
+/** A panel with the filters of a list, at the side of the window. Each of its three buttons closes it. @public */
 export function FilterSheet({ open, title, texts, onApply, onClear, onClose, children }: FilterSheetProps) {
   const formId = useId()
   const apply = (event: FormEvent) => {
     event.preventDefault()
-    // The press does not reach a form around the page that has opened the sheet.
+    // React would also pass the event on to a form around the component that opened the sheet.
     event.stopPropagation()
     onApply()
     onClose()

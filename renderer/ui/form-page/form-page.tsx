@@ -11,28 +11,28 @@ import styles from './form-page.module.css'
 export interface FormPageProps {
   form: Pick<RecordForm<object>, 'id' | 'submit' | 'isSaving' | 'hasChanges' | 'refusal'>
   title: string
-  /** What else can be done with the record, at the end of the title's line. */
+  /** Buttons for other actions on the record, shown at the end of the title's line. */
   actions?: ReactNode
-  /** What somebody should know before they begin. */
+  /** Information for the user, shown above the fields. */
   notice?: ReactNode
-  /** Without one there is nothing to save: the form is only read. */
+  /** Without it, there is no save button, as in read-only forms. */
   saveLabel?: string | undefined
-  /** More buttons that save; the form's `save` is told the value of the pressed one. */
+  /** Additional save buttons. The form's `save` receives the `value` of the pressed one. */
   otherSaves?: readonly { value: string; label: string }[]
-  /** False while the button looks switched off. It can be pressed all the same, and says what is missing. */
+  /** False makes the save buttons look disabled. They still submit the form, which then shows what is missing. */
   canSave?: boolean
-  /** Stands above the buttons, where it is seen however long the form is. */
+  /** Reasons why the form cannot be saved. Shown above the buttons, to be visible in long forms too. */
   obstacles?: ReactNode
   cancelLabel: string
-  /** For an arrow beside the title, which leads where "Cancel" does. */
+  /** Accessible name of a back button beside the title, which does the same as the cancel button. */
   backLabel?: string
-  /** Leads to another page, which the router asks about while there are changes. */
+  /** Must open another page. If there are unsaved changes, the user is asked first. */
   onCancel: () => void
-  /** The fields, in cards or by themselves. */
+  /** The fields, with or without cards around them. */
   children: ReactNode
 }
 
-/** A page that is a form over one record. */
+/** A page with a form for one record. */
 export function FormPage({
   form,
   title,

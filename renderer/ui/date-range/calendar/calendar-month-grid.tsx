@@ -22,7 +22,7 @@ const WEEKDAYS = [2, 3, 4, 5, 6, 7, 8].map(day => {
 interface CalendarMonthGridProps {
   month: CalendarDate
   range: DateTimeRange
-  /** The one day of the calendar that the Tab key leads to. */
+  /** The day that is the only tab stop of the calendar. */
   reached: CalendarDate
   today: CalendarDate
   onKeyDown: KeyboardEventHandler
@@ -43,7 +43,7 @@ export function CalendarMonthGrid({
       <h3 id={titleId} className={styles.title} aria-live="polite">
         {MONTH_YEAR_FORMAT.format(month.toDate('UTC'))}
       </h3>
-      {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: tells a screen reader to leave the arrow keys to it */}
+      {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: in a grid, screen readers pass the arrow keys on to the page */}
       <table role="grid" aria-labelledby={titleId} className={styles.grid} onKeyDown={onKeyDown}>
         <thead>
           <tr>
@@ -84,7 +84,7 @@ export function CalendarMonthGrid({
   )
 }
 
-/** Where in the range a day stands; nothing outside of it. */
+/** Returns the position of a day in the range, or undefined for a day outside of it. */
 function findPlace({ after, before }: DateTimeRange, day: CalendarDate) {
   if (!after) return undefined
   const isFirst = isSameDay(day, after)

@@ -11,12 +11,12 @@ import { type DateTimeRange, isReversed } from '../date-range-presets'
 const WEEKS = [0, 1, 2, 3, 4, 5]
 const WEEKDAYS = [0, 1, 2, 3, 4, 5, 6]
 
-/** Its weeks begin on Sunday. */
+/** The locale of the calendar, in which weeks start on Sunday. */
 export const CALENDAR_LOCALE = 'en-US'
 
 /**
- * Its days by week, from Sunday on. There are always six weeks, some of them empty, so that the calendar keeps its
- * height.
+ * Returns the days of a month by week, starting on Sunday. There are always six weeks, some of them empty, so that the
+ * calendar keeps its height.
  */
 export function listWeeks(month: CalendarDate): { week: number; days: (CalendarDate | undefined)[] }[] {
   const first = startOfWeek(startOfMonth(month), CALENDAR_LOCALE)
@@ -29,12 +29,12 @@ export function listWeeks(month: CalendarDate): { week: number; days: (CalendarD
   }))
 }
 
-/** Whether the next chosen day is the end of the range. */
+/** Returns whether the next selected day becomes the end of the range. */
 export function isEndNext(range: DateTimeRange): boolean {
   return range.after !== undefined && (range.before === undefined || isReversed(range))
 }
 
-/** The range once this day is chosen too. Whichever way round two days are chosen, the earlier one begins. */
+/** Returns the range after a day was selected. The earlier of two days is the start, whichever was selected first. */
 export function chooseDay(range: DateTimeRange, day: CalendarDate): DateTimeRange {
   const { after, before } = range
   const chosen = toCalendarDateTime(day)
@@ -45,19 +45,22 @@ export function chooseDay(range: DateTimeRange, day: CalendarDate): DateTimeRang
   return { after: chosen, before: !after && before && chosen.compare(before) <= 0 ? before : undefined }
 }
 
-/** The first of the two months in view, and the one day in them that the Tab key leads to. */
+/** The first of the two visible months, and the day in them that is the only tab stop. */
 interface CalendarView {
   firstMonth: CalendarDate
   reached: CalendarDate
 }
 
-/** So that the end of the range, or else the present, stands in the second month. */
+/**
+ * Returns the view with which the calendar opens. The first month contains the start of the range. If there is no
+ * start, the second month contains the end, or else today.
+ */
 export function openView({ after, before }: DateTimeRange, today: CalendarDate): CalendarView {
   const reached = toCalendarDate(after ?? before ?? today)
   return { firstMonth: startOfMonth(after ? reached : reached.subtract({ months: 1 })), reached }
 }
 
-/** Turns no further than it must. */
+/** Returns a view that contains the day. The visible months change only as far as needed. */
 export function reveal({ firstMonth }: CalendarView, day: CalendarDate): CalendarView {
   const month = startOfMonth(day)
   if (month.compare(firstMonth) < 0) return { firstMonth: month, reached: day }
@@ -65,7 +68,7 @@ export function reveal({ firstMonth }: CalendarView, day: CalendarDate): Calenda
   return { firstMonth: isBehind ? month.subtract({ months: 1 }) : firstMonth, reached: day }
 }
 
-/** The day that a key leads to. */
+/** Returns the day that a key moves the focus to. */
 export function findDayForKey(key: string, day: CalendarDate): CalendarDate | undefined {
   switch (key) {
     case 'ArrowLeft':

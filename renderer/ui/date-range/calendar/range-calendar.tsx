@@ -14,12 +14,12 @@ const FIRST_DAY = new CalendarDate(2000, 1, 1)
 
 interface RangeCalendarProps {
   value: DateTimeRange
-  /** The present day where the range counts. */
+  /** The current date in the time zone of the range. */
   today: CalendarDate
   onChange: (range: DateTimeRange) => void
 }
 
-/** Two months side by side, in which a range is chosen by its first and its last day. */
+/** Two months side by side, in which the user selects the first and the last day of a range. */
 export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   const { t } = useTranslation()
   const days = useRef<HTMLDivElement>(null)
@@ -27,7 +27,7 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   const [shown, setShown] = useState(value)
   const lastDay = new CalendarDate(getMaxInputYear(), 12, 31)
 
-  // A day that was typed comes into view.
+  // When a date was typed, the calendar shows its month.
   const changed = (['after', 'before'] as const).find(bound => toDay(value[bound]) !== toDay(shown[bound]))
   if (changed) {
     setShown(value)

@@ -5,12 +5,12 @@ import { SegmentInput } from './segment-input'
 import { type DateSegments, readDate, SEGMENT_RULES, toDateSegments } from './segments'
 
 interface DateInputProps {
-  /** Begins the name of each segment: "After month". */
+  /** Start of the accessible name of each segment, such as "After" in "After month". */
   label: string
   value: DateSegments
-  /** In place of the language's own. */
+  /** Shown instead of the translated placeholders. */
   placeholders?: Partial<DateSegments> | undefined
-  /** The next choice in the calendar goes here. */
+  /** Whether the next day that is selected in the calendar is entered here. */
   isActive?: boolean
   onChange: (value: DateSegments) => void
 }

@@ -1,4 +1,4 @@
-// A range as it stands in the fields of the dialog, half typed or whole.
+// The texts in the fields of the dialog, which can be incomplete.
 import {
   type CalendarDate,
   type CalendarDateTime,
@@ -34,7 +34,7 @@ export function toRangeDraft({ after, before }: DateTimeRange): RangeDraft {
   return { after: toBound(after), before: toBound(before) }
 }
 
-/** The bounds that are whole. */
+/** Returns the range with those bounds whose fields are complete. */
 export function readRange({ after, before }: RangeDraft, dateOnly: boolean): DateTimeRange {
   const first = readDate(after.date)
   return {
@@ -44,8 +44,8 @@ export function readRange({ after, before }: RangeDraft, dateOnly: boolean): Dat
 }
 
 /**
- * The last moment before the end that somebody typed: a day alone counts whole, its midnight ends the day before.
- * 11:59 PM is how the fields show the end of a day, and means it.
+ * Returns the last moment of a range with a typed end. Without a time that is the end of the day, and for midnight the
+ * end of the previous day. 11:59 PM is the end of the day too, because the fields show it that way.
  */
 export function endOfBeforeBound(
   date: CalendarDate | undefined,

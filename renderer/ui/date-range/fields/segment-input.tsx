@@ -10,14 +10,14 @@ interface SegmentInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onC
   onChange: (text: string) => void
 }
 
-/** One piece of a typed date or time. Once it is full, typing goes on in the next one of the same frame. */
+/** An input for one part of a date or time. Once it is full, the next input in the same parent gets the focus. */
 export function SegmentInput({ rule, value, onChange, className, ...attributes }: SegmentInputProps) {
   const type = (input: HTMLInputElement) => {
     const text = typeSegment(rule, input.value)
-    // Only now, because React puts the former text back after the event.
+    // React restores the previous text after the event, so the text can only be selected then.
     if (text === undefined) queueMicrotask(() => input.select())
     if (text === undefined || text === value) return
-    // At once: moving on makes the user leave this segment, and that must find the new text.
+    // Moving the focus triggers `onBlur`, which needs the new text. So the text must be rendered before.
     flushSync(() => onChange(text))
     if (text.length === rule.digits) focusNext(input)
   }

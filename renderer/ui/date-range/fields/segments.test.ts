@@ -18,12 +18,12 @@ it.each<[keyof typeof SEGMENT_RULES, Record<string, string | undefined>]>([
   ['year', { 2: '2', 199: '199', 1999: '2000', 9999: THIS_YEAR }],
   ['hours', { 1: '1', 2: '02', '00': '01', 13: '12' }],
   ['minutes', { 5: '5', 6: '06', '00': '00', 75: '59' }],
-])('makes the %s out of what is typed', (name, texts) => {
+])('completes and limits the typed %s', (name, texts) => {
   const taken = Object.keys(texts).map(text => [text, typeSegment(SEGMENT_RULES[name], text)])
   expect(Object.fromEntries(taken)).toEqual(texts)
 })
 
-it('completes a single digit that is left behind, but not a year', () => {
+it('completes a single digit on blur, but not a year', () => {
   expect(leaveSegment(SEGMENT_RULES.month, '1')).toBe('01')
   expect(leaveSegment(SEGMENT_RULES.month, '')).toBe('')
   expect(leaveSegment(SEGMENT_RULES.year, '26')).toBe('26')
@@ -34,7 +34,7 @@ it.each([
   ['01', '05', 'AM', 1],
   ['12', '30', 'PM', 12],
   ['11', '59', 'PM', 23],
-] as const)('reads the time %s:%s %s and shows it again', (hours, minutes, meridiem, hour) => {
+] as const)('converts the time %s:%s %s to a `Time` and back', (hours, minutes, meridiem, hour) => {
   const segments = { hours, minutes, meridiem }
   expect(readTime(segments)).toMatchObject({ hour, minute: Number(minutes) })
   expect(toTimeSegments(new CalendarDateTime(2024, 5, 8, hour, Number(minutes)))).toEqual(segments)
@@ -44,6 +44,6 @@ it.each([
   ['2024', '02', '29'],
   ['2023', '02', '28'],
   ['2024', '11', '30'],
-])('makes the 31st of a shorter month in %s-%s its last day', (year, month, day) => {
+])('changes the 31st in %s-%s to the last day of that month', (year, month, day) => {
   expect(toDateSegments(readDate({ year, month, day: '31' }))).toEqual({ year, month, day })
 })

@@ -1,5 +1,5 @@
-// A date and a time of day are typed in pieces. Each piece holds the text typed so far, with a rule of its own for
-// what it takes.
+// Dates and times are typed in segments, such as the month or the minutes. Each segment has its typed text and a rule
+// for the numbers that it accepts.
 import { CalendarDate, type CalendarDateTime, Time } from '@internationalized/date'
 import { getMaxInputYear } from '@/core/formats/dates'
 
@@ -19,7 +19,7 @@ export interface SegmentRule {
   digits: number
   min: number
   max: number
-  /** From this digit on no second one can follow: a 3 is the whole month. */
+  /** A first digit from this one on completes the segment. For example, the month 3 can only be March. */
   wholeFrom: number
 }
 
@@ -29,7 +29,7 @@ export const SEGMENT_RULES = {
   year: {
     digits: 4,
     min: 2000,
-    // Asked each time: the app stays open over New Year.
+    // Computed on each access, because the app can stay open over New Year.
     get max() {
       return getMaxInputYear()
     },
@@ -39,13 +39,13 @@ export const SEGMENT_RULES = {
   minutes: { digits: 2, min: 0, max: 59, wholeFrom: 6 },
 } satisfies Record<string, SegmentRule>
 
-/** What a segment holds once this text is typed into it; nothing where it refuses the text. */
+/** Returns the new text of a segment after the user has typed, or undefined if the typed text is invalid. */
 export function typeSegment(rule: SegmentRule, text: string): string | undefined {
   if (!/^\d*$/.test(text) || text.length > rule.digits) return undefined
   return text.length === rule.digits || Number(text) >= rule.wholeFrom ? completeSegment(rule, text) : text
 }
 
-/** What it holds once the user has left it. Half a year stays half: nobody can tell which one was meant. */
+/** Returns the text of a segment after the user has left it. A year stays incomplete, as the full one is unknown. */
 export function leaveSegment(rule: SegmentRule, text: string): string {
   return text.length === 1 && rule.digits === 2 ? completeSegment(rule, text) : text
 }
@@ -73,18 +73,18 @@ export function toTimeSegments(time: CalendarDateTime | undefined): TimeSegments
   }
 }
 
-/** Whole, or will be once the user has left the segment. */
+/** Returns whether the date is complete, or will be once the user leaves the segment. */
 export function isDateTyped({ month, day, year }: DateSegments): boolean {
   return Boolean(month && day) && year.length === 4
 }
 
-/** Nothing until the date is whole; 30 February is the last day of that month. */
+/** Returns undefined if the date is incomplete. 30 February becomes the last day of that month. */
 export function readDate({ month, day, year }: DateSegments): CalendarDate | undefined {
   if (month.length < 2 || day.length < 2 || year.length < 4) return undefined
   return new CalendarDate(Number(year), Number(month), Number(day))
 }
 
-/** Nothing until the time is whole. */
+/** Returns undefined if the time is incomplete. */
 export function readTime({ hours, minutes, meridiem }: TimeSegments): Time | undefined {
   if (hours.length < 2 || minutes.length < 2) return undefined
   return new Time((Number(hours) % 12) + (meridiem === 'PM' ? 12 : 0), Number(minutes))

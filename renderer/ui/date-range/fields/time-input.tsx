@@ -6,10 +6,10 @@ import { SegmentInput, selectText } from './segment-input'
 import { SEGMENT_RULES, type TimeSegments } from './segments'
 
 interface TimeInputProps {
-  /** Begins the name of each segment: "After hour". */
+  /** Start of the accessible name of each segment, such as "After" in "After hour". */
   label: string
   value: TimeSegments
-  /** In place of the language's own. */
+  /** Shown instead of the translated placeholders. */
   placeholders?: Partial<Record<keyof TimeSegments, string>> | undefined
   disabled?: boolean
   onChange: (value: TimeSegments) => void
@@ -19,7 +19,7 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
   const { t } = useTranslation()
   const { hours, minutes, meridiem } = value
   const isStarted = Boolean(hours || minutes)
-  // The grey "AM" of an empty segment is what an hour without one means; from the first digit on it says so.
+  // A time is AM unless the user selects PM. The segment for that is filled in with the first digit of the time.
   const change = (part: Partial<TimeSegments>) => onChange({ ...value, meridiem: meridiem || 'AM', ...part })
 
   const pressInMeridiem = (event: KeyboardEvent) => {

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 
-/** On these the Enter key has a meaning of its own. */
+/** Elements that handle the Enter key themselves. */
 const FILTER_INTERACTIVE_SELECTOR =
   'button, a[href], [role="button"], input[type="checkbox"], [role="checkbox"]'
 
@@ -8,13 +8,13 @@ export function findControl({ target }: Event): Element | null {
   return target instanceof Element ? target.closest(FILTER_INTERACTIVE_SELECTOR) : null
 }
 
-/** The control that the pointer pressed last, until the focus goes elsewhere. */
+/** Returns a ref to the control that was last clicked with the pointer. It is cleared when the focus moves away. */
 export function usePressedControl(isEnabled: boolean): RefObject<Element | null> {
   const control = useRef<Element>(null)
   useEffect(() => {
     if (!isEnabled) return
     const remember = (event: MouseEvent) => {
-      // A click by the keyboard counts none.
+      // `detail` is 0 for a click that was caused by a key.
       if (event.detail > 0) control.current = findControl(event)
     }
     const forget = (event: FocusEvent) => {
