@@ -35,7 +35,7 @@ it.each<{ type: string; rest?: Partial<UserRoles>; shown: string[]; hidden: stri
   expect(hasAdminItems).toBe(shown.length > 0)
 })
 
-it('sorts the sections as they are called, and leaves those for developers apart', async () => {
+it('sorts the sections by their translated labels, with those for developers in a separate group', async () => {
   const menu = showMenu('Administrator')
   const labels = () => menu.current.adminMenuGroups.map(group => group.items.map(item => item.label))
   expect(labels()[0]).toEqual(labels()[0]?.toSorted((one, other) => one.localeCompare(other)))

@@ -1,4 +1,4 @@
-// The sections of the administration, as far as the user may see them.
+// The menu of the administration, with the sections that the user may open.
 import {
   Blocks,
   Building2,

@@ -1,4 +1,4 @@
-// Which section of the administration an address names, and which one somebody comes back to.
+// Reads the section of the administration from a path, and picks the section to open first.
 import { AppRoute } from '@/core/page/app-route'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
@@ -16,7 +16,7 @@ export function rememberAdminSection(section: string): void {
   writeLocalStorageValue(StorageKey.AdminLastMenu, section)
 }
 
-/** Where somebody was last, if they still may go there. */
+/** Returns the section that was opened last, or the first allowed one if the user may no longer open it. */
 export function pickAdminSection(allowed: readonly string[]): string | undefined {
   const last = readLocalStorageValue(StorageKey.AdminLastMenu, '', asText)
   return allowed.includes(last) ? last : allowed[0]

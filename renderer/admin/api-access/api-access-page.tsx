@@ -32,7 +32,7 @@ const TEXTS = {
   remove: { title: 'confirmRemoveTitle', body: 'confirmRemoveBody', failed: 'failedToRemove' },
 } as const
 
-/** The keys that an administrator hands to a partner. */
+/** The API keys that an administrator gives to partners. */
 export function ApiAccessPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <ApiKeys pbxId={pbxId} />
@@ -43,7 +43,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
   const keys = useQuery(apiKeysQuery(pbxId))
   const change = useMutation({
     mutationFn: (kind: keyof typeof TEXTS) => changeApiKeys(pbxId, kind),
-    // It is told in the page.
+    // The page shows the error itself.
     onError: () => {},
   })
   const [asked, setAsked] = useState<'regenerate' | 'remove'>()
@@ -64,8 +64,8 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
   const page = useRef<HTMLDivElement>(null)
   const hasKeys = Boolean(keys.data)
   const findFirstButton = () => page.current?.querySelector('button') ?? null
-  // Whoever has pressed a button that is gone now goes on from those that have come.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the moment when the buttons change
+  // The pressed button may have been replaced by others. The focus then moves to the first of them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the effect must run when the buttons change
   useEffect(() => {
     if (!change.isIdle && document.activeElement === document.body) findFirstButton()?.focus()
   }, [hasKeys])
@@ -128,7 +128,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
           change.mutate(shown)
           setAsked(undefined)
         }}
-        // The keys may be gone before the question is.
+        // The keys may be deleted before the dialog closes, and with them the button that opened it.
         finalFocusEl={() => (hasKeys ? null : findFirstButton())}
         onClose={() => setAsked(undefined)}
       />

@@ -1,4 +1,4 @@
-// The keys with which partners ask the service in the name of a PBX. It has one set of them, or none.
+// The API keys that give partners access to a PBX. A PBX has one set of keys, or none.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { createOnce, UnconfirmedError } from '@/core/http/create-once'
@@ -32,20 +32,20 @@ export async function changeApiKeys(
     change === 'remove'
       ? null
       : await createKeys(pbxId, change).catch(failure => {
-          // The former keys may no longer work.
+          // The service may have replaced the old keys although the response was lost.
           if (failure instanceof UnconfirmedError) void queryClient.resetQueries({ queryKey })
           throw failure
         })
-  // What was asked before would bring the old ones back.
+  // A pending response would overwrite the new keys with the old ones.
   await queryClient.cancelQueries({ queryKey })
   queryClient.setQueryData(queryKey, keys)
 }
 
-/** New keys replace the former ones, so after a lost response the page must not go on showing those. */
+/** Detects a lost response, because the old keys on the page may no longer be valid then. */
 function createKeys(pbxId: number, change: 'generate' | 'regenerate'): Promise<IntegrationKeys> {
   const { generateKeys, regenerateKeys } = getApiFamilies().webhooks
   return createOnce({
-    // Another attempt is to replace the keys again, not to continue this one.
+    // The random part makes the next attempt replace the keys again instead of continuing this one.
     key: ['apiKeys', pbxId, crypto.randomUUID()],
     create: async () => {
       const keys = unwrapResponse(await (change === 'generate' ? generateKeys : regenerateKeys)(pbxId))

@@ -16,14 +16,14 @@ const OFFERED_TYPES = {
 
 interface AudioFileFieldProps extends Pick<ComponentProps<typeof FormField>, 'label' | 'error' | 'required'> {
   file: File | undefined
-  /** Stands there while no file is chosen. */
+  /** Shown while no file is selected. */
   placeholder: string
   isDisabled: boolean
-  /** Nothing has been checked yet; none when it is taken out again. */
+  /** Called with the selected file before any check, or with `undefined` when the user removes it. */
   onChange: (file: File | undefined) => void
 }
 
-/** A sound from this machine, dropped or picked. */
+/** A field for an audio file, which the user drops or selects. */
 export function AudioFileField({ file, placeholder, isDisabled, onChange, ...field }: AudioFileFieldProps) {
   const { t } = useTranslation()
   const { getRootProps, getInputProps, isDragActive, open } = useDropzone({
@@ -32,7 +32,7 @@ export function AudioFileField({ file, placeholder, isDisabled, onChange, ...fie
     noClick: true,
     noKeyboard: true,
     disabled: isDisabled,
-    // The form says itself what is wrong with a file.
+    // Rejected files are passed on too, because the form shows its own error for them.
     onDrop: (accepted, refused) => {
       const chosen = accepted[0] ?? refused[0]?.file
       if (chosen) onChange(chosen)
@@ -70,7 +70,7 @@ export function AudioFileField({ file, placeholder, isDisabled, onChange, ...fie
   )
 }
 
-/** What the field's label, its error and the form's focus belong to. */
+/** The button that the field's label and error belong to, and that is focused if the file has an error. */
 function PickButton({ isDisabled, ...button }: ComponentProps<'button'> & { isDisabled: boolean }) {
   const field = useFieldAttributes(undefined)
   return (

@@ -9,24 +9,24 @@ import { SmallPlayer } from '@/ui/player/small-player'
 import styles from './sound-preview.module.css'
 
 interface SoundPreviewProps {
-  /** Asked each time that somebody wants to listen: addresses of sounds are soon over. */
+  /** Runs for each playback, because the URLs of sounds expire. */
   query: {
     queryKey: QueryKey
     queryFn: (context: { signal: AbortSignal }) => Promise<string | null | undefined>
   }
-  /** Tells screen readers which sound of a list the button plays. */
+  /** Added to the button's accessible name, so that the buttons of a list differ. */
   soundName?: string
-  /** In place of the usual words, which suit a row of a list. */
+  /** Replaces the default label, which suits a row of a list. */
   playLabel?: string
   closeLabel?: string
-  /** Where there is nothing to hear. */
+  /** Replaces the default message for a sound that can't be played. */
   failure?: string
 }
 
-/** Two sounds at a time would be noise. */
+/** The id of the open player. Only one is open at a time, so that sounds don't overlap. */
 const openPreviewAtom = atom<string>()
 
-/** A button that plays a sound beside itself, and closes it again. */
+/** A button that opens and closes a player beside it. */
 export function SoundPreview({ query, soundName, playLabel, closeLabel, failure }: SoundPreviewProps) {
   const { t } = useTranslation()
   const id = useId()
@@ -37,7 +37,7 @@ export function SoundPreview({ query, soundName, playLabel, closeLabel, failure 
     : (playLabel ?? t('musicOnHold.trackPlay.play'))
   return (
     <div className={styles.preview}>
-      {/* The same one throughout, so that the keyboard stays on it. */}
+      {/* One button for both actions, so that it keeps the focus. */}
       <VantriButton
         size="sm"
         variant={ButtonVariant.Default_100}
@@ -65,7 +65,7 @@ function OpenPreview({ query, failure }: Required<Pick<SoundPreviewProps, 'query
     staleTime: 0,
     gcTime: 0,
     retry: false,
-    // What couldn't be heard when somebody asked is not to begin by itself later.
+    // A sound that failed to load must not start by itself later.
     refetchInterval: false,
     refetchOnReconnect: false,
     refetchOnWindowFocus: false,

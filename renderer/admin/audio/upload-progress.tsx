@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import styles from './upload-progress.module.css'
 
-/** How much of a file has left, of 1. A large one takes minutes over an ordinary line. */
+/** The progress of an upload. `part` is between 0 and 1. */
 export function UploadProgress({ part }: { part: number }) {
   const { t } = useTranslation()
   return (

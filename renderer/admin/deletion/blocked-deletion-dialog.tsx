@@ -10,7 +10,7 @@ interface BlockedDeletionDialogProps extends Pick<ModalDialogProps, 'finalFocusE
   title: string
   /** Shown if the service gives no explanation. */
   description: string
-  /** The dialog is open while there is one. */
+  /** The dialog is open while this is set. */
   deletion: BlockedDeletion | undefined
   onClose: () => void
 }

@@ -5,7 +5,7 @@ import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { AlertBanner } from '@/ui/text/alert-banner'
 
 interface EmergencyAlertWarningProps {
-  /** Of the extension that the user is about to delete. */
+  /** The UUID of the extension that the user is about to delete. */
   uuid: string | undefined
 }
 

@@ -25,7 +25,7 @@ const FORMS = new Map([
   [IntegrationKind.XlDent, WorkstationsForm],
 ] as [number, typeof CallbackForm][])
 
-/** One of the systems: whether it is connected, and how. */
+/** Shows whether an integration is connected, and its settings. */
 export function IntegrationPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

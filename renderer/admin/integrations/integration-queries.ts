@@ -1,4 +1,4 @@
-// The systems that a PBX is connected to, and every change to that.
+// Queries for the integrations of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { INTEGRATION_QUERY_KEY, INTEGRATIONS_QUERY_KEY } from '@/core/cache/query-keys'
@@ -25,7 +25,7 @@ export function integrationQuery(pbxId: number, id: number) {
   })
 }
 
-/** Every change rejects with the service's answer. A switch shows at once, and as before if the service refuses. */
+/** Updates the cache before the service responds, and restores it if the request fails. */
 export function switchIntegration(pbxId: number, id: number, active: boolean): Promise<void> {
   return showAtOnce(
     pbxId,
@@ -66,7 +66,7 @@ export async function saveIntegration(
   void invalidateRecords('integration')
 }
 
-/** All of it goes to the service together, with what somebody else may have changed since it came onto the screen. */
+/** Sends all webhook settings. Unchanged ones are read again, as another administrator may have edited them. */
 export async function saveWebhooks(
   pbxId: number,
   id: number,
@@ -101,7 +101,7 @@ async function showAtOnce(
   change: (known: Integration) => Integration,
 ): Promise<void> {
   const { queryKey } = integrationQuery(pbxId, id)
-  // An answer that is under way would undo it.
+  // A pending response would overwrite the change.
   await queryClient.cancelQueries({ queryKey })
   const before = queryClient.getQueryData(queryKey)
   queryClient.setQueryData(queryKey, known => known && change(known))

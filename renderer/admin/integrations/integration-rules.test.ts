@@ -11,8 +11,8 @@ import {
 
 const { t } = appI18n
 
-it.each(['ab', 'Vantri-43aC-Eaq7'])('takes the id %s', id => expect(checkRemoteId(t, id)).toBeUndefined())
-it.each(['', 'a', '-ab', 'ab-', 'a_b'])('refuses the id "%s"', id =>
+it.each(['ab', 'Vantri-43aC-Eaq7'])('accepts the id %s', id => expect(checkRemoteId(t, id)).toBeUndefined())
+it.each(['', 'a', '-ab', 'ab-', 'a_b'])('rejects the id "%s"', id =>
   expect(checkRemoteId(t, id)).toBeTruthy(),
 )
 
@@ -21,7 +21,7 @@ it.each([
   ['   ', 'Required'],
   ['http://www.example.com', 'Must be a valid secure (https://) URL'],
   ['https://', 'Must be a valid secure (https://) URL'],
-])('"%s" as the address for events', (text, error) => expect(checkCallbackUrl(t, text)).toBe(error))
+])('validates the callback URL "%s"', (text, error) => expect(checkCallbackUrl(t, text)).toBe(error))
 
 it.each([
   ['', undefined],
@@ -35,13 +35,13 @@ it.each([
   ['1.2.3.4:0', 'PORT'],
   ['1.2.3.4:65536', 'PORT'],
   ['1.2.3.4:', 'PORT'],
-])('"%s" as a workstation', (text, problem) => {
+])('validates the workstation address "%s"', (text, problem) => {
   const error = checkWorkstation(t, text)
   if (problem) expect(error).toContain(problem)
   else expect(error).toBeUndefined()
 })
 
-it('reads names and texts of the service as people do', () => {
+it('formats keys and HTML from the service as plain text', () => {
   expect(humanizeKey('open_dental-v2')).toBe('Open Dental V2')
   expect(humanizeKey(null)).toBe('')
   expect(toPlainText('<p>Calls &amp; texts</p><p>in <b>one</b> place</p>')).toBe(

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next'
 import type { Integration } from '@/core/service/integrations'
 
-/** The id of an integration is its kind. Those with settings of their own, and those that need no id. */
+/** The ids of the integrations that have their own form or need no remote id. */
 export const IntegrationKind = {
   Yapi: 2,
   Legwork: 4,
@@ -25,12 +25,12 @@ export function isSetUp({ is_configured, pbx_integration_id }: Integration): boo
   return is_configured ?? pbx_integration_id != null
 }
 
-/** "webhooks-v2" reads "Webhooks V2". */
+/** Returns "Webhooks V2" for "webhooks-v2". */
 export function humanizeKey(text: string | null | undefined): string {
   return (text ?? '').replace(/[_-]/g, ' ').replace(/(^|\s)\p{L}/gu, start => start.toUpperCase())
 }
 
-/** What the service words as a page, as lines of plain text. */
+/** Converts HTML from the service to plain text with line breaks. */
 export function toPlainText(html: string | null | undefined): string {
   const withBreaks = (html ?? '').replace(/<br\s*\/?>|<\/(p|div|li|h\d)>/gi, '\n$&')
   return new DOMParser().parseFromString(withBreaks, 'text/html').body.textContent.trim()
@@ -49,7 +49,7 @@ export function checkCallbackUrl(t: TFunction, text: string): string | undefined
 const IPV4 = /^(?:(?:25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(?:\.(?!$)|$)){4}$/
 const HIGHEST_PORT = 65_535
 
-/** An address of a computer, with or without a port; none is one too. */
+/** Returns the error in a workstation's address, an IPv4 address with an optional port. It may be empty. */
 export function checkWorkstation(t: TFunction, text: string): string | undefined {
   if (!text) return undefined
   const [address = '', port, ...others] = text.split(':')

@@ -12,7 +12,7 @@ import { toPlainText } from './integration-rules'
 import styles from './integrations-page.module.css'
 import { BetaBadge, Logo } from './logo'
 
-/** What the PBX can be connected to, each as a card. */
+/** Shows the available integrations as cards. */
 export function IntegrationsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <Integrations pbxId={pbxId} />

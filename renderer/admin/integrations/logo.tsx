@@ -5,10 +5,10 @@ import { StatusBadge } from '@/ui/badge/status-badge'
 import { humanizeKey } from './integration-rules'
 import styles from './logo.module.css'
 
-/** Where whoever serves the pages has the pictures. */
+/** The folder of the logos on the server that hosts the app. */
 const PICTURES = '/integrations/'
 
-/** The name, where there is no picture or it doesn't come. */
+/** Shows the integration's name if it has no logo or the logo can't be loaded. */
 export function Logo({ integration: { name, img_url } }: { integration: Integration }) {
   const [isMissing, setIsMissing] = useState(false)
   if (!img_url || isMissing) return <strong>{humanizeKey(name)}</strong>

@@ -1,4 +1,4 @@
-// Which numbers a message group can have, and what is said of them.
+// The numbers that a message group can have, and their labels.
 import { queryOptions } from '@tanstack/react-query'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
@@ -8,14 +8,14 @@ import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 
 export interface GroupNumber {
   id: number
-  /** As people read it. */
+  /** The number, formatted for display. */
   text: string
   name: string
-  /** Without a campaign most carriers refuse its texts. */
+  /** Most carriers reject texts from numbers without a campaign. */
   lacksCampaign: boolean
 }
 
-/** Those that take texts for nobody yet. */
+/** Creates the query for numbers that can receive texts and don't belong to a group yet. */
 export function freeNumbersQuery(pbxId: number) {
   return queryOptions({ ...phoneNumbersOfPbxQuery(pbxId), select: listFreeNumbers })
 }
@@ -34,7 +34,7 @@ function listFreeNumbers(numbers: readonly PhoneNumberRecord[]): GroupNumber[] {
     }))
 }
 
-/** With its own ones; what the group tells of these holds. */
+/** Adds the group's own numbers to the free ones. Data from the group takes precedence. */
 export function joinNumbers(free: readonly GroupNumber[], own: readonly MessageGroupNumber[]): GroupNumber[] {
   const all = new Map(free.map(number => [number.id, number]))
   for (const { id, number_for_display: text, name, ...record } of own) {
@@ -47,7 +47,7 @@ export function describeNumber({ text, name }: GroupNumber): string {
   return name ? `${text} (${name})` : text
 }
 
-/** A service that tells nothing of campaigns has nothing against the number. */
+/** A missing `campaign_id` means that the service doesn't use campaigns. */
 function lacksCampaign(number: { campaign_id?: string | null | undefined }): boolean {
   return (
     getApiEnvironment() !== ApiEnvironment.PRODUCTION_UK &&

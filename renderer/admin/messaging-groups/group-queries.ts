@@ -1,4 +1,4 @@
-// A message group as its administrators edit it, and every change to it and its members.
+// Queries for a message group and its members, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
@@ -33,7 +33,6 @@ export function groupMembersQuery(pbxId: number, groupId: number) {
   })
 }
 
-/** Each change rejects with the service's answer; whatever shows groups or numbers asks anew. */
 export function createGroup(pbxId: number, name: string, numberId: number): Promise<MessageGroup> {
   const { messaging } = getApiFamilies()
   const group = { pbx_id: pbxId, name, primary_phone_number_id: numberId }
@@ -48,8 +47,8 @@ export function createGroup(pbxId: number, name: string, numberId: number): Prom
 }
 
 /**
- * Reads the group again right before it is written: another administrator may have given it a number since it came onto
- * the screen.
+ * Reads the group again right before it is written: another administrator may have given it a number since the
+ * page loaded.
  */
 export async function updateGroup(
   pbxId: number,
@@ -85,7 +84,7 @@ export async function removeMember(memberId: number): Promise<void> {
 async function changeMembers(request: Promise<ApiResponse<unknown>>): Promise<void> {
   try {
     const answer = await request
-    // Removed already, by somebody else's hand: that is what was wanted.
+    // Another administrator may have removed the member already.
     if (!isGone(answer)) unwrapResponse(answer)
   } finally {
     await invalidateRecords('messageGroupMember')

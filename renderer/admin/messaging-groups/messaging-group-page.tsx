@@ -11,7 +11,7 @@ import { GroupForm } from './details/group-form'
 import { MembersSection } from './details/members-section'
 import { messageGroupQuery } from './group-queries'
 
-/** One inbox for texts: its numbers, and whose lines belong to it. */
+/** A shared inbox for texts, with its numbers and members. */
 export function MessagingGroupPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const groupId = Number(useParams().groupId)
@@ -26,7 +26,7 @@ export function MessagingGroupPage() {
 function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   const { t } = useTranslation()
   const group = useQuery(messageGroupQuery(pbxId, groupId))
-  // A link may name one of another PBX, to which the user may go too, and the group doesn't tell its own.
+  // The link may name a group of another PBX. Groups don't contain their PBX, so the list of this PBX decides.
   const all = useQuery({ ...messageGroupsQuery(pbxId), refetchOnMount: 'always' })
   const isForeign = all.isFetchedAfterMount && all.isSuccess && !all.data.some(({ id }) => id === groupId)
   if (isForeign) return <NoGroup />

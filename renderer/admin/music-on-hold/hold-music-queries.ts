@@ -1,4 +1,4 @@
-// The playlists of a PBX and the library of tracks that fills them, and every change to both.
+// Queries for the playlists and audio tracks of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { AUDIO_TRACKS_QUERY_KEY } from '@/core/cache/query-keys'
@@ -12,7 +12,7 @@ import { playlistsQuery, playlistsQueryKey } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** With its tracks. */
+/** Creates the query for a playlist with its tracks. */
 export function playlistQuery(pbxId: number, playlistId: number) {
   return queryOptions({
     queryKey: [...playlistsQueryKey(pbxId), playlistId],
@@ -29,7 +29,7 @@ export function audioTracksQuery(pbxId: number) {
   })
 }
 
-/** Where a track can be heard, for a while. */
+/** Creates the query for the URL of a track's audio, which expires after a while. */
 export function trackAddressQuery(pbxId: number, uuid: string) {
   return {
     queryKey: ['mohAudioTrack', pbxId, uuid],
@@ -38,7 +38,6 @@ export function trackAddressQuery(pbxId: number, uuid: string) {
   }
 }
 
-/** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
 export function createPlaylist(pbxId: number, name: string): Promise<Playlist> {
   const { musicOnHold } = getApiFamilies()
   return createOnce({
@@ -52,7 +51,7 @@ export function createPlaylist(pbxId: number, name: string): Promise<Playlist> {
 }
 
 export async function renamePlaylist(pbxId: number, { id, type }: Playlist, name: string): Promise<void> {
-  // A stream would lose its address.
+  // An empty `url` would delete the address of a stream.
   const rest = type === 'stream' ? {} : ({ type, url: '' } as const)
   const saved = await changeRecord(
     'playlist',
@@ -65,10 +64,10 @@ export function deletePlaylist(playlistId: number): Promise<unknown> {
   return changeRecord('playlist', getApiFamilies().musicOnHold.deletePlaylist(playlistId))
 }
 
-/** The list shows it at once, and as before if the service refuses. */
+/** Updates the cached list before the service responds, and restores it if the request fails. */
 export async function makeDefaultPlaylist(pbxId: number, playlistId: number): Promise<void> {
   const { queryKey } = playlistsQuery(pbxId)
-  // An answer that is under way would undo it.
+  // A pending response would overwrite the change.
   await queryClient.cancelQueries({ queryKey })
   const before = queryClient.getQueryData(queryKey)
   queryClient.setQueryData(queryKey, all => all?.map(one => ({ ...one, is_default: one.id === playlistId })))
@@ -108,7 +107,7 @@ export async function uploadTrack(
 }
 
 export async function deleteTrack(pbxId: number, uuid: string): Promise<void> {
-  // It leaves its playlists too.
+  // The service removes the track from its playlists too.
   await changeRecord('audioTrack', getApiFamilies().musicOnHold.deleteAudioTrack(pbxId, uuid))
 }
 

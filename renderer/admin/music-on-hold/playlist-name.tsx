@@ -1,4 +1,4 @@
-// All that can be typed of a playlist, when it is made and later.
+// The form for a playlist's name, used to create and to rename a playlist.
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showRejectionToast } from '@/core/page/rejection-toast'
@@ -7,7 +7,7 @@ import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
 
 interface PlaylistNameFormOptions {
-  /** The stored one. */
+  /** The stored name. */
   name: string
   save: (name: string) => Promise<unknown>
   failure: Parameters<typeof showRejectionToast>[1]

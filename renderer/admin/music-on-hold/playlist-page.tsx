@@ -11,7 +11,7 @@ import { PlaylistDetails } from './details/playlist-details'
 import { playlistQuery } from './hold-music-queries'
 import styles from './playlist-page.module.css'
 
-/** One playlist with its tracks. */
+/** Shows a playlist with its tracks. */
 export function PlaylistPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
@@ -31,16 +31,16 @@ export function PlaylistPage() {
   )
 }
 
-/** What the list tells of it shows at once, and also while its tracks can't be read. */
+/** Shows the data from the list of playlists until the tracks have loaded, or if loading them fails. */
 function KnownPlaylist({ pbxId, playlistId }: { pbxId: number; playlistId: number }) {
   const { t } = useTranslation()
   const playlist = useQuery(playlistQuery(pbxId, playlistId))
   const list = useQuery({ ...playlistsQuery(pbxId), refetchOnMount: 'always' })
   const listed = list.data?.find(({ id }) => id === playlistId)
-  // A link may name one of another PBX, to which the user may go too.
+  // The link may name a playlist of another PBX that the user can access.
   const isForeign = list.isFetchedAfterMount && list.isSuccess && !listed
   if (isForeign) return <NoPlaylist />
-  // Which of the service's is the default, the list alone can tell.
+  // For playlists of the service, only the list reports which one is the default.
   const known = listed ? { ...listed, ...playlist.data, is_default: listed.is_default } : playlist.data
   return (
     <Loaded

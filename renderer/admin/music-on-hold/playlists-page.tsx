@@ -1,7 +1,7 @@
 import { useUserSession } from '@/core/session/use-user-state'
 import { PlaylistsList } from './list/playlists-list'
 
-/** What callers hear while they wait. */
+/** Lists the playlists that callers hear on hold. */
 export function PlaylistsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <PlaylistsList pbxId={pbxId} />

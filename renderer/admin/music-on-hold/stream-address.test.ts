@@ -9,7 +9,7 @@ it.each([
   [{ type: 'stream', url: null, track_count: 0 }, true, undefined],
   [{ type: 'stream', url: 'radio.example/live' }, true, 'https://radio.example/live'],
   [{ type: 'stream', url: 'http://radio.example/live' }, true, 'http://radio.example/live'],
-] as const)('%j', (playlist, isPlayable, address) => {
+] as const)('finds out whether %j can be played, and its stream URL', (playlist, isPlayable, address) => {
   expect(isPlayablePlaylist(playlist)).toBe(isPlayable)
   expect(getStreamAddress(playlist)).toBe(address)
 })

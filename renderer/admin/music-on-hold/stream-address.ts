@@ -1,6 +1,6 @@
 import type { Playlist } from '@/core/service/music-on-hold'
 
-/** Where a stream can be heard; none for a list of tracks. */
+/** Returns the URL of a stream, or `undefined` for a list of tracks. */
 export function getStreamAddress({ type, url }: Pick<Playlist, 'type' | 'url'>): string | undefined {
   if (type !== 'stream' || !url) return undefined
   return url.startsWith('http') ? url : `https://${url}`

@@ -7,13 +7,13 @@ import styles from './track-row.module.css'
 interface TrackRowProps {
   pbxId: number
   track: AudioTrack
-  /** Its place, where rows hand on the focus. */
+  /** The index in the list. It is needed where the focus moves to another row after a deletion. */
   index?: number
-  /** What can be done with it. */
+  /** Buttons for the track. */
   children?: ReactNode
 }
 
-/** A track among others, in a list. */
+/** A list item with a track and its player. */
 export function TrackRow({ pbxId, track, index, children }: TrackRowProps) {
   return (
     <li className={styles.row} data-index={index}>

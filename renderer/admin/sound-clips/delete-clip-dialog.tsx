@@ -20,7 +20,7 @@ export function DeleteClipDialog({ clip, onDeleted, onClose }: DeleteClipDialogP
       confirmLabel={t('soundClips.list.deleteConfirmButton')}
       cancelLabel={t('soundClips.create.cancel')}
       remove={({ id }) => deleteSoundClip(id)}
-      // One that is in use stays so, however often somebody tries.
+      // Trying again would fail too while the clip is in use.
       closesWhenRefused
       onRefused={failure => showRejectionToast(failure, { title: t('soundClips.list.deleteError') })}
       onDeleted={() => {

@@ -26,7 +26,7 @@ function KnownClip({ pbxId, clipId }: { pbxId: number; clipId: number }) {
   const clip = useQuery(soundClipQuery(pbxId, clipId))
   return (
     <Loaded query={clip} loading={<LoadingState title={t('soundClips.edit.loading')} />} gone={<NoClip />}>
-      {/* A link may name one of another PBX, to which the user may go too. */}
+      {/* The link may name a clip of another PBX that the user can access. */}
       {known => (known.pbx_id === pbxId ? <SoundClipForm pbxId={pbxId} clip={known} /> : <NoClip />)}
     </Loaded>
   )

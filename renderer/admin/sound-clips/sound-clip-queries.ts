@@ -1,4 +1,4 @@
-// Greetings and announcements of a PBX as its administrators edit them, and every change to them.
+// Queries for the sound clips of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { createOnce } from '@/core/http/create-once'
@@ -11,7 +11,7 @@ import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
 
 export function soundClipListQuery(pbxId: number, { ordering = 'name', ...query }: ListQuery) {
-  // Those that are equal stand by their names.
+  // Clips with equal values are sorted by name.
   const sorted = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
   return {
     queryKey: [...soundClipsQueryKey(pbxId), 'list', { ...query, ordering }],
@@ -29,7 +29,7 @@ export function soundClipQuery(pbxId: number, clipId: number) {
   })
 }
 
-/** Where a clip can be heard, for a while. */
+/** Creates the query for the URL of a clip's audio, which expires after a while. */
 export function clipAddressQuery(pbxId: number, clipId: number) {
   return {
     queryKey: ['soundClipAddress', pbxId, clipId],
@@ -44,7 +44,6 @@ async function readClip(clipId: number, signal: AbortSignal): Promise<SoundClip>
   return unwrapResponse(await getApiFamilies().soundClips.getSoundClip(clipId, { signal }))
 }
 
-/** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
 export function createSoundClip(
   pbxId: number,
   fields: SoundClipFields,
@@ -62,7 +61,7 @@ export function createSoundClip(
   })
 }
 
-/** With what somebody else may have changed of it since it came onto the screen. */
+/** Sends the current values with the changes, so that changes by another administrator are kept. */
 export async function updateSoundClip(
   pbxId: number,
   clipId: number,

@@ -1,7 +1,7 @@
 import { useUserSession } from '@/core/session/use-user-state'
 import { SoundClipsList } from './list/sound-clips-list'
 
-/** The greetings and announcements of the PBX. */
+/** Lists the greetings and announcements of the PBX. */
 export function SoundClipsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <SoundClipsList pbxId={pbxId} />

@@ -57,7 +57,7 @@ export function useDefaultsForm(pbxId: number, settings: SystemSettings) {
   })
 }
 
-/** What the service leaves empty is no choice. */
+/** Converts empty strings to `null` where a field has options, so that none is selected. */
 function toValues(settings: SystemSettings): DefaultsValues {
   return {
     default_area_code: settings.default_area_code ?? '',
@@ -76,7 +76,7 @@ interface DefaultsTabProps extends TabPlace {
   settings: SystemSettings
 }
 
-/** What new extensions and outgoing calls and faxes begin with. */
+/** The defaults for new extensions, outgoing calls and faxes. */
 export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProps) {
   const { t } = useTranslation()
   const saved = toValues(settings)

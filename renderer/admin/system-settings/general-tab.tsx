@@ -18,7 +18,7 @@ import styles from './system-settings.module.css'
 const EXTENSION_DIGITS = [3, 4, 5].map(value => ({ value, content: String(value) }))
 
 interface GeneralValues {
-  /** An IANA id, or a stored name that no clock knows. */
+  /** An IANA time zone, or an unknown name that was stored earlier. */
   default_time_zone: string | null
   call_park_timeout: string
   extension_digits: number

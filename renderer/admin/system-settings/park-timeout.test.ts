@@ -8,6 +8,6 @@ it.each([
   ['10', 30],
   ['600', 600],
   ['5000', 1800],
-])('parks a call for "%s" as %i seconds', (typed, seconds) => {
+])('reads the timeout "%s" as %i seconds', (typed, seconds) => {
   expect(readParkTimeout(typed)).toBe(seconds)
 })

@@ -25,7 +25,7 @@ function toValues(settings: SystemSettings): RecordingValues {
   return { enable_inbound_recording, enable_outbound_recording, enable_internal_recording }
 }
 
-/** Which calls are recorded. */
+/** Selects which calls are recorded. */
 export function RecordingTab({ form, ...place }: TabPlace & { form: RecordForm<RecordingValues> }) {
   const { t } = useTranslation()
   return (

@@ -9,7 +9,7 @@ import type { SystemSettings } from '@/core/service/system-settings'
 import { getApiFamilies } from '@/core/session/use-api'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 
-/** Writes some of the settings, worked out from what they are at this moment. */
+/** Returns a function that fetches the current settings, derives the changes from them, and saves these. */
 export function useSaveSettings(pbxId: number) {
   const { t } = useTranslation()
   const { mutateAsync } = useMutation({

@@ -17,7 +17,7 @@ interface SettingsTabProps extends TabPlace {
   children: ReactNode
 }
 
-/** Some of the settings, which are saved by themselves. */
+/** A tab panel with its own form and save button. */
 export function SettingsTab({ tabsId, isChosen, name, form, onSubmit, children }: SettingsTabProps) {
   const { t } = useTranslation()
   const submit = (event: FormEvent) => {

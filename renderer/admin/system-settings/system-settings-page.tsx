@@ -14,7 +14,7 @@ import { GeneralTab, useGeneralForm } from './general-tab'
 import { RecordingTab, useRecordingForm } from './recording-tab'
 import styles from './system-settings.module.css'
 
-/** What holds for the whole PBX. */
+/** The settings that apply to the whole PBX. */
 export function SystemSettingsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <KnownSettings pbxId={pbxId} />
@@ -28,7 +28,7 @@ function KnownSettings({ pbxId }: { pbxId: number }) {
     refetchOnMount: 'always',
     refetchInterval: refetchUntilSuccess,
   })
-  // Each tab writes all that it shows: nobody starts from what was known a while ago.
+  // Saving a tab sends all its fields, so the forms must not start from an old cached response.
   const isCurrent = settings.dataUpdatedAt >= openedAt
   return (
     <Loaded
@@ -51,7 +51,7 @@ function SettingsTabs({ pbxId, settings }: SettingsTabsProps) {
   const { t } = useTranslation()
   const id = useId()
   const [chosen, choose] = useState<(typeof TABS)[number]>('general')
-  // Here, so that what was typed in one tab outlives a look at another.
+  // The forms are created here, so that unsaved changes remain when the user switches tabs.
   const general = useGeneralForm(pbxId, settings)
   const defaults = useDefaultsForm(pbxId, settings)
   const recording = useRecordingForm(pbxId, settings)

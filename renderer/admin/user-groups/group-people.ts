@@ -1,4 +1,4 @@
-// The people of the PBX, as groups name them.
+// The users of a PBX, as user groups list them.
 import { queryOptions } from '@tanstack/react-query'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -17,7 +17,7 @@ interface GroupPerson {
   username: string
 }
 
-/** The names of all users, in their order. */
+/** Creates the query for the names of all users, sorted alphabetically. */
 export function groupNamesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_QUERY_KEY, pbxId, 'names'],
@@ -33,7 +33,7 @@ export function groupNamesQuery(pbxId: number) {
   })
 }
 
-/** Everybody, by name. */
+/** Creates the query for all users with their email addresses, sorted by name. */
 export function groupPeopleQuery(pbxId: number) {
   const ask = (offset: number) => pbxUsersQuery(pbxId, { limit: MOST_AT_ONCE, ...(offset > 0 && { offset }) })
   return queryOptions({

@@ -16,7 +16,7 @@ export function NewUserGroupPage() {
   return pbxId !== undefined && <UserGroupForm pbxId={pbxId} canManage />
 }
 
-/** Whoever may not manage groups reads it. */
+/** The page is read-only for users who may not manage groups. */
 export function UserGroupPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const groupId = Number(useParams().userGroupId)

@@ -7,7 +7,7 @@ import { saveIntegration } from '../integration-queries'
 import { checkCallbackUrl, isSetUp } from '../integration-rules'
 import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
 
-/** Where the other system waits for calls. */
+/** The settings of an integration that only needs a callback URL. */
 export function CallbackForm({ pbxId, integration, title, description }: IntegrationFormProps) {
   const { t } = useTranslation()
   const { id, callback_url_v2: address } = integration

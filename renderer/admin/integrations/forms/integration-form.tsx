@@ -21,7 +21,7 @@ interface FrameProps extends Pick<FormPageProps, 'form' | 'title' | 'saveLabel' 
   children: ReactNode
 }
 
-/** What the forms of all kinds have in common. Whoever has saved stays. */
+/** The frame of all integration forms. The page stays open after saving. */
 export function IntegrationForm({ description, children, ...properties }: FrameProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()

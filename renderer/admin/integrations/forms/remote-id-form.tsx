@@ -8,7 +8,7 @@ import { saveIntegration } from '../integration-queries'
 import { checkRemoteId, IntegrationKind, isSetUp, needsRemoteId } from '../integration-rules'
 import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
 
-/** Under which name the other system knows the PBX. */
+/** The settings of an integration that only needs the id of the PBX in the other system. */
 export function RemoteIdForm({ pbxId, integration, title, description }: IntegrationFormProps) {
   const { t } = useTranslation()
   const { id, auth2, documentation_url: documentation } = integration

@@ -11,7 +11,7 @@ import { checkCallbackUrl, checkRemoteId } from '../integration-rules'
 import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
 import styles from './webhooks-form.module.css'
 
-/** Which events the service tells, and whom. */
+/** Selects the events that the service sends, and the URL that receives them. */
 export function WebhooksForm({ pbxId, integration, title, description }: IntegrationFormProps) {
   const { t } = useTranslation()
   const { id, remote_id, callback_url_v2, selected_events, available_events } = integration

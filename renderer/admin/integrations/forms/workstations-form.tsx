@@ -15,12 +15,12 @@ import { checkWorkstation } from '../integration-rules'
 import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
 import styles from './workstations-form.module.css'
 
-/** By the id of the extension. */
+/** The addresses of the workstations by extension id. */
 type Addresses = Record<string, string>
 
 const NO_EXTENSIONS: WorkstationExtension[] = []
 
-/** On which computer the calls of each extension open a record. */
+/** Sets the workstation on which calls to each extension open a record. */
 export function WorkstationsForm({ pbxId, integration, title, description }: IntegrationFormProps) {
   const { t } = useTranslation()
   const { id, activation } = integration
@@ -76,7 +76,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
     },
     [t, values, change, mutate, isPending],
   )
-  // Its row may be far from where somebody saves.
+  // The row with the error may be scrolled out of view, so the error is repeated beside the save button.
   const faulty = extensions.find(({ ext_id: key }) => checkWorkstation(t, values[key] ?? ''))
   return (
     <IntegrationForm
@@ -115,7 +115,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
   )
 }
 
-/** One after the other: what the service refuses stays typed, and all others are saved. */
+/** Saves one address after the other. Rejected addresses stay in the form, and all others are saved. */
 async function saveAddresses(pbxId: number, id: number, changes: Partial<Addresses>): Promise<void> {
   const failures: unknown[] = []
   for (const [extensionId, address = ''] of Object.entries(changes)) {

@@ -9,13 +9,13 @@ import { describeNumber, type GroupNumber } from '../group-numbers'
 interface AddNumberDialogProps {
   open: boolean
   numbers: ChoicesQuery<GroupNumber>
-  /** Those that the group has. */
+  /** The ids of the numbers that the group already has. */
   takenIds: readonly number[]
   onAdd: (id: number) => void
   onClose: () => void
 }
 
-/** Chooses one more number. It reaches the service with the rest of the group. */
+/** Adds a number to the group's form. It is stored when the form is saved. */
 export function AddNumberDialog({ open, numbers, takenIds, onAdd, onClose }: AddNumberDialogProps) {
   const { t } = useTranslation()
   const form = useRecordForm<{ numberId: number | null }>({
@@ -28,7 +28,7 @@ export function AddNumberDialog({ open, numbers, takenIds, onAdd, onClose }: Add
     },
     onSaved: onClose,
   })
-  // While the dialog fades away it has been added already.
+  // Searches all numbers, because the selected one is already taken during the closing animation.
   const chosen = numbers.data?.find(({ id }) => id === form.values.numberId)
   return (
     <ModalDialog

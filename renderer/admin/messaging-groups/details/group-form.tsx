@@ -21,15 +21,15 @@ import { NumberTags } from './number-tags'
 interface GroupValues {
   name: string
   primaryId: number | null
-  /** Other numbers that come, or go. */
+  /** The secondary numbers that the user added or removed. */
   ticks: Ticks
 }
 
-/** The name and the numbers of a group. */
+/** The form for the name and the numbers of a group. */
 export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  // Each opening of the dialog begins anew, however soon it follows the last.
+  // `opening` is the key of the dialog, so that it starts empty each time.
   const [adding, setAdding] = useState({ isOpen: false, opening: 0 })
   const free = useQuery(freeNumbersQuery(pbxId))
   const numbers = useMemo(() => joinNumbers(free.data ?? [], group.phone_numbers), [free.data, group])
@@ -42,7 +42,7 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
     saved,
     check: ({ name, primaryId }) => ({
       name: name.trim() ? undefined : t('messaging.detail.validationErrorDescription'),
-      // The service would keep the one that it has.
+      // A group can't lose its primary number: the service would keep the stored one.
       primaryId:
         primaryId === null && saved.primaryId !== null
           ? t('messaging.createModal.primarySmsRequired')
@@ -150,7 +150,7 @@ function findPrimaryId({ phone_numbers }: MessageGroup): number | null {
   return phone_numbers.find(({ is_primary_sms }) => is_primary_sms)?.id ?? null
 }
 
-/** The numbers beside the primary one. That which another has replaced as such leaves the group. */
+/** Returns the ids of the secondary numbers. A replaced primary number leaves the group. */
 function listOthers(group: MessageGroup, { primaryId, ticks }: Omit<GroupValues, 'name'>): number[] {
   const stored = group.phone_numbers.filter(({ is_primary_sms }) => !is_primary_sms).map(({ id }) => id)
   return applyTicks(stored, ticks).filter(id => id !== primaryId)

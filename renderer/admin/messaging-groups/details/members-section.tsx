@@ -23,7 +23,7 @@ interface MembersSectionProps {
   groupId: number
 }
 
-/** Whose lines belong to a group, and beside them those that could. Each press counts at once. */
+/** Lists the members of a group beside the lines that can be added. Each change is saved immediately. */
 export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
   const { t } = useTranslation()
   const [search, setSearch] = useState('')
@@ -52,7 +52,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
   })
   const isBusy = add.isPending || remove.isPending
 
-  // The row goes with the button that had the focus: the keyboard goes on from its neighbour.
+  // The pressed button disappears with its row, so the focus moves to the neighbour.
   const panes = useRef<HTMLDivElement>(null)
   const neighbour = useRef<HTMLElement>(undefined)
   useEffect(() => {
@@ -117,7 +117,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
           />
         }
       >
-        {/* Without the members nobody can tell who is none. */}
+        {/* Which lines can be added is unknown until the members have loaded. */}
         <Loaded
           query={members.data ? lines : { ...lines, data: undefined }}
           gone={<p className={styles.none}>{t('messaging.members.emptyAvailable')}</p>}
@@ -159,7 +159,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
 
 interface PaneProps {
   title: string
-  /** Unknown until the service has answered. */
+  /** `undefined` until the list has loaded. */
   count: number | undefined
   search?: ReactNode
   children: ReactNode

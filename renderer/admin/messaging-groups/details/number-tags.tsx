@@ -13,7 +13,7 @@ interface NumberTagsProps {
   onAdd: () => void
 }
 
-/** The other numbers of a group, each to be taken away again. */
+/** Lists the secondary numbers of a group, each with a button that removes it. */
 export function NumberTags({ numbers, isDisabled, onRemove, onAdd }: NumberTagsProps) {
   const { t } = useTranslation()
   const labelId = useId()
@@ -57,7 +57,7 @@ export function NumberTags({ numbers, isDisabled, onRemove, onAdd }: NumberTagsP
   )
 }
 
-/** The button goes with its tag: the keyboard goes on from the next one. */
+/** Moves the focus to the next number, because the pressed button disappears. */
 function passFocusOn({ currentTarget }: MouseEvent): void {
   currentTarget.closest('li')?.nextElementSibling?.querySelector('button')?.focus()
 }

@@ -22,7 +22,7 @@ import { deleteGroup } from '../group-queries'
 import { MemberCount } from './member-count'
 import { NewGroupDialog } from './new-group-dialog'
 
-/** With more than these nobody reads them on one page. */
+/** The longest list that can be shown on a single page. */
 const MOST_ON_ONE_PAGE = 500
 
 const getPath = ({ id }: MessageGroup) =>
@@ -163,7 +163,7 @@ export function GroupsList({ pbxId }: { pbxId: number }) {
 
 interface GroupMenuProps {
   name: string
-  /** Told which button of the row has led there. */
+  /** Called with the button that opened the menu, where the focus returns after the dialog. */
   onDelete: (button: HTMLElement | null) => void
 }
 

@@ -6,7 +6,7 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { groupMembersQuery } from '../group-queries'
 import styles from './groups-list.module.css'
 
-/** The list of the groups doesn't tell it: each row asks by itself, once it is seen. */
+/** Fetches the number of members for each visible row, because the list of groups doesn't contain it. */
 export function MemberCount({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   const { t } = useTranslation()
   const { data: count } = useQuery({ ...groupMembersQuery(pbxId, groupId), select: countEntries })

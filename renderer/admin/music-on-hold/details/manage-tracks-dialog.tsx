@@ -19,7 +19,7 @@ interface ManageTracksDialogProps {
   onClose: () => void
 }
 
-/** Which tracks of the library a playlist has. Each press counts at once. */
+/** Adds library tracks to a playlist and removes them. Each change is saved immediately. */
 export function ManageTracksDialog({ open, onClose, ...content }: ManageTracksDialogProps) {
   const { t } = useTranslation()
   return (
@@ -55,7 +55,7 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
   const assigned = playlist.data?.audio_tracks ?? []
   const assignedIds = new Set(assigned.map(({ id }) => id))
 
-  // The track has changed sides with the button that had the focus: it is there that somebody may take it back.
+  // The pressed button disappears when its track moves to the other list. The focus follows the track.
   const moved = useRef<number>(undefined)
   useEffect(() => {
     const button = lists.current?.querySelector<HTMLElement>(`[data-track="${moved.current}"]`)

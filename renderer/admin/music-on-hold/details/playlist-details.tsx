@@ -17,7 +17,7 @@ import styles from './playlist-details.module.css'
 interface PlaylistDetailsProps {
   pbxId: number
   playlist: Playlist
-  /** The question for the playlist with its tracks, which may know less. */
+  /** The query for the playlist with its tracks. `playlist` may be known before it succeeds. */
   tracks: LoadedProps<Playlist>['query']
 }
 

@@ -22,7 +22,7 @@ interface TrackLibraryProps {
   onClose: () => void
 }
 
-/** Every track of the PBX: heard, added and thrown away. */
+/** A dialog that lists all tracks of the PBX, where the user can play, upload and delete them. */
 export function TrackLibrary({ pbxId, open, onClose }: TrackLibraryProps) {
   const { t } = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
@@ -48,12 +48,12 @@ export function TrackLibrary({ pbxId, open, onClose }: TrackLibraryProps) {
   )
 }
 
-/** A button, and the form that takes its place. */
+/** A button that is replaced by the upload form while this is open. */
 function NewTrack({ pbxId, onBusyChange }: { pbxId: number; onBusyChange: (isBusy: boolean) => void }) {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState<boolean>()
   const place = useRef<HTMLDivElement>(null)
-  // Each of them takes along the button that was pressed.
+  // The pressed button disappears when the form opens or closes, so the focus moves to the new content.
   useEffect(() => {
     if (isOpen !== undefined) place.current?.querySelector('button')?.focus()
   }, [isOpen])

@@ -13,14 +13,14 @@ import { uploadTrack } from '../hold-music-queries'
 import styles from './upload-form.module.css'
 
 interface NewTrack {
-  /** None until somebody types: the file's own name counts. */
+  /** `undefined` until the user types a name. The file's name is used until then. */
   typedName: string | undefined
   file: File | undefined
 }
 
 interface UploadFormProps {
   pbxId: number
-  /** While bytes are on their way, nobody may leave. */
+  /** Reports whether an upload is running. The dialog can't be closed during an upload. */
   onBusyChange: (isBusy: boolean) => void
   onClose: () => void
 }
@@ -61,11 +61,11 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
     }
   }
 
-  /** A file with a problem doesn't replace the one that was chosen before. */
+  /** Keeps the previously selected file if the new one has a problem. */
   async function chooseFile(file: File | undefined): Promise<void> {
     chosenFile.current = file
     const problem = file && (await findProblem(file))
-    // Another file may have been chosen in the meantime.
+    // The user may have selected another file during the check.
     if (chosenFile.current !== file) return
     setRefusedFile(problem)
     if (!problem) form.change({ file })
@@ -111,7 +111,7 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
   )
 }
 
-/** "Song.MP3" is called "Song" unless somebody has typed another name. */
+/** Returns the typed name, or the file's name without its extension. */
 function getName({ typedName, file }: NewTrack): string {
   return typedName ?? file?.name.replace(/\.[^./\\]+$/, '') ?? ''
 }

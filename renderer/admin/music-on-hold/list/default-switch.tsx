@@ -11,7 +11,7 @@ interface DefaultSwitchProps {
   onChoose: (playlist: Playlist) => void
 }
 
-/** Turned on it turns off all others; it can't be turned off itself. */
+/** Makes a playlist the default. It is only turned off by choosing another default. */
 export function DefaultSwitch({ playlist, isBusy, onChoose }: DefaultSwitchProps) {
   const { t } = useTranslation()
   const isPlayable = isPlayablePlaylist(playlist)

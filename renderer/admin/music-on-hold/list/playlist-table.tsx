@@ -17,10 +17,10 @@ import styles from './playlist-table.module.css'
 interface PlaylistTableProps {
   title: string
   playlists: readonly Playlist[]
-  /** Another default is under way. */
+  /** Whether a change of the default playlist is pending. */
   isChoosing: boolean
   onChoose: (playlist: Playlist) => void
-  /** Those of the service stay. */
+  /** Omitted for playlists of the service, which can't be deleted. */
   onDelete?: (playlist: Playlist, button: HTMLElement) => void
 }
 
@@ -85,7 +85,7 @@ interface PlaylistRowProps {
   children: ReactNode
 }
 
-/** A press beside its controls opens it, as its name does. */
+/** A click on the row opens the playlist, unless it hits one of the row's controls. */
 function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
   const navigate = useNavigate()
   const path = generatePath(AppRoute.PLAYLIST, { playlistId: String(playlist.id) })

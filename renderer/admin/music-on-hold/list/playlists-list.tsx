@@ -28,7 +28,7 @@ interface DoomedPlaylist extends DoomedRecord {
 const PAGE_SIZES = [25, 50, 100]
 const readText = ({ name, id }: Playlist) => `${name}\n${id}`
 
-/** Those of the PBX, a page at a time, and below them those that the service offers to everybody. */
+/** Lists the playlists of the PBX in pages, and below them those that the service offers to all customers. */
 export function PlaylistsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const titleId = useId()

@@ -4,7 +4,7 @@ import { SoundPreview } from '../../audio/sound-preview'
 import { clipAddressQuery } from '../sound-clip-queries'
 import styles from './current-audio.module.css'
 
-/** What callers hear until the clip is saved with another file. */
+/** The stored audio, which callers hear until another file is saved. */
 export function CurrentAudio({ pbxId, clip }: { pbxId: number; clip: SoundClip }) {
   const { t } = useTranslation()
   if (!clip.file_url && !clip.location) return null

@@ -7,14 +7,14 @@ import { FEATURE_CODES, formatFeatureCode } from '../feature-codes'
 
 interface FeatureCodeFieldProps {
   pbxId: number
-  /** The clip that may keep its code. */
+  /** The id of the edited clip, whose own code stays available. */
   ownId: number | undefined
   value: number
   error: string | undefined
   onChange: (code: number) => void
 }
 
-/** A code of another clip says whose it is, and can't be chosen. */
+/** Codes of other clips are disabled and show the name of their clip. */
 export function FeatureCodeField({ pbxId, ownId, value, error, onChange }: FeatureCodeFieldProps) {
   const { t } = useTranslation()
   const { data: clips = [] } = useQuery(soundClipsQuery(pbxId))

@@ -24,7 +24,7 @@ import { FeatureCodeField } from './feature-code-field'
 
 interface SoundClipFormProps {
   pbxId: number
-  /** None for a new one. */
+  /** Omitted to create a clip. */
   clip?: SoundClip
 }
 
@@ -51,7 +51,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
   })
   const { values, isSaving } = form
   const upload = useRef<AbortController>(undefined)
-  // Whoever leaves has been asked, and has given it up.
+  // Leaving the page cancels the upload. The user has already confirmed that.
   useEffect(() => () => upload.current?.abort(), [])
 
   function startUpload(): AbortController {
@@ -81,7 +81,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
   async function chooseFile(file: File | undefined): Promise<void> {
     chosenFile.current = file
     const problem = file && (await findProblem(file))
-    // Another file may have been chosen in the meantime.
+    // The user may have selected another file during the check.
     if (chosenFile.current !== file) return
     setRefusedFile(problem)
     form.change({ audio_file: problem ? undefined : file })
@@ -153,7 +153,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
       <DeleteClipDialog
         clip={toDelete}
         onDeleted={() => {
-          // Nobody is asked about changes to what is gone.
+          // Discards the changes, so that no dialog asks about them when the page closes.
           form.forget()
           leave()
         }}

@@ -7,7 +7,7 @@ import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 interface ClipMenuProps {
   name: string
   onEdit: () => void
-  /** Told which button of the row has led there. */
+  /** Called with the button that opened the menu, where the focus returns after the dialog. */
   onDelete: (button: HTMLElement | null) => void
 }
 

@@ -18,7 +18,7 @@ import { formatFeatureCode } from '../feature-codes'
 import { clipAddressQuery, soundClipListQuery } from '../sound-clip-queries'
 import { ClipMenu } from './clip-menu'
 
-/** With more than these nobody reads them on one page. */
+/** The longest list that can be shown on a single page. */
 const MOST_ON_ONE_PAGE = 500
 
 const getPath = ({ id }: SoundClip) => generatePath(AppRoute.SOUND_CLIP_EDIT, { soundClipId: String(id) })

@@ -27,7 +27,7 @@ type AccessFieldProps = (typeof ACCESS_FIELDS)[number] & {
   onChange: (change: Partial<GroupAccess>) => void
 }
 
-/** Whether the members may make such calls. */
+/** Selects whether the members may make one kind of call. */
 export const AccessField = memo(function AccessField({
   field,
   label,

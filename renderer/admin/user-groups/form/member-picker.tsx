@@ -12,7 +12,7 @@ interface MemberPickerProps {
   onToggle: (id: number) => void
 }
 
-/** Everybody of the PBX, with a tick for those in the group. */
+/** Lists all users of the PBX, with a checkbox for membership in the group. */
 export function MemberPicker({ pbxId, memberIds, isDisabled, onToggle }: MemberPickerProps) {
   const { t } = useTranslation()
   const people = useQuery(groupPeopleQuery(pbxId))

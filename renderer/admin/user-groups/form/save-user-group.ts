@@ -11,7 +11,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { applyTicks, type Ticks } from '@/ui/form/ticks'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 
-/** More than any PBX has. */
+/** The limit of the request. No PBX has more groups. */
 const MOST_AT_ONCE = 1000
 
 export interface GroupValues extends GroupAccess {
@@ -58,7 +58,7 @@ async function create(pbxId: number, { ticks, ...fields }: GroupValues): Promise
   })
 }
 
-/** Sends what somebody has changed, and the name and members as they are now. */
+/** Combines the changes with the group's current name and members, which every request contains. */
 function change(
   pbxId: number,
   groupId: number,

@@ -20,7 +20,7 @@ const LONGEST_NAME = 64
 
 interface UserGroupFormProps {
   pbxId: number
-  /** None for a new one. */
+  /** Omitted to create a group. */
   group?: UserGroup
   canManage: boolean
 }
@@ -90,7 +90,7 @@ interface NameFieldProps {
   onChange: (change: { name: string }) => void
 }
 
-/** Not drawn for a tick among the members. */
+/** Memoized, so that selecting a member doesn't render the name again. */
 const NameField = memo(function NameField({ value, error, isDisabled, onChange }: NameFieldProps) {
   const { t } = useTranslation()
   return (

@@ -8,7 +8,7 @@ interface AccessCellProps {
   access: CallAccess
 }
 
-/** Whether such calls may be made. */
+/** Shows whether the members may make one kind of call. */
 export function AccessCell({ label, access }: AccessCellProps) {
   const { t } = useTranslation()
   if (access === 2) return <span className={styles.pin}>{t('userGroups.common.pin')}</span>

@@ -15,7 +15,7 @@ import { getAuthenticationRequiredToast } from '../../authentication-required'
 export interface GroupToDelete {
   id: number
   name: string
-  /** In the row that will go. */
+  /** The delete button in the group's row, which disappears after the deletion. */
   button: HTMLElement
 }
 

@@ -36,7 +36,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
   const canManage = useHasRole()('super')
   const groups = useQuery(userGroupsQuery(pbxId))
   const people = useQuery(groupNamesQuery(pbxId))
-  // In their order, so that the names of each group need no sorting.
+  // The map keeps the alphabetical order of the query, so the names of each group need no sorting.
   const names = useMemo(() => new Map(people.data?.map(({ id, name }) => [id, name])), [people.data])
   const readText = useCallback(
     ({ name, users }: UserGroup) => [name, ...users.map(id => names.get(id))].join('\n'),
@@ -128,7 +128,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
             <AlertBanner role="status">{t('userGroups.list.truncatedWarning', { shown, total })}</AlertBanner>
           )
         }
-        // Until the people are known, nobody can tell that no member has such a name.
+        // The search includes the members' names, so it has no result before these have loaded.
         nothingFound={people.data ? undefined : <Loaded query={people}>{() => null}</Loaded>}
         nothingYet={
           <EmptyState
@@ -167,7 +167,7 @@ function DeleteButton({ group, onPress }: DeleteButtonProps) {
       actionIcon={Trash2}
       variant={IconButtonVariant.Destructive_000}
       size="sm"
-      // It takes no press, but says why.
+      // Not `disabled`, so that the tooltip can explain why the group can't be deleted.
       aria-disabled={isGenerated}
       ariaLabel={t(isGenerated ? 'userGroups.list.deleteGroupDisabled' : 'userGroups.list.deleteGroup', {
         name,
