@@ -6,7 +6,7 @@ import {
   USUAL_PARK_TIMEOUT,
 } from './settings-values'
 
-/** The capacity of a PBX, with what it may be set to. */
+/** The limits of a PBX, each with its allowed range. */
 export const LIMITS = [
   { name: 'maximum_allowed_channels', min: 2, max: 500, missing: 'maxChannelsRequired' },
   { name: 'maximum_lines_in', min: 2, max: 500, missing: 'inboundChannelsRequired' },
@@ -15,7 +15,7 @@ export const LIMITS = [
 ] as const
 
 export const AREA_CODES = { min: 200, max: 998 }
-/** Those of emergencies and services, and toll-free ones. A PBX's administrators are held to others. */
+/** Area codes of emergency, service and toll-free numbers. Lines use the list in `core/formats/area-codes`. */
 const BLOCKED_AREA_CODES = '911 899 888 877 866 855 844 833 822 800 611 411'.split(' ')
 
 interface Fault {
@@ -23,7 +23,7 @@ interface Fault {
   message: string
 }
 
-/** The first thing that has to be mended before anything is sent. */
+/** Returns the first error in the values. */
 export function findFault(t: TFunction, values: SettingsValues): Fault | undefined {
   const findMissing = (messages: Partial<Record<keyof SettingsValues, string>>): Fault | undefined => {
     for (const field in messages) {

@@ -32,11 +32,11 @@ it.each([
     [3],
   ],
   ['the later one', [gateway(1), gateway(2, { gateway_name: ' DENVER-1 ' })], null, [2]],
-])('offers of gateways that lead to the same place %s', (_which, gateways, current, expected) => {
+])('lists, of several gateways to the same place, %s', (_which, gateways, current, expected) => {
   expect(idsOf(gateways, current)).toEqual(expected)
 })
 
-it('shows the carrier in use where it could not be chosen', () => {
+it('lists the gateway in use as disabled if it can no longer be selected', () => {
   const old = gateway(7, { name: 'Old carrier', primary_outbound: false })
   expect(listGateways([gateway(1), old], 'outbound', 7)[0]).toEqual({
     id: 7,

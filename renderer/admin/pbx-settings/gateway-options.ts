@@ -15,7 +15,7 @@ const IS_FOR: Record<GatewayUse, (gateway: ProviderGateway) => boolean> = {
     primary_international && ['outbound', 'international'].includes(inbound_outbound),
 }
 
-/** What a PBX can be given for such calls. The one that it has stays visible, also where nobody could choose it today. */
+/** Returns the gateways for one kind of call. The current one is included even if it can't be selected any more. */
 export function listGateways(
   gateways: readonly ProviderGateway[],
   use: GatewayUse,
@@ -36,7 +36,7 @@ export function listGateways(
   ]
 }
 
-/** Several gateways may lead to the same place: the list has one of them. */
+/** Returns which of two gateways to the same place is listed. */
 function choose(one: ProviderGateway, other: ProviderGateway, currentId: number | null): ProviderGateway {
   if (other.id === currentId) return other
   if (one.id === currentId) return one

@@ -8,7 +8,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { pbxSetupQuery } from './pbx-settings-queries'
 import { SettingsEditor } from './settings-editor'
 
-/** How the service's staff set a PBX up. */
+/** The settings of a PBX that only the service's staff can change. */
 export function PbxSettingsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <KnownSetup pbxId={pbxId} />
@@ -29,7 +29,7 @@ function KnownSetup({ pbxId }: { pbxId: number }) {
         {() => null}
       </Loaded>
       {pbx.data && settings.data && (
-        // It keeps what was typed while nobody knows what is stored.
+        // The form is hidden instead of unmounted after an error, so that unsaved changes are kept.
         <div hidden={awaited !== undefined}>
           <SettingsEditor pbxId={pbxId} pbx={pbx.data} settings={settings.data} />
         </div>

@@ -1,4 +1,4 @@
-// What the service knows of the setup of a PBX, and of what it can be given.
+// Queries for the setup of a PBX, and for the options of its fields.
 import { queryOptions } from '@tanstack/react-query'
 import { PBX_SETUP_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -9,7 +9,7 @@ const MOST_AT_ONCE = 500
 const LOOKUP_FRESH_MS = 5 * 60_000
 const NUMBER_FRESH_MS = 30 * 60_000
 const NUMBER_KEPT_MS = 60 * 60_000
-/** A PBX may have thousands of numbers. */
+/** Longer than usual, because a PBX may have thousands of numbers. */
 export const NUMBERS_TIMEOUT_MS = 90_000
 
 export function pbxSetupQuery(pbxId: number) {
@@ -20,7 +20,7 @@ export function pbxSetupQuery(pbxId: number) {
   })
 }
 
-/** All of them, with those in use that the list leaves out. */
+/** Creates the query for all gateways. Gateways in use that the list lacks are fetched one by one. */
 export function gatewaysQuery(inUse: readonly number[]) {
   return queryOptions({
     queryKey: ['providerGatewaysV2', inUse],
@@ -53,7 +53,7 @@ export function serverGroupsQuery() {
   })
 }
 
-/** The record of one number, without those of all others; null where the PBX has no such number. */
+/** Creates the query for a single phone number. Its data is `null` if the PBX doesn't have the number. */
 export function numberLookupQuery(pbxId: number, value: string) {
   return queryOptions({
     queryKey: ['phoneNumbers', 'selectedNumber', pbxId, value],

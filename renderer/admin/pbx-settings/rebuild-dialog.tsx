@@ -11,7 +11,7 @@ interface RebuildDialogProps {
   onClose: () => void
 }
 
-/** Some settings reach the desk phones only with a new configuration. */
+/** Offers to rebuild the configuration of the desk phones, which some settings need to take effect. */
 export function RebuildDialog({ pbxId, open, onClose }: RebuildDialogProps) {
   const { t } = useTranslation()
   const rebuild = useMutation({

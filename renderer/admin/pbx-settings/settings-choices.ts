@@ -1,4 +1,4 @@
-/** By its own name, unless told otherwise. */
+/** Creates options. A single text is both the id and the label. */
 function toChoices(names: readonly (string | [id: string, label: string])[]) {
   return names.map(name =>
     typeof name === 'string' ? { id: name, label: name } : { id: name[0], label: name[1] },
@@ -32,7 +32,7 @@ export const INDUSTRIES = toChoices([
   'Other',
 ])
 
-/** Nobody gets the first one any more. */
+/** G729 is only listed for PBXs that still use it. */
 export const CODECS = toChoices(['G729', 'G722', 'OPUS', 'PCMU']).map(codec => ({
   ...codec,
   isDisabled: codec.id === 'G729',

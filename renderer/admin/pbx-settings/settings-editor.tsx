@@ -17,7 +17,7 @@ import { SystemSection } from './sections/system-section'
 import { useLookups } from './use-lookups'
 import { useSettingsForm } from './use-settings-form'
 
-/** Nobody keeps callers parked for longer by mistake. */
+/** In seconds. The user must confirm a longer timeout. */
 const LONG_PARK_TIMEOUT = 600
 
 interface SettingsEditorProps {
@@ -30,7 +30,7 @@ export function SettingsEditor({ pbxId, pbx, settings }: SettingsEditorProps) {
   const { t } = useTranslation()
   const [offersRebuild, setOffersRebuild] = useState(false)
   const [asksAboutParking, setAsksAboutParking] = useState(false)
-  /** The long time that somebody has confirmed. */
+  /** The long timeout that the user has confirmed. */
   const [confirmed, setConfirmed] = useState<string>()
   const form = useSettingsForm({ pbxId, pbx, settings, onSaved: () => setOffersRebuild(true) })
   const lookups = useLookups(pbxId, pbx, settings)

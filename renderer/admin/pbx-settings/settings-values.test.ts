@@ -48,7 +48,7 @@ const settings: SystemSettingsV2 = {
 }
 const stored = toValues(pbx, settings)
 
-it('sends what is new of each record, and nothing that was only written in another way', () => {
+it('sends the changed fields of each record, and ignores changes of formatting only', () => {
   expect(stored.call_park_timeout).toBe('1800')
   expect(findChanges(stored, { ...stored, name: ' Harbor North ', company_name: 'Harbor ' })).toEqual({
     pbx: { company_name: 'Harbor' },
@@ -74,7 +74,7 @@ it.each<[Partial<SettingsValues>, string | undefined]>([
   [{ default_area_code: '999' }, 'Default Area Code must be between 200 and 998.'],
   [{ default_area_code: '800' }, 'The Area Code 800 is not permitted for the Default Area Code.'],
   [{ preferred_codec: null }, 'Please select a Preferred Codec.'],
-])('finds with %j: %s', (typed, message) => {
+])('reports for %j: %s', (typed, message) => {
   expect(findFault(appI18n.t, { ...stored, ...typed })?.message).toBe(message)
 })
 

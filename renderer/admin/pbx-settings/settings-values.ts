@@ -8,7 +8,7 @@ export const SHORTEST_PARK_TIMEOUT = 30
 export const LONGEST_PARK_TIMEOUT = 1800
 export const USUAL_PARK_TIMEOUT = 300
 
-/** What stands in the fields; numbers as they are typed. */
+/** The values of the form. Numbers are stored as the typed text. */
 export interface SettingsValues {
   name: string
   company_id: number | null
@@ -83,14 +83,14 @@ export function toValues(pbx: PbxSetup, settings: SystemSettingsV2): SettingsVal
   }
 }
 
-/** What is stored may be older than the limits. */
+/** Returns the stored timeout within today's limits, which may be newer than the stored value. */
 function readStoredTimeout(stored: string): string {
   const seconds = Number.parseInt(stored, 10)
   if (!(seconds > 0)) return String(USUAL_PARK_TIMEOUT)
   return String(Math.min(Math.max(seconds, SHORTEST_PARK_TIMEOUT), LONGEST_PARK_TIMEOUT))
 }
 
-/** A default number may be stored as the id of its record, or written in another way. */
+/** Returns the number of `record` if `stored` is its id, or the same number in another format. */
 export function readStoredNumber(
   stored: string | null,
   record: PhoneNumber | null | undefined,
@@ -100,7 +100,7 @@ export function readStoredNumber(
   return isMeant ? record.number : stored
 }
 
-/** What of both records is new, and nothing else. */
+/** Returns the changed fields of both records. */
 export function findChanges(
   stored: SettingsValues,
   values: SettingsValues,

@@ -10,7 +10,7 @@ type Label = 'providerGateways' | 'serverGroups' | 'phoneNumbers' | 'virtualFaxe
 
 export type Lookups = ReturnType<typeof useLookups>
 
-/** What a PBX can be given. */
+/** Fetches the options for the fields of the form. */
 export function useLookups(pbxId: number, pbx: PbxSetup, settings: SystemSettingsV2) {
   const { t } = useTranslation()
   const inUse = [

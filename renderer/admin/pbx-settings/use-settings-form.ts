@@ -22,7 +22,7 @@ interface SettingsFormOptions {
   onSaved: () => void
 }
 
-/** One form over two records: each is sent what is new in it, the PBX first. */
+/** A form for two records. Saving sends the changed fields of each, those of the PBX first. */
 export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormOptions) {
   const { t } = useTranslation()
   const stored = toValues(pbx, settings)
@@ -37,13 +37,13 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
       const settingsAnswer =
         hasAny(changes.settings) &&
         unwrapResponse(await systemSettings.updateSystemSettingsV2(pbxId, changes.settings))
-      // Only now: until both are home, the next save brings both.
+      // The cache is updated after both requests, so that saving again after a failure repeats both.
       await updateCachedRecord(pbxSetupQuery(pbxId).queryKey, { ...changes.pbx, ...pbxAnswer })
       await updateCachedRecord(staffSystemSettingsQuery(pbxId).queryKey, {
         ...changes.settings,
         ...settingsAnswer,
       })
-      // The name of the PBX stands above every page, and which pages there are follows from its settings.
+      // The session contains the name of the PBX, and the settings that decide which pages exist.
       if (pbxAnswer || settingsAnswer) reloadSessionOf(getApiFamilies(), pbxId)
     },
     onMutate: values => {
@@ -76,7 +76,7 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
   })
 }
 
-/** As its record writes it, once that is known. */
+/** Returns the stored number in the format of its record, once that has loaded. */
 function useStoredNumber(pbxId: number, stored: string | null): string | null {
   const { data: record } = useQuery({
     ...numberLookupQuery(pbxId, stored ?? ''),

@@ -13,7 +13,7 @@ import { forgetSchedule, schedulesAssetApi } from './schedules-queries'
 interface DeleteScheduleDialogProps {
   pbxId: number
   schedule: ScheduleRecord | undefined
-  /** Where the service gives no reason. */
+  /** Shown for a failure without a reason from the service. */
   fallback: string
   finalFocusEl?: () => HTMLElement | null
   onClose: () => void

@@ -18,25 +18,25 @@ export interface ScheduleValues {
   name: string
   description: string
   timeZone: string
-  /** For a new one. */
+  /** Only used for a new schedule. */
   hasDefaultHours: boolean
-  /** Whether closures go along into another zone. */
+  /** Whether closures keep their local times in a new time zone. */
   movesOverrides: boolean
 }
 
 interface ScheduleDialogProps {
-  /** None for a new one. */
+  /** Omitted to create a schedule. */
   schedule?: ScheduleRecord
-  /** That a new one begins with. */
+  /** The default for a new schedule. */
   timeZone: string
-  /** What goes along into another zone; has to be known first. */
+  /** The events that a new time zone affects. They must have loaded before it can be saved. */
   events?: LoadedProps<unknown>['query']
   overrideCount?: number
   open: boolean
   onClose: () => void
-  /** Rejects with the service's answer. */
+  /** Rejects with the error response, which the form shows. */
   save: (values: ScheduleValues, changes: Partial<ScheduleValues>) => Promise<ScheduleRecord>
-  /** May lead away: nothing is unsaved any more. */
+  /** May navigate to another page, because there are no unsaved changes any more. */
   onSaved?: (schedule: ScheduleRecord) => void
 }
 

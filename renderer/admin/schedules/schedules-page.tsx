@@ -1,7 +1,7 @@
 import { useUserSession } from '@/core/session/use-user-state'
 import { SchedulesList } from './list/schedules-list'
 
-/** The opening hours of the PBX's offices. */
+/** Lists the schedules with the opening hours of the PBX's offices. */
 export function SchedulesPage() {
   const pbx = useUserSession(session => session.pbx)
   return pbx && <SchedulesList pbxId={pbx.id} pbxUuid={pbx.uuid} />

@@ -1,4 +1,4 @@
-// The schedules of a PBX and what is in them. Each change is told to the telephone service as well.
+// Queries for schedules and their events. Changes are also reported to the telephone service.
 import { queryOptions } from '@tanstack/react-query'
 import { Mutex } from 'async-mutex'
 import { isFinal } from '@/core/cache/failures'
@@ -22,7 +22,7 @@ import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 300
-/** Offices open and close while somebody looks, and colleagues change their hours. */
+/** The polling interval. Offices open and close, and colleagues change the hours. */
 export const ASK_EVERY_MS = 60_000
 const MOST_TRIES = 3
 
@@ -40,7 +40,7 @@ export function schedulesQuery(pbxId: number, pbxUuid: string) {
     queryKey: keyOfList(pbxId),
     queryFn: ({ signal }) => fetchSchedules(pbxUuid, { signal }),
     refetchInterval: pollEvery(ASK_EVERY_MS),
-    // A colleague may have closed an office since somebody was here last.
+    // A colleague may have closed an office since the last visit.
     refetchOnMount: 'always',
   })
 }
@@ -87,7 +87,7 @@ export function createScheduleEvent(
 /** The service may write a time with other separators. */
 const toDigits = (time = '') => time.replace(/\D/g, '')
 
-/** Gone from the list at once: the keyboard would stop at its link, which the next answer takes away. */
+/** Removes a deleted schedule from the cached list, so that the focus can't move to its link. */
 export function forgetSchedule(pbxId: number, { id }: ScheduleRecord): void {
   queryClient.setQueryData<ScheduleRecord[]>(keyOfList(pbxId), known =>
     known?.filter(schedule => schedule.id !== id),
@@ -95,7 +95,7 @@ export function forgetSchedule(pbxId: number, { id }: ScheduleRecord): void {
   void invalidateRecords('schedule')
 }
 
-/** By its uuid, or by the number that older links have. */
+/** Creates the query for a schedule by its UUID, or by the number that older links contain. */
 export function scheduleQuery(pbxId: number, id: string) {
   return queryOptions({
     queryKey: [...schedulesQueryKey(pbxId), 'details', id],
@@ -117,7 +117,7 @@ export function scheduleEventsQuery(pbxId: number, scheduleId: string) {
   })
 }
 
-/** As they are stored now, whatever is known or being asked for. */
+/** Fetches the current events, bypassing the query cache. */
 export async function readEvents(
   scheduleId: string,
   options?: RequestOptions,
@@ -127,7 +127,7 @@ export async function readEvents(
   )
 }
 
-/** One without a name, or with a zone that no clock knows, must not take the page away. */
+/** Replaces a missing name and an unknown time zone, which would make the page fail. */
 function toReadableSchedule(schedule: ScheduleRecord): ScheduleRecord {
   return {
     ...schedule,
@@ -136,7 +136,7 @@ function toReadableSchedule(schedule: ScheduleRecord): ScheduleRecord {
   }
 }
 
-/** One that lacks a text must not take the others from the screen. */
+/** Replaces missing texts, so that one incomplete event doesn't make the whole list fail. */
 function fillGaps(event: ScheduleEventRecord): ScheduleEventRecord {
   return {
     ...event,
@@ -147,7 +147,7 @@ function fillGaps(event: ScheduleEventRecord): ScheduleEventRecord {
   }
 }
 
-/** The same for every PBX, and for weeks. */
+/** Creates the query for preset holidays. They are the same for every PBX and rarely change. */
 export function holidayTemplatesQuery() {
   return queryOptions({
     queryKey: ['scheduleHolidays'],
@@ -161,13 +161,13 @@ export function holidayTemplatesQuery() {
   })
 }
 
-/** Of two times chosen for the same hours the later one holds. */
+/** Runs changes one after the other, so that the last one is stored. */
 const turns = new Mutex()
 
 /**
- * Resolves once every screen that shows schedules has heard of the change; at once where there was none, and rejects as
- * the work does. What is stored stays so where the telephone service can't be told of it: `isInForce` says whether calls
- * follow.
+ * Runs a change and refetches the schedules. Resolves once they have loaded, or immediately if nothing has changed, and
+ * rejects if `work` does. If the telephone service can't be informed, the change stays stored, but `isInForce` is
+ * `false` because calls don't follow it yet.
  */
 export async function changeSchedule<Answer>(
   { legacy_id }: Pick<ScheduleRecord, 'legacy_id'>,
@@ -181,12 +181,12 @@ export async function changeSchedule<Answer>(
     return { answer, isInForce: !isChanged || (await tellTelephoneService(legacy_id)) }
   } finally {
     const refreshed = invalidateRecords('schedule')
-    // An outage lets each question wait, and somebody for the news that nothing was done.
+    // Refetches may take long during an outage. A failed change must be reported before that.
     if (isChanged) await refreshed
   }
 }
 
-/** It works out the state of the schedule anew after this. */
+/** Makes the telephone service evaluate the schedule again. Resolves to whether it has received the request. */
 async function tellTelephoneService(legacyId: number): Promise<boolean> {
   for (let tries = 0; tries < MOST_TRIES; tries++) {
     try {

@@ -5,7 +5,7 @@ import { RecordPage } from '@/ui/record-list/record-page'
 import { UserDetails } from './details/user-details'
 import { UsersList } from './list/users-list'
 
-/** The people of the PBX, and what one of them is and may do. */
+/** Lists the users of the PBX, with the details of the selected one. */
 export function UsersPage() {
   const { t } = useTranslation()
   const navigate = useNavigate()

@@ -1,4 +1,4 @@
-// What the service knows of the people of a PBX, and every change to it.
+// Queries for the users of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { USER_ACCOUNTS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
@@ -27,7 +27,7 @@ export function pbxUsersQuery(pbxId: number, query: ListQuery) {
   }
 }
 
-/** Somebody's account with what is theirs on each PBX. */
+/** Creates the query for a user's account, with the settings on each PBX. */
 export function userQuery(userId: number) {
   return queryOptions({
     queryKey: [...USER_ACCOUNTS_QUERY_KEY, userId],
@@ -45,7 +45,7 @@ export function assignedRolesQuery(userId: number) {
   })
 }
 
-/** The PBXs that somebody belongs to. */
+/** Creates the query for the PBXs that a user belongs to. */
 export function userPbxesQuery(userId: number) {
   return queryOptions({
     queryKey: [...KEY, 'pbxes', userId],
@@ -56,7 +56,7 @@ export function userPbxesQuery(userId: number) {
   })
 }
 
-/** What somebody can be made. */
+/** Creates the query for the roles that can be assigned. */
 export function rolesQuery() {
   return queryOptions({
     queryKey: [...KEY, 'roles'],
@@ -65,7 +65,6 @@ export function rolesQuery() {
   })
 }
 
-/** Each change rejects with the service's answer; what stands on the screen is asked for anew. */
 export function createUser(user: NewUser): Promise<{ id: number }> {
   const { users } = getApiFamilies()
   return createOnce({
@@ -78,7 +77,7 @@ export function createUser(user: NewUser): Promise<{ id: number }> {
 export async function updateUser(userId: number, changes: AccountChanges) {
   const saved = await changeRecord('user', getApiFamilies().users.updateUser(userId, changes))
   const { sessionUser } = getDefaultStore().get(userSessionDataAtom)
-  // Whoever changes their own name reads it at the top of the page.
+  // The header shows the name of the signed-in user.
   if (Number(sessionUser?.id) === userId) {
     renameSessionUser({ first_name: saved.first_name, last_name: saved.last_name })
   }
@@ -107,14 +106,14 @@ export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserCha
   return changeRecord('user', getApiFamilies().users.updatePbxUser(pbxId, userId, changes))
 }
 
-/** Extensions and devices go to the heir, who may be the one who does it. */
+/** Assigns the extensions and devices to the heir, who may be the signed-in user. */
 export async function removeFromPbx(pbxId: number, userId: number, heirId?: number) {
   const { users } = getApiFamilies()
   await changeRecord('user', users.removeFromPbx(pbxId, userId, { reassign_assets_to: heirId }))
   void invalidateRecords('extension')
 }
 
-/** An entry without an id is no PBX. */
+/** Returns an empty array for an entry without an id. */
 function toPbx({ id, pbx_id, name, pbx_name }: UserPbx): { id: number; name: string }[] {
   const pbxId = Number.parseInt(String(id ?? pbx_id), 10)
   if (Number.isNaN(pbxId)) return []

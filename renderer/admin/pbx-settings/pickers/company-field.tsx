@@ -21,13 +21,13 @@ function companiesQuery(search: string) {
   })
 }
 
-/** The company that a PBX belongs to, once its record is known. */
+/** Searches the companies, and returns the selected one once it is known. */
 export function useCompany(companyId: number | null) {
   const { search, find, forget } = usePausedSearch()
   const companies = useInfiniteQuery(companiesQuery(search))
   const [seen, setSeen] = useState<NamedEntry>()
   const found = companies.data?.find(({ id }) => id === companyId)
-  // The next search may not hold it.
+  // Kept, because the results of the next search may not contain the company.
   if (found && found !== seen) setSeen(found)
   const remember = (id: number) => setSeen(companies.data?.find(entry => entry.id === id))
   return { companies, find, forget, remember, company: found ?? (seen?.id === companyId ? seen : undefined) }
@@ -36,7 +36,7 @@ export function useCompany(companyId: number | null) {
 interface CompanyFieldProps {
   choice: ReturnType<typeof useCompany>
   value: number | null
-  /** Stands there until the record is known. */
+  /** Shown until the company is known. */
   fallbackName: string
   error: string | undefined
   onChange: (companyId: number) => void

@@ -45,14 +45,14 @@ function numberCountQuery(pbxId: number) {
 interface DefaultNumberFieldProps {
   pbxId: number
   label: string
-  /** What it is for: the numbers made for that stand first. */
+  /** Numbers intended for this use are listed first. */
   use: 'callerId' | 'fax'
   value: string | null
   error: string | undefined
   onChange: (number: string) => void
 }
 
-/** One of the PBX's numbers. None of thousands is asked for before somebody opens the list. */
+/** Selects one of the PBX's numbers. They are loaded when the list opens, because there may be thousands. */
 export function DefaultNumberField({ pbxId, label, use, value, error, onChange }: DefaultNumberFieldProps) {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
@@ -74,7 +74,7 @@ export function DefaultNumberField({ pbxId, label, use, value, error, onChange }
         hasFailed={numbers.isError}
         onChoose={number => {
           const record = numbers.data?.find(entry => entry.number === number)
-          // The next search may not hold it.
+          // Cached, because the results of the next search may not contain the number.
           if (record) queryClient.setQueryData(numberLookupQuery(pbxId, number).queryKey, record)
           onChange(number)
         }}

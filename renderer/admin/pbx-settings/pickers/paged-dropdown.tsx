@@ -8,21 +8,21 @@ interface Choice<Value> {
 }
 
 interface PagedDropdownProps<Value> {
-  /** What has been loaded so far. */
+  /** The options that have been loaded so far. */
   choices: readonly Choice<Value>[] | undefined
-  /** It need not be among them. */
+  /** The selected option, which may not be loaded yet. */
   chosen: Choice<Value> | undefined
   hasFailed: boolean
   onChoose: (value: Value) => void
   onEndReached: () => void
   onOpenChange: (isOpen: boolean) => void
-  /** Where there are so many that somebody has to look for one. */
+  /** `undefined` if there are too few options to need a search. */
   search: { placeholder: string; onChange: (text: string) => void } | undefined
   placeholder: string
   texts: { loading: string; nothing: string }
 }
 
-/** One of more records than anybody reads: they come while somebody scrolls. */
+/** A dropdown that loads more options while the user scrolls. */
 export function PagedDropdown<Value>({
   choices,
   chosen,

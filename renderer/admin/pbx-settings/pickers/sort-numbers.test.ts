@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { sortNumbers } from './sort-numbers'
 
-it('puts the numbers first that were made for it', () => {
+it('lists the numbers first that are intended for the use', () => {
   const numbers = [
     { name: 'Clinic' },
     { name: 'Recalls', type: 'caller_id' },

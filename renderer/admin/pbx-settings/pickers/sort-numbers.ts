@@ -2,7 +2,7 @@ import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 
 const { compare } = new Intl.Collator()
 
-/** The numbers made for that stand first. */
+/** Sorts the numbers by name, with those intended for `use` first. */
 export function sortNumbers(
   use: 'callerId' | 'fax',
   numbers: readonly PhoneNumberRecord[],

@@ -3,7 +3,7 @@ import { useDebouncedCallback } from '@/core/page/debounce'
 
 const PAUSE_MS = 300
 
-/** What is searched for once the typing pauses; closing the list forgets it. */
+/** Returns a search text that changes once the user stops typing. `forget` clears it when the list closes. */
 export function usePausedSearch() {
   const [search, setSearch] = useState('')
   const find = useDebouncedCallback((text: string) => setSearch(text.trim()), PAUSE_MS)
@@ -11,7 +11,7 @@ export function usePausedSearch() {
     search,
     find,
     forget: () => {
-      // What was typed last may still wait.
+      // Replaces a search that is still delayed.
       find('')
       setSearch('')
     },

@@ -12,7 +12,7 @@ import { RequiredTitle } from './required-title'
 
 const FIELDS = ['server_group_id', ...LIMITS.map(({ name }) => name), 'industry_type'] as const
 
-/** Where the PBX runs, how much it may, and for whom. */
+/** The server group, the limits and the industry of the PBX. */
 export function AdvancedSection({ form, lookups }: SectionProps) {
   const { t } = useTranslation()
   const { pbx, serverGroups } = lookups

@@ -12,7 +12,7 @@ interface BoundedFieldProps<Name extends string> {
   max: number
 }
 
-/** A whole number. Whoever leaves it outside of its bounds is told at once. */
+/** A field for a whole number. A value out of range is reported as soon as the user leaves the field. */
 export function BoundedField<Name extends string>({ form, name, label, min, max }: BoundedFieldProps<Name>) {
   const { t } = useTranslation()
   const [wasLeft, setWasLeft] = useState(false)

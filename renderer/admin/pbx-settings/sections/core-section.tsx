@@ -26,7 +26,7 @@ const GATEWAYS = [
   { name: 'international_provider_gateway_id', label: 'internationalProviderGateway', use: 'international' },
 ] as const
 
-/** Whose the PBX is, and which carriers take its calls. */
+/** The company of the PBX, and the gateways for its calls. */
 export function CoreSection({ form, lookups }: SectionProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import styles from '../pbx-settings.module.css'
 
-/** Of a folded section: there is something in it that has to be filled in. */
+/** The title of a collapsible section with required fields. */
 export function RequiredTitle({ children }: { children: ReactNode }) {
   return (
     <span>

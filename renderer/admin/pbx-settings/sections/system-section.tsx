@@ -34,15 +34,15 @@ const CHECKBOXES = [
   { name: 'enable_internal_recording', isRequired: true },
   { name: 'international' },
   { name: 'enable_vm_transcription' },
-  // Nobody goes back to the old ones.
+  // Can't be turned off again.
   { name: 'schedules_v2' },
   { name: 'enable_agent_statuses' },
   { name: 'enable_call_analytics' },
-  // Only moving the PBX changes it.
+  // Only changes when the PBX is migrated.
   { name: 'is_selvane' },
 ] as const
 
-/** What the whole PBX begins with, as the staff see it. */
+/** The defaults and features of the whole PBX. */
 export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form

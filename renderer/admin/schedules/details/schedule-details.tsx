@@ -21,7 +21,7 @@ import { StateBadge } from '../state-badge'
 import styles from './schedule-details.module.css'
 import { useScheduleChanges } from './use-schedule-changes'
 
-/** When an office is open, by the week, and when it is closed all the same. */
+/** Shows the weekly hours of an office, and the closures that override them. */
 export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: ScheduleRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
@@ -42,7 +42,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
   )
   const { dataUpdatedAt } = records
   const overrides = useMemo(() => {
-    // With each answer, also the same one, some have begun or are over.
+    // Computed after each response, even an unchanged one, because closures start and end meanwhile.
     const now = Temporal.Instant.fromEpochMilliseconds(dataUpdatedAt)
     return (records.data ?? [])
       .flatMap(record => readOverride(record, timeZone, now) ?? [])

@@ -1,4 +1,4 @@
-// The changes to one schedule. What came of each is told; a form is told of its own refusals instead.
+// Requests that change one schedule. Each shows a toast with its result, unless a form shows the error.
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
 import type { ApiResponse } from '@/core/http/api-response'
@@ -44,7 +44,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
   }
   const send = <Answer>(request: () => Promise<ApiResponse<Answer>>) =>
     change(async () => unwrapResponse(await request()))
-  /** One after the other. What the service has refused comes back. */
+  /** Sends the requests one after the other. Resolves to the failures. */
   const sendAll = (requests: (() => Promise<unknown>)[]): Promise<unknown[]> => {
     const work = async () => {
       const failures: unknown[] = []
@@ -139,13 +139,13 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
           title: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }),
         })
     },
-    /** The hours keep their times and are read in the new zone; so are the closures that go along. */
+    /** In a new time zone, opening hours keep their local times. So do closures if `movesOverrides` is set. */
     saveSchedule: async ({ movesOverrides }: ScheduleValues, changes: Partial<ScheduleValues>) => {
       const { name, description, timeZone: zone } = changes
       const failed = t('schedule.detail.toast.updateScheduleFailedTitle')
-      // A colleague may have added some since the page asked.
+      // A colleague may have added events since the page loaded them.
       const events = zone ? await translateRejection(readEvents(id), failed) : []
-      // What nobody has touched here may be another by now, and stays so.
+      // Only changed fields are sent, because a colleague may have changed the others.
       const fields = {
         ...(name !== undefined && { name: name.trim() }),
         ...(description !== undefined && { description: description.trim() }),
@@ -157,7 +157,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       )
       showSuccessToast({ message: t('schedule.detail.toast.scheduleUpdated') })
       if (!zone) return saved
-      // Those that stay behind say from now on where they belong.
+      // Events that stay in the old time zone must store it from now on.
       const moved = events.filter(event => isOpening(event) || movesOverrides)
       const left = events.filter(event => !moved.includes(event) && !event.time_zone)
       const move = (event: ScheduleEventRecord, time_zone: string) => async () =>

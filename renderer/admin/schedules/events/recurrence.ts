@@ -1,4 +1,4 @@
-// How an event repeats: a rule of iCalendar, and the choices by which somebody says it.
+// Converts between the iCalendar rule of an event and the values of the form that edits it.
 import { Temporal } from 'temporal-polyfill'
 
 const WEEKDAYS: readonly string[] = ['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA']
@@ -10,7 +10,7 @@ export interface RecurrenceForm {
   interval: number
   /** 0 is Sunday. */
   weekdays: number[]
-  /** Monthly and yearly ones: on that day of the month, or on the weekday that the start is the nth of. */
+  /** How monthly and yearly events follow from the start: by its date, or for example as the second Monday. */
   pattern: 'SPECIFIC_DATE' | 'NTH_WEEKDAY'
   end: { type: 'NEVER' } | { type: 'AFTER'; count: number } | { type: 'ON_DATE'; date: string }
 }
@@ -23,7 +23,7 @@ export const NO_REPEAT: RecurrenceForm = {
   end: { type: 'NEVER' },
 }
 
-/** What the start says of a monthly or yearly rule. 0 is Sunday. */
+/** Returns the parts of the start date that monthly and yearly rules use. Weekday 0 is Sunday. */
 export function describeStart(start: string) {
   const { day, month, dayOfWeek } = Temporal.PlainDate.from(start)
   return { day, month, weekday: dayOfWeek % 7, nth: Math.ceil(day / 7) }
@@ -51,7 +51,7 @@ export function buildRRuleFromRecurrenceForm(
   return parts.join(';')
 }
 
-/** Nothing for a rule that the choices can't say, such as the last Monday of May. */
+/** Returns `undefined` for a rule that the form can't express, such as the last Monday of May. */
 export function parseRRuleToRecurrenceForm(
   rule: string | null | undefined,
   start: string,
@@ -107,7 +107,7 @@ function readEnd(parts: Map<string, string>, timeZone: string): RecurrenceForm['
   return { type: 'ON_DATE', date: date.toString() }
 }
 
-/** What the start says anyway may be missing, "the first Monday" is also written `1MO`, and an end counts by its day. */
+/** Compares rules without parts that follow from the start, the notation of weekdays and the time of the end. */
 function isSame(rule: string, other: string, start: string): boolean {
   const { day, month, weekday } = describeStart(start)
   const normalize = (text: string) => {
@@ -128,7 +128,7 @@ function isSame(rule: string, other: string, start: string): boolean {
   return normalize(rule) === normalize(other)
 }
 
-/** The days that a rule names, 0 for Sunday. */
+/** Returns the weekdays that a rule lists. 0 is Sunday. */
 export function readWeekdays(rule: string | null | undefined): number[] {
   const names = readParts(rule ?? '').get('BYDAY') ?? ''
   return names
@@ -143,7 +143,7 @@ export function repeatOnWeekdays(days: readonly number[]): string {
 
 const FREQUENCY_TEXTS = { DAILY: 'daily', WEEKLY: 'weekly', MONTHLY: 'monthly', YEARLY: 'yearly' } as const
 
-/** In a word, for lists. */
+/** Returns the frequency as translation keys contain it. */
 export function readFrequency(
   rule: string | null | undefined,
 ): (typeof FREQUENCY_TEXTS)[keyof typeof FREQUENCY_TEXTS] | undefined {

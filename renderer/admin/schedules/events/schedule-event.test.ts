@@ -23,25 +23,25 @@ const startOf = (record: ScheduleEventRecord, now: string, zone = LA) =>
 
 it.each([
   ['an instant', '20270115T090000Z', '2027-01-15T09:00:00'],
-  ['a day', '20270115', '2027-01-15T08:00:00'],
-  ['a written day', '2027-01-15', '2027-01-15T08:00:00'],
-  ['the time of a clock', '20270115T090000', '2027-01-15T17:00:00'],
-])('reads %s', (_what, text, expected) => {
+  ['a date', '20270115', '2027-01-15T08:00:00'],
+  ['a date with hyphens', '2027-01-15', '2027-01-15T08:00:00'],
+  ['a local time', '20270115T090000', '2027-01-15T17:00:00'],
+])('converts %s to the target time zone', (_what, text, expected) => {
   expect(toZonedDateTime(text, LA, 'Europe/London').toPlainDateTime().toString()).toBe(expected)
 })
 
 it.each([
   ['is in effect', {}, '2026-12-25T20:00:00Z', '2026-12-25T00:00:00'],
   ['is over', {}, '2026-12-26T08:00:00Z', undefined],
-  ['comes each year', { rrule: 'FREQ=YEARLY' }, '2027-01-01T00:00:00Z', '2027-12-25T00:00:00'],
+  ['repeats each year', { rrule: 'FREQ=YEARLY' }, '2027-01-01T00:00:00Z', '2027-12-25T00:00:00'],
   [
-    'is left out once',
+    'has an excluded date',
     { rrule: 'FREQ=YEARLY', exdate: '20271225T000000' },
     '2027-01-01T00:00:00Z',
     '2028-12-25T00:00:00',
   ],
   [
-    'ends with a day of its own zone',
+    'ends on a date in its own time zone',
     { rrule: 'FREQ=DAILY;UNTIL=20261231' },
     '2027-01-01T07:00:00Z',
     '2026-12-31T00:00:00',
@@ -59,28 +59,24 @@ it.each([
     '2026-12-20T00:00:00Z',
     '2026-12-25T00:00:00',
   ],
-])('finds the next time of an event that %s', (_what, rest, now, expected) => {
+])('finds the next occurrence of an event that %s', (_what, rest, now, expected) => {
   expect(startOf(event(rest), now)).toBe(expected)
 })
 
-// On Sundays the clocks go forward on the 14th of March, and back on the 7th of November.
+// In 2027, the clocks go forward on Sunday, March 14, and back on Sunday, November 7.
 it.each([
   ['to midnight', { dtstart: '20210103T000000', dtend: '20210104T000000' }, { start: 0, end: 1440 }],
-  ['over the change', { dtstart: '20210103T000000', duration: 'PT8H' }, { start: 0, end: 480 }],
-  [
-    'in the hour that is left out',
-    { dtstart: '20210103T023000', duration: 'PT6H' },
-    { start: 150, end: 510 },
-  ],
+  ['across the clock change', { dtstart: '20210103T000000', duration: 'PT8H' }, { start: 0, end: 480 }],
+  ['in the skipped hour', { dtstart: '20210103T023000', duration: 'PT6H' }, { start: 150, end: 510 }],
   ['into the next day', { dtstart: '20210103T200000', duration: 'PT6H' }, { start: 1200, end: 1560 }],
-])('reads weekly hours %s by the clock, whatever week it is', (_what, times, expected) => {
+])('reads the same local times for weekly hours %s in every week', (_what, times, expected) => {
   const hours = event({ fbtype: 'free', rrule: 'FREQ=WEEKLY', duration: null, ...times })
   for (const now of ['2027-03-13T12:00:00Z', '2027-06-01T12:00:00Z', '2027-11-06T12:00:00Z']) {
     expect(readWeeklySlots(hours, LA, at(now))).toMatchObject([{ day: 0, ...expected }])
   }
 })
 
-it('shows hours of several days on each, and leaves the others when one goes', () => {
+it('lists hours of several weekdays for each of them, and keeps the others when one is deleted', () => {
   const hours = event({ fbtype: 'FREE', rrule: 'FREQ=WEEKLY;BYDAY=MO,TU,FR', dtstart: '20210104T090000' })
   const slots = readWeeklySlots({ ...hours, duration: 'PT8H' }, LA)
   expect(slots.map(({ day, start, end }) => [day, start, end])).toEqual([
@@ -95,7 +91,7 @@ it('shows hours of several days on each, and leaves the others when one goes', (
   })
 })
 
-it('keeps the end that a colleague has given to hours whose start is changed', () => {
+it('keeps the end that a colleague changed when the user changes only the start', () => {
   const shown = { day: 1, start: 540, end: 1020 }
   expect(mergeTimes({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
     day: 1,
@@ -104,7 +100,7 @@ it('keeps the end that a colleague has given to hours whose start is changed', (
   })
 })
 
-it('closes until nine also on the day on which the clocks are changed', () => {
+it('ends a closure at nine even on the day of a clock change', () => {
   const closure = event({ dtstart: '20270314T000000', duration: 'PT9H' })
   const read = (now: string) => readOverride(closure, LA, at(now))?.end.toPlainTime().toString()
   expect(read('2027-03-14T15:59:00Z')).toBe('09:00:00')
@@ -118,19 +114,19 @@ it.each([
   'FREQ=MONTHLY;INTERVAL=1;BYSETPOS=2;BYDAY=MO',
   'FREQ=YEARLY;INTERVAL=1;BYMONTH=3;BYSETPOS=2;BYDAY=MO',
   'FREQ=YEARLY;INTERVAL=1;BYMONTH=3;BYMONTHDAY=8;UNTIL=20300309T075959Z',
-])('says %s by its choices, and writes it again', rule => {
+])('converts %s to form values and back', rule => {
   const form = parseRRuleToRecurrenceForm(rule, '2027-03-08', LA)
   expect(form && buildRRuleFromRecurrenceForm(form, '2027-03-08', LA)).toBe(rule)
 })
 
 it.each(['FREQ=YEARLY;BYMONTH=5;BYDAY=-1MO', 'FREQ=MONTHLY;BYMONTHDAY=1,15', 'FREQ=HOURLY'])(
-  'does not pretend that its choices could say %s',
+  'returns no form values for %s, which the form cannot express',
   rule => {
     expect(parseRRuleToRecurrenceForm(rule, '2027-05-31', LA)).toBeUndefined()
   },
 )
 
-it('moves the listed days of a holiday to its new hours', () => {
+it('moves all listed dates of a holiday to its new hours', () => {
   const holiday = event({ rdate: '20270329T000000,20280417T000000', exdate: '20290402' })
   const read = readOverride(holiday, LA, at('2026-12-01T00:00:00Z'))
   if (!read) throw new Error('There is no holiday.')

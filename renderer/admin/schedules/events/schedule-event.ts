@@ -1,4 +1,4 @@
-// The events of a schedule as screens show them: weekly hours by their weekday, closures by their next occurrence.
+// Reads events for display: weekly hours by weekday, and closures by their next occurrence.
 import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
 import { getChangedFields } from '@/core/formats/deep-equal'
@@ -15,17 +15,17 @@ export interface Occurrence {
   end: Temporal.ZonedDateTime
 }
 
-/** A closure, on the clocks of the zone that it was made for. */
+/** A closure, with times in the time zone of its event. */
 export interface Override extends Occurrence {
   record: ScheduleEventRecord
-  /** From midnight to midnight. */
+  /** Whether the closure starts and ends at midnight. */
   isAllDay: boolean
   isInEffect: boolean
 }
 
 const DAY = Temporal.Duration.from({ days: 1 })
 
-/** The one in effect, or else the next one; nothing once there will be no more. */
+/** Returns the current or the next occurrence, or `undefined` if there are no more. */
 export function findNextOccurrence(
   rule: Rule,
   timeZone: string,
@@ -34,7 +34,7 @@ export function findNextOccurrence(
   const eventZone = rule.time_zone || timeZone
   const start = toZonedDateTime(rule.dtstart, eventZone, eventZone)
   const duration = readDuration(rule, start, eventZone)
-  // By the clock: what closes until nine does so on the day on which the clocks are changed as well.
+  // The duration is added to the local time, so that a clock change doesn't move the end.
   const findEnd = (time: Temporal.ZonedDateTime) =>
     time.toPlainDateTime().add(duration).toZonedDateTime(eventZone)
   const isOver = (time: Temporal.ZonedDateTime) =>
@@ -79,7 +79,7 @@ function findRepeated(
     dtstart: start,
     temporal: Temporal,
   })
-  // A day more: a change of the clocks may have made it longer.
+  // One more day, because a clock change may have made the occurrence longer.
   let after = now.toZonedDateTimeISO(start.timeZoneId).subtract(duration).subtract(DAY)
   for (let tries = 0; tries < MOST_EXCEPTIONS; tries++) {
     const next = rule.next(after)
@@ -89,7 +89,7 @@ function findRepeated(
   return undefined
 }
 
-/** What ends on a day, or at the time of a clock, does so in its own zone: only instants are read otherwise. */
+/** Converts an end without `Z`, which is in the event's time zone, to UTC. */
 function toReadableRule(rrule: string, eventZone: string): string {
   return rrule
     .replace(/^RRULE:/, '')
@@ -103,17 +103,17 @@ function readDuration(rule: Rule, start: Temporal.ZonedDateTime, eventZone: stri
   try {
     if (rule.duration) return Temporal.Duration.from(rule.duration)
     if (rule.dtend) {
-      // By the clock: a night in which it is changed is as long as any other.
+      // Local times are subtracted, so that a clock change doesn't affect the duration.
       const end = toZonedDateTime(rule.dtend, eventZone, eventZone).toPlainDateTime()
       return start.toPlainDateTime().until(end, { largestUnit: 'day' })
     }
   } catch {
-    // Without a length that can be read it lasts for a day.
+    // An event without a readable duration lasts one day.
   }
   return DAY
 }
 
-/** Nothing for opening hours, and for a closure that is over or can't be read. */
+/** Returns `undefined` for opening hours, and for a closure that is over or can't be read. */
 export function readOverride(
   record: ScheduleEventRecord,
   timeZone: string,
@@ -133,20 +133,20 @@ export function readOverride(
   })
 }
 
-/** Opening hours of one weekday. */
+/** The opening hours of one weekday. */
 export interface WeeklySlot {
-  /** The event's, with the day where that has several. */
+  /** The id of the event, combined with the weekday if the event has several. */
   id: string
   summary: string
   /** 0 is Sunday. */
   day: number
-  /** In minutes of the day. */
+  /** In minutes after midnight. */
   start: number
-  /** Beyond 24 hours where it goes on past midnight. */
+  /** In minutes after midnight of the same day, so more than 1440 if the hours end on the next day. */
   end: number
 }
 
-/** None for a closure, and for opening hours that are over or don't come each week. */
+/** Returns no slots for closures, and for opening hours that are over or not weekly. */
 export function readWeeklySlots(
   record: ScheduleEventRecord,
   timeZone: string,
@@ -158,7 +158,7 @@ export function readWeeklySlots(
   return days.map(day => ({ ...slot, id: `${slot.id} ${day}`, day }))
 }
 
-/** The event that a slot belongs to, and on which other days it has the same hours. */
+/** Finds the event of a slot, and the slots of the same event on other weekdays. */
 export function findHours(records: readonly ScheduleEventRecord[], slotId: string, timeZone: string) {
   for (const record of records) {
     const slots = readWeeklySlots(record, timeZone)
@@ -176,7 +176,7 @@ function readNextSlot(
   const frequency = readFrequency(record.rrule)
   if (!isOpening(record) || (frequency && frequency !== 'weekly')) return undefined
   return tryToRead(() => {
-    // As if clocks were never changed: half past two is a time of each Sunday.
+    // Calculated in UTC, which has no clock changes, so that 2:30 am exists on every Sunday.
     const ownZone = record.time_zone || timeZone
     const toClock = (text: string) =>
       ownZone === timeZone && !text.includes('Z')
@@ -217,13 +217,13 @@ export function tryToRead<Result>(read: () => Result): Result | undefined {
 
 export type SlotTimes = Pick<WeeklySlot, 'day' | 'start' | 'end'>
 
-/** What nobody has touched here stays as a colleague may have changed it meanwhile. */
+/** Applies only the times that the user changed, because a colleague may have changed the others. */
 export function mergeTimes(chosen: SlotTimes, shown: SlotTimes, stored: SlotTimes = shown): SlotTimes {
   const merged = { ...stored, ...getChangedFields(shown, chosen) }
   return merged.start < merged.end ? merged : chosen
 }
 
-/** From this week on, each week. */
+/** Creates opening hours that repeat weekly, beginning this week. */
 export function buildWeeklyHoursEvent({ day, start, end }: SlotTimes, timeZone: string): ScheduleEventChange {
   const today = Temporal.Now.plainDateISO(timeZone)
   const midnight = today
@@ -246,7 +246,7 @@ export function buildWeeklyHoursEvent({ day, start, end }: SlotTimes, timeZone: 
   }
 }
 
-/** What an event becomes that keeps its hours on these days only; nothing where there are none. */
+/** Returns an event with the hours of the remaining weekdays, or `undefined` if none remain. */
 export function buildRemainingHours(
   slots: readonly SlotTimes[],
   timeZone: string,

@@ -1,9 +1,9 @@
-// The times of a schedule: texts as calendars exchange them, read on the clocks of a zone.
+// Reads and formats the times of schedules, which are stored as in iCalendar.
 import { Temporal } from 'temporal-polyfill'
 
 const DAY_LENGTH = 10
 
-/** An instant, a date, or the time of a clock in the event's zone; seen from the other one. Throws for any other text. */
+/** Reads an instant, or a date or local time in `eventZone`, as a time in `targetZone`. Throws for other texts. */
 export function toZonedDateTime(text: string, eventZone: string, targetZone: string): Temporal.ZonedDateTime {
   const extended = toExtended(text)
   if (text.includes('Z')) return Temporal.Instant.from(extended).toZonedDateTimeISO(targetZone)
@@ -14,7 +14,7 @@ export function toZonedDateTime(text: string, eventZone: string, targetZone: str
   return local.withTimeZone(targetZone)
 }
 
-/** `20270301T090000` is `2027-03-01T09:00:00`. */
+/** Returns `2027-03-01T09:00:00` for `20270301T090000`. */
 function toExtended(text: string): string {
   return text.replace(
     /^(\d{4})(\d{2})(\d{2})(?:T(\d{2})(\d{2})(\d{2}))?/,
@@ -23,7 +23,7 @@ function toExtended(text: string): string {
   )
 }
 
-/** The form in which events are stored: the time of a clock, without its zone. */
+/** Formats a local time without its time zone, as events store it. */
 export function toBasicText(time: Temporal.PlainDateTime): string {
   return time.toString({ smallestUnit: 'second' }).replace(/[-:]/g, '')
 }
@@ -34,7 +34,7 @@ export function toMinutes({ hour, minute }: { hour: number; minute: number }): n
   return hour * 60 + minute
 }
 
-/** 9:00 am; the end of a day is 12:00 am as well. */
+/** Returns a time such as "9:00 am". The end of a day is "12:00 am", like its start. */
 export function describeMinutes(minutes: number, form: 'long' | 'short' = 'long'): string {
   const hour = Math.floor(minutes / 60) % 24
   const time = `${hour % 12 || 12}:${String(minutes % 60).padStart(2, '0')}`

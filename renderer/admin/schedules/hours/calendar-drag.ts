@@ -1,9 +1,9 @@
-// What a pointer does on the calendar of a week: it marks free hours, or moves and stretches those that are there.
+// Calculates the hours that the pointer selects, moves or resizes in the weekly calendar.
 import type { SlotTimes } from '../events/schedule-event'
 import { MINUTES_IN_DAY } from '../events/times'
 import { QUARTER } from './weekdays'
 
-/** A place on the calendar: the column, 0 for Monday, and the minute of the day. */
+/** A position in the calendar: the column, where 0 is Monday, and the minute of the day. */
 export interface Place {
   column: number
   minute: number
@@ -11,7 +11,7 @@ export interface Place {
 
 export type Grip = 'whole' | 'start' | 'end'
 
-/** The quarter hour that the pointer is in. */
+/** Returns the quarter of an hour at the position of the pointer. */
 export function findPlace(pointer: { x: number; y: number }, grid: DOMRect): Place {
   const column = Math.floor(((pointer.x - grid.left) / grid.width) * 7)
   const minute = ((pointer.y - grid.top) / grid.height) * MINUTES_IN_DAY
@@ -21,11 +21,11 @@ export function findPlace(pointer: { x: number; y: number }, grid: DOMRect): Pla
   }
 }
 
-/** Monday stands first, and Sunday last. */
+/** The columns run from Monday to Sunday, while weekday 0 is Sunday. */
 export const toDay = (column: number) => (column + 1) % 7
 export const toColumn = (day: number) => (day + 6) % 7
 
-/** Free hours from one place to the other, both included; on several days each goes on to midnight. */
+/** Returns the hours between two places, including both. Hours over several days are split at midnight. */
 export function markHours(from: Place, to: Place): SlotTimes[] {
   const isBackwards = to.column < from.column || (to.column === from.column && to.minute < from.minute)
   const [first, last] = isBackwards ? [to, from] : [from, to]
@@ -36,7 +36,7 @@ export function markHours(from: Place, to: Place): SlotTimes[] {
   }))
 }
 
-/** The hours after the pointer has gone from one place to the other. A day has room for all of them. */
+/** Returns the hours after the pointer moved from one place to another, limited to a single day. */
 export function dragHours(slot: SlotTimes, grip: Grip, from: Place, to: Place): SlotTimes {
   const by = to.minute - from.minute
   if (grip === 'start') return { ...slot, start: Math.min(Math.max(0, slot.start + by), slot.end - QUARTER) }
@@ -44,7 +44,7 @@ export function dragHours(slot: SlotTimes, grip: Grip, from: Place, to: Place): 
     return { ...slot, end: Math.max(Math.min(MINUTES_IN_DAY, slot.end + by), slot.start + QUARTER) }
   }
   const length = slot.end - slot.start
-  // What goes on past midnight keeps doing so, but begins no later.
+  // Hours that already end after midnight may be moved, but can't start later.
   const latest = Math.max(MINUTES_IN_DAY - length, slot.start)
   const start = Math.min(Math.max(0, slot.start + by), latest)
   const column = Math.min(6, Math.max(0, toColumn(slot.day) + to.column - from.column))

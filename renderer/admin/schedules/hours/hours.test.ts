@@ -8,7 +8,7 @@ it.each([
   [[1410], { start: 1425, end: 1440 }],
   [[1425], undefined],
   [[1440, 600], undefined],
-])('offers a day whose hours end at %j the next ones', (ends, expected) => {
+])('suggests the next hours for a day whose hours end at %j', (ends, expected) => {
   expect(findNextWeeklySlot(ends.map(end => ({ end })))).toEqual(expected)
 })
 
@@ -28,7 +28,7 @@ it('keeps dragged hours within their day, and at least a quarter of an hour long
   expect(dragHours(monday, 'end', from, { column: 0, minute: 0 })).toEqual({ day: 1, start: 540, end: 555 })
 })
 
-it('marks hours over several days, in whichever direction', () => {
+it('selects hours over several days in both directions', () => {
   const first = { column: 0, minute: 600 }
   const last = { column: 1, minute: 60 }
   const expected = [

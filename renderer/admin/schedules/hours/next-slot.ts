@@ -5,7 +5,7 @@ const NINE = 9 * 60
 const FIVE = 17 * 60
 const HOUR = 60
 
-/** What a day is offered next: nine to five, then an hour after an hour's break. Nothing once the day is full. */
+/** Suggests new hours for a day: nine to five, then an hour after a break. A full day gets no suggestion. */
 export function findNextWeeklySlot(
   slots: readonly { end: number }[],
 ): { start: number; end: number } | undefined {

@@ -9,29 +9,29 @@ import { DAYS } from './weekdays'
 import type { WeeklyHoursProps } from './weekly-hours'
 import styles from './weekly-hours-calendar.module.css'
 
-/** From here on there is room for a second line. */
+/** The shortest hours, in minutes, that have room for a second line. */
 const ROOM_FOR_NAME = 105
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
 
 interface Drag {
   from: Place
   to: Place
-  /** None while free hours are marked. */
+  /** Omitted while the user selects free hours. */
   slot?: WeeklySlot
   grip: Grip
 }
 
-/** A week from Monday on, on which hours are marked, moved and stretched by the pointer. The list does the same by keyboard. */
+/** A calendar from Monday, for use with a pointer. `WeeklyHoursTable` allows the same changes by keyboard. */
 export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDelete }: WeeklyHoursProps) {
   const { t } = useTranslation()
   const grid = useRef<HTMLDivElement>(null)
   const [drag, setDrag] = useState<Drag>()
-  // Until the service has answered, the hours stand where they were put.
+  // Moved hours are shown at their new place while the request is pending.
   const [moved, setMoved] = useState<ReadonlyMap<string, SlotTimes>>(new Map())
   const [marked, setMarked] = useState<SlotTimes[]>()
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<WeeklySlot>()
-  // The pressed button goes along with its hours.
+  // Gets the focus after a deletion, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
 
   const start = (event: PointerEvent, slot?: WeeklySlot, grip: Grip = 'whole') => {

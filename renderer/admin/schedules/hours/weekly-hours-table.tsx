@@ -17,13 +17,13 @@ const QUARTERS = Array.from({ length: MINUTES_IN_DAY / QUARTER + 1 }, (_, index)
 /** A row for each weekday, with the hours of the day below each other. */
 export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelete }: WeeklyHoursProps) {
   const { t } = useTranslation()
-  // What was chosen shows at once, and goes back to what is stored when that is refused.
+  // Selected times are shown while their request is pending. Afterwards the stored ones are shown.
   const [chosen, setChosen] = useState<ReadonlyMap<string, Pick<WeeklySlot, 'start' | 'end'>>>(new Map())
-  // The dialog keeps its words while it fades away.
+  // Kept after the dialog closes, so that its text stays during the closing animation.
   const [toDelete, setToDelete] = useState<{ ids: string[]; day: number; message: string }>()
   const [isDeleting, setIsDeleting] = useState(false)
   const rows = useRef<HTMLUListElement>(null)
-  // The pressed button goes along with its hours.
+  // Gets the focus after a deletion, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
   const askToDelete = (slots: readonly WeeklySlot[], day: number, message: string) => {
     nextFocus.current = null
@@ -36,10 +36,10 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
     const next = { start: slot.start, end: slot.end, ...times }
     setChosen(current => new Map(current).set(slot.id, next))
     if (next.start < next.end) await onChange(slot, { day: slot.day, ...next })
-    // A later choice waits for its own answer.
+    // Times that were selected later are kept, because their own request is pending.
     setChosen(current => new Map([...current].filter(([, times]) => times !== next)))
   }
-  // A second press comes before the hours of the first are there.
+  // Ignores a second click while the hours of the first are being created.
   const adding = useRef(new Set<number>())
   const add = async (day: number, proposed: ReturnType<typeof findNextWeeklySlot>) => {
     if (!proposed || adding.current.has(day)) return
@@ -173,7 +173,7 @@ interface TimeChoiceProps {
 }
 
 function TimeChoice({ label, value, choices, onChoose }: TimeChoiceProps) {
-  // A time off the quarter hours was stored by something else.
+  // A stored time that isn't on a quarter hour is added to the options.
   const all = choices.includes(value) ? choices : [...choices, value].sort((one, other) => one - other)
   return (
     <Dropdown

@@ -1,12 +1,12 @@
 import type { SlotTimes, WeeklySlot } from '../events/schedule-event'
 
-/** What both editors of the weekly hours are given. */
+/** The props of the calendar and the table, which both edit the weekly hours. */
 export interface WeeklyHoursProps {
   slots: readonly WeeklySlot[]
   canDelete: boolean
-  /** Each resolves to whether it was done; what failed has been told. */
+  /** Like the other callbacks, resolves to whether the change was saved, and shows errors itself. */
   onCreate: (times: SlotTimes) => Promise<boolean>
-  /** The slot as it was shown before. */
+  /** `slot` contains the times before the change. */
   onChange: (slot: WeeklySlot, times: SlotTimes) => Promise<boolean>
   onDelete: (slotIds: readonly string[]) => Promise<boolean>
 }

@@ -4,7 +4,7 @@ import { describeMinutes } from '../events/times'
 
 type Summary = { kind: 'hours'; text: string } | { kind: 'vary' } | { kind: 'none' }
 
-/** The same hours on each open day read as such. */
+/** Returns the hours as text if they are the same on all open days. */
 export function summarizeHours(records: readonly ScheduleEventRecord[], timeZone: string): Summary {
   const slots = records.flatMap(record => readWeeklySlots(record, timeZone))
   const [first] = slots

@@ -15,14 +15,14 @@ import styles from './schedule-card.module.css'
 interface ScheduleCardProps {
   pbxId: number
   schedule: ScheduleRecord
-  /** Absent for whoever may not. */
+  /** Omitted if the user may not delete schedules. */
   onDelete?: (() => void) | undefined
 }
 
 export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
   const { t } = useTranslation()
   const hours = useRef<HTMLSpanElement>(null)
-  // Of hundreds only those that somebody sees ask for their hours.
+  // The hours are only fetched for visible cards, because a PBX may have hundreds of schedules.
   const [wasSeen, setWasSeen] = useState(false)
   useEffect(() => {
     if (!hours.current || wasSeen) return

@@ -1,7 +1,7 @@
 import { VantriInput } from '@/ui/input/vantri-input'
 
 interface DateInputProps {
-  /** As `2027-03-01`. */
+  /** In the format `2027-03-01`. */
   value: string
   min?: string
   onChoose: (date: string) => void
@@ -9,7 +9,7 @@ interface DateInputProps {
 
 const LAST = '9999-12-31'
 
-/** Without a last day the year has room for six digits, and a slip of the hand makes a date that no calendar reads. */
+/** A date field with a maximum. Without one, browsers accept years with six digits, which can't be parsed. */
 export function DateInput({ value, min, onChoose }: DateInputProps) {
   return (
     <VantriInput

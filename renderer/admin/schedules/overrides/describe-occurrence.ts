@@ -1,7 +1,7 @@
 import type { Occurrence } from '../events/schedule-event'
 import { toMinutes } from '../events/times'
 
-/** "Mar 1, 2027", "Mar 1, 2027 – Mar 3, 2027", with their hours unless they are whole days. */
+/** Returns "Mar 1, 2027" or "Mar 1, 2027 – Mar 3, 2027", with times unless it covers whole days. */
 export function describeOccurrence({ start, end }: Occurrence): string {
   const isAllDay = toMinutes(start) === 0 && toMinutes(end) === 0
   const last = isAllDay ? end.subtract({ minutes: 1 }) : end

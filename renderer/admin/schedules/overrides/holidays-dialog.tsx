@@ -17,9 +17,9 @@ interface HolidaysDialogProps {
   timeZone: string
   open: boolean
   onClose: () => void
-  /** What somebody looks for isn't among them. */
+  /** Called when the user wants to enter a closure that is not in the list. */
   onOwnHours: () => void
-  /** Tells how it went. */
+  /** Shows a toast with the result. */
   add: (changes: ScheduleEventChange[]) => Promise<void>
 }
 

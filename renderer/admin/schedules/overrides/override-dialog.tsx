@@ -29,13 +29,13 @@ import styles from './overrides.module.css'
 import { RepeatFields } from './repeat-fields'
 
 interface OverrideDialogProps {
-  /** On whose clocks it closes. */
+  /** The time zone of the closure. */
   timeZone: string
-  /** None for a new one. */
+  /** `undefined` to create a closure. */
   event: Override | undefined
   open: boolean
   onClose: () => void
-  /** Rejects with the service's answer. */
+  /** Rejects with the error response, which the form shows. */
   save: (change: ScheduleEventChange, eventId: string | undefined) => Promise<unknown>
 }
 
@@ -248,7 +248,7 @@ function findNextDay(date: string): string {
   return next.toISOString().slice(0, 10)
 }
 
-/** Why days and repetition can't be changed, and by what the event goes on repeating. */
+/** Returns why the dates and the repetition can't be edited, and the repetition that the event keeps. */
 function useRepeatLock(event: Override | undefined, timeZone: string, open: boolean) {
   const { t } = useTranslation()
   const isHoliday = event?.record.switchboard_routing.toUpperCase() === 'HOLIDAY'

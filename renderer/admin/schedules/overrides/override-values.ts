@@ -1,4 +1,4 @@
-// What somebody fills in about a closure, from a stored event and back to one.
+// Converts closures between stored events and the values of the form.
 import { Temporal } from 'temporal-polyfill'
 import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
 import {
@@ -13,7 +13,7 @@ import { toBasicText, toZonedDateTime } from '../events/times'
 export interface OverrideValues {
   name: string
   isMultiple: boolean
-  /** Days as `2027-03-01`, times as `17:30`. */
+  /** Dates have the format `2027-03-01`, times `17:30`. */
   startDate: string
   endDate: string
   isAllDay: boolean
@@ -42,7 +42,7 @@ export function createOverrideValues(startDate: string): OverrideValues {
 export function toOverrideValues(event: Override, timeZone: string): OverrideValues {
   const { record, start, end, isAllDay } = event
   const startDate = start.toPlainDate()
-  // A whole day ends with the next one.
+  // A whole day ends at midnight, which belongs to the next day.
   const endDate = isAllDay ? end.toPlainDate().subtract({ days: 1 }) : end.toPlainDate()
   const isMultiple = Temporal.PlainDate.compare(endDate, startDate) > 0
   const toText = (time: Temporal.ZonedDateTime) => time.toPlainTime().toString({ smallestUnit: 'minute' })
@@ -59,7 +59,7 @@ export function toOverrideValues(event: Override, timeZone: string): OverrideVal
   }
 }
 
-/** Days that no rule says, or one that the choices can't say: they stay as they are. */
+/** Returns whether the form can't express the repetition, which then stays as it is. */
 export function isIrregular(
   event: Override,
   template: HolidayTemplate | undefined,
@@ -74,7 +74,7 @@ function hasLists({ rdate, exdate }: Pick<HolidayTemplate, 'rdate' | 'exdate'>):
   return Boolean(rdate || exdate)
 }
 
-/** The preset with listed days that a holiday was made of: of the same name, else of the same first day. */
+/** Returns the preset with listed dates that a holiday was created from, by its name or its first date. */
 export function findTemplate(
   record: ScheduleEventRecord,
   templates: readonly HolidayTemplate[],
@@ -88,7 +88,7 @@ export function findTemplate(
   )
 }
 
-/** From the first minute of the closure to the first that is open again; nothing where one of them is missing. */
+/** Returns the start and the exclusive end of the closure, or `undefined` if a value is missing. */
 export function findPeriod(
   values: OverrideValues,
 ): { start: Temporal.PlainDateTime; end: Temporal.PlainDateTime } | undefined {
@@ -103,7 +103,7 @@ export function findPeriod(
   }
 }
 
-/** `kept` is what an irregular event repeats by, which nobody has changed. */
+/** `kept` is the unchanged repetition of an event whose repetition the form can't express. */
 export function buildOverrideEventPayload(
   values: OverrideValues,
   timeZone: string,
@@ -132,8 +132,8 @@ export function buildOverrideEventPayload(
 }
 
 /**
- * What of a stored closure is sent: a colleague may have given it another name, routing or time since it was read. One
- * that repeats begins with the occurrence that was shown, whatever was changed.
+ * Returns only the changed fields, because a colleague may have changed the others. A repeating closure always includes
+ * its times, so that it begins with the occurrence that was shown.
  */
 export function pickChanges(
   payload: ScheduleEventChange,
@@ -151,7 +151,7 @@ export function pickChanges(
   }
 }
 
-/** The listed days begin when the first one does. */
+/** Changes the time of all listed dates to that of the first occurrence. */
 function moveTimes(
   list: string | null | undefined,
   start: Temporal.PlainDateTime,

@@ -22,7 +22,7 @@ interface OverridesListProps {
   onDelete: (eventIds: readonly string[]) => Promise<boolean>
 }
 
-/** When the office is closed though its hours say otherwise. */
+/** Lists the closures that override the weekly hours. */
 export function OverridesList({
   timeZone,
   events,
@@ -32,16 +32,16 @@ export function OverridesList({
   onDelete,
 }: OverridesListProps) {
   const { t } = useTranslation()
-  // The dialogs keep their words while they fade away.
+  // Kept after the dialogs close, so that their text stays during the closing animation.
   const [pressed, setPressed] = useState<Override>()
-  // What a colleague changes meanwhile is not written back as it was.
+  // Taken from the latest response, so that saving doesn't undo a change by a colleague.
   const edited = pressed && (events.find(({ record }) => record.id === pressed.record.id) ?? pressed)
   const [isEditing, setIsEditing] = useState(false)
   const [isAddingHolidays, setIsAddingHolidays] = useState(false)
   const [toDelete, setToDelete] = useState<Override>()
   const [isDeleting, setIsDeleting] = useState(false)
   const adding = useRef<HTMLButtonElement>(null)
-  // The pressed button goes along with what is deleted.
+  // Gets the focus after a deletion, because the pressed button disappears with its closure.
   const nextFocus = useRef<HTMLElement>(null)
   const edit = (event?: Override) => {
     setPressed(event)

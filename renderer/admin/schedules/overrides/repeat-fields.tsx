@@ -49,7 +49,7 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
             <VantriInput
               type="number"
               min={1}
-              // Empty while somebody types another number.
+              // The field is empty while the user replaces the number.
               value={interval || ''}
               onChange={event =>
                 change({ interval: Math.max(0, Math.floor(event.currentTarget.valueAsNumber) || 0) })
@@ -153,7 +153,7 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
   )
 }
 
-/** The names of days and months are English in every language, like the ordinals beside them. */
+/** Weekdays and months are in English in every language, like the ordinals beside them. */
 function PatternChoices({ frequency, startDate }: { frequency: 'MONTHLY' | 'YEARLY'; startDate: string }) {
   const { t } = useTranslation()
   const { day, nth } = describeStart(startDate)

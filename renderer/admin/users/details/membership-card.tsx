@@ -12,7 +12,7 @@ import { getUserName } from '../user-name'
 interface MembershipCardProps {
   user: UserAccount
   membership: PbxMembership
-  /** The list of extensions shows those of the current PBX alone. */
+  /** The number of extensions links to their list, which only contains those of the current PBX. */
   isCurrentPbx: boolean
   onRemove: () => void
 }

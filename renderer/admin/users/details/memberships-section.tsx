@@ -12,7 +12,7 @@ import { RemoveMembershipDialog } from '../removal/remove-membership-dialog'
 import { MembershipCard } from './membership-card'
 import styles from './memberships-section.module.css'
 
-/** Support staff have thousands. */
+/** Limited, because support staff belong to thousands of PBXs. */
 const MEMBERSHIPS_AT_ONCE = 10
 
 interface MembershipsSectionProps {
@@ -20,7 +20,7 @@ interface MembershipsSectionProps {
   user: UserAccount
 }
 
-/** The PBXs that somebody belongs to, and what is theirs on each. */
+/** Lists the PBXs that a user belongs to, with the user's settings on each. */
 export function MembershipsSection({ pbxId, user }: MembershipsSectionProps) {
   const { t } = useTranslation()
   const [search, setSearch] = useState('')

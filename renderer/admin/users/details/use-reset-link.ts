@@ -6,10 +6,10 @@ import { appToaster, showSuccessToast } from '@/core/page/toasts'
 import { getApiFamilies } from '@/core/session/use-api'
 import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
 
-/** Long enough to copy an address by hand. */
+/** Long enough to copy the URL by hand. */
 const MANUAL_COPY_MS = 60_000
 
-/** Has the service make a link to a new password, and puts it on the clipboard. */
+/** Requests a link for setting a new password, and copies it to the clipboard. */
 export function useResetLink(userId: number) {
   const { t } = useTranslation()
   const warn = (title: string, description: string, more: object = {}) =>
@@ -31,7 +31,7 @@ export function useResetLink(userId: number) {
         warn(
           t('users.resetPassword.toast.copyFailedTitle'),
           t('users.resetPassword.toast.manualCopyDescription', { url }),
-          // A press marks the text, and closes nothing.
+          // The toast has a close button, so that a click can select the URL.
           { duration: MANUAL_COPY_MS, closable: true },
         )
       }

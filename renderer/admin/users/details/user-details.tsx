@@ -9,7 +9,7 @@ import { AccountSection } from './account-section'
 import { MembershipsSection } from './memberships-section'
 
 interface UserDetailsProps {
-  /** On which somebody looks at the user. */
+  /** The current PBX. */
   pbxId: number
   userId: number
 }

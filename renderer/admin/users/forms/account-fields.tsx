@@ -11,11 +11,11 @@ import type { AccountValues } from './account-values'
 interface AccountFieldsProps {
   form: Pick<RecordForm<AccountValues>, 'values' | 'change' | 'findError'>
   isNew?: boolean
-  /** Once there is one it stays. */
+  /** A stored email address can be changed, but not removed. */
   hasEmail?: boolean
 }
 
-/** Who somebody is. The browser would offer the administrator's own names. */
+/** The account of a user. Autocomplete is off, because the browser would suggest the administrator's own data. */
 export function AccountFields({ form, isNew = false, hasEmail = false }: AccountFieldsProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
@@ -70,7 +70,7 @@ export function AccountFields({ form, isNew = false, hasEmail = false }: Account
   )
 }
 
-/** Only the service's own people decide who is one of them. */
+/** Only staff of the service can make other users staff. */
 function StaffFields({ form }: Pick<AccountFieldsProps, 'form'>) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => getRoleInfo(session.userRoles).isVantriStaff)

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next'
 import type { AccountChanges, UserAccount } from '@/core/service/users'
 import type { RoleOption } from './roles'
 
-/** Somebody's account as a form holds it, by the names that the service gives the fields. */
+/** The values of the account form, named like the fields of the service. */
 export interface AccountValues {
   first_name: string
   last_name: string
@@ -10,7 +10,7 @@ export interface AccountValues {
   email: string
   is_staff: boolean
   is_superuser: boolean
-  /** The id of an option; none where nothing is chosen, and where the role is none of the options. */
+  /** The id of an option, or `null` if none is selected or the user's role is not an option. */
   role: number | null
 }
 
@@ -37,7 +37,7 @@ export function toAccountValues(account: UserAccount, role: RoleOption | undefin
   }
 }
 
-/** What is still missing, by field. */
+/** Returns the errors by field. */
 export function checkAccount(t: TFunction, values: AccountValues, roles: readonly RoleOption[] | undefined) {
   return {
     first_name: values.first_name.trim() ? undefined : t('users.form.error.firstNameRequired'),
@@ -46,7 +46,7 @@ export function checkAccount(t: TFunction, values: AccountValues, roles: readonl
   }
 }
 
-/** Only what somebody has changed: another administrator may have changed the rest meanwhile. */
+/** Returns only the changed fields, because another administrator may have changed the others. */
 export function toAccountChanges({ username: _, email, ...changes }: Partial<AccountValues>): AccountChanges {
   return { ...changes, ...(email?.trim() && { email: email.trim() }) }
 }

@@ -22,7 +22,7 @@ const NOTHING_CHOSEN: NewMembershipValues = { pbx: undefined, ...NEW_MEMBERSHIP,
 
 interface AddToPbxDialogProps {
   userId: number
-  /** Where the person belongs already. */
+  /** The PBXs that the user already belongs to. */
   pbxIds: readonly number[]
   open: boolean
   onClose: () => void
@@ -66,7 +66,7 @@ export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialog
       <PbxField
         value={pbx}
         except={pbxIds}
-        // Numbers and groups are those of one PBX.
+        // Fax numbers and groups belong to one PBX, so selecting another PBX clears them.
         onChange={next => form.change({ pbx: next, sending_fax_number: '', user_groups: NO_TICKS })}
         error={form.findError('pbx')}
       />

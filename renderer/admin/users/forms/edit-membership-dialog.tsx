@@ -30,13 +30,13 @@ interface EditMembershipDialogProps {
   onClose: () => void
 }
 
-/** What somebody has on one of their PBXs. */
+/** Edits the settings of a user on one PBX. */
 export function EditMembershipDialog({ userId, pbxId, open, onClose }: EditMembershipDialogProps) {
   const { t } = useTranslation()
   const account = useQuery({ ...userQuery(userId), enabled: open })
   const membership = account.data?.pbx_users?.find(entry => entry.pbx_id === pbxId)
   const groups = useQuery({ ...userGroupsQuery(pbxId), enabled: open })
-  // Not every answer tells them. Then the groups do, once all of them are known.
+  // Some responses lack the user's groups. They are then read from the list of groups, if it is complete.
   const groupIds = membership?.user_groups ?? findGroupsOf(userId, groups.data)
   const update = useMutation({
     mutationFn: async ({ user_groups: ticks, ...changes }: Partial<EditedMembership>) =>

@@ -42,7 +42,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   })
   const form = useRecordForm({
     saved: account.data ? toAccountValues(account.data, heldOption) : NEW_ACCOUNT,
-    // Without its options the role stays as it is, and everything else can be saved.
+    // The role is not checked until its options have loaded, so that all other fields can be saved.
     check: values => checkAccount(t, values, areRolesKnown ? options : undefined),
     save: (_values, changes) => update.mutateAsync(toAccountChanges(changes)),
     onSaved: onClose,

@@ -9,14 +9,14 @@ import { Loaded } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 
 interface FaxNumberFieldProps {
-  /** Without one there is nothing to choose from. */
+  /** The field is disabled until a PBX is selected. */
   pbxId: number | undefined
   value: string
   onChange: (number: string) => void
   error: string | undefined
 }
 
-/** The number that somebody's faxes are sent from. */
+/** Selects the number from which the user's faxes are sent. */
 export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberFieldProps) {
   const { t } = useTranslation()
   const numbers = useQuery({ ...phoneNumbersOfPbxQuery(pbxId ?? 0), enabled: pbxId !== undefined })

@@ -1,4 +1,4 @@
-// Which groups somebody is in, on one PBX.
+// Finds the groups that a user belongs to on one PBX.
 import { queryClient } from '@/core/cache/query-client'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
@@ -10,7 +10,7 @@ interface KnownGroups {
   total: number
 }
 
-/** Nothing while somebody may be in groups that nobody has told of: they would be lost with the next change. */
+/** Returns `undefined` if the list is incomplete, because saving would remove the user from the missing groups. */
 export function findGroupsOf(userId: number, known: KnownGroups | undefined): number[] | undefined {
   if (!known || known.groups.length < known.total) return undefined
   return [...known.groups, ...known.messageGroups]
@@ -18,7 +18,7 @@ export function findGroupsOf(userId: number, known: KnownGroups | undefined): nu
     .map(({ id }) => id)
 }
 
-/** As the service has them now. */
+/** Fetches the user's current groups. */
 export async function readGroupsOf(userId: number, pbxId: number): Promise<number[]> {
   const { pbx_users = [] } = await queryClient.fetchQuery({ ...userQuery(userId), staleTime: 0 })
   const told = pbx_users.find(({ pbx_id }) => pbx_id === pbxId)?.user_groups

@@ -10,7 +10,7 @@ interface MembershipFieldsProps {
   pbxId: number | undefined
 }
 
-/** What is somebody's own on one PBX. */
+/** The settings that a user has separately on each PBX. */
 export function MembershipFields({ form, pbxId }: MembershipFieldsProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
@@ -40,11 +40,11 @@ export function MembershipFields({ form, pbxId }: MembershipFieldsProps) {
       <FormField label={t('users.pbxUserForm.pinLabel')} error={findError('pin')}>
         <VantriInput
           inputMode="numeric"
-          // The browser would keep it, and offer it for the next person.
+          // The browser would store the PIN and suggest it for the next user.
           autoComplete="off"
           placeholder={t('users.pbxUserForm.pinPlaceholder')}
           value={values.pin}
-          // Anything else would reach the service as no PIN at all.
+          // The service expects a number, so a PIN with other characters would be lost.
           onChange={event => change({ pin: event.currentTarget.value.replace(/\D/g, '') })}
         />
       </FormField>

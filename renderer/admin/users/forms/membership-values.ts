@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next'
 import type { PbxMembership, PbxUserChanges } from '@/core/service/users'
 
-/** What is somebody's own on one PBX, as a form holds it, by the names that the service gives the fields. */
+/** The settings of a user on one PBX, named like the fields of the service. */
 export interface MembershipValues {
   fax_title: string
   sending_fax_email: string
@@ -18,7 +18,7 @@ export const NEW_MEMBERSHIP: MembershipValues = {
 
 const EMAIL = /^[^@\s]+@[A-Za-z0-9-]+(?:\.[A-Za-z0-9-]+)+$/
 
-/** The service decides about all the rest. */
+/** Checks the email address. The service validates all other fields. */
 export function checkMembership(t: TFunction, values: MembershipValues) {
   const email = values.sending_fax_email.trim()
   return { sending_fax_email: !email || EMAIL.test(email) ? undefined : t('users.pbxUserForm.invalidEmail') }
@@ -34,7 +34,7 @@ export function toMembershipValues(membership: PbxMembership): MembershipValues 
   }
 }
 
-/** Only what was filled in. */
+/** Returns only the fields that were filled in. */
 export function toNewMembership(values: MembershipValues): PbxUserChanges {
   const { fax_title, sending_fax_number, pin } = values
   const sending_fax_email = values.sending_fax_email.trim()
@@ -46,7 +46,7 @@ export function toNewMembership(values: MembershipValues): PbxUserChanges {
   }
 }
 
-/** What was emptied is emptied at the service too. */
+/** Converts the changed fields. Cleared ones are included, so that the service clears them too. */
 export function toMembershipChanges({
   pin,
   sending_fax_email,

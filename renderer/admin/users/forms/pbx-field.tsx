@@ -13,13 +13,13 @@ export interface ChosenPbx {
 
 interface PbxFieldProps {
   value: ChosenPbx | undefined
-  /** Those that are out of the question. */
+  /** The ids of PBXs that can't be selected. */
   except: readonly number[]
   onChange: (pbx: ChosenPbx) => void
   error: string | undefined
 }
 
-/** One of the administrator's own PBXs, found by its name. */
+/** Selects one of the administrator's own PBXs, with a search by name. */
 export function PbxField({ value, except, onChange, error }: PbxFieldProps) {
   const { t } = useTranslation()
   const records = useRecordSearch<ChosenPbx>({

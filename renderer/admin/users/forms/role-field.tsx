@@ -14,17 +14,17 @@ import type { RoleOption } from './roles'
 type RoleQuery = LoadedProps<unknown>['query']
 
 interface RoleFieldProps {
-  /** The lists that the options come from. */
+  /** The queries that load the options. */
   queries: readonly [RoleQuery, ...RoleQuery[]]
   options: readonly RoleOption[]
   value: number | null
   onChange: (roleId: number | null) => void
   error: string | undefined
-  /** A role that is none of the options. It stays until another one is chosen. */
+  /** The user's role if it is not an option. It is kept until another one is selected. */
   otherRole?: string | undefined
 }
 
-/** What somebody may do, on all of their PBXs. */
+/** Selects the role of a user, which applies to all of their PBXs. */
 export function RoleField({ queries, options, value, onChange, error, otherRole }: RoleFieldProps) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => getRoleInfo(session.userRoles).isVantriStaff)

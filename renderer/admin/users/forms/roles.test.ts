@@ -9,20 +9,20 @@ it.each([
   [['admin of Portal Unrestricted'], 'Portal Unrestricted'],
   [['pbx administrator'], 'Administrator'],
   [['pbx_admin', undefined, ''], undefined],
-])('takes %j for %s', (labels, name) => expect(findRoleName(labels)).toBe(name))
+])('recognizes %j as %s', (labels, name) => expect(findRoleName(labels)).toBe(name))
 
 const wordy = { id: 1, name: 'PBX administrator' }
 const plain = { id: 2, name: 'Administrator' }
 const typed = { id: 3, name: 'night', type: 'Administrator' }
 
-it('offers each name once, by the record that the person has, else by the one that is called so', () => {
+it('lists each role once, with the record that the user has, or else the one with the same name', () => {
   expect(listRoleOptions([wordy, plain])).toEqual([{ id: 2, name: 'Administrator' }])
   expect(listRoleOptions([plain, wordy])).toEqual([{ id: 2, name: 'Administrator' }])
   const held = [{ name: 'night', type: 'Administrator' }]
   expect(listRoleOptions([plain, wordy, typed], held)).toEqual([{ id: 3, name: 'Administrator' }])
 })
 
-it('takes no other role for the one that somebody has', () => {
+it('finds the option for the role of a user, and none for an unknown role', () => {
   const options = listRoleOptions([plain])
   expect(findHeldOption(options, [], 'admin')?.id).toBe(2)
   expect(findHeldOption(options, [{ name: 'senior', type: '' }], 'Administrator')?.id).toBe(2)

@@ -1,4 +1,4 @@
-// Which roles there are to choose from. The service has several records for some of them, each under words of its own.
+// The roles that can be selected. The service has several records for some of them, with different names.
 import type { UserRole, UserRoles } from '@/core/service/users'
 
 const ROLE_NAMES = [
@@ -11,7 +11,7 @@ const ROLE_NAMES = [
 ] as const
 type RoleName = (typeof ROLE_NAMES)[number]
 
-/** What tells a role where none of its words is a name; the first that fits decides. */
+/** Patterns for roles whose labels contain none of the names above. The first match counts. */
 const SIGNS: [RegExp, RoleName][] = [
   [/portal unrestricted/, 'Portal Unrestricted'],
   [/portal restricted/, 'Portal Restricted'],
@@ -39,7 +39,7 @@ export function findRoleName(labels: readonly Label[]): RoleName | undefined {
   return SIGNS.find(([sign]) => words.some(word => sign.test(word)))?.[1]
 }
 
-/** One for each name. It carries the record that the person has already, where there is one. */
+/** Returns one option for each name. If the user has one of its records, the option uses that record. */
 export function listRoleOptions(records: readonly UserRole[], held: readonly HeldRole[] = []): RoleOption[] {
   const isHeld = (record: UserRole) =>
     held.some(({ name, type }) => name === (record.name ?? '') && type === (record.type ?? ''))
@@ -58,7 +58,7 @@ export function listRoleOptions(records: readonly UserRole[], held: readonly Hel
   })
 }
 
-/** Nothing where the person's role is none of the options. */
+/** Returns `undefined` if the user's role is not an option. */
 export function findHeldOption(
   options: readonly RoleOption[],
   held: readonly HeldRole[],

@@ -33,7 +33,7 @@ const groups = [group(1, 'Front desk', [5]), group(2, 'Recalls', [6]), group(3, 
 
 const FAILURE = { ok: false, status: 429, problem: 'CLIENT_ERROR', data: null }
 
-/** What the service answers, by the end of the path. */
+/** The data of the responses, by the end of the request's path. */
 let answers: Record<string, unknown>
 const patch = vi.fn(async (_path: string, _body: unknown) => ({ ok: true, status: 200, data: {} }))
 const get = async (address: string) => {
@@ -70,7 +70,7 @@ const sent = async () => {
   return patch.mock.lastCall?.[1]
 }
 
-it('sends what was changed alone, through a refetch, and leaves a role that it doesn’t know', async () => {
+it('sends only the changed fields after a refetch, and keeps an unknown role', async () => {
   open(<EditUserDialog userId={5} open onClose={() => {}} />)
   await userEvent.type(await field('First Name'), ' B.')
   expect(screen.getByRole('combobox', { name: 'Role' }).textContent).toBe('Fax clerk')
@@ -84,7 +84,7 @@ it('sends what was changed alone, through a refetch, and leaves a role that it d
   expect(await sent()).toEqual({ first_name: 'Omar B.' })
 })
 
-it('renames a user whose roles cannot be read, and sends no role', async () => {
+it('renames a user whose roles cannot be loaded, and sends no role', async () => {
   answers['/users/5/roles/'] = FAILURE
   open(<EditUserDialog userId={5} open onClose={() => {}} />)
   expect(await screen.findByRole('button', { name: 'Try again' })).toBeDefined()
@@ -93,25 +93,25 @@ it('renames a user whose roles cannot be read, and sends no role', async () => {
   expect(await sent()).toEqual({ first_name: 'Omar B.' })
 })
 
-it('empties a PIN, and keeps the groups of an answer that did not tell them', async () => {
+it('clears a PIN, and keeps the groups if the response lacks them', async () => {
   open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   await userEvent.clear(await field('PIN'))
   await press('Save Changes')
   expect(await sent()).toEqual({ pin: null })
 })
 
-it('adds a group to those that the person is in by now, also to those of the texts', async () => {
+it('adds a group to the current groups of the user, including message groups', async () => {
   open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   await userEvent.click(await screen.findByRole('option', { name: 'Recalls', selected: false }))
   expect(screen.getByRole('option', { name: 'Front desk', selected: true })).toBeTruthy()
-  // Another administrator has been quicker.
+  // Another administrator has added the user to a group meanwhile.
   const results = [...groups, group(4, 'Night shift', [5])]
   answers['/user-groups/'] = { count: 4, next: null, results }
   await press('Save Changes')
   expect(await sent()).toEqual({ user_groups: [1, 4, 3, 2] })
 })
 
-it('lets nobody choose groups while some that the person may be in are unknown', async () => {
+it('disables the groups while the list of groups is incomplete', async () => {
   answers['/user-groups/'] = { count: 1200, next: null, results: groups }
   open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   const recalls = await screen.findByRole('option', { name: 'Recalls' })

@@ -9,14 +9,14 @@ import { MultiSelectList } from '@/ui/select/multi-select-list'
 
 interface UserGroupsFieldProps {
   pbxId: number
-  /** Those that the person is in. While nobody knows them, none can be chosen. */
+  /** The ids of the user's groups. The options are disabled until they are known. */
   stored: readonly number[] | undefined
   ticks: Ticks
   onChange: (ticks: Ticks) => void
   error: string | undefined
 }
 
-/** The user groups that somebody belongs to on a PBX; one without groups has no such field. */
+/** Selects the user's groups on a PBX. Renders nothing if the PBX has none. */
 export function UserGroupsField({ pbxId, stored, ticks, onChange, error }: UserGroupsFieldProps) {
   const { t } = useTranslation()
   const chosen = applyTicks(stored ?? [], ticks)
@@ -44,7 +44,7 @@ export function UserGroupsField({ pbxId, stored, ticks, onChange, error }: UserG
   )
 }
 
-/** Whoever joins the PBX is in the group of everybody, and stays there. */
+/** Leaves out the group of all users, because no user can be removed from it. */
 function listChoices({ groups }: { groups: UserGroup[] }): UserGroup[] {
   return groups.filter(group => !isEveryoneGroup(group))
 }

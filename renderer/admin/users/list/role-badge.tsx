@@ -1,7 +1,7 @@
 import { StatusBadge } from '@/ui/badge/status-badge'
 import type { ColorPalette } from '@/ui/theme/themes'
 
-/** By what the name of a role contains; "unrestricted" contains "restricted". */
+/** Colors by a part of the role's name. The order matters: "unrestricted" contains "restricted". */
 const COLORS: [part: string, color: ColorPalette][] = [
   ['super', 'blue'],
   ['senior', 'cyan'],

@@ -5,7 +5,7 @@ import type { UserAccount } from '@/core/service/users'
 import { getUserName } from '../user-name'
 import styles from './user-name-cell.module.css'
 
-/** Leads to the user's details, and marks the service's own people. */
+/** Links to the user's details, and marks staff of the service. */
 export function UserNameCell({ user }: { user: UserAccount }) {
   const { t } = useTranslation()
   const { search } = useLocation()

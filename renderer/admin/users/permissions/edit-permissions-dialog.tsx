@@ -24,7 +24,7 @@ interface EditPermissionsDialogProps {
 
 export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: EditPermissionsDialogProps) {
   const { t } = useTranslation()
-  // Only what somebody has ticked here: the rest follows the groups, whoever changes them.
+  // Contains only the changes made here. All other checkboxes show the latest data of the groups.
   const [choices, setChoices] = useState<Choices>(new Map())
   const choose = useCallback(
     (groupId: number, isMember: boolean) => setChoices(known => new Map(known).set(groupId, isMember)),
@@ -121,7 +121,7 @@ interface GroupChoiceProps extends Pick<GroupChoicesProps, 'onChoose'> {
   isMember: boolean
 }
 
-/** A PBX can have a thousand of them: a tick draws its own alone. */
+/** Memoized, because a PBX can have a thousand groups and a click changes only one. */
 const GroupChoice = memo(function GroupChoice({ group, isMember, onChoose }: GroupChoiceProps) {
   const { t } = useTranslation()
   const isLocked = isEveryoneGroup(group)

@@ -16,7 +16,7 @@ import { EditPermissionsDialog } from './edit-permissions-dialog'
 
 const PBXES_AT_ONCE = 10
 
-/** On each of their PBXs, the groups that decide where somebody may call. */
+/** Lists the groups that decide where a user may call, for each of the user's PBXs. */
 export function PhonePermissions({ user }: { user: UserAccount }) {
   const { t } = useTranslation()
   const pbxes = useQuery(userPbxesQuery(user.id))
@@ -25,7 +25,7 @@ export function PhonePermissions({ user }: { user: UserAccount }) {
       <Loaded query={pbxes} loading={<Loading />}>
         {known =>
           known.length > 0 ? (
-            // Each of them asks the service, and support staff have thousands.
+            // Each PBX needs its own request, and support staff belong to thousands of PBXs.
             <GrowingRows total={known.length} pageSize={PBXES_AT_ONCE}>
               {(count, showMore) => (
                 <>

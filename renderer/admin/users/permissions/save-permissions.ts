@@ -1,7 +1,7 @@
 import { changeUserGroup, isEveryoneGroup } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 
-/** By the ids of groups: whether somebody is to be in them. */
+/** Whether the user should be a member, by group id. */
 export type Choices = ReadonlyMap<number, boolean>
 
 export function isChosen(group: UserGroup, userId: number, choices: Choices): boolean {
@@ -16,7 +16,7 @@ export function findChangedGroups(
   return groups.filter(group => isChosen(group, userId, choices) !== group.users.includes(userId))
 }
 
-/** The group that could not be written; those before it are. */
+/** Thrown for the first group that could not be saved. All groups before it have been saved. */
 export class GroupFailure extends Error {
   constructor(
     readonly group: UserGroup,
@@ -26,7 +26,7 @@ export class GroupFailure extends Error {
   }
 }
 
-/** One after the other, each with the members that it has right now. */
+/** Saves one group after the other. Each is read again first, so that changes by others are kept. */
 export async function savePermissions(
   changed: readonly UserGroup[],
   userId: number,

@@ -1,7 +1,7 @@
 import type { PbxMembership } from '@/core/service/users'
 import { appI18n } from '@/core/texts/app-i18n'
 
-/** "2 assigned extensions and 1 assigned device"; empty when there is nothing. */
+/** Returns "2 assigned extensions and 1 assigned device", or an empty string if there are none. */
 export function describeAssets({
   assigned_extension_count: extensions = 0,
   assigned_device_count: devices = 0,

@@ -22,7 +22,7 @@ function renderDialog(user: UserAccount, answer: object) {
   )
 }
 
-it('counts in Spanish what keeps somebody on the PBX, with the name in bold', async () => {
+it('names in Spanish the extensions and devices that prevent a removal, with the user in bold', async () => {
   await ensureLocaleBundles('es')
   await appI18n.changeLanguage('es')
   const membership = { id: 3, pbx_id: 7, assigned_extension_count: 1, assigned_device_count: 2 }
@@ -35,7 +35,7 @@ it('counts in Spanish what keeps somebody on the PBX, with the name in bold', as
   expect(dialog.querySelector('strong')?.textContent).toBe('Iñaki Gómez')
 })
 
-it('removes nobody while the service does not tell what is theirs', async () => {
+it('disables the removal if the assigned extensions and devices cannot be loaded', async () => {
   const user = {
     id: 5,
     first_name: 'Ida',

@@ -16,7 +16,7 @@ interface RemoveMembershipDialogProps {
   onClose: () => void
 }
 
-/** Removes somebody from one of their PBXs, unless they still have extensions or devices there. */
+/** Removes a user from a PBX, unless the user still has extensions or devices there. */
 export function RemoveMembershipDialog({ user, membership, onClose }: RemoveMembershipDialogProps) {
   const { t } = useTranslation()
   const shown = useLastShown(membership)
@@ -24,9 +24,9 @@ export function RemoveMembershipDialog({ user, membership, onClose }: RemoveMemb
     success: t('users.toast.associationRemoved.title'),
     onRemoved: onClose,
   })
-  // Somebody may have given them a phone since the details came.
+  // A device may have been assigned to the user since the details were loaded.
   const account = useQuery({ ...userQuery(user.id), enabled: membership !== undefined, staleTime: 0 })
-  // Without an answer nobody goes: their phones would be left to nobody.
+  // Removing a user whose devices are unknown could leave these without an owner.
   const isUnknown = account.isError && !account.isFetching && !isGone(account.error)
   const current = user.pbx_users?.find(({ id }) => id === shown?.id) ?? shown
   const assets = current && describeAssets(current)

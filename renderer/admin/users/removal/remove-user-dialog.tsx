@@ -13,7 +13,7 @@ const MOST_CANDIDATES = 50
 export interface UserToRemove {
   id: number
   name: string
-  /** In the row that will go. */
+  /** The button in the user's row, which disappears after the removal. */
   button: HTMLElement
 }
 
@@ -23,9 +23,9 @@ interface RemoveUserDialogProps {
   onClose: () => void
 }
 
-/** Removes somebody from the PBX; their extensions and devices go to somebody else of it. */
+/** Removes a user from the PBX, and assigns the user's extensions and devices to another one. */
 export function RemoveUserDialog({ pbxId, user, onClose }: RemoveUserDialogProps) {
-  // It keeps its words while it fades away.
+  // Keeps the user after the dialog closes, so the name stays during the closing animation.
   const [shown, setShown] = useState<{ user: UserToRemove; opening: number }>()
   if (user && user !== shown?.user) setShown({ user, opening: (shown?.opening ?? 0) + 1 })
   return (
@@ -58,7 +58,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
       onClose()
     },
   })
-  // What was known a minute ago doesn't tell what somebody has now.
+  // Always fetched again, because devices may have been assigned since the last response.
   const account = useQuery({ ...userQuery(user.id), enabled: isOpen, staleTime: 0, retry: false })
   const membership = account.data?.pbx_users?.find(({ pbx_id }) => pbx_id === pbxId)
   const assetCount = (membership?.assigned_extension_count ?? 0) + (membership?.assigned_device_count ?? 0)

@@ -11,11 +11,11 @@ interface Removal {
   pbxId: number
   userId: number
   name: string
-  /** Takes over the extensions and devices. */
+  /** The user who gets the extensions and devices. */
   heirId?: number | undefined
 }
 
-/** Says what has come of it; whoever has gone already counts as removed. */
+/** Removes a user and shows a toast with the result. A user who was already removed counts as a success. */
 export function useRemoveUser({ success, onRemoved }: { success: string; onRemoved: () => void }) {
   const { t } = useTranslation()
   return useMutation({
