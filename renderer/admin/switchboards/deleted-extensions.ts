@@ -1,4 +1,4 @@
-// Nodes may lead to extensions that were deleted since. The lists don't tell: they leave out the system's extensions.
+// Finds deleted extensions in nodes. Lists lack the system's extensions, so those not listed are requested.
 import { useQuery } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
@@ -18,7 +18,7 @@ export function useIsExtensionDeleted(pbxId: number, extensionId: string | null)
   return isUnlisted && isGone(error)
 }
 
-/** Returns the ids of the deleted extensions to which callers may be sent. A failed request proves nothing. */
+/** Returns the ids of the deleted extensions to which callers may be sent. Failed requests are ignored. */
 export async function findDeletedExtensions(pbxId: number, flow: FlowData): Promise<ReadonlySet<string>> {
   const ids = new Set(findReachedNodes(flow).flatMap(listExtensionIds))
   if (ids.size === 0) return ids

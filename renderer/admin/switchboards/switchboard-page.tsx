@@ -10,7 +10,7 @@ import { Loaded } from '@/ui/placeholder/loaded'
 import { SwitchboardEditor } from './editor/switchboard-editor'
 import { OtherSwitchboardError, switchboardQuery } from './switchboard-queries'
 
-/** Where the calls of one switchboard go. */
+/** Opens the editor for one switchboard. */
 export function SwitchboardPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const id = Number(useParams().extensionDialPlan)
@@ -27,10 +27,10 @@ function KnownSwitchboard({ pbxId, extensionDialPlan }: { pbxId: number; extensi
   const switchboard = useQuery(switchboardQuery(pbxId, extensionDialPlan))
   const { data: extensions } = useQuery(allExtensionsQuery(pbxId))
   const extension = extensions?.find(({ id }) => id === extensionDialPlan)
-  // Once seen it stays open, even if a colleague deletes it: somebody may be at work here.
+  // The editor stays open if a colleague deletes the extension, because the user may have unsaved changes.
   const [isOurs, setIsOurs] = useState(false)
   if (extension && !isOurs) setIsOurs(true)
-  // A link may lead to another PBX, whose calls can't go to the lines of this one.
+  // The link may name a switchboard of another PBX, whose calls can't go to the extensions of this one.
   if (extensions && !extension && !isOurs) return <NotFound extensionDialPlan={extensionDialPlan} />
   return (
     <Loaded

@@ -1,16 +1,16 @@
-// The switchboards of a PBX: extensions of their own type, each with the document that says where its calls go.
+// Queries for switchboards: extensions with a document that defines where their calls go.
 import { queryOptions } from '@tanstack/react-query'
 import { SWITCHBOARDS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 10_000
-/** Focus and visibility come in pairs: one of them asks. */
+/** Returning to the page causes a focus and a visibility event, but only one of them should refetch. */
 const FRESH_MS = 750
 
 const keyOfSwitchboards = (pbxId: number) => [...SWITCHBOARDS_QUERY_KEY, pbxId]
 
-/** When each was changed last. */
+/** Creates the query for a list that contains the date of each switchboard's last change. */
 export function switchboardsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...keyOfSwitchboards(pbxId), 'list'],

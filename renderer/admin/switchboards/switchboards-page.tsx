@@ -1,7 +1,7 @@
 import { useUserSession } from '@/core/session/use-user-state'
 import { SwitchboardsList } from './list/switchboards-list'
 
-/** The call flows of the PBX. */
+/** Lists the switchboards of the PBX. */
 export function SwitchboardsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   return pbxId !== undefined && <SwitchboardsList pbxId={pbxId} />

@@ -25,7 +25,7 @@ interface SwitchboardCanvasProps {
   drawing: SwitchboardDrawing
   pbxId: number
   isReadOnly: boolean
-  /** What the next press adds. */
+  /** The type of the node that the next click adds. */
   pendingType: KnownNodeType | undefined
   onAddingEnd: () => void
 }
@@ -34,10 +34,10 @@ const NODE_TYPES: NodeTypes = { node: DrawnNode }
 const WHOLE = { padding: '8%', maxZoom: 1 } as const
 const EDGES = { interactionWidth: 36 }
 const REFUSED_MS = 2_000
-/** Below this zoom nothing that stands in a node can be read. */
+/** Below this zoom, the content of nodes is too small to read. */
 const LEGIBLE_ZOOM = 0.2
 const READING_ZOOM = 0.75
-/** A new node stands here, from the upper right of the canvas. */
+/** The position of a new node, measured from the upper right corner of the canvas. */
 const FROM_RIGHT = 0.1
 const FROM_TOP = 240
 
@@ -57,11 +57,11 @@ export function SwitchboardCanvas({
   const isMeasured = useNodesInitialized()
   const wasShown = useRef(false)
   useEffect(() => {
-    // Only at first: later ones are measured too.
+    // The view is fitted only once, although nodes that are added later are measured too.
     if (isMeasured && !wasShown.current) void fitView(WHOLE)
     wasShown.current ||= isMeasured
   }, [isMeasured, fitView])
-  // A save was refused: whoever asked for it finds the first of what is at fault, also among hundreds.
+  // After a rejected save, the focus moves to the first node with an error.
   const faulty = nodes.find(({ data }) => data.node.data.validationErrors)
   const errors = faulty?.data.node.data.validationErrors
   const focusNode = useEffectEvent(async (id: string | undefined, isFaulty = false) => {
@@ -69,7 +69,7 @@ export function SwitchboardCanvas({
     if (!position || !frame.current) return
     const find = () => frame.current?.querySelector<HTMLElement>(`[data-id="${id}"]`)
     const box = find()?.getBoundingClientRect()
-    // A fault must be visible as a whole. For a new node the center will do: the canvas moves as little as possible.
+    // A node with an error must be fully visible. For a new one the center is enough, to move less.
     const seen = isFaulty ? box : box && new DOMRect(box.x + box.width / 2, box.y + box.height / 2)
     if (isFar || !isWithin(seen, frame.current.getBoundingClientRect())) {
       const zoom = isFar ? READING_ZOOM : getZoom()
@@ -77,7 +77,7 @@ export function SwitchboardCanvas({
     }
     requestAnimationFrame(() => {
       const node = find()
-      // Its fields may still be hidden, as they are from afar.
+      // The fields may still be hidden because of the former zoom, so the node gets the focus first.
       node?.focus({ preventScroll: true })
       if (isFaulty) findFault(node)?.focus({ preventScroll: true })
     })
@@ -114,7 +114,7 @@ export function SwitchboardCanvas({
     }
     const giveUp = (event: KeyboardEvent) => {
       if (event.key !== 'Escape') return
-      // It would close the administration.
+      // Escape would also close the administration.
       event.stopPropagation()
       onAddingEnd()
     }
@@ -146,7 +146,7 @@ export function SwitchboardCanvas({
     return { drawing, pbxId, isReadOnly, askToDelete: setNodeToDelete, connect }
   }, [drawing, pbxId, isReadOnly, t])
 
-  // Others with each frame of a drag would draw every connection anew.
+  // Memoized, because new handlers would render all connections again in each frame of a drag.
   const handlers = useMemo<ReactFlowProps<CanvasNode, CanvasEdge>>(
     () => ({
       onNodesChange: changes => drawing.takeNodeChanges(changes),
@@ -185,7 +185,7 @@ export function SwitchboardCanvas({
           nodesDraggable={!isReadOnly}
           nodesConnectable={!isReadOnly}
           edgesReconnectable={!isReadOnly}
-          // The keyboard has a field at each output instead.
+          // Keyboard users have a field at each output instead.
           edgesFocusable={false}
           elementsSelectable={!isReadOnly}
           deleteKeyCode={null}
@@ -250,7 +250,7 @@ function isWithin(inner: DOMRect | undefined, outer: DOMRect): boolean {
   )
 }
 
-/** The field, unless that is hidden: then what shows it. */
+/** Returns the invalid field, or the button that shows the hidden fields. */
 function findFault(node: HTMLElement | null | undefined): HTMLElement | null | undefined {
   return (
     node?.querySelector<HTMLElement>('[aria-invalid="true"]') ??
@@ -259,7 +259,7 @@ function findFault(node: HTMLElement | null | undefined): HTMLElement | null | u
   )
 }
 
-/** Past React: with many nodes the pointer crosses many connections. */
+/** Highlights the ends of a connection. Bypasses React, because the pointer may cross many connections. */
 function lightEnds(frame: HTMLElement | null, edge?: CanvasEdge): void {
   for (const handle of frame?.querySelectorAll<HTMLElement>('.react-flow__handle') ?? []) {
     const { nodeid, handleid = null } = handle.dataset
@@ -273,5 +273,5 @@ function DrawnNode({ data }: NodeProps<CanvasNode>) {
   return <StillNode node={data.node} />
 }
 
-/** Its fields aren't drawn anew while it is dragged. */
+/** Memoized, so that dragging a node doesn't render its fields again. */
 const StillNode = memo(BoardNode)

@@ -1,11 +1,11 @@
-// What the outputs and inputs of a drawing know of each other, so that each can ask for its own.
+// Indexes the connections and names of a flow, so that each node can look up its own.
 import { type FlowData, type FlowEdge, getKind } from '../flow/flow'
 
 export interface FlowOverview {
-  /** Where an output leads; the first connection, should it have several. */
+  /** Returns the connection of an output, or the first one if it has several. */
   findEdge: (nodeId: string, handle: string | null) => FlowEdge | undefined
   isReached: (nodeId: string) => boolean
-  /** Which of its kind a node is; none where there is no other. */
+  /** Returns the number of a node among those of the same type, or `undefined` if it is the only one. */
   findNumber: (nodeId: string) => number | undefined
 }
 

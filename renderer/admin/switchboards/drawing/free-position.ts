@@ -3,7 +3,7 @@ export interface Point {
   y: number
 }
 
-/** A rectangle. `x` and `y` are its center, as they are of nodes. */
+/** A rectangle. Like the position of a node, `x` and `y` are its center. */
 export interface Box extends Point {
   width: number
   height: number

@@ -3,7 +3,7 @@ import { SwitchboardDrawing } from './switchboard-drawing'
 
 const HERE = { x: 0, y: 0 }
 
-it('moves either end of a connection, but onto no output that leads somewhere else', () => {
+it('moves either end of a connection, except to an output that leads to another node', () => {
   const drawing = new SwitchboardDrawing({ nodes: [], edges: [] })
   const [first, second, end] = (['wait', 'wait', 'hang_up'] as const).map(type => drawing.add(type, HERE))
   if (!first || !second || !end) throw new Error('A node is missing.')

@@ -1,4 +1,4 @@
-// What somebody has on the canvas: the nodes and connections, and how they may change. It works without a screen.
+// The nodes and connections on the canvas, and how they may change. It doesn't depend on React.
 import type { Edge, EdgeChangeset, Node, NodeChangeset } from '@xyflow/react'
 import { type Refusal, validateConnection } from '../flow/connection-rules'
 import { createEdge, EMPTY_FLOW, type FlowData, type FlowEdge, type FlowNode } from '../flow/flow'
@@ -21,7 +21,7 @@ interface AddedNode {
 export class SwitchboardDrawing {
   nodes: CanvasNode[] = []
   edges: CanvasEdge[] = []
-  /** Another one whenever something has changed that would be stored. */
+  /** Replaced by a new object whenever something changes that would be stored. */
   flow: FlowData = EMPTY_FLOW
   overview: FlowOverview = surveyFlow(EMPTY_FLOW)
   readonly #watchers = new Set<() => void>()
@@ -36,14 +36,14 @@ export class SwitchboardDrawing {
     return () => this.#watchers.delete(watcher)
   }
 
-  /** In place of everything that stood there. */
+  /** Replaces the whole drawing. */
   load(flow: FlowData): void {
     this.nodes = flow.nodes.map(node => ({ ...toCanvasNode(node), ...USUAL_SIZE }))
     this.edges = flow.edges.map(toCanvasEdge)
     this.#settle()
   }
 
-  /** While a node is dragged only its place on the canvas changes. */
+  /** During a drag, only the position on the canvas changes. `flow` is updated when the drag ends. */
   takeNodeChanges(changes: NodeChangeset<CanvasNode>): void {
     this.nodes = changes.applyTo(this.nodes)
     const added = this.#added
@@ -71,7 +71,7 @@ export class SwitchboardDrawing {
     this.#settle()
   }
 
-  /** What was wrong anywhere is looked at anew with the next save. */
+  /** Changes settings of a node. Removes all errors, because the next save checks the flow again. */
   change(id: string, settings: object): void {
     const options = this.#listOptions(id)
     this.nodes = this.nodes.map(canvasNode => {
@@ -88,13 +88,13 @@ export class SwitchboardDrawing {
     this.#settle()
   }
 
-  /** By the field that is at fault. */
+  /** Sets the errors of each node by its id. They are grouped by field. */
   setErrors(errors: ReadonlyMap<string, Record<string, string>>): void {
     this.nodes = this.nodes.map(canvasNode => {
       const { node } = canvasNode.data
       const validationErrors = errors.get(node.id)
       if (!validationErrors) return canvasNode
-      // Small, a text message hides the fields that have to be filled in.
+      // A minimized text message node hides its fields, so it is opened to show the errors.
       const opened = node.type === 'sms_notification' && { minimized: false }
       return withNode(canvasNode, setData(node, { ...node.data, ...opened, validationErrors }))
     })
@@ -117,14 +117,14 @@ export class SwitchboardDrawing {
     return id
   }
 
-  /** Its connections go with it. */
+  /** Removes a node and its connections. */
   remove(id: string): void {
     this.nodes = this.nodes.filter(node => node.id !== id)
     this.edges = this.edges.filter(({ source, target }) => source !== id && target !== id)
     this.#settle()
   }
 
-  /** Takes the place of `moved`, else of the one that leaves the same output. */
+  /** Connects two nodes. The connection replaces `moved`, or else the only one from the same output. */
   connect(connection: Connection, moved = this.#findOnlyEdge(connection)): Refusal | undefined {
     const refusal = validateConnection(this.flow, connection, moved)
     if (refusal) return refusal
@@ -140,7 +140,7 @@ export class SwitchboardDrawing {
     this.#settle()
   }
 
-  /** For a moment, to show which connection stands in the way. */
+  /** Highlights a connection that prevents another one. */
   mark(edgeId: string, isMarked: boolean): void {
     this.edges = this.edges.map(edge =>
       edge.id === edgeId ? { ...edge, animated: isMarked, className: isMarked ? 'refused' : '' } : edge,
@@ -181,7 +181,7 @@ export class SwitchboardDrawing {
   }
 }
 
-/** About as large as most are, so that the whole can be shown before each is measured. */
+/** The typical size of a node, used to fit the drawing into the view before its nodes are measured. */
 const USUAL_SIZE = { initialWidth: 240, initialHeight: 220 }
 
 function toBox({ position, measured }: CanvasNode): Box {

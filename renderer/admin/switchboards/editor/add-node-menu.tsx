@@ -4,13 +4,13 @@ import { MenuButton } from '@/ui/menu/menu-button'
 import { KNOWN_NODE_TYPES, type KnownNodeType } from '../flow/node-types'
 
 interface AddNodeMenuProps {
-  /** A switchboard has one beginning. */
+  /** Whether there is a start node. A switchboard can't have a second one. */
   hasStart: boolean
   pendingType: KnownNodeType | undefined
   onChoose: (type: KnownNodeType) => void
 }
 
-/** What is chosen here stands on the canvas with the next press, wherever that goes. */
+/** Selects the type of a new node. The next click adds it to the canvas, wherever the pointer is. */
 export function AddNodeMenu({ hasStart, pendingType, onChoose }: AddNodeMenuProps) {
   const { t, i18n } = useTranslation()
   const items = KNOWN_NODE_TYPES.filter(type => type !== 'start')

@@ -19,14 +19,14 @@ interface SwitchboardToDelete {
 
 interface DeleteSwitchboardDialogProps {
   switchboard: SwitchboardToDelete | undefined
-  /** Opened the dialog. */
+  /** The button that opened the dialog. */
   buttonRef: RefObject<HTMLElement | null>
   finalFocusEl?: () => HTMLElement | null
   onClose: () => void
   onDeleted: () => void
 }
 
-/** The extension goes, and with it the drawing. */
+/** Deletes the extension of a switchboard, and with it the drawing. */
 export function DeleteSwitchboardDialog({
   switchboard,
   buttonRef,

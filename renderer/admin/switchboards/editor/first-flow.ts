@@ -1,4 +1,4 @@
-// With what the editor begins: the stored switchboard, unless this tab knows better.
+// Selects what the editor opens: the stored switchboard, or newer work that this tab has stored.
 import type { Switchboard } from '@/core/service/switchboard'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
@@ -6,7 +6,7 @@ import { drafts, savedSnapshotStore } from './kept-work'
 
 interface FirstFlow {
   flow: FlowData
-  /** What the changes since are measured by. */
+  /** The version with which the drawing is compared to find changes. */
   saved: FlowData
   /** The stored version that the work is based on; the service may have a later one. */
   updatedAt: string

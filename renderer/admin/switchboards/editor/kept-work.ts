@@ -1,5 +1,5 @@
-// What this tab keeps of a switchboard, so that a reload loses no work: the draft of unsaved changes, and for two
-// minutes what was saved last, should the service still tell the version before it.
+// Stores work on switchboards for this tab, so that a reload loses nothing: a draft of the unsaved changes, and for two
+// minutes the version that was saved last, because the service may still return the one before it.
 import { getDefaultStore } from 'jotai'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { SessionKey } from '@/core/storage/storage-keys'
@@ -11,14 +11,14 @@ import { composeRouting } from '../flow/write-routing'
 interface KeptFlow {
   flow: FlowData
   savedAt: number
-  /** The version that it is based on, or that it became. */
+  /** The date of the stored version that a draft is based on, or that was created by saving. */
   updatedAt: string
 }
 
 interface Entry {
   switchboardId: number
   userId: string
-  /** As it would be stored, which later versions of this editor can read as well. */
+  /** In the format of the service, which later versions of the editor can read too. */
   document: unknown
   savedAt: number
   updatedAt: string
@@ -34,7 +34,7 @@ const asEntry = asObject<Entry>({
 
 const SNAPSHOT_MS = 120_000
 
-/** One for each switchboard. */
+/** The drafts of unsaved changes, one for each switchboard. */
 export const drafts = {
   read: (switchboardId: number): KeptFlow | undefined => toKeptFlow(findDraft(switchboardId)),
   write: (switchboardId: number, kept: KeptFlow): void => {
@@ -49,9 +49,9 @@ export const drafts = {
   },
 }
 
-/** The last one of this tab. */
+/** The version that this tab saved last. */
 export const savedSnapshotStore = {
-  /** Nothing once it is two minutes old, or the service has a later version. */
+  /** Returns `undefined` if the version is older than two minutes, or the service has a later one. */
   read: (switchboardId: number, serverUpdatedAt: string): KeptFlow | undefined => {
     const entry = readSession(SessionKey.SwitchboardSnapshot, asEntry)
     const isValid =
@@ -71,7 +71,7 @@ export const savedSnapshotStore = {
   },
 }
 
-/** False also where one of them is no time. */
+/** Returns whether `one` is later than `other`. Returns `false` if one of them is not a date. */
 export function isLater(one: string, other: string): boolean {
   return Date.parse(one) > Date.parse(other)
 }

@@ -10,7 +10,7 @@ interface LeaveEditorDialogProps {
   save: () => Promise<boolean>
 }
 
-/** Asks before somebody leaves unsaved work, and can save it on the way out. */
+/** Asks before the user leaves unsaved changes, and offers to save them first. */
 export function LeaveEditorDialog({ blocker, canSave, save }: LeaveEditorDialogProps) {
   const { t } = useTranslation()
   const [isSaving, setIsSaving] = useState(false)

@@ -1,4 +1,4 @@
-// What stands in the way of saving a switchboard, in words.
+// Checks whether a switchboard can be saved, and formats the errors for the user.
 import type { TFunction } from 'i18next'
 import { getApiEnvironment } from '@/core/platform/environment'
 import { surveyFlow } from '../drawing/flow-overview'
@@ -29,7 +29,7 @@ const MOST_FINDINGS = 5
 interface CheckContext {
   t: TFunction
   scheduleNames: ReadonlyMap<string, string>
-  /** The ids of those that the service no longer has. */
+  /** The ids of extensions that no longer exist. */
   deletedExtensions: ReadonlySet<string>
 }
 
@@ -96,7 +96,7 @@ function describeFindings(t: TFunction, findings: readonly Finding[]): string {
   ].join('\n')
 }
 
-/** Which output leads to several places. */
+/** Returns a message that names the output with several connections. */
 export function describeRouteConflict(
   { node, handle }: HandleConflict,
   { t, scheduleNames }: { t: TFunction; scheduleNames: ReadonlyMap<string, string> },

@@ -1,4 +1,4 @@
-// The last look at a document before it is sent: the telephone service runs it as it stands.
+// Validates a document before it is sent, because the telephone service runs it without checks.
 import { extractNodeIdFromUuid, isValidEndpointUuid } from './endpoint-ids'
 import type { Settings } from './flow'
 import { isSettings } from './node-settings'
@@ -8,7 +8,7 @@ import { readText } from './stored-values'
 export interface Finding {
   type: 'critical' | 'warning'
   message: string
-  /** Of its text, where the message has one in other languages. */
+  /** The translation key of the message, if it has been translated. */
   messageKey?: SpecText
   nodeId?: string
   nodeKind?: string
@@ -35,7 +35,7 @@ interface Report {
   warnings: Finding[]
 }
 
-/** What the settings of each kind can't be without. Nothing may stand there, but the key must. */
+/** The settings that each kind of node must contain. Their values may be `null`. */
 const REQUIRED_SETTINGS: Record<string, readonly string[]> = {
   simple_dial: ['extension_id', 'timeout'],
   direct_line: ['line_id'],
@@ -77,7 +77,7 @@ const REQUIRED_SETTINGS: Record<string, readonly string[]> = {
   ai_agent_v1: ['agent_id'],
 }
 
-/** The value of an option, by the kind of its node. */
+/** The name of an option's value and the error if it is missing, by the kind of node. */
 const OPTION_VALUES: Record<string, { key: string; message: string; messageKey: SpecText }> = {
   auto_attendant: {
     key: 'press_id',
@@ -96,7 +96,7 @@ const OPTION_VALUES: Record<string, { key: string; message: string; messageKey: 
   },
 }
 
-/** Takes whatever is about to be sent: it trusts nobody, not even the writer. */
+/** Accepts any value, so that it also finds mistakes in how the editor writes documents. */
 export function validateRoutingSpec(routing: unknown): Report {
   const groups = isSettings(routing) && isSettings(routing.nodes) ? routing.nodes : undefined
   const nodes = Object.entries(groups ?? {})

@@ -1,15 +1,15 @@
-// What may lead where: each output to one place, nothing back to the start, and only an auto attendant to itself.
+// The rules for connections: one per output, none to the start, and only auto attendants lead to themselves.
 import type { FlowData, FlowEdge } from './flow'
 
 type NewConnection = Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>
 
 export interface Refusal {
   reason: 'intoStart' | 'intoItself' | 'taken'
-  /** The connection that stands in the way. */
+  /** The existing connection that prevents the new one. */
   edge?: FlowEdge
 }
 
-/** Nothing where it may be made. `moved` is the connection that it replaces. */
+/** Returns why a connection isn't allowed, or `undefined` if it is. `moved` is the connection that it replaces. */
 export function validateConnection(
   { nodes, edges }: FlowData,
   { source, target, sourceHandle }: NewConnection,

@@ -1,4 +1,4 @@
-// The ids by which the stored document connects its nodes. All but the options' are drawn anew with each save.
+// The ids that connect the nodes of a stored document. Each save generates new ones, except for options.
 import { toStoredNodeId } from './flow'
 
 const FEWEST = 1_000_000_000_000n
@@ -6,7 +6,7 @@ const COUNT = 9_000_000_000_000n
 const START_UUID = 'start_node-source'
 const OPTION_END = '_src'
 
-/** Of 13 digits. */
+/** Returns a random number with 13 digits. */
 export function generateEndpointNumber(): number {
   const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2))
   return Number((((BigInt(high) << 32n) | BigInt(low)) % COUNT) + FEWEST)
@@ -29,7 +29,7 @@ export function isValidEndpointUuid(uuid: unknown): boolean {
   return uuid === START_UUID || /^.+_src$/.test(uuid) || /-.*_\d{10,}$/s.test(uuid)
 }
 
-/** Which node an endpoint belongs to. */
+/** Returns the id of the node that an endpoint belongs to. */
 export function extractNodeIdFromUuid(uuid: string): string | undefined {
   if (uuid === START_UUID) return 'start_node'
   if (uuid.endsWith(OPTION_END)) return uuid.slice(0, uuid.indexOf('_')) || undefined

@@ -15,7 +15,7 @@ const node = (type: KnownNodeType, number = 0) =>
 const idOf = (type: KnownNodeType, number = 0) =>
   type === 'start' ? type : `${type}-${1_700_000_000_000 + KNOWN_NODE_TYPES.indexOf(type) * 10 + number}`
 
-/** Every kind, each output connected to the next kind where it may be. */
+/** Creates a node of every type, and connects each output to the next node where this is allowed. */
 function drawEveryKind(): FlowData {
   const nodes: FlowNode[] = KNOWN_NODE_TYPES.map((type, index) =>
     createNode(type, {
@@ -36,7 +36,7 @@ function drawEveryKind(): FlowData {
   return { nodes, edges }
 }
 
-/** Without the numbers that each save draws. */
+/** Removes the random numbers that each save generates. */
 const withoutNumbers = (routing: SwitchboardRouting) =>
   JSON.parse(
     JSON.stringify(routing, (key, value) =>
@@ -50,7 +50,7 @@ const read = (stored: unknown) => {
   return flow
 }
 
-it('writes every kind so that the service can run it, and reads it back as it was', () => {
+it('writes a valid document with every type of node, and reads it back unchanged', () => {
   const routing = convertFlowToRouting(drawEveryKind(), [])
   expect(validateRoutingSpec(routing)).toEqual({ valid: true, errors: [], warnings: [] })
   expect(Object.keys(routing.nodes)).toHaveLength(23)
@@ -60,7 +60,7 @@ it('writes every kind so that the service can run it, and reads it back as it wa
   expect(again).not.toEqual(routing)
 })
 
-it('keeps what it does not know, and refuses to save a kind that it does not know', () => {
+it('keeps unknown settings, and throws when a node of an unknown kind is saved', () => {
   const routing = convertFlowToRouting({ nodes: [node('start'), node('queue')], edges: [] }, [])
   const [queue] = listNodes(routing, 'queue')
   Object.assign(queue?.html ?? {}, { announce_place: 1, max_wait_time: '90' })
@@ -83,7 +83,7 @@ it('keeps what it does not know, and refuses to save a kind that it does not kno
   expect(() => convertFlowToRouting(newer, [])).toThrow('"teleport"')
 })
 
-it('writes an output that was free once when it is connected later, and leads nowhere that is gone', () => {
+it('writes an output that is connected later, and drops connections to missing nodes', () => {
   const flow = { nodes: [node('start'), node('queue'), node('wait'), node('hang_up')], edges: [] }
   const routing = convertFlowToRouting(flow, [])
   const stored = read([routing])
@@ -100,7 +100,7 @@ it('writes an output that was free once when it is connected later, and leads no
   const next = convertFlowToRouting(connected, [])
   expect(validateRoutingSpec(next).errors).toEqual([])
   expect(listNodes(next, 'queue')[0]?.endpoints.sources).toHaveLength(2)
-  // The older versions named inputs that were never written.
+  // Older versions stored ids of inputs that don't exist.
   const [input] = listNodes(next, 'hang_up')[0]?.endpoints.targets ?? []
   if (input) input.uuid = `${idOf('hang_up')}_2222222222222`
   expect(read([next]).edges).toHaveLength(1)
@@ -109,7 +109,7 @@ it('writes an output that was free once when it is connected later, and leads no
   expect(validateRoutingSpec(orphan).errors).toEqual([])
 })
 
-it('gives later options their connections when an earlier one goes', () => {
+it('keeps the connections of later options when an earlier one is removed', () => {
   const flow = drawEveryKind()
   const shares = flow.nodes.find(({ type }) => type === 'call_distribution')
   if (shares?.type !== 'call_distribution') throw new Error('There is no distribution.')
@@ -124,15 +124,15 @@ it('gives later options their connections when an earlier one goes', () => {
 })
 
 it.each([
-  ['a list', (routing: object) => [routing]],
-  ['the document alone', (routing: object) => routing],
-  ['a text', (routing: object) => JSON.stringify([routing])],
+  ['an array', (routing: object) => [routing]],
+  ['a single object', (routing: object) => routing],
+  ['a string', (routing: object) => JSON.stringify([routing])],
   [
-    'a text in single quotes',
+    'a string with single quotes',
     () =>
       `[{'nodes': {'start_node': {'id': 'start_node', 'kind': 'start_node', 'endpoints': {'sources': [], 'targets': [{}]}}, 'change_caller_id': [{'id': '7', 'kind': 'change_caller_id', 'top': '1px', 'left': '2px', 'endpoints': {'sources': [], 'targets': []}, 'html': {'new_caller_id': "None of us' True", 'minimized': None, 'kept': False}}]}}]`,
   ],
-])('reads %s', (_form, store) => {
+])('reads a document that is stored as %s', (_form, store) => {
   const caller = node('change_caller_id')
   if (caller.type === 'change_caller_id') caller.data.newCallerId = "None of us' True"
   const routing = convertFlowToRouting({ nodes: [node('start'), caller], edges: [] }, [])
@@ -141,7 +141,7 @@ it.each([
   expect(flow.nodes[1]?.data).toMatchObject({ newCallerId: "None of us' True" })
 })
 
-it('reads a drawing that was stored as such', () => {
+it('reads a document in the format of the editor', () => {
   const drawn = {
     nodes: [
       { id: 'start', type: 'start', position: { x: 0, y: 0 }, data: {} },
@@ -162,7 +162,7 @@ it('reads a drawing that was stored as such', () => {
   expect(flow.edges.map(({ sourceHandle }) => sourceHandle)).toEqual([options[1]?.id, 'onTimeout'])
   const routing = convertFlowToRouting(flow, [])
   expect(validateRoutingSpec(routing).errors).toEqual([])
-  // What only the drawing knew is not stored.
+  // Fields that only the editor uses are not stored.
   expect(listNodes(routing, 'hang_up')[0]?.html).toEqual({ hang_up_id: null })
   expect(listNodes(routing, 'auto_attendant')[0]?.html).not.toHaveProperty('on_timeout')
 })
@@ -174,11 +174,11 @@ it.each([
   ['another text', 'a:1:{s:4:"node"}', true],
   ['a number', 5, true],
   ['a list of nothing', '[]', true],
-])('takes %s for an old format only if something would be lost', (_what, stored, isOldFormat) => {
+])('reports %s as an old format only if saving would lose data', (_what, stored, isOldFormat) => {
   expect(parseSwitchboardData(stored)).toEqual({ flow: { nodes: [], edges: [] }, isOldFormat })
 })
 
-it('signs the same drawing alike, whatever the order of its connections, and another one differently', () => {
+it('gives equal drawings the same signature in any order of connections, and others another one', () => {
   const flow = drawEveryKind()
   const turned = { ...flow, edges: flow.edges.toReversed() }
   expect(signFlow(turned, [])).toBe(signFlow(flow, []))
@@ -192,14 +192,14 @@ it('signs the same drawing alike, whatever the order of its connections, and ano
   expect(signFlow(waiting, groups)).toContain('"sms_number":"2"')
 })
 
-it('refuses two ways out of one named output', () => {
+it('throws if a named output has two connections', () => {
   const nodes = [node('start'), node('schedule'), node('wait'), node('hang_up')]
   const lead = (target: string) => createEdge({ source: idOf('schedule'), target, sourceHandle: 'whenOpen' })
   const edges = [lead(idOf('wait')), lead(idOf('hang_up'))]
   expect(() => convertFlowToRouting({ nodes, edges }, [])).toThrow(/whenOpen.*wait.*vs.*hang_up/)
 })
 
-it('knows what may lead where', () => {
+it('validates connections', () => {
   const nodes = [node('start'), node('wait'), node('auto_attendant'), node('hang_up')]
   const [start = '', wait = '', attendant = '', end = ''] = nodes.map(({ id }) => id)
   const edge = createEdge({ source: wait, target: end, sourceHandle: null })
@@ -214,7 +214,7 @@ it('knows what may lead where', () => {
   expect(check(wait, attendant, edge)).toBeUndefined()
 })
 
-it('asks for what a node cannot do without, and for a schedule only where a call can come', () => {
+it('reports missing settings, and a missing schedule only where calls can arrive', () => {
   const outside = node('external_transfer')
   if (outside.type === 'external_transfer') outside.data.phoneNumber = '123456789'
   const text = node('sms_notification', 1)
@@ -233,7 +233,7 @@ it('asks for what a node cannot do without, and for a schedule only where a call
   expect(findUnconfiguredScheduleNodes({ nodes, edges })).toEqual([{ nodeId: idOf('schedule') }])
 })
 
-it('finds in a foreign document what the service could not run', () => {
+it('reports what the telephone service could not run', () => {
   const flow = drawEveryKind()
   const routing = convertFlowToRouting(flow, [])
   const { start_node: _start, ...nodes } = routing.nodes

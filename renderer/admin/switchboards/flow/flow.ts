@@ -1,21 +1,21 @@
-// A switchboard as the editor draws it: nodes, each with the settings of its type, and what leads from one to another.
+// A switchboard in the editor: nodes with the settings of their type, and the connections between them.
 import { type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
 
 export interface Option {
-  /** Made once. It is the handle of its output, too, so that the others keep theirs when one goes. */
+  /** Never changes. It is also the handle of the option's output, so other options keep theirs if one is removed. */
   id: string
-  /** The record that was read from the document. */
+  /** The option as it was read from the document. */
   stored?: Settings
 }
 
 export type Settings = Record<string, unknown>
 
-/** The settings of each type; `null` is "not chosen". */
+/** The settings of each type of node. `null` means that nothing is selected. */
 export interface NodeSettings {
   start: object
   transfer: { extensionId: string | null }
   transfer_and_continue: { extensionId: string | null; timeout: number | null }
-  /** The first of them rings first. */
+  /** In the order in which they ring. */
   transfer_and_rollover: { extensions: string[]; timeout: number | null }
   queue: { queueId: string | null; maxWaitTime: string | null }
   hang_up: object
@@ -33,7 +33,7 @@ export interface NodeSettings {
   interactive_webhook: {
     url: string | null
     allowExtensionAsOption: boolean
-    /** What the webhook answers. */
+    /** The response of the webhook that selects this option. */
     options: (Option & { value: string })[]
   }
   sms_notification: {
@@ -42,7 +42,7 @@ export interface NodeSettings {
     /** Separated by commas. */
     phoneNumber: string | null
     autoReplyToCaller: boolean
-    /** A number, or the id of a message group, which stands for its primary one. */
+    /** A phone number, or the id of a message group, whose primary number is used. */
     sendFrom: string | null
     minimized: boolean
   }
@@ -56,9 +56,9 @@ export interface NodeSettings {
     requireOneToConnect: boolean
     minimized: boolean
   }
-  /** The greeting is one of `VoicemailGreeting`, the number of an extension's own, or the id of a sound clip. */
+  /** `soundClipId` is a `VoicemailGreeting`, the number of the extension's own greeting, or a sound clip. */
   leave_voicemail: { extensionId: string | null; soundClipId: string; soundClipUuid: string | null }
-  /** With a star: "*35". None is the switch of the whole PBX. */
+  /** For example "*35". `null` is the switch of the whole PBX. */
   day_night: { toggleCode: string | null }
   dial_by_name: {
     lookupId: 'extension_name' | 'username' | null
@@ -91,7 +91,7 @@ export const VoicemailGreeting = {
   None: 'no_greeting',
 } as const
 
-/** The service fills the braces. */
+/** The service replaces the placeholders in braces. */
 export const SMS_MESSAGE_PRESETS: Record<SmsMessageType, string> = {
   'Missed call': 'Missed call from {CALLER_ID}-{CALLER_NUMBER}',
   'Incoming call': 'Incoming call from {CALLER_ID}-{CALLER_NUMBER}',
@@ -99,29 +99,29 @@ export const SMS_MESSAGE_PRESETS: Record<SmsMessageType, string> = {
   Custom: '',
 }
 
-/** What a stored node holds that no screen changes. */
+/** The parts of a stored node that can't be edited, or that are needed to write unchanged settings. */
 export interface KeptFromStored {
-  /** What the user leaves unchanged is written as it is here. */
+  /** The stored settings. Those that the user doesn't change are written exactly as they were. */
   settings?: Settings
   width?: string
   height?: string
-  /** In which order its outputs stood. */
+  /** The stored order of the outputs. */
   outputs?: string[]
-  /** The labels of connectors that stood there without a connection. */
+  /** The labels of stored outputs that had no connection. */
   openOutputs?: string[]
   openInput?: string
 }
 
 interface OfEveryNode {
   kept?: KeptFromStored
-  /** By the field that is at fault, until somebody changes the node. */
+  /** The errors by field. They are removed with the next change. */
   validationErrors?: Record<string, string>
 }
 
 type NodeData<Type extends KnownNodeType> = NodeSettings[Type] & OfEveryNode
 
 interface Place {
-  /** The type, a hyphen, and the id that is stored. */
+  /** The type and the stored id, joined by a hyphen. */
   id: string
   position: { x: number; y: number }
 }
@@ -143,7 +143,7 @@ export interface FlowEdge {
   id: string
   source: string
   target: string
-  /** A fixed handle, the id of an option, or none for the only output. */
+  /** A fixed handle, the id of an option, or `null` for the default output. */
   sourceHandle: string | null
   label?: string
 }
@@ -155,7 +155,7 @@ export interface FlowData {
 
 export const EMPTY_FLOW: FlowData = { nodes: [], edges: [] }
 
-/** As the stored document calls it. */
+/** Returns the name that the stored document has for the type of a node. */
 export function getKind(node: FlowNode): string {
   return node.type === 'unknown' ? node.data.kind : NODE_TYPE_TO_KIND_MAP[node.type]
 }
@@ -174,7 +174,7 @@ export function groupEdges(edges: readonly FlowEdge[], by: 'source' | 'target'):
   return groups
 }
 
-/** What is stored as the id of a node: what follows its type. */
+/** Returns the stored id of a node, which follows the type in the editor's id. */
 export function toStoredNodeId(editorId: string): string {
   return editorId.slice(editorId.lastIndexOf('-') + 1) || editorId
 }

@@ -1,4 +1,4 @@
-// What somebody still has to fill in before a switchboard can be saved.
+// Finds the settings that are missing or invalid, and must be corrected before a switchboard is saved.
 import { type FlowData, type FlowNode, groupEdges } from './flow'
 
 export interface MissingSetting {
@@ -29,7 +29,7 @@ export function isPhoneLengthValid(value: string, { min, max }: DigitLimits): bo
   return count >= min && count <= max
 }
 
-/** Each of them has 3 to 20 digits; none at all is another matter. */
+/** Returns whether all numbers in a list with commas have 3 to 20 digits. An empty list is valid. */
 export function areRecipients(text: string | null): boolean {
   return (text ?? '').split(',').every(number => {
     const count = number.replace(/\D/g, '').length

@@ -28,7 +28,7 @@ import {
   writeWhole,
 } from './stored-values'
 
-/** The message groups of the PBX, as far as a text message needs them. */
+/** The fields of a message group that text messages need. */
 export interface MessagingGroup {
   id: number | string
   phone_numbers: { number: string; is_primary_sms?: boolean }[]
@@ -43,7 +43,7 @@ interface Rules<Type extends KnownNodeType> {
   read: (html: Settings, nodeId: string) => NodeSettings[Type]
   /** Returns every setting that the node has. One that is `undefined` gets its default, if there is one. */
   write?: (data: NodeSettings[Type], writing: Writing) => Settings
-  /** What a new node begins with, where that is more than nothing. */
+  /** Returns the initial settings of a new node, where they aren't empty. */
   begin?: (nodeId: string) => Partial<NodeSettings[Type]>
   defaults?: Settings
   /** Settings that express one choice together. They are written together, too. */
@@ -98,7 +98,7 @@ function translate<Type extends KnownNodeType>(
   }
 }
 
-/** What older versions noted of connections beside them. */
+/** Settings in which older versions repeated the connections. */
 const OF_CONNECTIONS = /^(option-\d+|unconnected_(source|target)_endpoints)$/
 
 const GREETINGS = [
@@ -106,7 +106,7 @@ const GREETINGS = [
   { code: '-2', greeting: VoicemailGreeting.SystemGenerated },
   { code: '-3', greeting: VoicemailGreeting.None },
 ]
-/** A greeting of the extension, by its number, or a sound clip. */
+/** The code for all other greetings: one that the extension has recorded, or a sound clip. */
 const OWN_GREETING = '-1'
 
 const SOUND_CLIP = ['sound_clip_id', 'sound_clip_uuid']
@@ -174,7 +174,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     related: ['schedule_id', 'schedule_uuid'],
     read: html => {
       const scheduleId = readText(html.schedule_id)
-      // Older ones wrote a zero where nothing was chosen.
+      // Older documents contain a zero if no schedule is selected.
       return scheduleId === '0'
         ? { scheduleId: null, scheduleUuid: null }
         : { scheduleId, scheduleUuid: readText(html.schedule_uuid) }

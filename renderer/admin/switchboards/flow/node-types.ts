@@ -1,4 +1,4 @@
-// The kinds of nodes, under the two names that each has: the editor's, and the one in the stored document.
+// The types of nodes. Each has a name in the editor, and a "kind" in the stored document.
 
 const SwitchboardNodeType = {
   Transfer: 'transfer',
@@ -28,7 +28,7 @@ type SwitchboardNodeType = (typeof SwitchboardNodeType)[keyof typeof Switchboard
 
 export type KnownNodeType = 'start' | SwitchboardNodeType
 
-/** As the stored document lists them. */
+/** In the order of the stored document. */
 export const ROUTING_KIND_ORDER = [
   'start_node',
   'simple_dial',
@@ -86,11 +86,11 @@ export const KNOWN_NODE_TYPES = Object.keys(NODE_TYPE_TO_KIND_MAP) as KnownNodeT
 
 const TYPES_BY_KIND = new Map<string, KnownNodeType>([
   ...KNOWN_NODE_TYPES.map((type): [string, KnownNodeType] => [NODE_TYPE_TO_KIND_MAP[type], type]),
-  // As the oldest documents call it.
+  // The kind in the oldest documents.
   ['transfer', SwitchboardNodeType.Transfer],
 ])
 
-/** None for a kind that a newer version may know. */
+/** Returns `undefined` for an unknown kind, which a newer version may have added. */
 export function findNodeType(kind: string): KnownNodeType | undefined {
   return TYPES_BY_KIND.get(kind)
 }
@@ -100,14 +100,14 @@ export type Anchor = 'Right' | 'TopRight' | 'BottomRight' | 'TopLeft' | 'Left'
 interface FixedHandle {
   handle: string
   anchor: Anchor
-  /** As it stands in the stored document. */
+  /** The label in the stored document. */
   label: string
 }
 
 const ON_TIMEOUT: FixedHandle = { handle: 'onTimeout', anchor: 'TopRight', label: 'On Timeout' }
 const ON_INVALID: FixedHandle = { handle: 'onInvalid', anchor: 'TopLeft', label: 'On Invalid' }
 
-/** The outputs that have a name, whoever is connected to them. */
+/** The outputs with fixed names, which exist even without a connection. */
 const FIXED_HANDLES_BY_KIND: { [Kind in StoredKind]?: readonly FixedHandle[] } = {
   schedule: [
     { handle: 'whenOpen', anchor: 'TopRight', label: 'Open' },
@@ -128,13 +128,13 @@ const FIXED_HANDLES_BY_KIND: { [Kind in StoredKind]?: readonly FixedHandle[] } =
   ai_agent_v1: [{ handle: 'onError', anchor: 'Right', label: 'On Error' }],
 }
 
-/** The one output of a search for a name. Unlike the fixed ones it is stored only once it leads somewhere. */
+/** The only output of a node that finds extensions by name. It is stored only if it is connected. */
 export const INVALID_HANDLE: FixedHandle = { handle: 'invalid', anchor: 'Right', label: 'Invalid' }
 
-/** Their outputs are a list that somebody writes. */
+/** Nodes whose outputs are options that the user adds. */
 export const OPTION_KINDS: readonly string[] = ['call_distribution', 'auto_attendant', 'interactive_webhook']
 
-/** Where a call's path ends. */
+/** Nodes at which the path of a call ends. */
 export const END_KINDS: readonly string[] = [
   'direct_line',
   'leave_voicemail',

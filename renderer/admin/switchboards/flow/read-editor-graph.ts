@@ -35,7 +35,7 @@ interface Connection {
   isFromData?: boolean
 }
 
-/** Returns nothing for a value that is no such document. */
+/** Returns `undefined` for a value that is not such a document. */
 export function readEditorGraph(document: unknown): FlowData | undefined {
   if (!isSettings(document) || !Array.isArray(document.nodes) || !Array.isArray(document.edges))
     return undefined
@@ -62,7 +62,7 @@ export function readEditorGraph(document: unknown): FlowData | undefined {
   return { nodes, edges: [...new Map(edges.map(edge => [edge.id, edge])).values()] }
 }
 
-/** Returns nothing for a node that is marked as deleted. */
+/** Returns `undefined` for a node that is marked as deleted. */
 function readStoredNode(stored: unknown): StoredNode | undefined {
   const { id, type, data: own, position } = isSettings(stored) ? stored : {}
   const data = isSettings(own) ? own : {}
@@ -80,7 +80,7 @@ function readStoredNode(stored: unknown): StoredNode | undefined {
   return { data, options, node: convertNode(known, place, toStoredSettings(known, data, options)) }
 }
 
-/** Where the fields have another name in the document that the telephone service runs. */
+/** Fields that have another name in the document that the telephone service runs. */
 const STORED_NAMES: Record<string, string> = {
   targetSwitchboardId: 'dial_plan_id',
   autoReplyToCaller: 'auto_reply',
@@ -140,7 +140,7 @@ const OPTION_VALUES: { [Type in KnownNodeType]?: { name: string; read: (option: 
   interactive_webhook: { name: 'option_id', read: readAnswer },
 }
 
-/** Returns what the webhook answers, under whichever name it was stored. */
+/** Returns the webhook's response that selects an option. Versions of the editor stored it under different names. */
 function readAnswer({ value, option, option_id, id, label: _, ...others }: Settings): unknown {
   const answer = isOptionId(id) ? null : id
   return [value, option, option_id, answer, ...Object.values(others)].find(found => readText(found) !== null)

@@ -24,7 +24,7 @@ interface StoredNode {
   targets: Settings[]
 }
 
-/** Returns nothing for a value that is no such document. */
+/** Returns `undefined` for a value that is not such a document. */
 export function convertRoutingToFlow(document: unknown): FlowData | undefined {
   const [routing, ...others] = Array.isArray(document) ? document : [document]
   if (!isSettings(routing) || !isSettings(routing.nodes)) return undefined
@@ -43,7 +43,7 @@ export function convertRoutingToFlow(document: unknown): FlowData | undefined {
   const byId = new Map(stored.map(({ node, storedId }) => [storedId, node.id] as const).reverse())
   const findTarget = ({ target_uuid }: Settings): string | undefined => {
     const uuid = readText(target_uuid)
-    // Some older documents name inputs that were never written.
+    // Some older documents contain ids of inputs that don't exist.
     return uuid === null ? undefined : (byInput.get(uuid) ?? byId.get(extractNodeIdFromUuid(uuid) ?? ''))
   }
 

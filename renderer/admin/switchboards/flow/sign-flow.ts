@@ -1,16 +1,16 @@
-// Whether two drawings would be stored alike.
+// Creates signatures of drawings. Two drawings with the same signature would be stored alike.
 import type { FlowData } from './flow'
 import type { MessagingGroup } from './node-settings'
 import { composeRouting } from './write-routing'
 
-/** None while a text message waits for the message groups to know its number. */
+/** Returns `undefined` if a text message is sent from a message group and the groups have not loaded. */
 export function signFlow(flow: FlowData, groups: readonly MessagingGroup[] | undefined): string | undefined {
   if (!groups && flow.nodes.some(waitsForGroups)) return undefined
   let number = 1_000_000_000_000
   return JSON.stringify(composeRouting(flow, groups ?? [], () => number++))
 }
 
-/** A short number is the id of a group. */
+/** Returns whether the sender is a message group. A short number is the id of a group. */
 function waitsForGroups(node: FlowData['nodes'][number]): boolean {
   return node.type === 'sms_notification' && /^\d{1,9}$/.test(node.data.sendFrom ?? '')
 }

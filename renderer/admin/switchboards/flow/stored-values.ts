@@ -1,4 +1,4 @@
-// The values of the stored document: ids and durations are texts there, in older ones also numbers.
+// Reads and writes the values of stored documents. Ids and durations are strings, in older ones also numbers.
 
 export interface Limits {
   default: number
@@ -23,7 +23,7 @@ export function clamp(value: number, { min, max }: Limits): number {
   return Math.min(max, Math.max(min, value))
 }
 
-/** Also for what somebody has typed: digits at its beginning count. */
+/** Reads a whole number from a stored value or typed text. Anything after the first digits is ignored. */
 export function readWhole(value: unknown): number | null {
   const number = Number.parseInt(String(value), 10)
   return Number.isNaN(number) ? null : number
@@ -34,7 +34,7 @@ export function readText(value: unknown): string | null {
   return text === '' || text === 'null' || text === 'undefined' ? null : text
 }
 
-/** What somebody has written, with the blanks around it: "Sales: " stands before the name of a caller. */
+/** Reads a text with the spaces around it, because "Sales: " may be a prefix for the names of callers. */
 export function readWords(value: unknown): string | null {
   const text = readText(value)
   return text !== null && typeof value === 'string' ? value : text
@@ -49,12 +49,12 @@ export function readFlag(value: unknown): boolean {
   return value === true || value === 1 || value === '1' || value === 'true'
 }
 
-/** Without a value the setting gets its default. */
+/** Returns `undefined` for `null`, so that the setting gets its default. */
 export function writeWhole(value: number | null): string | undefined {
   return value === null ? undefined : String(value)
 }
 
-/** Clamps the number of a key or an answer. Every other text, and leading zeros, stay as they are. */
+/** Clamps the number of a key or a webhook's response. All other texts, and leading zeros, stay as they are. */
 export function clampOption(value: string): string {
   const number = /^-?\d+$/.test(value) ? Number(value) : OPTION_LIMITS.default
   const clamped = clamp(number, OPTION_LIMITS)

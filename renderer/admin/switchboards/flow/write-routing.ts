@@ -1,4 +1,4 @@
-// Turns what the editor draws into the document that the telephone service runs.
+// Converts the editor's drawing to the document that the telephone service runs.
 import { buildEndpointUuid, generateEndpointNumber, toOptionUuid } from './endpoint-ids'
 import {
   type FlowData,
@@ -31,7 +31,7 @@ interface RoutingEndpoint {
   option_id?: string
 }
 
-/** The ends of a path have an empty object in place of outputs. */
+/** Nodes at which a path ends have an empty object instead of outputs. */
 type Endpoints = RoutingEndpoint[] | [Record<string, never>]
 
 interface RoutingNode {
@@ -55,7 +55,7 @@ export interface HandleConflict {
   edges: FlowEdge[]
 }
 
-/** Named outputs that lead to more than one place: nobody could say which of them a call takes. */
+/** Finds fixed outputs with several connections. It would be ambiguous which of them a call follows. */
 export function findFixedHandleConflicts({ nodes, edges }: FlowData): HandleConflict[] {
   return nodes.flatMap(node =>
     getFixedHandles(getKind(node)).flatMap(({ handle }) => {
@@ -67,7 +67,7 @@ export function findFixedHandleConflicts({ nodes, edges }: FlowData): HandleConf
   )
 }
 
-/** Refuses what the service could not run. */
+/** Throws an error for a flow that the telephone service could not run. */
 export function convertFlowToRouting(
   flow: FlowData,
   messagingGroups: readonly MessagingGroup[],
@@ -91,7 +91,7 @@ function describe(conflicts: HandleConflict[]): string {
     .join('; ')
 }
 
-/** The same for the same drawing, whatever the order of its connections, but for the numbers drawn. */
+/** Returns equal documents for equal drawings in any order of connections, except for the generated numbers. */
 export function composeRouting(
   { nodes, edges }: FlowData,
   messagingGroups: readonly MessagingGroup[],
@@ -166,7 +166,7 @@ interface Output {
   anchor: Anchor
   label: string
   isOption?: boolean
-  /** Stands in the document though nothing is connected to it. */
+  /** Whether the output is stored even without a connection. */
   isAlways?: boolean
 }
 
@@ -194,7 +194,7 @@ function composeOutputs(
       }),
     )
   })
-  // New ones follow those that stood there.
+  // New outputs follow those that were already stored.
   const placeOf = ({ option_id, my_label }: RoutingEndpoint) => {
     const place = order.indexOf(option_id ?? my_label)
     return place === -1 ? order.length : place
@@ -219,7 +219,7 @@ function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
     ...(node.type === 'dial_by_name' ? [{ ...INVALID_HANDLE, label: getInvalidLabel(node.data.kept) }] : []),
     DEFAULT_OUTPUT,
   ]
-  // Documents of other versions may have names of their own. Those of removed options go with them.
+  // Documents of other versions may have other outputs. Those of removed options are removed too.
   const others = edges
     .map(({ sourceHandle }) => sourceHandle)
     .filter(handle => handle && !named.some(output => output.handle === handle))
@@ -240,7 +240,7 @@ function composeInput(
   return [{ anchor: 'Left', is_source: false, uuid, source_uuid: null, my_label: label }]
 }
 
-/** Each input names the first output that leads to it. */
+/** Stores in each input the first output that leads to it. */
 function nameSources(routing: SwitchboardRouting): void {
   const all = Object.values(routing.nodes).flat()
   const sources = new Map<string, string>()

@@ -17,7 +17,7 @@ import { convertFlowToRouting } from '../flow/write-routing'
 
 interface SwitchboardDialogProps {
   pbxId: number
-  /** None for a new one. */
+  /** `undefined` to create a switchboard. */
   extension: Extension | undefined
   open: boolean
   onClose: () => void
@@ -103,7 +103,7 @@ function checkNumber(number: string): 'invalidNumberDescription' | 'invalidNumbe
   return value === 0 || (value >= 100 && value <= 99_999) ? undefined : 'invalidNumberRange'
 }
 
-/** The rest stays as a colleague may have made it meanwhile. */
+/** Sends only the changed fields, because a colleague may have changed the others. */
 async function changeExtension(id: number, { name, number, isOmitted }: Partial<Values>): Promise<undefined> {
   const body = {
     ...(name !== undefined && { name: name.trim() }),
@@ -137,12 +137,12 @@ async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Val
     },
   })
   if (!hasDrawing && isGone(await switchboard.getSwitchboard(id))) await createDrawing(id)
-  // The page that follows shows the name at once.
+  // The next page needs the name of the new extension.
   await invalidateRecords('extension')
   return id
 }
 
-/** Deletes the extension if the service creates no drawing for it: its number would be taken for nothing. */
+/** Creates an empty drawing. If the service rejects it, the extension is deleted, so that its number is free again. */
 async function createDrawing(extensionId: number): Promise<void> {
   const { extensions, switchboard } = getApiFamilies()
   const empty = convertFlowToRouting({ nodes: [], edges: [] }, [])

@@ -1,4 +1,4 @@
-// The AI agents of a PBX, which a service of their own configures.
+// The AI agents of a PBX, which are configured in a separate service.
 import { queryOptions } from '@tanstack/react-query'
 import type { ApiResponse } from '@/core/http/api-response'
 import { formatRejection } from '@/core/http/rejection'
@@ -19,7 +19,7 @@ export function aiAgentsQuery(pbxId: number) {
   })
 }
 
-/** The body of an answer, or an error that says in words why there is none. */
+/** Returns the body of a response, or throws an error with a readable message. */
 function unwrapAiConfigResponse<Answer>(response: ApiResponse<Answer>): Answer {
   if (response.ok) return response.data
   const { status, data } = response

@@ -1,4 +1,4 @@
-// What every node on the canvas can ask for.
+// The context that all nodes on the canvas share.
 import { createContext, useContext, useSyncExternalStore } from 'react'
 import type { FlowOverview } from '../drawing/flow-overview'
 import type { SwitchboardDrawing } from '../drawing/switchboard-drawing'
@@ -8,10 +8,10 @@ import type { KnownNodeType } from '../flow/node-types'
 export interface Board {
   drawing: SwitchboardDrawing
   pbxId: number
-  /** What can only be looked at. */
+  /** Whether the switchboard can be viewed but not changed. */
   isReadOnly: boolean
   askToDelete: (node: FlowNode) => void
-  /** Says why not, where a connection can't be made. */
+  /** Connects two nodes, or shows the user why that isn't allowed. */
   connect: (connection: Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>, moved?: FlowEdge) => void
 }
 
@@ -23,7 +23,7 @@ export function useBoard(): Board {
   return board
 }
 
-/** Draws the node anew only when this answer is another one. */
+/** Returns a value from the overview. The component renders again only when this value changes. */
 export function useOverview<Answer>(read: (overview: FlowOverview) => Answer): Answer {
   const { drawing } = useBoard()
   return useSyncExternalStore(drawing.watch, () => read(drawing.overview))

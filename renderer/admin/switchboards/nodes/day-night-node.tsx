@@ -10,7 +10,7 @@ import styles from './nodes.module.css'
 
 const [FIRST_CODE = ''] = TOGGLE_CODES
 
-/** Shows how the switch stands now, and turns it. */
+/** Shows whether the switch is set to day or night, and changes it. */
 export function DayNightNode({ node }: NodeComponentProps<'day_night'>) {
   const { t } = useTranslation()
   const { pbxId } = useBoard()

@@ -1,4 +1,4 @@
-// The switches of a PBX between day and night, which people also turn from their phones.
+// The day and night switches of a PBX, which users can also change from their phones.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
@@ -22,12 +22,12 @@ const FIELDS: DayNightField[] = [
   'day_night_9',
 ]
 
-/** The codes that turn the numbered ones. */
+/** The codes that users dial to change the numbered switches. */
 export const TOGGLE_CODES = ['*30', '*31', '*32', '*33', '*34', '*35', '*36', '*37', '*38', '*39']
-/** Turns the one that has no number. */
+/** The code for the switch without a number. */
 export const DEFAULT_CODE = '*3'
 
-/** Asked anew whenever somebody looks: a phone may have turned one meanwhile. */
+/** Refetched whenever the user returns to the page, because a phone may have changed a switch. */
 export function dayNightQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['dayNight', pbxId],
@@ -74,10 +74,10 @@ function toField(toggleCode: string | null): DayNightField {
 export function useTurnDayNight(pbxId: number) {
   const { t } = useTranslation()
   return useMutation({
-    // One after the other: two at once would each turn the other back.
+    // Requests run one after the other. Each one sends all switches, so parallel ones would undo each other.
     scope: { id: `day and night of ${pbxId}` },
     mutationFn: async ({ toggleCode, toOpen }: { toggleCode: string | null; toOpen: boolean }) => {
-      // The request carries all of them: what a phone has turned since is not turned back.
+      // The request contains all switches. Reading them first keeps changes that were made from phones.
       const current = await readSwitches(pbxId)
       const next = { ...current, [toField(toggleCode)]: toOpen ? '1' : '0' }
       return toSwitches(unwrapResponse(await getApiFamilies().pbxes.turnDayNight(pbxId, next)))

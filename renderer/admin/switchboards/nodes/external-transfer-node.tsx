@@ -101,7 +101,7 @@ export function ExternalTransferNode({ node }: NodeComponentProps<'external_tran
   )
 }
 
-/** One that was stored stays, though the settings don't name it any more. */
+/** Returns the configured companies, and the stored one even if it is no longer configured. */
 function listCompanies(chosen: string | null) {
   const names = deployment.transferCompanies.split(',').map(name => name.trim())
   return [...new Set([...names, ...(chosen ? [chosen] : [])])]

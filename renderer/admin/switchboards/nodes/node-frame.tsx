@@ -14,21 +14,21 @@ import { Output } from './outputs'
 
 interface NodeFrameProps {
   node: FlowNode
-  /** Beside the name. */
+  /** Shown beside the name. */
   status?: ReactNode
-  /** Until something is chosen, the fields wait behind a button. */
+  /** Whether a value is selected. Until then, a button hides the fields. */
   isConfigured?: boolean
-  /** For what holds from then on, although nobody has chosen it. */
+  /** Called when the user opens the hidden fields, to store their defaults. */
   onConfigure?: () => void
   minimized?: { isOn: boolean; onChange: (isOn: boolean) => void }
-  /** Its path ends here, or goes on only by the outputs that have names. */
+  /** `false` if the path of a call ends here, or continues only from named outputs. */
   hasDefaultOutput?: boolean
-  /** How the fixed outputs read, where that is not as they are stored. */
+  /** Replaces the stored labels of fixed outputs. The keys are their handles. */
   outputLabels?: Record<string, string>
   children?: ReactNode
 }
 
-/** A node on the canvas: its name by which it is moved, its fields, and where calls come in and go on. */
+/** A node on the canvas, with its name as the drag handle, its fields, its input and its outputs. */
 export function NodeFrame({
   node,
   status,
@@ -59,7 +59,7 @@ export function NodeFrame({
         <Handle
           type="target"
           position={Position.Left}
-          // What leads here already is moved by its own end.
+          // An existing connection is moved by its own end instead.
           isConnectableStart={!isReached}
           title={t('switchboard.core.drop')}
           className={styles.handle}

@@ -1,4 +1,4 @@
-// The nodes from which a call goes on by an option: a key, a share, the answer of a web server.
+// Nodes with an output for each option: a pressed key, a share of the calls, or a webhook's response.
 import { useTranslation } from 'react-i18next'
 import { Checkbox } from '@/ui/form/checkbox'
 import { createOptionId } from '../flow/endpoint-ids'

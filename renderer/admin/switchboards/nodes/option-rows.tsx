@@ -16,7 +16,7 @@ interface OptionRowsProps<Value extends Option> {
   onChange: (options: Value[]) => void
 }
 
-/** The outputs that somebody writes, each with a field and a way on. One that goes takes its connection along. */
+/** The options of a node, each with a field and an output. Removing an option removes its connection. */
 export function OptionRows<Value extends Option>({
   node,
   options,

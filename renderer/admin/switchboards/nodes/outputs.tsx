@@ -11,11 +11,11 @@ interface OutputProps {
   handle: string | null
   label: string
   side?: 'left' | 'right'
-  /** Another row says what it is. */
+  /** Hides the label where a field already identifies the output. */
   isLabelHidden?: boolean
 }
 
-/** Where a call goes on: drawn to the next node by the pointer, or chosen by its name. */
+/** An output. It is connected by dragging to the next node, or by selecting that node by name. */
 export function Output({ node, handle, label, side = 'right', isLabelHidden = false }: OutputProps) {
   return (
     <div className={styles.output} data-side={side}>
@@ -34,7 +34,7 @@ export function Output({ node, handle, label, side = 'right', isLabelHidden = fa
   )
 }
 
-/** For whoever has no pointer. It shows once the keyboard is there, and only then knows the other nodes. */
+/** Selects the next node by keyboard. It appears on focus, and doesn't list the other nodes before that. */
 function TargetChoice({ node, handle, label }: Pick<OutputProps, 'node' | 'handle' | 'label'>) {
   const { t } = useTranslation()
   const { drawing, isReadOnly, connect } = useBoard()

@@ -1,4 +1,4 @@
-// Fields of a node in which one of the PBX's records is chosen.
+// Fields of a node that select one of the PBX's records.
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { allExtensionsQuery } from '@/core/records/extensions'
@@ -20,19 +20,19 @@ interface PickerProps {
   label: string
   placeholder: string
   value: string | null
-  /** Unknown until the service has answered. */
+  /** The query that loads the options. */
   options: LoadedProps<PickerOption[]>['query']
   emptyMessage?: string
   error?: string | undefined
   required?: boolean
-  /** Takes the choice back. Without it there has to be one. */
+  /** The label of an option that clears the selection. Without it, the selection can't be cleared. */
   noneLabel?: string
   onChoose: (id: string | null) => void
 }
 
 const NONE = 'none'
 
-/** What is stored stays, also where the list has lost it. */
+/** Shows the stored value even if the list no longer contains it. */
 export function Picker({
   label,
   placeholder,
@@ -76,7 +76,7 @@ export function Picker({
 
 const LINES = [ExtensionType.Line, ExtensionType.RingGroup]
 
-/** What each field offers. */
+/** The types of extensions that each field offers. */
 const CHOICES = {
   line: LINES,
   voicemail: [ExtensionType.Line, ExtensionType.SharedVoicemail],
@@ -112,7 +112,7 @@ export function useExtensionOptions(offers: keyof typeof CHOICES) {
   })
 }
 
-/** With the uuid that the document keeps beside the id. */
+/** Selects a sound clip. The document stores its UUID beside the id. */
 export function SoundClipPicker({
   value,
   onChoose,

@@ -1,4 +1,4 @@
-// The nodes that need one choice or one number at most.
+// Nodes with few settings.
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Checkbox } from '@/ui/form/checkbox'
@@ -23,7 +23,7 @@ export function HangUpNode({ node }: NodeComponentProps<'hang_up'>) {
   return <NodeFrame node={node} />
 }
 
-/** Each of its settings in a line of its own. */
+/** Lists the settings of an unknown kind of node, one per line. */
 export function UnknownKindNode({ node }: { node: UnknownNode }) {
   const lines = Object.entries(node.data.settings).filter(([, value]) => value !== null && value !== '')
   return (

@@ -22,7 +22,7 @@ const TYPE_TEXTS = {
   Custom: 'custom',
 } as const satisfies Record<SmsMessageType, string>
 
-/** What the texts of each type have, whoever has reworded them. */
+/** Phrases that identify the type of a message even after the user has edited it. */
 const MARKS: [SmsMessageType, string][] = [
   ['Voicemail', 'went to Voicemail'],
   ['Incoming call', 'Incoming call from'],
@@ -103,14 +103,14 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
   )
 }
 
-/** The inboxes by their primary number, then the other numbers that can send texts. */
+/** Lists the message groups by their primary number, then the other numbers that can send texts. */
 function SenderPicker({
   value,
   hasDefault,
   onChoose,
 }: {
   value: string | null
-  /** Whether the first number is chosen where there is none yet. */
+  /** Whether the first number is selected if none is stored. */
   hasDefault: boolean
   onChoose: (number: string | null) => void
 }) {

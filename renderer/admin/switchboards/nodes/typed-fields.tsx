@@ -1,4 +1,4 @@
-// Fields of a node that are written once somebody leaves them: the drawing doesn't change with each letter.
+// Fields that update the drawing when the user leaves them, instead of with each letter.
 import { Minus, Plus } from 'lucide-react'
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -18,7 +18,7 @@ interface TypedFieldProps {
   maxLength?: number
   inputMode?: 'numeric' | 'tel' | 'url'
   help?: ReactNode
-  /** With each letter, for what can be said at once. */
+  /** Called with each letter, for hints that are shown immediately. */
   onType?: (text: string) => void
   onCommit: (text: string) => void
 }
@@ -40,7 +40,7 @@ export function TypedField({
       <VantriInput
         autoComplete="off"
         {...input}
-        // What is being typed stays, whatever becomes of the node meanwhile.
+        // Typed text is kept even if the node changes meanwhile.
         value={typed ?? value ?? ''}
         onChange={event => {
           type(event.currentTarget.value)
@@ -52,7 +52,7 @@ export function TypedField({
   )
 }
 
-/** What stands in a field until somebody leaves it. */
+/** Stores the typed text of a field until the user leaves it. */
 export function useTypedText(onCommit: (text: string) => void) {
   const [typed, setTyped] = useState<string>()
   const commit = () => {
@@ -60,7 +60,7 @@ export function useTypedText(onCommit: (text: string) => void) {
     setTyped(undefined)
   }
   const handOver = useEffectEvent(commit)
-  // A node that is moved out of view goes without a word, and took along what stood in its fields.
+  // A node that is moved out of view unmounts without a blur event, which would lose the typed text.
   useEffect(() => () => handOver(), [])
   return { typed, type: setTyped, commit }
 }
@@ -71,9 +71,9 @@ interface NumberFieldProps {
   limits: Limits
   /** Buttons beside the field. */
   steps?: 'up' | 'both'
-  /** An empty field has the usual value instead of none. */
+  /** Whether an empty field gets the default instead of `null`. */
   isNeverEmpty?: boolean
-  /** Says something about a value that was too high. */
+  /** Returns a message for a value that was too high. */
   describeExcess?: () => string
   onCommit: (value: number | null) => void
 }

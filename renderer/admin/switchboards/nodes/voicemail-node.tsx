@@ -34,7 +34,7 @@ export function LeaveVoicemailNode({ node }: NodeComponentProps<'leave_voicemail
       id: String(index + 1),
       label: t(`switchboard.core.voicemailOptions.${key}`),
     })),
-    // The document couldn't tell a clip with one of their numbers from them.
+    // The document can't distinguish clips with these ids from the extension's own greetings.
     ...(clips.data ?? [])
       .filter(({ id }) => id > OWN_GREETINGS.length)
       .map(({ id, name }) => ({ id: String(id), label: name })),
