@@ -34,11 +34,11 @@ async function press(lines: number[] | undefined) {
   )
   await userEvent.click(screen.getByRole('button', { name: 'Activate' }))
 }
-/** The line that the phone is on for. */
+/** The number of the active line, or a falsy value while the phone is off. */
 const findLine = () =>
   store.get(appSettingsAtom).webPhone.isEnabled && store.get(userSessionDataAtom).currentUserExtension?.number
 
-it('takes the only line at once, and nothing before the lines are known', async () => {
+it('activates the only line immediately, but nothing before the lines have loaded', async () => {
   await press(undefined)
   expect(findLine()).toBe(false)
   act(() => store.set(userSessionDataAtom, { pbxId: 7, pbx: PBX, pbxExtensions: [line(1)] }))
@@ -46,14 +46,14 @@ it('takes the only line at once, and nothing before the lines are known', async 
   expect(findLine()).toBe('1001')
 })
 
-it('asks which of several lines it is to be', async () => {
+it('lets the user choose one of several lines', async () => {
   await press([1, 2])
   expect(findLine()).toBe(false)
   await userEvent.click(screen.getByRole('menuitem', { name: /Line 2/ }))
   expect(findLine()).toBe('1002')
 })
 
-it('sends somebody without a line to the administrator, and knows the one that they then have', async () => {
+it('refers a user without a line to the administrator, and finds a line that is assigned later', async () => {
   const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
   const answer = (results: object[]) => get.mockResolvedValue({ ok: true, status: 200, data: { results } })
   answer([])

@@ -17,12 +17,12 @@ import { buildLineItems, LineMenuHeader } from './line/line-menu'
 
 interface ActivatePhoneButtonProps {
   label: string
-  /** What whoever has no line reads: the group of its texts. */
+  /** Translation keys of the dialog that is shown to users without a line. */
   noLineTexts: 'onboardingView.confirmModal' | 'phoneSettingItems.confirmationModal'
   placement?: MenuPlacement
 }
 
-/** Turns the web phone on: with the only line at once, else with the one that is chosen. */
+/** Turns the web phone on. Users with several lines choose one from a menu. */
 export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivatePhoneButtonProps) {
   const { t } = useTranslation()
   const pbxName = useUserSession(session => session.pbx?.name)
@@ -41,7 +41,7 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
       }),
     })
   const [isAsking, setIsAsking] = useState(false)
-  // The administrator may have given them a line since the page was loaded.
+  // An administrator may have assigned a line to the user since the page was loaded.
   const askForLine = async () => {
     const pbxId = getPbxId()
     if (pbxId === undefined) return

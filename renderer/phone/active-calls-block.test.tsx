@@ -29,7 +29,7 @@ function show(calls: Record<string, Partial<PhoneCall>>, isCollapsed = false) {
   return router
 }
 
-/** Each card as its words and its buttons. */
+/** Returns the text and the button labels of each card. */
 const readCards = () =>
   screen.queryAllByRole('listitem').map(card => {
     const buttons = within(card).queryAllByRole('button')
@@ -41,7 +41,7 @@ const phone = '+1 (202) 555-0101'
 
 it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
   [
-    'one talks and one waits',
+    'one call is connected and another is on hold',
     { a: {}, b: { ...outside, isOnHold: true } },
     [
       [`Connecting${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
@@ -49,7 +49,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
     ],
   ],
   [
-    'another one rings',
+    'a second call rings',
     {
       a: { startTime: new Date(0), answeredAt: new Date(2100, 0) },
       b: { ...outside, status: 'RINGING', direction: 'inbound' },
@@ -60,7 +60,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
     ],
   ],
   [
-    'another one could not be put on hold',
+    'a second call could not be put on hold',
     { a: {}, b: outside },
     [
       [`Connecting${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
@@ -68,22 +68,22 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
     ],
   ],
   [
-    'somebody is called',
+    'an outbound call is connecting',
     { a: { ...outside, status: 'CONNECTING' } },
     [['Dialing...1003', 'End Call', 'Mute Call']],
   ],
-  ['a desk phone is in use', { a: { callSource: 'deskphone' } }, []],
+  ['the user is on a desk phone', { a: { callSource: 'deskphone' } }, []],
   [
-    'a caller hides',
+    'a page or intercom call has no number',
     { a: { isOnHold: true, number: 'Unknown Number', isPageOrIntercom: true } },
     [['On HoldPage/Intercom', 'End Call', 'Mute Call', 'Resume Call']],
   ],
-])('offers what makes sense while %s', (_when, calls, cards) => {
+])('shows the right buttons while %s', (_when, calls, cards) => {
   show(calls)
   expect(readCards()).toEqual(cards)
 })
 
-it('can be answered here too where calls pop up: a popup can be dismissed while it rings', () => {
+it('can answer a call even if the popup is enabled, since the popup can be dismissed', () => {
   mockShell()
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true }))
   show({ a: { status: 'RINGING', direction: 'inbound' } })
@@ -91,7 +91,7 @@ it('can be answered here too where calls pop up: a popup can be dismissed while 
   act(() => getDefaultStore().set(callPopSettingAtom, { callPopEnabled: false }))
 })
 
-it('hides callers from whoever is not to be disturbed, but not whom they call', () => {
+it('hides inbound calls during "Do not disturb", but not outbound ones', () => {
   mockWebPhone()
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
   show({ a: { ...outside, status: 'RINGING' }, b: { status: 'RINGING' } })
@@ -100,22 +100,22 @@ it('hides callers from whoever is not to be disturbed, but not whom they call', 
 
 it.each([
   ['plays the ringback tone', {}, 1],
-  ['leaves it to the remote party, if that is heard already', { hasEarlyMedia: true }, 0],
-])('%s while a call rings', (_what, fields, tones) => {
+  ['plays no ringback tone if the remote party sends one', { hasEarlyMedia: true }, 0],
+])('%s while an outbound call rings', (_what, fields, tones) => {
   show({ a: { ...outside, status: 'RINGING', ...fields } })
   expect(document.querySelectorAll('audio#ringback')).toHaveLength(tones)
 })
 
 it.each([
-  ['line', () => getDefaultStore().set(transportConnectionStateAtom, 'DISCONNECTED')],
+  ['connection', () => getDefaultStore().set(transportConnectionStateAtom, 'DISCONNECTED')],
   ['registration', () => getDefaultStore().set(sipRegistrationStateAtom, 'Unregistered')],
-])('leaves a call that is heard its buttons without a %s', (_what, lose) => {
+])('keeps the buttons of a connected call after losing the %s', (_what, lose) => {
   show({ a: { startTime: new Date() } })
   act(lose)
   expect(readCards()).toEqual([[`Reconnecting...${phone}`, 'End Call', 'Mute Call', 'Hold Call']])
 })
 
-it('joins two calls, but nobody who still rings', async () => {
+it('merges connected calls, but not ringing ones', async () => {
   const merge = vi.spyOn(phoneActions, 'mergeCalls').mockResolvedValue()
   show({ a: {}, b: { status: 'RINGING' } })
   expect(screen.getByRole('button', { name: 'Merge Calls' }).getAttribute('aria-disabled')).toBe('true')
@@ -130,7 +130,7 @@ it('joins two calls, but nobody who still rings', async () => {
   expect(screen.getByRole('button', { name: 'End Conference' })).toBeDefined()
 })
 
-it('takes a double click for one press: "Split" comes up in the place of "Merge"', async () => {
+it('handles a double click on "Merge" once, although "Split" takes its place', async () => {
   const merge = vi
     .spyOn(phoneActions, 'mergeCalls')
     .mockImplementation(async callUuids => act(() => joinConference(callUuids)))
@@ -141,7 +141,7 @@ it('takes a double click for one press: "Split" comes up in the place of "Merge"
   expect(split).not.toHaveBeenCalled()
 })
 
-it('leaves badges in a collapsed navigation, which lead to the call', async () => {
+it('shows badges that open the call in a collapsed navigation', async () => {
   const switchCall = vi.spyOn(phoneActions, 'switchCall').mockResolvedValue()
   const router = show({ a: {}, b: { isOnHold: true } }, true)
   expect(readCards().map(([text]) => text)).toEqual(['Conn', 'Hold'])

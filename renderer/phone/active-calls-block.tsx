@@ -1,4 +1,4 @@
-// The calls of the moment in the navigation, so that they can be followed and steered on every page.
+// Shows the current calls in the navigation, with their controls, on every page.
 
 import { useAtomValue } from 'jotai'
 import { Merge, Plus, Split } from 'lucide-react'
@@ -26,7 +26,7 @@ import { findJoinableCalls } from './joinable-calls'
 import { useIsCallShown } from './shown-calls'
 
 interface ActiveCallsBlockProps {
-  /** As the navigation around it: then only the state of each call is left. */
+  /** Whether the navigation is collapsed. Only the state of each call is shown then. */
   isCollapsed: boolean
 }
 
@@ -43,7 +43,7 @@ export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
 
 function registerPanel(panel: HTMLDivElement) {
   const releaseDialogMargin = reserveDialogMargin(panel)
-  // After the last call, the user continues in the open dialog, if there is one, or in the navigation.
+  // When the last call ends, the focus moves to the open dialog, if there is one, or to the navigation.
   const unwatchFocus = watchRemovedFocus(
     panel,
     () => findOpenDialog() ?? panel.parentElement?.querySelector('[aria-current]'),
@@ -63,14 +63,14 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   const mixed = conference && conference.calls.length > 1 ? conference : undefined
   const others = [...useAtomValue(callListAtom).values()]
     .filter(useIsCallShown())
-    // The softphone's own are heard, and can be ended, without a line to the PBX.
+    // Softphone calls can be heard and ended even without a connection to the PBX.
     .filter(call => isConnected || isSoftphoneCall(call))
     .filter(call => !mixed?.calls.includes(call))
   if (!mixed && others.length === 0) return null
   return (
     <section
       aria-labelledby={titleId}
-      // After "End Call" the next card comes up in its place: the second half of a double click would end that call too.
+      // When a call ends, the next card moves up. The second click of a double click would end that call too.
       onClickCapture={ignoreSecondClick}
     >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>
@@ -87,7 +87,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   )
 }
 
-/** Adds somebody to the calls, for as long as that is possible; then joins them, or parts them again. */
+/** Starts another call. At the maximum number of calls, it merges them into a conference or splits it instead. */
 function ListButton({ isInConference }: { isInConference: boolean }) {
   const { t } = useTranslation()
   const calls = useAtomValue(callListAtom)

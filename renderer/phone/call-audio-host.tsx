@@ -12,10 +12,10 @@ import { joinHeadset } from './headset/headset'
 import { IncomingCallModal } from './incoming/incoming-call-modal'
 import { useIsCallShown } from './shown-calls'
 
-/** The one element of the window that plays the calls. */
+/** ID of the audio element that plays all calls of this window. */
 const CALL_AUDIO_ELEMENT_ID = 'callAudio'
 
-/** The softphone of the main window, with everything that must happen whatever page is open. Mounted once. */
+/** Runs the softphone of the main window, independently of the open page. Must be mounted only once. */
 export function CallAudioHost() {
   useSipHandler(CALL_AUDIO_ELEMENT_ID)
   useEffect(joinHeadset, [])
@@ -26,9 +26,10 @@ export function CallAudioHost() {
   return (
     <>
       <CallAnnouncements />
-      {/* biome-ignore lint/a11y/useMediaCaption: nobody could write down a call beforehand */}
+      {/* biome-ignore lint/a11y/useMediaCaption: live calls have no captions */}
       <audio id={CALL_AUDIO_ELEMENT_ID} autoPlay />
-      {/* Chromium loads no sound in a background tab that has never played any: calls would come in silence. */}
+      {/* Chromium doesn't load sounds in a background tab that has never played one, so incoming calls would be
+          silent. */}
       <audio src={CALL_WAITING_RINGTONE_URL} muted autoPlay />
       <SoundNotice />
       <IncomingCallModal />
@@ -36,7 +37,7 @@ export function CallAudioHost() {
   )
 }
 
-/** Lets every press through, since any of them is what it asks for. */
+/** Asks for a click, which allows the browser to play sounds. The notice doesn't block clicks on the page. */
 function SoundNotice() {
   const { t } = useTranslation()
   const isBlocked = useAtomValue(isSoundBlockedAtom)

@@ -1,4 +1,4 @@
-// Who is on the other end of a call: several sources may know, and not all of them the same.
+// Determines the name and number of the remote party from the sources that a call may have.
 import { getContactFullName } from '@/telephony/calls/caller-contact'
 import type { PhoneCall } from '../../bridge/calls'
 
@@ -7,7 +7,10 @@ interface CallerIdentity {
   name: string
 }
 
-/** `prefersCallerId`: as the caller's own phone gave it, even where a contact knows more. */
+/**
+ * Returns the remote party's name and number. With `prefersCallerId`, the caller ID of the call takes precedence over
+ * the contact.
+ */
 export function getCallerIdentity(call: PhoneCall, prefersCallerId = false): CallerIdentity {
   const { sipCallerId, contactInfo, number, name } = call
   if (prefersCallerId && sipCallerId) return complete(sipCallerId)

@@ -29,14 +29,14 @@ const older: CallContact = {
   name: { full: 'Lena Berg', first: 'Lena', preferred: '' },
 }
 
-it('takes the word of the practice software that counts first', () => {
+it("prefers the identifiers of the contact's first source", () => {
   expect(getPatientDisplayId(known)).toBe('P5')
   expect(getContactStatusLabel(known)).toBe('Active')
   expect([getContactExternalId(known), getPatientIdentifier(known)]).toEqual(['five', 'P5'])
   expect(getContactFirstName(known)).toBe('Lena Berg')
 })
 
-it('asks the others only where that is allowed', () => {
+it('uses other sources only if that is requested', () => {
   const unknownToFirst = { ...known, sources: [{ id: 7 }] }
   expect(getPrimaryExternalIdentifier(unknownToFirst)).toBeUndefined()
   expect(getExternalIdentifierValue(unknownToFirst)).toBeUndefined()
@@ -45,7 +45,7 @@ it('asks the others only where that is allowed', () => {
   expect(getPatientDisplayId({ ...known, sources: [] })).toBeUndefined()
 })
 
-it('reads the older records', () => {
+it('reads contacts of version 1', () => {
   expect([known, older].map(isV2Contact)).toEqual([true, false])
   expect([getContactExternalId(older), getPatientIdentifier(older)]).toEqual(['own', 'own'])
   expect(getContactExternalId({ ...older, guarantor_external_id: 'g1' }, 'guarantor_external_id')).toBe('g1')

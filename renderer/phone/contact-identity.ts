@@ -1,5 +1,4 @@
-// What a caller's contact record says about the person, in either of its two forms. Nothing stands for whatever the
-// record doesn't tell.
+// Reads the contact record of a caller, which has an older and a newer version. Missing values are `undefined`.
 import type { ExternalIdField } from '@/ui/branding/partner-brandings'
 import type { CallContact, ExternalIdentifier } from '../../bridge/calls'
 
@@ -9,14 +8,14 @@ export function isV2Contact(contact: CallContact): boolean {
   return contact.version === 2
 }
 
-/** How the practice software that counts first knows the person. */
+/** Returns how the contact's first source, such as practice software, identifies the person. */
 export function getPrimaryExternalIdentifier(contact: CallContact): ExternalIdentifier | undefined {
   const sourceId = isV2Contact(contact) ? contact.sources?.[0]?.id : undefined
   if (sourceId === undefined) return undefined
   return contact.external_identifiers?.find(identifier => identifier.source_fk_id === sourceId)
 }
 
-/** `searchesAll`: any other practice software will do as well. */
+/** Returns an identifier from the contact's first source. With `searchesAll`, the other sources are searched too. */
 export function getExternalIdentifierValue(
   contact: CallContact,
   field: IdentifierField = 'external_id_value',
@@ -27,7 +26,7 @@ export function getExternalIdentifierValue(
   return holders.map(holder => toText(holder?.[field])).find(Boolean)
 }
 
-/** The number under which practice software finds the person. */
+/** Returns the ID of the person in the practice software. */
 export function getContactExternalId(contact: CallContact, field?: IdentifierField): string | undefined {
   const ownId = isV2Contact(contact) ? undefined : contact.contact_external_id
   return getExternalIdentifierValue(contact, field, true) || ownId || undefined
@@ -37,7 +36,7 @@ export function getPatientDisplayId(contact: CallContact): string | undefined {
   return getPrimaryExternalIdentifier(contact)?.patient_display_id || undefined
 }
 
-/** The number by which the staff know the patient, or else the one by which their software does. */
+/** Returns the patient ID that the staff see, or else the internal ID of the practice software. */
 export function getPatientIdentifier(contact: CallContact, field?: IdentifierField): string | undefined {
   return (
     getExternalIdentifierValue(contact, 'patient_display_id', true) ||
@@ -47,7 +46,7 @@ export function getPatientIdentifier(contact: CallContact, field?: IdentifierFie
   )
 }
 
-/** `ACTIVE` reads Active. */
+/** Returns the status with a capital first letter only, such as "Active" for `ACTIVE`. */
 export function getContactStatusLabel(contact: CallContact): string | undefined {
   const status = getPrimaryExternalIdentifier(contact)?.contact_status
   return status ? status.charAt(0).toLocaleUpperCase() + status.slice(1).toLocaleLowerCase() : undefined

@@ -62,7 +62,7 @@ const press = (name: string) => userEvent.click(screen.getByRole('button', { nam
 const findLine = () => store.get(userSessionDataAtom).currentUserExtension?.id
 const findQuestion = () => screen.queryByRole('dialog')
 
-it('keeps the line of a call that came while the question stood there', async () => {
+it('keeps the line if a call starts while the dialog is open', async () => {
   await choose(/Line 2/)
   await screen.findByRole('dialog')
   vi.mocked(isAnyTabOnCall).mockResolvedValueOnce(true)
@@ -75,16 +75,19 @@ it.each([
   [204, null],
   [404, null],
   [403, 'Unable to update status'],
-])('turns the phone off also when the queues answer %i, and tells a refusal', async (status, title) => {
-  put.mockResolvedValue({ ok: status < 300, status, data: undefined })
-  await choose(/Deactivate/)
-  await expect.poll(findLine).toBeUndefined()
-  expect(store.get(appSettingsAtom).webPhone.isEnabled).toBe(false)
-  await expect.poll(() => screen.queryByRole('heading')?.textContent ?? null).toBe(title)
-  expect(put.mock.calls.map(([path]) => path)).toEqual(['/app/v1/extensions/1/call-queues/log-out/'])
-})
+])(
+  'turns the phone off even if the queue logout responds with %i, and shows errors',
+  async (status, title) => {
+    put.mockResolvedValue({ ok: status < 300, status, data: undefined })
+    await choose(/Deactivate/)
+    await expect.poll(findLine).toBeUndefined()
+    expect(store.get(appSettingsAtom).webPhone.isEnabled).toBe(false)
+    await expect.poll(() => screen.queryByRole('heading')?.textContent ?? null).toBe(title)
+    expect(put.mock.calls.map(([path]) => path)).toEqual(['/app/v1/extensions/1/call-queues/log-out/'])
+  },
+)
 
-it('asks before it takes another line, until it is told not to', async () => {
+it('asks before switching the line, until the user turns the question off', async () => {
   await choose(/Line 1/)
   expect(findQuestion()).toBeNull()
   await choose(/Line 2/)

@@ -12,7 +12,7 @@ import styles from './extension-selector.module.css'
 import { askToSwitchLine, deactivatePhone } from './line/change-line'
 import { buildLineItems, LineMenuHeader } from './line/line-menu'
 
-/** The line that the web phone acts for, and the way to another one or to none. */
+/** Shows the line of the web phone, with a menu that switches to another line or turns the phone off. */
 export function ExtensionSelector() {
   const { t } = useTranslation()
   const lines = useUserSession(session => session.pbxExtensions) ?? []

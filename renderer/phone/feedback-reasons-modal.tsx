@@ -8,7 +8,7 @@ import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Checkbox } from '@/ui/form/checkbox'
 import styles from './feedback/feedback-reasons-modal.module.css'
 
-/** As they are logged, in the order in which they are shown. */
+/** The reasons by the name under which they are logged, in the order of the checkboxes. */
 const REASONS = {
   call_fb_sound_delayed: 'webPhone.feedback.reason.soundDelayed',
   call_fb_couldnt_hear_others: 'webPhone.feedback.reason.couldntHearOthers',
@@ -20,7 +20,7 @@ const REASONS = {
 
 const logger = createUserLogger('FeedbackReasonsModal')
 
-/** What was wrong with the sound of a call. */
+/** Asks what was wrong with the sound of a call. */
 export function FeedbackReasonsModal() {
   const { t } = useTranslation()
   const { open } = useModalState('feedbackModal')

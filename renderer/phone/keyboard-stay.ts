@@ -1,9 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 
-/**
- * The button that turns the phone on or off goes with that. Whoever pressed it by keyboard goes on from the first
- * button in `place`.
- */
+/** Moves the focus to the first button in `place` when turning the phone on or off has removed the focused button. */
 export function useKeyboardStay(place: RefObject<HTMLElement | null>, isPhoneOn: boolean): void {
   const wasPhoneOn = useRef(isPhoneOn)
   useEffect(() => {

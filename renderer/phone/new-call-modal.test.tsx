@@ -65,16 +65,16 @@ const callButton = () => screen.getByRole('button', { name: 'Start Call' })
 const canCall = () => callButton().getAttribute('aria-disabled') === null
 
 it.each([
-  ['keeps who it is', '', PATIENT],
-  ['forgets who it was once another number is typed', '{Backspace}8', '+12025550148'],
-])('calls whom it was opened for, and %s', async (_case, keys, expected) => {
+  ['keeps the contact', '', PATIENT],
+  ['drops the contact once another number is typed', '{Backspace}8', '+12025550148'],
+])('calls the contact it was opened with, and %s', async (_case, keys, expected) => {
   const field = await open(PATIENT)
   expect(field.value).toBe('+1 (202) 555-0147')
   await userEvent.type(field, `${keys}{Enter}`)
   expect(startCall).toHaveBeenCalledExactlyOnceWith(expected, undefined)
 })
 
-it('calls an office whose number has an extension behind it', async () => {
+it('calls a contact whose number includes an extension', async () => {
   const office = { ...PATIENT, contactNumber: { number: '(202) 555-0147 x12' } }
   const field = await open(office)
   expect(field.value).toBe('(202) 555-0147')
@@ -82,7 +82,7 @@ it('calls an office whose number has an extension behind it', async () => {
   expect(startCall).toHaveBeenCalledExactlyOnceWith(office, undefined)
 })
 
-it('calls from the phone that is chosen, which may not reach everybody', async () => {
+it('calls from the selected phone, and only numbers that this phone can call', async () => {
   const field = await open()
   expect(canCall()).toBe(false)
   for (const [text, isCallable] of [
@@ -105,7 +105,7 @@ it('calls from the phone that is chosen, which may not reach everybody', async (
   expect(post.mock.calls[0]?.[0]).toContain('/extensions/1001/click-to-call/')
 })
 
-it('sends the desk phone a number that is written the way of the country', async () => {
+it('sends the desk phone a number in the national format of the country', async () => {
   setApiEnvironment(ApiEnvironment.PRODUCTION_UK)
   changeAppSettings('webPhone', { isEnabled: false })
   changeAppSettings('clickToCall', { shouldAutoAnswer: true })
@@ -113,7 +113,7 @@ it('sends the desk phone a number that is written the way of the country', async
   expect(post.mock.calls[0]?.[1]).toEqual({ phone_number: '+442079460958', auto_answer: true })
 })
 
-it('does not send the desk phone a number that its country cannot have', async () => {
+it('does not send the desk phone a number that is invalid in its country', async () => {
   setApiEnvironment(ApiEnvironment.PRODUCTION_UK)
   changeAppSettings('webPhone', { isEnabled: false })
   await userEvent.type(await open(), '(202) 555-0147{Enter}')
@@ -122,10 +122,10 @@ it('does not send the desk phone a number that its country cannot have', async (
 })
 
 it.each([
-  ['whoever still looks at the dialog can try again', 'stays', 0],
-  ['whoever has left it reads it elsewhere', 'leaves', 1],
-  ['whoever signs in next hears nothing of it', 'signs out', 0],
-])('when the desk phone will not ring, %s', async (_case, meanwhile, toasts) => {
+  ['the open dialog offers to try again', 'stays', 0],
+  ['a toast appears if the dialog was closed', 'leaves', 1],
+  ['nothing appears after signing out', 'signs out', 0],
+])('when the call from the desk phone fails, %s', async (_case, meanwhile, toasts) => {
   changeAppSettings('clickToCall', { clickToCallMode: ClickToCallMode.CLICK_TO_CALL })
   let refuse = () => {}
   const answer = new Promise<typeof refusal>(resolve => {
@@ -146,7 +146,7 @@ it.each([
   expect([next.value, document.activeElement]).toEqual(['', next])
 })
 
-it('never says that the PBX has no such number to call from while nobody knows', async () => {
+it('shows an error instead of "No results found" when the search for a caller ID fails', async () => {
   const line = { id: 3, pbx_id: 7, name: 'Front desk', number: '+12025550101' }
   const page = { count: 1, next: null, previous: null, results: [line] }
   vi.mocked(transport.get).mockImplementation(async address =>

@@ -4,11 +4,11 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { NewCallForm } from './new-call/new-call-form'
 
-/** Calls anybody from any screen. */
+/** A dialog that starts a call from any page. */
 export function NewCallModal() {
   const { t } = useTranslation()
   const state = useModalState('callModal')
-  // What it was opened with last, also while it closes; nothing of the call before is left in the next one.
+  // Keeps the values during the closing animation. The new ID resets the form each time the dialog opens.
   const [opening, setOpening] = useState({ id: 0, state })
   if (state.open && state !== opening.state) setOpening({ id: opening.id + 1, state })
   const target = useRef<HTMLInputElement>(null)

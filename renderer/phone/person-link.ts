@@ -1,5 +1,5 @@
-// The address at which other software shows the person on the phone. The practice writes it with marks for what
-// only the call tells.
+// Fills the template of a link that opens the caller's record in other software. The practice configures the
+// template, with placeholders for the details of the call.
 
 export const PersonLinkTokens = {
   contactId: '@@contactId',
@@ -20,14 +20,14 @@ export function fillPersonLinkTemplate(
   )
 }
 
-/** Whether the link would lead to somebody. */
+/** Returns whether a placeholder of the template has a value, so that the link leads to a person. */
 export function hasPersonLinkValues(template: string | undefined, values: PersonLinkValues): boolean {
   return Object.values(PersonLinkTokens).some(
     token => template?.includes(token) && findValue(token, values) !== '',
   )
 }
 
-/** In a path the plus of a phone number stays; in a query it would be read as a blank. */
+/** A phone number keeps its plus in a path. In a query it is encoded, since a plus means a space there. */
 function encodePersonLinkValue(value: string, isInQuery: boolean): string {
   const encoded = encodeURIComponent(value)
   return isInQuery ? encoded : encoded.replaceAll('%2B', '+')

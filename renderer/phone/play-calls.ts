@@ -1,4 +1,4 @@
-// For tests: puts calls into the list of this window, without anybody on the line.
+// For tests: adds calls to the call list without a SIP connection.
 import { getDefaultStore } from 'jotai'
 import { vi } from 'vitest'
 import { Logger } from '@/core/logging/logger'
@@ -29,7 +29,10 @@ const CALL: Omit<PhoneCall, 'callUuid'> = {
   direction: 'inbound',
 }
 
-/** Each under its name; the first that talks is the active one, the first that rings is asked about. */
+/**
+ * Replaces the call list. Each key is the UUID of its call. The first connected call becomes active, and the first
+ * ringing one is the pending invitation.
+ */
 export function playCalls(calls: Record<string, Partial<PhoneCall>>): void {
   vi.spyOn(Logger.prototype, 'log').mockImplementation(() => {})
   clearCalls()

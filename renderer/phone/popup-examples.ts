@@ -1,4 +1,4 @@
-// Calls and texts with which the popup shows itself where nobody calls or writes. The people are invented.
+// Example calls and texts for previewing the popup. All people are fictional.
 import type { CallContact, PhoneCall } from '../../bridge/calls'
 import type { QueuedText } from '../../bridge/queued-text'
 
@@ -108,7 +108,7 @@ type Thread = Pick<QueuedText, 'id' | 'message_group_id' | 'name' | 'unread_mess
 
 function writeText(thread: Thread, minutesAgo: number, body: string): QueuedText {
   const sentAt = findMoment(-minutesAgo * MINUTE_MS)
-  // No real text has such a number.
+  // Real messages never have negative IDs.
   const messageId = -thread.id
   const message = { id: messageId, pbx_id: 1, message_thread_id: thread.id, files: [] }
   return {

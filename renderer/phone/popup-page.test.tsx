@@ -40,10 +40,10 @@ async function open(CallList: object[]) {
 
 it.each([
   ['an ended call', { ...ringing, status: 'ENDED' }, true],
-  ['a call of the user', { ...ringing, direction: 'outbound' }, true],
-  ['a call fetched from its parking lot', { ...ringing, direction: 'outbound', isUnparked: true }, false],
+  ['an outbound call', { ...ringing, direction: 'outbound' }, true],
+  ['a call retrieved from its parking lot', { ...ringing, direction: 'outbound', isUnparked: true }, false],
   ['a ringing call', ringing, false],
-])('leads to the main window, and goes unless it has more to show: %s', async (_what, call, goes) => {
+])('opens the main window, and closes unless it still shows a call: %s', async (_what, call, goes) => {
   const { sent, variables } = await open([call])
   await press('Dismiss', within(screen.getByRole('banner')))
   expect([variables.MessageQueue, sent.splice(0)]).toEqual([[], [['hide-popup-window']]])
@@ -51,7 +51,7 @@ it.each([
   expect(sent).toEqual([['focus-main-window'], ...(goes ? [['hide-popup-window']] : [])])
 })
 
-it('rings for a call that waits, and once only while the user talks to another', async () => {
+it('rings for an incoming call, but only once while the user is on another call', async () => {
   const { tell } = await open(POPUP_EXAMPLE_CALLS)
   const readTone = () => document.querySelector('audio')?.loop
   expect(readTone()).toBe(false)
@@ -62,7 +62,7 @@ it('rings for a call that waits, and once only while the user talks to another',
   expect(readTone()).toBeUndefined()
 })
 
-it('keeps the height that it had before it was minimised', async () => {
+it('restores the height from before it was minimized', async () => {
   const { sent } = await open([])
   const resize = (innerHeight: number) => {
     Object.assign(window, { innerWidth: 417, innerHeight })
@@ -82,7 +82,7 @@ it('keeps the height that it had before it was minimised', async () => {
   ])
 })
 
-it('answers once, and offers it again while the call rings on', async () => {
+it('answers a call once, and offers it again if the call keeps ringing', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { sent, tell } = await open([ringing])
   const header = ['Vantri', 'Minimize', 'Dismiss']
@@ -107,7 +107,7 @@ it('answers once, and offers it again while the call rings on', async () => {
   ])
 })
 
-it('opens one call of several, and the one that is left', async () => {
+it('expands one of several calls, and always the last remaining one', async () => {
   const { tell } = await open(POPUP_EXAMPLE_CALLS)
   const names = () => screen.getAllByRole('article').map(card => card.textContent)
   expect(names()).toEqual([expect.stringMatching(/^Jordan Whitfield.*"Jo"Active.*04\/16\/1987.*\$125\.50/)])
@@ -118,7 +118,7 @@ it('opens one call of several, and the one that is left', async () => {
   expect(screen.queryByRole('button', { name: 'Call details' })).toBeNull()
 })
 
-it('opens the record of the one on the card, and answers nobody else', async () => {
+it("opens the caller's record, and answers only that caller", async () => {
   const partner = { key: '', deep_link_pattern: 'practice://open/@@patientDisplayId?n=@@callerNumber' }
   const pbx = { id: 7, name: 'Office', partner, features: {} }
   getDefaultStore().set(userSessionDataAtom, Object({ pbxId: 7, pbx }))
@@ -136,7 +136,7 @@ it('opens the record of the one on the card, and answers nobody else', async () 
   ])
 })
 
-it('shows and rings for nobody who would disturb, and comes back to the calls for the next one', async () => {
+it('hides incoming calls during "Do not disturb", and switches back to the calls afterwards', async () => {
   const { tell } = await open([ringing])
   const readTab = () => screen.getByRole('tab', { selected: true }).textContent
   act(mockWebPhone)
@@ -149,7 +149,7 @@ it('shows and rings for nobody who would disturb, and comes back to the calls fo
   expect(readTab()).toBe('2 Inbound Calls')
 })
 
-it('shows example texts to whoever asks, and again when they are dismissed', async () => {
+it('shows example texts on request, and again after they are dismissed', async () => {
   history.replaceState(null, '', '?dev=true')
   const { variables, tell } = await open([])
   await vi.waitFor(() => expect(variables.MessageQueue).toHaveLength(3))
@@ -159,7 +159,7 @@ it('shows example texts to whoever asks, and again when they are dismissed', asy
   history.replaceState(null, '', location.pathname)
 })
 
-it('drops the texts of somebody who has signed out', async () => {
+it('clears the texts when the user signs out', async () => {
   const { variables } = await open([])
   expect(variables.MessageQueue).toHaveLength(1)
   act(() => getDefaultStore().set(authDataAtom, {}))

@@ -1,4 +1,4 @@
-// The whole content of the call popup. It has no calls of its own: it draws what the main window shares.
+// The page of the popup window. It shows the calls that the main window shares.
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupMinimize } from '@/core/desktop/popup-window'
@@ -29,7 +29,7 @@ import { isShownInPopup } from './popup/shown-calls'
 import { useShownTab } from './popup/shown-tab'
 import { useWaitingTexts } from './popup/waiting-texts'
 
-/** The popup starts without the whole table: the English texts of its own travel with it. */
+/** The popup loads only these English texts, not the full translation table. */
 export const popupTexts = {
   callAnnouncements,
   callControlButton,
@@ -52,7 +52,7 @@ export function PopupPage() {
   const callUuids = calls.map(call => call.callUuid)
   const [tab, pickTab] = useShownTab({ callUuids, textCount: texts.length, hasTexting })
   const { isMinimized, toggleMinimize } = usePopupMinimize()
-  // The height of the header alone is none to come back to.
+  // The size of a minimized popup is not stored, since it would be restored later.
   useWindowSize(size => isMinimized || getBridge()?.send('save-popup-dimensions', size))
   const id = useId()
   const counts = { calls: calls.length, texts: texts.length }

@@ -8,7 +8,7 @@ interface RingingSoundProps {
   isSilent?: boolean
 }
 
-/** Plays the sound for as long as it is mounted. */
+/** Plays the sound while the component is mounted. */
 export function RingingSound({ id, url, isLooping = true, isSilent = false }: RingingSoundProps) {
   const place = useRef<HTMLSpanElement>(null)
   useEffect(() => {

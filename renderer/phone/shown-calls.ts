@@ -1,11 +1,11 @@
-// Which calls the main window shows and speaks of.
+// Determines which calls the main window shows and announces.
 import { useCallback } from 'react'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
 import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
 import type { PhoneCall } from '../../bridge/calls'
 
-/** Stays the same until the answer may be another. */
+/** Returns a function that keeps its identity while its results stay the same. */
 export function useIsCallShown(): (call: PhoneCall) => boolean {
   const isUndisturbed = useDoNotDisturb()
   const hasPopup = useCallPopEnabled()

@@ -2,7 +2,9 @@ import { useAtomValue } from 'jotai'
 import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
 import { useOnlineStatus } from '@/telephony/realtime/connection-status'
 
-/** Whether the PBX hears what the user does with a call. The sound may well go on without it. */
+/**
+ * Returns whether the PBX is connected and receives the user's actions. The audio of a call may continue without it.
+ */
 export function useIsLineUp(): boolean {
   const isOnline = useOnlineStatus()
   const status = useAtomValue(webphoneStatusAtom)

@@ -21,7 +21,7 @@ import { useRenderLoopReporter } from './out-of-call/use-render-loop-reporter'
 import { QuickDial } from './quick-dial/quick-dial'
 import styles from './web-phone-page.module.css'
 
-/** The phone as a page of its own. */
+/** The page of the web phone. */
 export function WebPhonePage() {
   const isOn = useCanUseWebPhone()
   const onboarding = useRef<HTMLDivElement>(null)
@@ -43,7 +43,7 @@ function ActivatedPhone() {
 }
 
 function WebPhoneView() {
-  // On a narrow page, where the list slides over it, the phone comes first.
+  // On a narrow page, only one column is visible. The phone comes first.
   useListPanelFollows('phone')
   return (
     <ResponsivePage
@@ -74,7 +74,8 @@ function Phone() {
   const conversation = useConversation()
   const isOnline = useOnlineStatus()
   if (conversation) {
-    // What was begun for one call, such as a transfer, must not happen to the next.
+    // The key resets the view for each call, so that a transfer that was started for one call can't apply to the
+    // next.
     return <CurrentCallView key={conversation.activeCall.callUuid} conversation={conversation} />
   }
   switch (isOnline ? status : WebphoneStatus.TRANSPORT_DISCONNECTED) {

@@ -10,10 +10,10 @@ const lots = [
   { id: 2, label: 'Parking 2', defaultLabel: '', targetNumber: '5902', presence: PresenceState.Unknown },
 ]
 
-it('takes clicks, but no keys that are meant for something else', async () => {
+it('ignores Enter and Space while keyboard activation is off, but accepts clicks', async () => {
   const [onClick, onKeyDown] = [vi.fn(), vi.fn()]
   render(
-    // biome-ignore lint/a11y/noStaticElementInteractions: listens in for the page
+    // biome-ignore lint/a11y/noStaticElementInteractions: stands in for the page's own key handler
     <div onKeyDown={onKeyDown}>
       <IncomingCallActionTile
         variant={CallActionVariant.Accept}
@@ -32,7 +32,7 @@ it('takes clicks, but no keys that are meant for something else', async () => {
   expect(onClick).toHaveBeenCalledOnce()
 })
 
-it.each([true, false])('asks for a free parking lot, in the popup: %s', async isInPopup => {
+it.each([true, false])('parks the call only in a free parking lot (in the popup: %s)', async isInPopup => {
   const onClickParkingLot = vi.fn()
   const draw = (parkingLots = lots) => (
     <ParkAndAcceptButton {...{ parkingLots, onClickParkingLot, isInPopup }}>

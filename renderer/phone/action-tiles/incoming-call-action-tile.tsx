@@ -3,7 +3,7 @@ import type { ComponentProps, KeyboardEvent } from 'react'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './incoming-call-action-tile.module.css'
 
-/** What becomes of an incoming call, and of the one that the user talks on. */
+/** The choices for an incoming call. Some also end, hold or park the current call. */
 export const CallActionVariant = {
   Reject: 'reject',
   Accept: 'accept',
@@ -17,7 +17,7 @@ type Circle = [icon: LucideIcon, look: 'end' | 'accept' | 'keep']
 
 const ACCEPT: Circle = [Phone, 'accept']
 
-/** The current call's part first. */
+/** The icons of each choice. The one for the current call comes first. */
 const CIRCLES: Record<CallActionVariant, Circle[]> = {
   reject: [[PhoneOff, 'end']],
   accept: [ACCEPT],
@@ -28,9 +28,9 @@ const CIRCLES: Record<CallActionVariant, Circle[]> = {
 
 interface IncomingCallActionTileProps extends ComponentProps<'button'> {
   variant: CallActionVariant
-  /** Its menu is open. */
+  /** Whether the tile's menu is open. */
   isActive?: boolean
-  /** Off while the user may be typing something else: the keys that press buttons do nothing then. */
+  /** Whether Enter and Space press the tile. False while the user may still be typing on the page. */
   allowKeyboardActivation?: boolean
 }
 
@@ -71,7 +71,7 @@ export function IncomingCallActionTile({
   )
 }
 
-/** Keeps the others in their places where a tile is missing. */
+/** Fills the space of a missing tile, so that the other tiles keep their places. */
 export function CallActionTilePlaceholder() {
   return <div className={styles.placeholder} />
 }

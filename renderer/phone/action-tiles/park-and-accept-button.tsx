@@ -17,18 +17,17 @@ import { ParkingLotRow } from './parking-lot-row'
 
 interface ParkAndAcceptButtonProps {
   parkingLots: readonly ParkingLot[]
-  /** Parks the current call there and takes the new one. */
+  /** Parks the current call in this lot and answers the new one. */
   onClickParkingLot: (lot: ParkingLot) => void
-  /** Small and without a text, for the popup window. */
+  /** Renders a small button without text, for the popup window. */
   isInPopup?: boolean
   vantriButtonProps?: VantriButtonProps
-  /** See `IncomingCallActionTile`. */
+  /** Whether Enter and Space press the tile, as in `IncomingCallActionTile`. */
   allowKeyboardActivation?: boolean
-  /** The tile's text. */
   children?: ReactNode
 }
 
-/** Asks where the current call is to wait while the user takes the next. */
+/** Opens a menu of parking lots for the current call, then answers the new one. */
 export function ParkAndAcceptButton({
   parkingLots,
   onClickParkingLot,

@@ -10,14 +10,14 @@ import { getCallCardVariant, getStatusText } from './call-status-text'
 
 interface CallBadgeProps {
   call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
-  /** Who is on the line. */
+  /** Name or number of the remote party. */
   party: string
-  /** Only the badge is left of the card: it tells everything and can be pressed. */
+  /** Whether the badge stands for the whole card. It is a button with the full status as its label then. */
   isCollapsed: boolean
   onPress: () => void
 }
 
-/** The state of a call, counting the seconds. */
+/** Shows the status and the duration of a call. */
 export function CallBadge({ call, party, isCollapsed, onPress }: CallBadgeProps) {
   const { t } = useTranslation()
   const isLineUp = useIsLineUp()

@@ -11,15 +11,15 @@ import type { PhoneCall } from '../../../bridge/calls'
 
 interface CallButtonsProps {
   call: PhoneCall
-  /** Perhaps with others. */
+  /** The current conversation. It has several calls in a conference. */
   conversation: Conversation | undefined
 }
 
-/** What can be done with a call of the softphone, depending on who else is on the line. */
+/** Shows the buttons of a softphone call. They depend on the other calls. */
 export function CallButtons({ call, conversation }: CallButtonsProps) {
   const { t } = useTranslation()
   const { callUuid, isMuted, isOnHold, isHoldPending = false } = call
-  // The popup can be dismissed while it rings.
+  // The popup can be dismissed while the call rings, so the call must be answerable here too.
   const isAskedInPopup = useCallPopEnabled() && call.direction === 'inbound'
   const isAnswered = !isCallUnanswered(call.status)
   const activeCall = conversation?.activeCall
@@ -57,7 +57,7 @@ export function CallButtons({ call, conversation }: CallButtonsProps) {
   )
 }
 
-/** The call that the user is asked about has its own dialog, but for where calls pop up. */
+/** Hidden for the call that the incoming call dialog shows, unless the popup window replaces that dialog. */
 function AnswerButton({ callUuid }: { callUuid: string }) {
   const { t } = useTranslation()
   const isAskedAbout = usePendingInvitation()?.callUuid === callUuid

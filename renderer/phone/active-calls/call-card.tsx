@@ -20,7 +20,7 @@ interface CallCardProps {
   isCollapsed: boolean
 }
 
-/** One call: who it is, how it stands, and what can be done with it on any page. */
+/** Shows the remote party, the status and the buttons of one call. */
 export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()

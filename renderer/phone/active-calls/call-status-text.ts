@@ -1,4 +1,4 @@
-// How the navigation tells the state of a call: in a word or two, and in one short word while it is collapsed.
+// Status texts of the calls in the navigation: a full one, and a short one for the collapsed navigation.
 import type { ParseKeys, TFunction } from 'i18next'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -19,7 +19,7 @@ type StatusKey = Extract<ParseKeys, `callStatus.${string}`>
 
 type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
 
-/** `elapsed` is the time since the call was answered. */
+/** Returns the texts for the status of a call. `elapsed` is the formatted time since it was answered. */
 export function getStatusText(call: Moment, isLineUp: boolean, elapsed: string, t: TFunction): StatusText {
   const say = (short: StatusKey, full: StatusKey) => ({ short: t(short), full: t(full) })
   if (call.callSource === 'deskphone') return say('callStatus.shortDesk', 'callStatus.onDeskPhone')

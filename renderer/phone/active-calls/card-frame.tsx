@@ -3,12 +3,12 @@ import styles from './card-frame.module.css'
 
 interface CardFrameProps {
   badge: ReactNode
-  /** Who is on the line. */
+  /** Name or number of the remote party. */
   text: string
-  /** Only the badge is left. */
+  /** Whether only the badge is shown. */
   isCollapsed: boolean
   controls: ReactNode
-  /** The user talks on this call: the card stays in sight where the list scrolls. */
+  /** Whether the user is talking on this call. Its card is scrolled into view. */
   isActive: boolean
   children?: ReactNode
 }
@@ -27,7 +27,7 @@ export function CardFrame({ badge, text, isCollapsed, controls, isActive, childr
         </p>
       )}
       {!isCollapsed && controls && (
-        // biome-ignore lint/a11y/useSemanticElements: a fieldset belongs to a form
+        // biome-ignore lint/a11y/useSemanticElements: a fieldset is meant for forms
         <div role="group" aria-label={text} className={styles.controls}>
           {controls}
         </div>

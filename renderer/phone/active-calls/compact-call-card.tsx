@@ -14,7 +14,7 @@ interface CompactCallCardProps {
   isCollapsed: boolean
 }
 
-/** A conference: all of its calls as one. */
+/** Shows all calls of a conference as one card. */
 export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()

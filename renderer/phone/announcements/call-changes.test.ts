@@ -25,34 +25,37 @@ interface Change {
 }
 
 it.each<[string, Change]>([
-  ['a caller', { to: ringing, says: ['Incoming call from Lena Berg, (555) 123-4567'] }],
+  ['an incoming call', { to: ringing, says: ['Incoming call from Lena Berg, (555) 123-4567'] }],
   [
-    'a caller without a name',
+    'an incoming call without a name',
     { to: { ...ringing, name: '' }, says: ['Incoming call from Unknown Caller, (555) 123-4567'] },
   ],
   [
-    'a name that is the number',
+    'an incoming call whose name is the number',
     { to: { ...ringing, name: '(555) 123-4567' }, says: ['Incoming call from (555) 123-4567'] },
   ],
   [
     'an intercom call',
     { to: { ...ringing, isPageOrIntercom: true }, says: ['Incoming call from Page/Intercom'] },
   ],
-  ['a call that the user makes', { to: { ...ringing, direction: 'outbound' }, says: [] }],
-  ['an answer', { from: ringing, to: talking, says: ['Connected'] }],
+  ['an outbound call', { to: { ...ringing, direction: 'outbound' }, says: [] }],
+  ['an answered call', { from: ringing, to: talking, says: ['Connected'] }],
   [
     'two changes at once',
     { from: talking, to: { ...talking, isOnHold: true, isMuted: true }, says: ['On hold', 'Muted'] },
   ],
-  ['the end', { from: talking, to: { ...talking, status: 'ENDED' }, says: ['Call ended'] }],
-  ['an ended call that goes', { from: { ...talking, status: 'ENDED' }, says: [] }],
-  ['a call that goes', { from: talking, says: ['Call ended'] }],
-  ['a transferred call that goes', { from: { ...talking, isTransferred: true }, says: [] }],
-  ['a caller who gives up', { from: ringing, says: ['Call ended'] }],
-  ['a caller whom a colleague takes', { from: ringing, says: [], tellsUnanswered: false }],
-  ['a call that is hidden', { from: talking, to: talking, says: [], isHidden: true }],
-])('tells %s', (_case, { from, to, says, isHidden = false, tellsUnanswered = true }) => {
-  const before = takeSnapshot(from ? [from] : [], () => true)
-  const after = takeSnapshot(to ? [to] : [], () => !isHidden)
-  expect(describeCallChanges(before, after, tellsUnanswered, appI18n.t)).toEqual(says)
-})
+  ['an ended call', { from: talking, to: { ...talking, status: 'ENDED' }, says: ['Call ended'] }],
+  ['the removal of an ended call', { from: { ...talking, status: 'ENDED' }, says: [] }],
+  ['the removal of a connected call', { from: talking, says: ['Call ended'] }],
+  ['the removal of a transferred call', { from: { ...talking, isTransferred: true }, says: [] }],
+  ['the removal of an unanswered call', { from: ringing, says: ['Call ended'] }],
+  ['the removal of a call that a colleague answered', { from: ringing, says: [], tellsUnanswered: false }],
+  ['a hidden call', { from: talking, to: talking, says: [], isHidden: true }],
+])(
+  'returns the right announcements for %s',
+  (_case, { from, to, says, isHidden = false, tellsUnanswered = true }) => {
+    const before = takeSnapshot(from ? [from] : [], () => true)
+    const after = takeSnapshot(to ? [to] : [], () => !isHidden)
+    expect(describeCallChanges(before, after, tellsUnanswered, appI18n.t)).toEqual(says)
+  },
+)

@@ -1,4 +1,4 @@
-// What somebody who cannot see the calls has to be told when they change.
+// Creates the screen reader announcements for changes in the list of calls.
 import type { TFunction } from 'i18next'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { hasEnded, isUnansweredInbound } from '@/telephony/calls/call-rules'
@@ -10,7 +10,7 @@ interface SeenCall {
   isShown: boolean
 }
 
-/** By uuid, as the user was told of them last. */
+/** The calls at the time of the last announcement, by UUID. */
 export type CallSnapshot = ReadonlyMap<string, SeenCall>
 
 export function takeSnapshot(
@@ -20,7 +20,10 @@ export function takeSnapshot(
   return new Map(calls.map(call => [call.callUuid, { call, isShown: isCallShown(call) }]))
 }
 
-/** `tellsUnansweredRemovals`: also that a call has gone which nobody here answered. */
+/**
+ * Returns the announcements for the changes between two snapshots. With `tellsUnansweredRemovals`, they include calls
+ * that ended without being answered here.
+ */
 export function describeCallChanges(
   previous: CallSnapshot,
   next: CallSnapshot,
@@ -57,7 +60,7 @@ function describeChange(before: PhoneCall, now: PhoneCall, t: TFunction): string
   ].filter(text => text !== false)
 }
 
-/** The user and the remote party hear each other. */
+/** Returns whether the user and the remote party can hear each other. */
 function isConnected({ status, isAwaitingMedia }: PhoneCall): boolean {
   return status === CallStatus.CONNECTED && !isAwaitingMedia
 }

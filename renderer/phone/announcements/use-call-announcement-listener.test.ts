@@ -6,7 +6,7 @@ import { useCallAnnouncementListener } from './use-call-announcement-listener'
 
 afterEach(() => void vi.unstubAllGlobals())
 
-it('speaks what the main window has just said, and nothing that is long past', () => {
+it('announces recent messages of the main window, but not old ones', () => {
   const shell = mockShell()
   const { result } = renderHook(useCallAnnouncementListener)
   const tell = (id: string, message: string, age: number) => {

@@ -2,13 +2,13 @@ import { useEffect, useRef, useState } from 'react'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
 import { announce } from '@/core/page/announcer'
 
-/** A window that opens late does not read out what is long past. */
+/** Older announcements are ignored, so that a window that opens later doesn't read them out. */
 const LONGEST_AGE_MS = 5000
 const SHOWN_MS = 8000
 
 /**
- * Speaks in the popup what the main window had to say while nobody looked at it. The result is there to be shown
- * for a while.
+ * Announces in the popup what the main window could not announce while it was in the background. Returns the message
+ * for a few seconds, so that the popup can show it.
  */
 export function useCallAnnouncementListener(): string | undefined {
   const [announcement] = useSharedVariable('CallAnnouncement', null)
@@ -24,6 +24,6 @@ export function useCallAnnouncementListener(): string | undefined {
     const timer = setTimeout(() => setShownId(undefined), SHOWN_MS)
     return () => clearTimeout(timer)
   }, [announcement])
-  // The main page may have gone meanwhile, and its announcement with it.
+  // The announcement disappears early if the main window closes.
   return announcement?.id === shownId ? announcement?.message : undefined
 }

@@ -5,15 +5,15 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { type CallSnapshot, describeCallChanges, takeSnapshot } from './call-changes'
 
 interface CallAnnouncementOptions {
-  /** Stays the same until its answers may be others. */
+  /** Must keep its identity while its results stay the same. */
   isCallShown?: (call: PhoneCall) => boolean
-  /** Off where calls go because somebody else has taken them. */
+  /** False where calls disappear because another person answered them. */
   announceUnansweredRemovals?: boolean
 }
 
 const isAlwaysShown = () => true
 
-/** Says what happens to these calls. */
+/** Announces changes of these calls to screen readers. */
 export function useCallAnnouncements(
   calls: readonly PhoneCall[],
   { isCallShown = isAlwaysShown, announceUnansweredRemovals = true }: CallAnnouncementOptions = {},

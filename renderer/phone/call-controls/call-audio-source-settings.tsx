@@ -12,7 +12,7 @@ interface CallAudioSourceSettingsProps {
   onOutputDeviceChange: (deviceId: string) => void
 }
 
-/** Which speakers and which microphone the call uses. */
+/** Selects the speakers and the microphone of the call. */
 export function CallAudioSourceSettings({
   inputs,
   selectedInput,

@@ -33,7 +33,7 @@ const FACES = {
 } satisfies Record<string, { textKey: ParseKeys; icon: IconComponent }>
 type CallControlType = keyof typeof FACES
 
-/** These are on or off, and say so; the others do something. */
+/** Controls that are toggle buttons. */
 const SWITCHES: CallControlType[] = ['MUTE', 'HOLD']
 
 interface CallControlButtonProps {
@@ -41,14 +41,14 @@ interface CallControlButtonProps {
   onClick: () => void
   isActive?: boolean
   disabled?: boolean
-  /** Its last press is still at work. */
+  /** Whether the last click is still being processed. */
   isBusy?: boolean
   ariaExpanded?: boolean
   ariaControls?: string | undefined
   ref?: Ref<HTMLButtonElement>
 }
 
-/** A round button below a call, with its name. */
+/** A round button with a label, shown below a call. */
 export function CallControlButton({
   type,
   onClick,
@@ -70,7 +70,7 @@ export function CallControlButton({
         ariaLabel={t(textKey)}
         className={styles.button}
         disabled={disabled}
-        // By the second half of a double click the same place may end the next call.
+        // The second click of a double click could hit the controls of the next call.
         onClickCapture={ignoreSecondClick}
         onClick={onClick}
         aria-pressed={SWITCHES.includes(type) ? isActive : undefined}

@@ -5,24 +5,24 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './call-control-drawer.module.css'
 
-/** Marks the close button: it is the last thing that the keyboard is led to. */
+/** Marks the close button, which comes last in the tab order of the drawer. */
 const DRAWER_CLOSE_ATTR = 'data-drawer-close'
 const CONTROLS = ':is(button, input, select, textarea):enabled, a[href], [tabindex]:not([tabindex="-1"])'
 
 interface CallControlDrawerProps {
   id: string
-  /** Without one, the panel has the whole height. */
+  /** Without a title, the panel uses the full height. */
   title?: string | undefined
-  /** Names the panel that is in it; the keyboard goes to each new one. */
+  /** Identifies the panel in the drawer. The focus moves into the panel whenever this changes. */
   panel: string
   isOpen: boolean
-  /** What opened it, and has the keyboard again afterwards. */
+  /** The button that opened the drawer. It gets the focus back when the drawer closes. */
   openerRef: RefObject<HTMLButtonElement | null>
   onCancelClick: () => void
   children: ReactNode
 }
 
-/** Slides up above the buttons of a call. What is in it stays while it is closed. */
+/** Slides up above the buttons of a call. Its content stays mounted while it is closed. */
 export function CallControlDrawer({
   id,
   title,
@@ -48,7 +48,7 @@ export function CallControlDrawer({
     onCancelClick()
   }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the controls inside
+    // biome-ignore lint/a11y/noStaticElementInteractions: handles keys that bubble up from the controls inside
     <div
       ref={drawer}
       id={id}

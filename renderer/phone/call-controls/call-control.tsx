@@ -12,14 +12,14 @@ import { TransferList, type TransferTarget } from './transfer-list'
 type AudioDevices = ComponentProps<typeof CallAudioSourceSettings>
 
 export interface CallControlProps extends Pick<AudioDevices, 'selectedInput' | 'selectedOutput'> {
-  /** Nobody has answered yet. */
+  /** Whether the call is not answered yet. */
   isRinging: boolean
   isMuted: boolean
   isOnHold: boolean
   isHoldPending: boolean
   isInConference: boolean
   isBelowMaxCallLimit: boolean
-  /** At least two are on the line. */
+  /** Whether at least two calls are connected. */
   canMergeCalls: boolean
   audioInputs: AudioDevices['inputs']
   audioOutputs: AudioDevices['outputs']
@@ -38,11 +38,11 @@ export interface CallControlProps extends Pick<AudioDevices, 'selectedInput' | '
   onNewCall: () => void
 }
 
-/** The buttons that open a panel in the drawer. */
+/** The controls that open a panel in the drawer. */
 const CALL_CONTROL_PANELS = ['KEYPAD', 'AUDIO', 'PARK', 'TRANSFER'] as const
 type Panel = (typeof CALL_CONTROL_PANELS)[number]
 
-/** What can be done during a call. */
+/** Shows the buttons of the current call, and the drawer with their panels. */
 export function CallControl(call: CallControlProps) {
   const { t } = useTranslation()
   const drawerId = useId()
@@ -100,7 +100,7 @@ export function CallControl(call: CallControlProps) {
   )
 }
 
-/** Calls somebody else; then joins them, or parts them again. */
+/** Splits a conference. Otherwise starts another call, or merges the calls once their maximum number is reached. */
 function CompanyButton(call: CallControlProps) {
   if (call.isInConference) return <CallControlButton type="SPLIT" onClick={call.onSplitConference} />
   if (call.isBelowMaxCallLimit) return <CallControlButton type="NEW" onClick={call.onNewCall} />
@@ -116,7 +116,7 @@ interface DrawerPanelProps {
 function DrawerPanel({ panel, isOpen, call }: DrawerPanelProps) {
   switch (panel) {
     case 'KEYPAD':
-      // Out of sight it would still listen to the keyboard.
+      // A hidden keypad would still handle key presses.
       return (
         isOpen && (
           <Dialpad size="sm" className={styles.keypad} onButtonClick={call.onDialButtonClick} isInCall />

@@ -2,13 +2,13 @@ import type { ReactNode } from 'react'
 import styles from './target-row.module.css'
 
 interface TargetRowProps {
-  /** In front of the name: what it is, or whether it is free. */
+  /** Icon or status in front of the name. */
   mark: ReactNode
   name: string
   children?: ReactNode
 }
 
-/** Somewhere to leave a call, with the button for it. */
+/** A colleague or parking lot that can take the call, with its button. */
 export function TargetRow({ mark, name, children }: TargetRowProps) {
   return (
     <div className={styles.row}>
@@ -25,7 +25,7 @@ interface ReferCallTextButtonProps {
   onClick: () => void
 }
 
-/** Out of sight until its row is pointed at or has the focus. */
+/** A text button that is only visible while its row is hovered or focused. */
 export function ReferCallTextButton({ text, ariaLabel, onClick }: ReferCallTextButtonProps) {
   return (
     <button type="button" className={styles.refer} aria-label={ariaLabel} onClick={onClick}>

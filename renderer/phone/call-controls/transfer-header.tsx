@@ -22,7 +22,7 @@ export function TransferHeader({ transferTarget, onTransferTargetChange, onTrans
   const isEnabled = target.length >= MIN_TRANSFER_INPUT_LENGTH
   const change = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
     const text = field.value
-    // A lone plus is no number yet, but belongs to the one that begins.
+    // `formatPhoneNumber` returns nothing for a lone plus, which is the start of an international number.
     const number = sanitizeTypedNumber(text)
     const formatted = formatPhoneNumber(number) || number
     const caret = mapCaretAfterFormatting(text, field.selectionStart ?? text.length, formatted)

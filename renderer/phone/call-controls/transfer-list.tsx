@@ -17,7 +17,7 @@ interface TransferListProps {
   onTransfer: (target: string) => void
 }
 
-/** Hands the call to a colleague, or to any number that is typed. */
+/** Transfers the call to a colleague or to a typed number. */
 export function TransferList({ extensions, onTransfer }: TransferListProps) {
   const [text, setText] = useState('')
   const shown = useMemo(() => findExtensions(extensions, text), [extensions, text])

@@ -11,7 +11,7 @@ import { useMenu } from '@/ui/menu/use-menu'
 import styles from './call-contact-button.module.css'
 
 interface CallContactButtonProps<Callable> {
-  /** Whose numbers these are; empty while nobody knows. */
+  /** Name of the contact. Empty if it is unknown. */
   name: string
   defaultNumber: Callable
   numbers?: readonly ContactNumber[]
@@ -20,7 +20,7 @@ interface CallContactButtonProps<Callable> {
 
 const track = (event: WebPhoneAnalyticsEvent) => telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
 
-/** Calls the usual number; where there are others, a second part offers all of them. */
+/** Calls the default number. If the contact has several, a menu offers all of them. */
 export function CallContactButton<Callable extends { number: string }>({
   name,
   defaultNumber,

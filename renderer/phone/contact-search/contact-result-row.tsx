@@ -9,7 +9,7 @@ import type { StartCall } from '../out-of-call/use-start-call'
 import { CallContactButton } from './call-contact-button'
 import styles from './contact-result-row.module.css'
 
-/** Somebody who fits the search, and the button that calls them. */
+/** A contact that matches the search, with its call button. */
 export function ContactResultRow({
   contact,
   onStartCall,
@@ -43,7 +43,7 @@ export function ContactResultRow({
   )
 }
 
-/** Nobody is known to have this number, or nobody knows yet. */
+/** Offers to call the typed number itself while no contact with this number has been found. */
 export function TypedNumberRow({ number, onStartCall }: { number: string; onStartCall: StartCall }) {
   const { t } = useTranslation()
   return (

@@ -13,12 +13,15 @@ import { ContactResultRow, TypedNumberRow } from './contact-result-row'
 import styles from './contact-results.module.css'
 
 interface ContactResultsProps {
-  /** As it is looked up: of a number the digits alone. */
+  /** The search text. A phone number contains only its digits. */
   search: string
   onStartCall: StartCall
 }
 
-/** Everybody who fits what was typed; a number can be called whether or not it is somebody's. */
+/**
+ * Shows the contacts that match the search. If there are none, or the search fails, a typed number can still be
+ * called.
+ */
 export function ContactResults({ search, onStartCall }: ContactResultsProps) {
   const { t } = useTranslation()
   if (!search) {

@@ -20,7 +20,7 @@ interface CallButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
   variant: CallButtonVariant
 }
 
-/** Round, and as large as its place. */
+/** A round button that fills its container. */
 export function CallButton({ variant, disabled, className, ...attributes }: CallButtonProps) {
   const { t } = useTranslation()
   const { textKey, Icon } = FACES[variant]

@@ -2,7 +2,9 @@ import styles from './calling-spinner.module.css'
 
 const PLACES = [14, 38, 62, 86]
 
-/** Somebody is being called. Whoever shows it says so in words. */
+/**
+ * An animation for a call that is being connected. It is hidden from screen readers, so the parent must show a text.
+ */
 export function CallingSpinner({ size = 200 }: { size?: number }) {
   return (
     <svg className={styles.spinner} viewBox="0 0 100 100" width={size} height={size} aria-hidden>

@@ -22,7 +22,7 @@ beforeEach(() => {
   )
 })
 
-it('is pressed by clicks and by the keyboard, and sounds like a telephone', async () => {
+it('handles clicks and key presses, and plays the tones', async () => {
   await userEvent.click(screen.getByRole('button', { name: '5' }))
   press('#')
   press('a')
@@ -31,7 +31,7 @@ it('is pressed by clicks and by the keyboard, and sounds like a telephone', asyn
   expect(vi.mocked(playDtmfTone).mock.calls).toEqual([['5'], ['#']])
 })
 
-it('leaves keys to fields and menus, and the digits of its own field to the caret there', () => {
+it('ignores keys in other fields and menus, and lets its own field insert the digits', () => {
   press('1', screen.getByLabelText('Note'))
   press('1', screen.getByTestId('menu'))
   expect(playDtmfTone).not.toHaveBeenCalled()

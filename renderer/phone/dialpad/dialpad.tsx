@@ -28,19 +28,19 @@ const PRESSED_MS = 100
 
 interface DialpadProps {
   onButtonClick: (key: string) => void
-  /** Without it, the keypad grows with the window. */
+  /** Without a size, the keypad grows with the window. */
   size?: 'sm' | 'md' | 'lg'
-  /** These stand in a row below the keys. */
+  /** Shown in a row below the keys, with the two buttons that follow. */
   leftButton?: ReactNode
   centerButton?: ReactNode
   rightButton?: ReactNode
   muteDTMF?: boolean
-  /** Its keys are for somebody on the line, also while the user is asked about the next call. */
+  /** Whether the keys send digits to the remote party. They work behind the incoming call dialog then. */
   isInCall?: boolean
   className?: string | undefined
 }
 
-/** The keys of a telephone. While all of them can be seen, those of the computer's keyboard press them too. */
+/** A telephone keypad. While it is completely visible, the keys of the computer's keyboard press it too. */
 export function Dialpad({
   onButtonClick,
   size,
@@ -70,7 +70,7 @@ export function Dialpad({
       isInFullView(pad.current, isInCall) &&
       !isKeypadBlockedTarget(event.target, pad.current, isInCall),
     onPress: event => {
-      // The field writes the digit itself, where the caret stands.
+      // The field inserts the digit itself, at the caret.
       const isTyped = event.target instanceof Element && event.target.hasAttribute(KEYPAD_INPUT_ATTRIBUTE)
       if (isTyped && event.key !== '#') {
         sound(event.key)
@@ -99,7 +99,7 @@ export function Dialpad({
       ))}
       {(leftButton || centerButton || rightButton) &&
         [leftButton, centerButton, rightButton].map((button, column) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the place in the row is what it is
+          // biome-ignore lint/suspicious/noArrayIndexKey: a slot is identified by its place in the row
           <div key={column} className={styles.slot}>
             {button}
           </div>
@@ -108,7 +108,7 @@ export function Dialpad({
   )
 }
 
-/** Looks pressed for a moment, whichever way it was. */
+/** Returns the key to show as pressed for a moment after a click or a key press. */
 function usePressedKey() {
   const [pressedKey, setPressedKey] = useState<string>()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -123,7 +123,7 @@ function usePressedKey() {
 
 const OPEN_DIALOG = ':is([role="dialog"], [role="alertdialog"])[data-state="open"]'
 
-/** Neither scrolled away nor behind a dialog that may want the keys. */
+/** Returns whether the whole keypad is in the window, and no open dialog needs the keyboard. */
 function isInFullView(pad: Element, isInCall: boolean): boolean {
   const { top, left, bottom, right } = pad.getBoundingClientRect()
   const isInWindow = top >= 0 && left >= 0 && bottom <= window.innerHeight && right <= window.innerWidth

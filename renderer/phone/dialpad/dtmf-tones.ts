@@ -1,11 +1,11 @@
-// The tones of a telephone's keys, as the user hears them. The other side is sent digits, not these.
+// Plays the tones of the keypad for the user only. The remote party is sent digits, not these sounds.
 const ROWS = [697, 770, 852, 941]
 const COLUMNS = [1209, 1336, 1477]
 const KEYS = '123456789*0#'
 const TONE_SECONDS = 0.2
 const VOLUME = 0.01
 
-/** In hertz. */
+/** The two frequencies of each key in hertz. */
 export const DTMF_FREQUENCIES = new Map(
   [...KEYS].map((key, index) => [key, [ROWS[Math.trunc(index / 3)] ?? 0, COLUMNS[index % 3] ?? 0]]),
 )
@@ -25,7 +25,10 @@ export function playDtmfTone(key: string): void {
   }
 }
 
-/** At the first key: a browser keeps silent what was opened before the user touched the page. */
+/**
+ * Creates the audio output. Must be called after the first key press, since browsers mute audio that was created
+ * before the user interacted with the page.
+ */
 function openOutput(): GainNode {
   const context = new AudioContext()
   const gain = new GainNode(context, { gain: VOLUME })

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { isFocusOnPageBody, isKeypadCharacter, isPrintableCharacter } from './keypad-rules'
 
-it('tells the keys of a telephone from letters, and letters from keys that write nothing', () => {
+it('recognizes keypad characters and printable characters', () => {
   const keys = ['0', '२', '+', '#', 'a', '김', ' ', 'Enter', 'F1']
   expect(keys.filter(isKeypadCharacter)).toEqual(['0', '२', '+', '#'])
   expect(keys.filter(isPrintableCharacter)).toEqual(['0', '२', '+', '#', 'a', '김'])
 })
 
-it('knows when no control has the focus', () => {
+it('detects that no control has the focus', () => {
   document.body.innerHTML =
     '<main tabindex="-1"><div id="phone"><button>1</button></div></main><aside tabindex="-1"></aside>'
   const phone = document.getElementById('phone')

@@ -1,9 +1,12 @@
-// Which key presses belong to the keypad on the page, wherever the focus is.
+// Rules for which key presses the keypad handles, depending on where the focus is.
 
-/** On a text field that shows what the keypad dials: both take the same keys. */
+/** Marks the text field that contains the dialed number. The keypad handles keys pressed in it too. */
 export const KEYPAD_INPUT_ATTRIBUTE = 'data-keypad-input'
 
-/** On the content of a dialog that has no use for digits: somebody on the line goes on typing them for a machine. */
+/**
+ * Marks the content of a dialog that doesn't need digits. During a call, the keypad keeps handling them behind the
+ * dialog.
+ */
 export const LEAVES_DIGITS_ATTRIBUTE = 'data-leaves-digits'
 
 const WIDGETS = ['menu', 'menubar', 'listbox', 'combobox', 'grid', 'treegrid', 'tree', 'radiogroup', 'dialog']
@@ -28,12 +31,15 @@ export function isEditableElement(element: Element | null): boolean {
   )
 }
 
-/** It has keys of its own. */
+/** Returns whether the element is in a widget that handles keys itself, such as a menu. */
 export function isInsideInteractiveWidget(element: Element | null): boolean {
   return Boolean(element?.closest(WIDGET_SELECTOR))
 }
 
-/** `isInCall`: the keypad sends digits to whoever is on the line. */
+/**
+ * Returns whether a key press with this target must not reach the keypad. `isInCall` means that the keypad sends
+ * digits to the remote party.
+ */
 export function isKeypadBlockedTarget(
   target: EventTarget | null,
   keypad: Element,
@@ -49,7 +55,7 @@ export function leavesDigits(dialog: Element): boolean {
   return dialog.querySelector(`[${LEAVES_DIGITS_ATTRIBUTE}]`) !== null
 }
 
-/** No control has the focus: at most the page itself, or a part of it around `target`. */
+/** Returns whether no control has the focus, only the page itself or a container around `target`. */
 export function isFocusOnPageBody(target?: Element | null): boolean {
   const { activeElement, body } = document
   if (!activeElement || activeElement === body || activeElement.id === 'page-heading') return true

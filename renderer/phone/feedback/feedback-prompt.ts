@@ -8,13 +8,13 @@ import { getPendingInvitation } from '@/telephony/calls/call-list'
 import { useCallListeners } from '@/telephony/calls/use-calls'
 import { closeFeedbackToast, isFeedbackToastShown, showFeedbackToast } from './feedback-toast'
 
-/** Only some calls are followed by the question. */
+/** The share of calls after which the user is asked. */
 const PROBABILITY = 0.1
 const ANNOUNCE_DELAY_MS = 1_000
 
 const logger = createUserLogger('ActiveCallsBlock')
 
-/** Now and then, once no call is left, asks how the last one sounded. The next call takes the question away. */
+/** After some calls, when no call is left, asks about the sound quality. The next call closes the question. */
 export function useFeedbackPrompt(): void {
   const { t } = useTranslation()
   const pending = useRef<AbortController>(undefined)
@@ -40,7 +40,7 @@ export function useFeedbackPrompt(): void {
         logger.info('call_fb_displayed')
         showFeedbackToast()
         const timer = setTimeout(() => {
-          // The next caller comes first.
+          // The announcement of an incoming call is more important.
           if (!getPendingInvitation() && isFeedbackToastShown()) announce(t('webPhone.feedback.toast.header'))
         }, ANNOUNCE_DELAY_MS)
         signal.addEventListener('abort', () => clearTimeout(timer))
@@ -49,7 +49,7 @@ export function useFeedbackPrompt(): void {
   })
 }
 
-/** The call may have ended in the popup, while other windows cover this one. */
+/** Calls `act` once the page is visible. A call may end in the popup while the main window is covered. */
 function whenPageIsVisible(signal: AbortSignal, act: () => void): void {
   if (document.visibilityState === 'visible') {
     act()

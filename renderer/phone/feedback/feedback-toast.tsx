@@ -13,7 +13,7 @@ const THANKS_MS = 2_000
 
 const logger = createUserLogger('FeedbackToast')
 
-/** Asks how the call sounded, for a moment. */
+/** Shows a toast that asks about the sound quality of the call. */
 export function showFeedbackToast(): void {
   const meta: ToastMeta = { customRender: ({ onClose }) => <FeedbackToast onClose={onClose} /> }
   bottomStartToaster.create({ id: TOAST_ID, duration: SHOWN_MS, closable: true, meta })
@@ -38,7 +38,7 @@ function FeedbackToast({ onClose }: { onClose: () => void }) {
   }
   const thank = () => {
     logger.info('call_fb_thumbs_up')
-    // The buttons that were pressed go: the keyboard stays in the toast, until that goes, too.
+    // The thumb buttons disappear, so the focus moves to the toast's remaining button.
     if (holdsFocus()) card.current?.querySelector('button')?.focus()
     setIsThanked(true)
   }
@@ -57,12 +57,12 @@ function FeedbackToast({ onClose }: { onClose: () => void }) {
   }
   const complain = () => {
     logger.info('call_fb_thumbs_down')
-    // First, so that the dialog gives it back to somebody who is still there.
+    // The toast must close first: the dialog returns the focus to the element that has it when the dialog opens.
     close()
     setModalState('feedbackModal', { open: true })
   }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: only notes who comes in by keyboard
+    // biome-ignore lint/a11y/noStaticElementInteractions: only records where the focus came from
     <div ref={card} className={styles.card} onFocus={noteOrigin}>
       <div className={styles.header}>
         <p>{t('webPhone.feedback.toast.header')}</p>
@@ -96,7 +96,7 @@ function FeedbackToast({ onClose }: { onClose: () => void }) {
   )
 }
 
-/** Whoever comes in by keyboard goes back to where they were. */
+/** Returns the focus to its previous element when the toast closes. */
 function useBorrowedFocus() {
   const card = useRef<HTMLDivElement>(null)
   const origin = useRef<HTMLElement>(null)

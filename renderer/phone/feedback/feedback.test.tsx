@@ -49,12 +49,12 @@ async function endCall(chance: number) {
 const button = (name: string) => screen.getByRole('button', { name })
 const readLog = () => info.mock.calls.flat()
 
-it('asks after few calls', async () => {
+it("doesn't ask after most calls", async () => {
   await endCall(0.1)
   expect([screen.queryByText('Rate your call audio'), readLog()]).toEqual([null, []])
 })
 
-it('thanks, and gives the focus back to where it was', async () => {
+it('thanks the user and returns the focus to its previous element', async () => {
   await endCall(0.05)
   const work = screen.getByRole('textbox')
   work.focus()
@@ -67,7 +67,7 @@ it('thanks, and gives the focus back to where it was', async () => {
   expect(readLog()).toEqual(['call_fb_displayed', 'call_fb_thumbs_up'])
 })
 
-it('waits for a page that is visible, and makes way for the next call', async () => {
+it('waits until the page is visible, and closes for the next call', async () => {
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   await endCall(0)
   expect(screen.queryByText('Rate your call audio')).toBeNull()
@@ -79,7 +79,7 @@ it('waits for a page that is visible, and makes way for the next call', async ()
   expect(toast?.dataset.state).toBe('closed')
 })
 
-it('logs what was wrong in the order in which it was chosen', async () => {
+it('logs the reasons in the order in which they were selected', async () => {
   await endCall(0)
   fireEvent.click(button('Poor call quality'))
   for (const name of ['There was echo', 'Sound was delayed', 'Other audio issue', 'There was echo']) {

@@ -1,6 +1,6 @@
 const LARGEST_ID = 2 ** 31 - 1
 
-/** Devices know calls by numbers: the same call has the same one in every window and run. */
+/** Converts a call's UUID to the numeric ID that headsets need. The result is the same in every window. */
 export function toDeviceCallId(callUuid: string): number {
   const digits = callUuid.replaceAll('-', '')
   const parts = [digits.slice(0, 8), digits.slice(8, 16), digits.slice(16, 24), digits.slice(24)]

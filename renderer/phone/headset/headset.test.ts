@@ -71,13 +71,13 @@ function ring(callUuid: string): void {
   setPendingInvitation(callUuid)
 }
 
-it('gives each call a number of its own, the same each time', () => {
+it('derives a stable numeric ID from the UUID of a call', () => {
   expect(toDeviceCallId('00000001-0000-0002-0000-000400000008')).toBe(15)
   expect(toDeviceCallId('ffffffff-0000-0000-0000-000000000000')).toBe(1)
   expect(toDeviceCallId('7fffffff-0000-0000-0000-000000000000')).toBe(0)
 })
 
-it('tells the device how a call goes on', () => {
+it('sends each state of a call to the device', () => {
   ring(A)
   expect(takeTold()).toEqual([
     ['callRinging', true, 10],
@@ -104,7 +104,7 @@ it('tells the device how a call goes on', () => {
   ])
 })
 
-it('falls silent when the caller gives up, and when the phone goes', () => {
+it('stops ringing when the caller hangs up or the phone disconnects', () => {
   const silence = (id: number) => [
     ['callRinging', false, id],
     ['callTerminated', id],
@@ -120,7 +120,7 @@ it('falls silent when the caller gives up, and when the phone goes', () => {
   expect(shell.readHeard()).toEqual([])
 })
 
-it('stays silent for a call that is refused because nobody is to disturb', () => {
+it('does not ring during "Do not disturb"', () => {
   mockWebPhone()
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
   ring(A)
@@ -129,7 +129,7 @@ it('stays silent for a call that is refused because nobody is to disturb', () =>
   expect(takeTold()).toEqual([])
 })
 
-it('tells a device that is plugged in later of the call that is there', () => {
+it('sends the current call to a device that is connected later', () => {
   playCalls({ [A]: { direction: 'outbound' } })
   takeTold()
   shell.tell('yealink-device-attached')
@@ -140,7 +140,7 @@ it('tells a device that is plugged in later of the call that is there', () => {
   ])
 })
 
-it('mutes a whole conference, and holds and ends the call that is meant', () => {
+it('mutes all calls of a conference, but holds and ends only the selected call', () => {
   playCalls({ [A]: {}, [B]: {} })
   joinConference([A, B])
   expect(press(99, 8)).toEqual([

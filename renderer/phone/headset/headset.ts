@@ -1,5 +1,5 @@
-// Keeps a headset or desk phone at this machine in step with the calls of the softphone, and does what is pressed on
-// it. The shell has the device; nobody hears of this in a browser.
+// Synchronizes a connected headset or desk phone with the calls of the softphone, and handles its buttons. The shell
+// accesses the device, so this does nothing in a browser.
 import { getDefaultStore } from 'jotai'
 import { watchShellMessage } from '@/core/desktop/shell-link'
 import { getBridge } from '@/core/platform/platform'
@@ -25,7 +25,7 @@ import { toDeviceCallId } from './device-call-id'
 
 type Progress = 'incoming' | 'outgoing' | 'connected' | 'held'
 
-/** What the device reports, by the vendor's numbers. */
+/** The vendor's codes for the buttons of the device. */
 const DeviceAction = {
   Accept: 1,
   Terminate: 2,
@@ -39,7 +39,7 @@ const DeviceAction = {
 
 const store = getDefaultStore()
 
-/** The result ends it. */
+/** Connects the headset to the calls. Returns a function that disconnects it. */
 export function joinHeadset(): () => void {
   const device = getBridge()?.yealinkDevice
   if (!device) return () => {}
@@ -53,7 +53,7 @@ export function joinHeadset(): () => void {
     watchShellMessage('yealink-device-attached', () => headset.beginAnew()),
     () => headset.close(),
   ]
-  // A page that was loaded anew may have left it ringing.
+  // The device may still be ringing from before the page was reloaded.
   device.reset()
   update()
   return () => {
@@ -63,7 +63,7 @@ export function joinHeadset(): () => void {
 
 class Headset {
   readonly #device: WindowBridge['yealinkDevice']
-  /** What the device was told last, by the uuid of the call. */
+  /** The state of each call that was last sent to the device, by UUID. */
   readonly #told = new Map<string, Progress>()
   #toldMute: string | undefined
 
@@ -73,7 +73,7 @@ class Headset {
 
   update(): void {
     for (const callUuid of this.#told.keys()) if (!findProgress(getCall(callUuid))) this.#end(callUuid)
-    // Whoever is held goes first: the device carries one conversation.
+    // Held calls are sent first, since the device supports only one active conversation.
     const calls = [...getCalls().values()].toSorted(
       (one, other) => Number(other.isOnHold) - Number(one.isOnHold),
     )
@@ -86,7 +86,7 @@ class Headset {
     this.#toldMute = mute
   }
 
-  /** Another device, or the same one again, knows of no call. */
+  /** Sends all calls again, for a device that has just been connected. */
   beginAnew(): void {
     this.#told.clear()
     this.#toldMute = undefined
@@ -124,7 +124,7 @@ class Headset {
 
   press(id: number, action: number): void {
     if (action === DeviceAction.Mute || action === DeviceAction.Unmute) {
-      // Whatever call the device means: its user wants to be heard by nobody, or by all.
+      // Muting applies to all calls of a conference, whichever call the device reports.
       const calls = getConversation()?.calls ?? []
       for (const { callUuid } of calls) phoneActions.muteCall(callUuid, action === DeviceAction.Mute)
       return
@@ -155,13 +155,13 @@ class Headset {
   }
 }
 
-/** Nothing for a call that the device has no part in. */
+/** Returns the state of a call for the device, or `undefined` if the device should not know the call. */
 function findProgress(call: PhoneCall | undefined): Progress | undefined {
   if (!call || !isSoftphoneCall(call) || hasEnded(call)) return undefined
   if (!isCallUnanswered(call.status)) return call.isOnHold ? 'held' : 'connected'
   if (call.direction === 'outbound') return 'outgoing'
-  // One caller at a time is asked about, unless the user is to be spared; the answered one is active before it is
-  // connected.
+  // Only the incoming call that the user is asked about rings on the device. An answered call is active before it is
+  // connected, and must stay on the device meanwhile.
   const asked = store.get(autoRejectReasonAtom) ? undefined : getPendingInvitation()
   const isCurrent = [asked, getActiveCall()].some(other => other?.callUuid === call.callUuid)
   return isCurrent ? 'incoming' : undefined

@@ -14,11 +14,11 @@ import styles from './call-error-view.module.css'
 interface CallErrorViewProps {
   isMicPermissionDenied: boolean
   isConnected: boolean
-  /** Connects at once. The phone also does so by itself, sooner or later. */
+  /** Reconnects immediately. The phone also retries automatically. */
   onRetryClick: () => void
 }
 
-/** Why nobody can call or be called. */
+/** Explains why calls are impossible: no access to the microphone, or no connection. */
 export function CallErrorView({ isMicPermissionDenied, isConnected, onRetryClick }: CallErrorViewProps) {
   if (!isMicPermissionDenied && isConnected) return null
   return (

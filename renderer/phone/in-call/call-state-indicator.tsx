@@ -19,7 +19,7 @@ const FACES: Record<CallIndicatorState, { icon: IconComponent; textKey?: ParseKe
   reconnecting: { icon: RefreshCw, textKey: 'callSoundIndicator.reconnecting' },
 }
 
-/** Whether the two sides hear each other, as large as anything on the page. */
+/** Shows the state of the call with a large icon. */
 export function CallStateIndicator({ variant }: { variant: CallIndicatorState }) {
   const { t } = useTranslation()
   const { icon: Icon, textKey } = FACES[variant]

@@ -10,7 +10,7 @@ import { findJoinableCalls } from '../joinable-calls'
 import { useIsLineUp } from '../use-is-line-up'
 import { InCallView } from './in-call-view'
 
-/** Steers whom the user is with: all calls of a conference as one. */
+/** Controls the current call. The calls of a conference are controlled together. */
 export function CurrentCallView({ conversation }: { conversation: Conversation }) {
   const [dtmfHistory, setDtmfHistory] = useState('')
   const { state } = usePhoneEndpoint({ onCallEnd: () => setDtmfHistory('') })

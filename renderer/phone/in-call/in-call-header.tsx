@@ -9,19 +9,19 @@ import { getCallStatusText } from './call-status-text'
 import styles from './in-call-header.module.css'
 
 export interface InCallHeaderProps {
-  /** Several in a conference. */
+  /** One name, or several in a conference. */
   callerNames: readonly string[]
   phonenumber: string | undefined
-  /** The keys that were pressed during this call. */
+  /** The digits that were sent during this call. */
   dtmfHistory: string
   callStartTime: Date | null | undefined
   isOnHold: boolean
   callStatus: CallStatus
-  /** The call is answered, but no sound can flow yet. */
+  /** The call is answered, but its audio is not connected yet. */
   isAwaitingMedia?: boolean | undefined
 }
 
-/** Who is on the line, and how the call stands. */
+/** Shows the remote parties, the status and the duration of the call. */
 export function InCallHeader({
   callerNames,
   phonenumber,
@@ -33,7 +33,7 @@ export function InCallHeader({
 }: InCallHeaderProps) {
   const { t } = useTranslation()
   const shownStatus = isAwaitingMedia ? CallStatus.CONNECTING : callStatus
-  // Nothing is left of the number of somebody who hides it.
+  // The number of an anonymous caller is formatted to an empty string.
   const number = phonenumber && formatPhoneNumber(phonenumber)
   return (
     <header className={styles.header}>
@@ -47,7 +47,7 @@ export function InCallHeader({
           tooltip={t('webPhone.tooltip.copyCallerId')}
         >
           {callerNames.map((name, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: two callers may have one name
+            // biome-ignore lint/suspicious/noArrayIndexKey: two callers may have the same name
             <Fragment key={index}>
               {index > 0 && <br />}
               {index < callerNames.length - 1 ? `${name} & ` : name}
@@ -76,14 +76,14 @@ export function InCallHeader({
   )
 }
 
-/** Drawn anew every second. */
+/** A separate component, so that only this text re-renders every second. */
 function ElapsedTime({ start }: { start: Date | null | undefined }) {
   return <span className={styles.time}> {useElapsedTime(start)}</span>
 }
 
 interface CopyTextProps {
   value: string
-  /** What a press does, for those who only hear the text. */
+  /** Describes the action for screen readers, in front of the text. */
   prefix: string
   tooltip: string
   className?: string | undefined

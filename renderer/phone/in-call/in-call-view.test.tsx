@@ -75,25 +75,25 @@ function show(call: Partial<Call> = {}) {
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole('button', { name }))
 
 it.each<[string, Partial<Call>, RegExp]>([
-  ['talks', {}, /- Connected 0:00/],
-  ['calls', { callStatus: 'CONNECTING' }, /- Connecting(?!.*0:00)/],
-  ['waits for sound', { isAwaitingMedia: true }, /- Connecting(?!.*0:00)/],
-  ['waits', { isOnHold: true, isMuted: true }, /- On Hold 0:00.*On Hold/],
-  ['hears nothing', { isMuted: true }, /- Connected 0:00.*Muted/],
-  ['is cut off', { isLineUp: false, isOnHold: true }, /- On Hold 0:00.*Reconnecting/],
-  ['is unknown', { callerNames: [], phonenumber: '' }, /^Unknown CallerConnected/],
-])('tells that somebody %s', (_what, call, text) => {
+  ['connected', {}, /- Connected 0:00/],
+  ['connecting', { callStatus: 'CONNECTING' }, /- Connecting(?!.*0:00)/],
+  ['waiting for its audio', { isAwaitingMedia: true }, /- Connecting(?!.*0:00)/],
+  ['on hold', { isOnHold: true, isMuted: true }, /- On Hold 0:00.*On Hold/],
+  ['muted', { isMuted: true }, /- Connected 0:00.*Muted/],
+  ['disconnected from the PBX', { isLineUp: false, isOnHold: true }, /- On Hold 0:00.*Reconnecting/],
+  ['from an unknown caller', { callerNames: [], phonenumber: '' }, /^Unknown CallerConnected/],
+])('shows the status of a call that is %s', (_what, call, text) => {
   expect(show(call).read()).toMatch(text)
 })
 
-it('copies who is on the line, all of them at once', async () => {
+it('copies the names of all participants', async () => {
   show({ callerNames: ['Ann', 'Ben', 'Zoë'], phonenumber: undefined })
   await press(/^Copy caller name: Ann & .*Ben & .*Zoë$/)
   expect(writeText).toHaveBeenCalledWith('Ann & Ben & Zoë')
   expect(screen.queryByRole('button', { name: /^Copy phone number/ })).toBeNull()
 })
 
-it('offers only what can be done', () => {
+it("disables the controls that don't work for a ringing call", () => {
   const ringing = show({ callStatus: 'RINGING', isBelowMaxCallLimit: false })
   expect(['Hold', 'Park', 'Transfer', 'Merge Calls', 'Mute', 'Keypad'].map(ringing.isOff)).toEqual([
     true,
@@ -105,7 +105,7 @@ it('offers only what can be done', () => {
   ])
 })
 
-it('takes a double click for one press, but not on the keypad', async () => {
+it('handles a double click once, except on the keypad', async () => {
   show()
   const pressTwice = (name: string) => userEvent.dblClick(screen.getByRole('button', { name }))
   await pressTwice('Hold')
@@ -115,7 +115,7 @@ it('takes a double click for one press, but not on the keypad', async () => {
   expect(callbacks.onDialButtonClick.mock.calls).toEqual([['1'], ['1']])
 })
 
-it('leads the keyboard into each panel and back to its button', async () => {
+it('moves the focus into each panel and back to its button', async () => {
   const { rerender } = render(<InCallView {...CALL} />)
   const focused = () => expect.poll(() => document.activeElement?.getAttribute('aria-label'))
   await press('Transfer')
@@ -148,7 +148,7 @@ it('leads the keyboard into each panel and back to its button', async () => {
   expect(callbacks.onSplitConference).toHaveBeenCalled()
 })
 
-it('shows which of several tabs is on', async () => {
+it('marks the selected tab', async () => {
   const onClick = vi.fn()
   render(<WebPhoneTabButton isActive text="Search" onClick={onClick} />)
   await press('Search')

@@ -6,11 +6,11 @@ import { InCallHeader, type InCallHeaderProps } from './in-call-header'
 import styles from './in-call-view.module.css'
 
 interface InCallViewProps extends InCallHeaderProps, Omit<CallControlProps, 'isRinging'> {
-  /** Otherwise the call goes on as it is, and the PBX learns nothing of what is done with it. */
+  /** Whether the PBX is connected. Without it the audio may continue, but the controls have no effect. */
   isLineUp: boolean
 }
 
-/** The call that the user is in, on the whole page. */
+/** Shows the current call on the whole page. */
 export function InCallView({ isLineUp, ...call }: InCallViewProps) {
   const isRinging = isCallUnanswered(call.callStatus)
   return (

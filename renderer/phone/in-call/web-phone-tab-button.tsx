@@ -9,7 +9,7 @@ interface WebPhoneTabButtonProps {
   rightIcon?: IconComponent
 }
 
-/** One of a row of which one is on. */
+/** A button in a group of which one is selected. */
 export function WebPhoneTabButton({
   isActive,
   onClick,

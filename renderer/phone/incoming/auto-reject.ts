@@ -1,5 +1,5 @@
-// Calls that the user wants to be spared. The phone itself has refused most of them before they are listed; this
-// is for those that came up while the user still wanted them, or that wait behind another.
+// Rejects unwanted incoming calls, for example during "Do not disturb". The phone rejects most of them before they
+// are listed. This handles calls that arrived before the setting was changed, or that waited behind another call.
 import { atom, getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
@@ -29,7 +29,7 @@ export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
     hasPendingInvitation: invitation !== undefined,
     doNotDisturb: isDoNotDisturbOn(get(doNotDisturbEndAtom)),
     respondWithBusy: get(appSettingsAtom).webPhone.hasCallWaiting,
-    // For a moment the call that was just answered is both.
+    // A call that was just answered is both the active call and the invitation for a moment.
     hasActiveCall: activeCall !== undefined && activeCall.callUuid !== invitation?.callUuid,
     isInQueue: get(agentStatusAtom).current === QueueStatus.InQueue,
   })
@@ -42,7 +42,7 @@ export function getAutoRejectReason(situation: Situation): AutoRejectReason {
   return respondWithBusy && hasActiveCall && !isInQueue ? 'busy' : null
 }
 
-/** The result ends it. */
+/** Watches the incoming calls and rejects unwanted ones. Returns a function that stops watching. */
 export function rejectUnwantedCalls(): () => void {
   let rejected: string | undefined
   const check = () => {

@@ -23,7 +23,7 @@ const actions = {
   reject: vi.spyOn(phoneActions, 'rejectCall').mockImplementation(done),
   busy: vi.spyOn(phoneActions, 'rejectCallWithBusy').mockImplementation(done),
 }
-/** What was done, and to whom. */
+/** Returns the phone actions that ran, with their arguments. */
 const readActions = () =>
   Object.entries(actions).flatMap(([name, { mock }]) => mock.calls.map(values => [name, ...values]))
 
@@ -55,14 +55,14 @@ const readTiles = () =>
 it.each<[Partial<PhoneCall>, string[]]>([
   [{}, ['Reject Call', 'End & Accept', 'Hold & Accept', 'Park & Accept']],
   [{ status: 'RINGING', direction: 'outbound' }, ['Reject Call', 'End & Accept']],
-])('lets the user choose what becomes of a call that is %o', (other, tiles) => {
+])('offers the right choices beside a call that is %o', (other, tiles) => {
   ring({ other })
   expect(readTiles()).toEqual(tiles)
   act(() => setActiveCall('new'))
   expect(readTiles()).toEqual(['Reject Call', 'Accept Call'])
 })
 
-it('takes each call once, however often it is pressed', async () => {
+it('answers a call once, even if the tile is clicked twice', async () => {
   ring()
   let fail = () => {}
   actions.answer.mockImplementationOnce(() => new Promise(resolve => (fail = resolve)))
@@ -78,7 +78,7 @@ it('takes each call once, however often it is pressed', async () => {
   expect(readActions()).toContainEqual(['reject', 'new'])
 })
 
-it('takes no key that was meant for the page', async () => {
+it('ignores keys that were meant for the page', async () => {
   const { rerender } = ring()
   const press = (key: string, init = {}) =>
     fireEvent.keyDown(document.activeElement ?? document, { key, ...init })
@@ -102,7 +102,7 @@ it('takes no key that was meant for the page', async () => {
   expect(press(' ')).toBe(true)
 })
 
-it('leaves digits to the keypad of whoever is on the line, but not to one that would dial', () => {
+it('lets the keypad of a connected call handle digits, but not a keypad that dials', () => {
   const [sent, dialled] = [vi.fn(), vi.fn()]
   render(<Dialpad isInCall muteDTMF onButtonClick={sent} />)
   render(<Dialpad muteDTMF onButtonClick={dialled} />)
@@ -115,7 +115,7 @@ it('leaves digits to the keypad of whoever is on the line, but not to one that w
   expect(dialled).not.toHaveBeenCalled()
 })
 
-it('refuses at once what the user does not want', () => {
+it('immediately rejects unwanted calls', () => {
   ring()
   act(mockWebPhone)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
@@ -136,12 +136,12 @@ it.each([
   [{ respondWithBusy: true, hasActiveCall: true }, 'busy'],
   [{ respondWithBusy: true, hasActiveCall: true, isInQueue: true }, null],
   [{ respondWithBusy: true, hasActiveCall: true, doNotDisturb: true }, 'doNotDisturb'],
-])('with %o refuses for this reason: %s', (situation, reason) => {
+])('returns the reason for rejecting a call: %o, %s', (situation, reason) => {
   const nothing = { doNotDisturb: false, respondWithBusy: false, hasActiveCall: false, isInQueue: false }
   expect(getAutoRejectReason({ hasPendingInvitation: true, ...nothing, ...situation })).toBe(reason)
 })
 
-it('leaves the question to the popup where calls pop up, and does what is chosen there', () => {
+it('shows no dialog if the popup is enabled, and runs the choices made there', () => {
   const variables: Record<string, unknown> = {}
   const shell = mockShell({ variables })
   getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true })

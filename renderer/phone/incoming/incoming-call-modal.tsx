@@ -15,7 +15,7 @@ import { IncomingCall } from './incoming-call'
 import styles from './incoming-call.module.css'
 import { hearPopupChoices } from './popup-relay'
 
-/** Asks what is to become of each incoming call, and spares the user the unwanted ones. */
+/** Shows a dialog for each incoming call, and rejects unwanted calls. */
 export function IncomingCallModal() {
   useEffect(rejectUnwantedCalls, [])
   useEffect(hearPopupChoices, [])
@@ -35,7 +35,7 @@ function IncomingCallDialog({ call }: { call: PhoneCall }) {
   const { t } = useTranslation()
   const { callUuid, isPageOrIntercom = false } = call
   const { focusMainWindow } = usePopupCallActions()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each call brings the window forward once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each call brings the window to the front once
   useEffect(focusMainWindow, [callUuid])
   const title = t('incomingCallModal.newCallFrom')
   const name = isPageOrIntercom

@@ -23,11 +23,11 @@ const logger = createUserLogger('IncomingCallModal')
 
 interface IncomingCallProps {
   callUuid: string
-  /** Who calls. */
+  /** Name and number of the caller. */
   children: ReactNode
 }
 
-/** Rings, and offers what can be done while the user may be on the phone already. */
+/** Plays the ringtone and shows the choices for an incoming call, depending on the current call. */
 export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const { t } = useTranslation()
   const conversation = useConversation()
@@ -36,7 +36,7 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const isTalking = hasOther && activeCall.status === CallStatus.CONNECTED
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
   const parkingLots = useTrackedParkingLots()
-  // Support needs it when a user reports that a choice was missing.
+  // Support needs this log line when users report a missing choice.
   const logChoices = useEffectEvent(() =>
     logger.info('IncomingCallModal button visibility check', {
       callUuid,
@@ -51,14 +51,14 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
       hasHoldAndParkButtons: isTalking,
     }),
   )
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these changes the choices
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes the choices
   useEffect(() => logChoices(), [callUuid, activeCall?.callUuid, hasOther, isTalking])
   const [isAnswering, setIsAnswering] = useState(false)
   const choices = useRef<HTMLDivElement>(null)
   const acceptTile = useRef<HTMLButtonElement>(null)
   useEffect(() => {
     if (!choices.current) return
-    // While the user talks, no choice is the obvious one.
+    // During another call there is no default choice, so the group gets the focus instead of a tile.
     const keyboard = new SharedKeyboard(choices.current, () => acceptTile.current ?? choices.current)
     return () => keyboard.close()
   }, [])
@@ -67,7 +67,7 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
     if (isAnswering) return
     telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
     setIsAnswering(true)
-    // It rings on when there is no microphone.
+    // Answering fails without a microphone. The call keeps ringing then, so the choices are enabled again.
     await run().finally(() => setIsAnswering(false))
   }
   const accept = () =>
@@ -120,7 +120,7 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
             {t('incomingCallModal.holdAndAccept')}
           </IncomingCallActionTile>
           <ParkAndAcceptButton
-            // Only one person fits into each.
+            // A parking lot holds one call, so a conference can't be parked.
             parkingLots={conversation?.isConference ? [] : parkingLots}
             onClickParkingLot={lot => parkAndAccept(lot.targetNumber)}
           >

@@ -1,10 +1,10 @@
-// The popup of the desktop app has no calls of its own: what is chosen there is done here, in the main window.
+// Runs the choices of the desktop app's popup window here in the main window, which owns the calls.
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { watchShellMessage } from '@/core/desktop/shell-link'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
-/** The result ends it. */
+/** Watches for choices in the popup window. Returns a function that stops watching. */
 export function hearPopupChoices(): () => void {
   const parkAndAnswer = (target = '', callUuid?: string) =>
     phoneActions.answerCallWithParkCurrent(target, callUuid)
@@ -54,7 +54,7 @@ export function hearPopupChoices(): () => void {
       (callUuid = '') => phoneActions.switchCall(callUuid),
       'Error switching call',
     ),
-    // The app is about to end.
+    // Sent when the app is about to quit.
     watchShellMessage(
       'end-all-softphone-calls',
       phoneActions.endAllSoftphoneCalls,

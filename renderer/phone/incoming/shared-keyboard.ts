@@ -1,21 +1,21 @@
 import { isEditableTarget, isInOpenPopup } from '@/core/page/key-target'
 
-/** After so long without a key, the next one is meant for what has come up. */
+/** After this time without a key press, the next key is meant for the incoming call. */
 const KEYBOARD_ARM_DELAY_MS = 500
-/** Nobody reacts sooner: such a click was meant for what stood there before, or is the second of two. */
+/** Earlier clicks are ignored. They were meant for the page, or are the second click of a double click. */
 const CLICK_DELAY_MS = 300
 
 /**
- * An incoming call covers the page of somebody who may be typing. What is typed on still reaches the page, and an
- * Enter that was meant for it neither answers nor declines. Once the hands have rested, the focus comes here, unless
- * it is in a text field: from there the Tab key leads here.
+ * Shares the keyboard between the page and an incoming call that appears while the user may be typing. Typed keys
+ * still reach the page, and an Enter that was meant for the page neither answers nor declines the call. After a pause
+ * in typing, the focus moves to the choices, unless it is in a text field. From there, the Tab key moves it.
  */
 export class SharedKeyboard {
   readonly #listening = new AbortController()
-  /** What has the focus again afterwards. */
+  /** The element that gets the focus back when the call is gone. */
   #opener: Element | null = null
   #isResting = false
-  /** The user has come here on purpose. */
+  /** Whether the user moved to the choices deliberately, with Tab or the pointer. */
   #isMeant = false
   #restTimer: ReturnType<typeof setTimeout> | undefined
   readonly #clickTimer: ReturnType<typeof setTimeout>
@@ -24,7 +24,7 @@ export class SharedKeyboard {
     private readonly choices: HTMLElement,
     private readonly findStart: () => HTMLElement | null,
   ) {
-    // At the window, before all others: a dialog below would take the keyboard back.
+    // These listeners must run first, since an open dialog would take the focus back.
     const options = { capture: true, signal: this.#listening.signal }
     window.addEventListener('keydown', event => this.#hearKey(event), options)
     const keepFocus = (event: Event) => this.#isHere(event.target) && event.stopImmediatePropagation()
@@ -35,7 +35,7 @@ export class SharedKeyboard {
     this.#wait()
   }
 
-  /** Gives the focus back. */
+  /** Removes the listeners and returns the focus. */
   close(): void {
     this.#listening.abort()
     clearTimeout(this.#restTimer)

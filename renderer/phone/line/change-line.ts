@@ -1,4 +1,4 @@
-// Which line the web phone acts for, or none: then it is off.
+// Changes the line of the web phone, or turns the phone off.
 import { getDefaultStore } from 'jotai'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
@@ -22,7 +22,7 @@ export function askToSwitchLine(extension: Extension): void {
   const { pbxId, currentUserExtension: current } = getSession()
   if (extension.id === current?.id) return
   const switchLine = () => {
-    // The answer may come after another tab has changed the PBX.
+    // Another tab may have changed the PBX before the user confirmed.
     if (getSession().pbxId !== pbxId) return
     track(WebPhoneAnalyticsEvent.ExtSwitched)
     setCurrentUserExtension(pbxId, extension)
@@ -38,7 +38,7 @@ export function askToSwitchLine(extension: Extension): void {
         cancelText: t('extensionSelector.confirmationModal.cancelText'),
       }),
       dontShowAgainKey: 'unlinkDeviceWarning',
-      // … or after a call has come in.
+      // A call may have started while the dialog was open.
       onConfirm: () => void unlessOnCall(switchLine),
     }),
   )
@@ -54,7 +54,7 @@ export function deactivatePhone(): void {
   })
 }
 
-/** Without its line a call would break off, also one in another tab. */
+/** Runs `act` unless a tab has a call, which changing the line would end. */
 async function unlessOnCall(act: () => void): Promise<void> {
   if (await isAnyTabOnCall()) setModalState('callInProgressModal', { open: true })
   else act()

@@ -1,4 +1,4 @@
-// The menu of the user's own lines, as it hangs on the buttons that turn the web phone on and change its line.
+// Menu items for the user's own lines.
 import type { Extension } from '@/core/service/extensions'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { MenuListItem } from '@/ui/menu/menu-list-item'

@@ -16,7 +16,7 @@ const PAUSE_MS = 300
 const describe = ({ name, number }: Pick<PhoneNumber, 'name' | 'number'>) =>
   `${name}: ${formatPhoneNumber(number)}`
 
-/** Finds the number that the called side sees among those of the PBX. */
+/** Selects the caller ID from the phone numbers of the PBX. */
 export function CallerIdSearch() {
   const { t } = useTranslation()
   const [callerId, choose] = useLastOutboundPhoneNumber()
@@ -34,7 +34,7 @@ export function CallerIdSearch() {
           if (found.isLoadingError) return t('common.genericError')
           return numbers && wanted === search ? t('dropdownSelect.noResultsFound') : ''
         }}
-        // What was found for another text is not chosen by a hasty Enter.
+        // Results of an older search text are left out, so that a quick Enter can't select them.
         findRows={wanted =>
           (wanted === search ? (numbers ?? []) : []).map(phoneNumber => ({
             key: String(phoneNumber.id),

@@ -17,13 +17,13 @@ const SHOWN_AFTER_START_MS = 2000
 interface NewCallFormProps {
   callee: Callee | undefined
   overrideCallMode: ClickToCallMode | undefined
-  /** It is still there for a moment while the dialog closes. */
+  /** False during the closing animation. */
   isOpen: boolean
   onDone: () => void
   targetRef: RefObject<HTMLInputElement | null>
 }
 
-/** Whom to call and how; then, for a moment, what becomes of it. */
+/** Asks whom to call and from which phone, then shows the progress of the call. */
 export function NewCallForm({
   callee: givenCallee,
   overrideCallMode,

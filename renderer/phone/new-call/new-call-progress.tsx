@@ -32,8 +32,8 @@ export function NewCallProgress({ number, mode, hasFailed, onTryAgain }: NewCall
       : [t('newCallModal.establishingCallTo', { phoneNumber })]
   const spoken = [title, advice].filter(Boolean).join(' ')
   useEffect(() => announce(spoken, hasFailed ? 'assertive' : 'polite'), [spoken, hasFailed])
-  // What had the focus has gone.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: and again when there is something to press
+  // The focused element was removed by the change of view.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again when the button appears
   useEffect(() => (view.current?.querySelector('button') ?? view.current)?.focus(), [hasFailed])
   return (
     <div ref={view} tabIndex={-1} className={styles.progress}>

@@ -15,7 +15,7 @@ import { CallButton, CallButtonVariant } from '../dialpad/call-button'
 import { Dialpad } from '../dialpad/dialpad'
 import styles from './new-call.module.css'
 
-/** Of a number as numbers are written. The desk phone is not sent to extensions. */
+/** Minimum length of the typed text for calls from the desk phone, which can't call extensions. */
 const SHORTEST_FOR_DESK_PHONE = 7
 
 interface NewCallTargetProps {
@@ -26,7 +26,7 @@ interface NewCallTargetProps {
   onCall: (number: string, mode: ClickToCallMode) => void
 }
 
-/** Whom to call, typed, dialled or found by name, and from which phone. */
+/** Selects whom to call, by number or by name, and from which phone. */
 export function NewCallTarget({
   initialNumber,
   hasLabel,
@@ -42,7 +42,7 @@ export function NewCallTarget({
   const isPhoneFull = useAtomSlice(callListAtom, isAtMaxCallLimit)
 
   const mode = canUseWebPhone ? (chosenMode ?? preferredMode ?? usualMode) : ClickToCallMode.CLICK_TO_CALL
-  // "Room 12" is nobody's number.
+  // Texts such as "Room 12" contain digits but are no phone numbers.
   const number = isPhoneLikeInput(text) ? toDialableNumber(text) : ''
   const isReachable =
     mode === ClickToCallMode.WEBPHONE ? !isPhoneFull : text.length >= SHORTEST_FOR_DESK_PHONE

@@ -3,7 +3,7 @@ import styles from './call-screen-picture.module.css'
 
 const BUTTONS = [0, 1, 2, 3, 4, 5, 6]
 
-/** The phone during a call, in a few strokes. */
+/** A simple drawing of the phone during a call. */
 export function CallScreenPicture({ className }: { className: string | undefined }) {
   return (
     <Artwork viewBox="0 0 524 300" className={className}>

@@ -4,7 +4,7 @@ import { ActivatePhoneButton } from '../activate-phone-button'
 import { CallScreenPicture } from './call-screen-picture'
 import styles from './onboarding-view.module.css'
 
-/** Stands in for the phone until the user has turned it on and has a line for it. */
+/** Shown instead of the phone until the user has turned it on and has a line. */
 export function OnboardingView() {
   const { t } = useTranslation()
   return (

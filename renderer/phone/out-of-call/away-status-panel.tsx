@@ -6,7 +6,7 @@ import { useTimeInStatus } from '@/telephony/agent-queue/use-call-queue'
 import { VantriButton } from '@/ui/button/vantri-button'
 import styles from './away-status-panel.module.css'
 
-/** In place of the phone while the user is at lunch: `label` is the status. */
+/** Replaces the phone while the user is away. `label` is the name of the status. */
 export function AwayStatusPanel({ label }: { label: string }) {
   const { t } = useTranslation()
   const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
@@ -16,7 +16,7 @@ export function AwayStatusPanel({ label }: { label: string }) {
         <Clock />
         <p>{t('webPhoneExtras.awayWithLabel', { label })}</p>
         {!isAgentMode && (
-          // A supervisor may send anybody to lunch, but only agents have a way back in the banner.
+          // A supervisor can set any user's status to "away", but only agents can leave it in the banner.
           <VantriButton
             className={styles.back}
             onClick={event => {

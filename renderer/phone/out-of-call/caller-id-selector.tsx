@@ -20,7 +20,7 @@ const toItem = ({ id, name, number }: Pick<PhoneNumber, 'id' | 'name' | 'number'
   content: `${name}: ${formatPhoneNumber(number)}`,
 })
 
-/** Chooses the number that the called side sees. Where nobody has chosen yet, it is the first of the PBX. */
+/** Selects the caller ID. The default is the first phone number of the PBX. */
 export function CallerIdSelector() {
   const { t } = useTranslation()
   const [, choose, isUnchosen] = useLastOutboundPhoneNumber()

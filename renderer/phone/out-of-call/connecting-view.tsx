@@ -9,7 +9,7 @@ import { PhoneNumberInput } from './phone-number-input'
 
 const CONNECTING_MS = 5000
 
-/** The phone is not known to the PBX yet. */
+/** Shown until the phone is registered with the PBX. */
 export function ConnectingView({ onRetryClick }: { onRetryClick: () => void }) {
   const { t } = useTranslation()
   const [isLate, setIsLate] = useState(false)

@@ -13,7 +13,7 @@ function Field() {
   )
 }
 
-it('deletes a digit at each press, and one after the other while it is held', () => {
+it('deletes one digit per click, and continues while it is held', () => {
   vi.useFakeTimers()
   render(<Field />)
   const button = screen.getByRole('button', { name: 'Backspace' })

@@ -6,7 +6,7 @@ import styles from './delete-digit-button.module.css'
 const HOLD_MS = 250
 const REPEAT_MS = 150
 
-/** A press deletes one digit; while it is held, one after the other. Gone with the last of them. */
+/** Deletes one digit per click, or one after the other while it is held. */
 export function DeleteDigitButton({ onDelete }: { onDelete: () => void }) {
   const { t } = useTranslation()
   const [isHeld, setIsHeld] = useState(false)

@@ -29,7 +29,7 @@ import { type StartCall, useStartCall } from './use-start-call'
 
 const SHORTEST_NUMBER = 2
 
-/** The phone while nobody is on the line: dial a number or find somebody, and call them. */
+/** Shows the phone without a call: a keypad and a contact search. */
 export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useDialState> }) {
   const { t } = useTranslation()
   const { tab, contactSearch, phoneNumber, numberToCall, isFocusWanted } = dialState
@@ -62,7 +62,7 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
     if (isFocusWanted) takeFocus()
   }, [isFocusWanted])
 
-  // Whoever begins to type goes on in the field.
+  // Typing anywhere on the page moves the focus to the field.
   useKeyPress({
     filter: event =>
       (isDialing ? isKeypadCharacter(event.key) : isPrintableCharacter(event.key)) &&

@@ -3,7 +3,7 @@ import styles from './phone-field.module.css'
 
 interface PhoneFieldProps
   extends Pick<ComponentProps<'input'>, 'placeholder' | 'inputMode' | 'disabled' | 'onKeyDown'> {
-  /** What is said of it. */
+  /** Accessible name of the field. */
   label: string
   clearLabel: string
   value: string
@@ -12,7 +12,7 @@ interface PhoneFieldProps
   inputRef?: RefObject<HTMLInputElement | null> | undefined
 }
 
-/** The large line at the top of the phone. */
+/** The large text field at the top of the phone. */
 export function PhoneField({
   label,
   clearLabel,

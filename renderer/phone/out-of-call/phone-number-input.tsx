@@ -7,10 +7,10 @@ import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { PhoneField } from './phone-field'
 
 interface PhoneNumberInputProps {
-  /** In digits; it is shown as numbers are written. */
+  /** The digits of the number. The field shows them formatted. */
   phoneNumber?: string
   onPhoneNumberChange?: (text: string) => void
-  /** Enter. */
+  /** Called when the user presses Enter. */
   onStartCall?: () => void
   inputRef?: RefObject<HTMLInputElement | null>
   disabled?: boolean
@@ -27,7 +27,7 @@ export function PhoneNumberInput({
   const change = (input: HTMLInputElement) => {
     const { value: text, selectionStart } = input
     onPhoneNumberChange?.(text)
-    // Once the new text stands in the field: it throws the caret to the end.
+    // React moves the caret to the end when it updates the text, so the caret is restored afterwards.
     queueMicrotask(() => {
       if (selectionStart === null || input.value === text) return
       const caret = mapCaretAfterFormatting(text, selectionStart, input.value)

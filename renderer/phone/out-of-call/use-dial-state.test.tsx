@@ -6,7 +6,7 @@ import { useDialState } from './use-dial-state'
 
 afterEach(() => vi.restoreAllMocks())
 
-it('calls the number of the last link that was followed while the phone was not ready', () => {
+it('calls only the number of the last link that was followed before the phone was ready', () => {
   const { result } = renderHook(
     () => ({ dialState: useDialState(), navigate: useNavigate(), address: useLocation().search }),
     { wrapper: MemoryRouter },
@@ -26,7 +26,7 @@ it('calls the number of the last link that was followed while the phone was not 
   }
 })
 
-it('keeps what belongs to the number, however it was typed or pasted', () => {
+it('keeps only the characters of a phone number, typed or pasted', () => {
   const { result } = renderHook(useDialState, { wrapper: MemoryRouter })
   const type = (text: string, key = '') => {
     act(() => result.current.type(text))
@@ -39,7 +39,7 @@ it('keeps what belongs to the number, however it was typed or pasted', () => {
   expect(type('*', '7')).toBe('*7')
 })
 
-it('empties the field after a call, but not of the next number', () => {
+it('clears the called number after the call, but not a number typed since', () => {
   const { result } = renderHook(useDialState, { wrapper: MemoryRouter })
   const call = (number: string, typedMeanwhile = number) => {
     act(() => result.current.type(number))

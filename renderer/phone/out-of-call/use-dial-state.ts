@@ -1,4 +1,4 @@
-// What the user has typed on the phone page. It outlasts the calls that come in meanwhile, not the page.
+// State of what the user typed on the phone page. It is kept during incoming calls, but not after leaving the page.
 import { useAtom } from 'jotai'
 import { useEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
@@ -32,12 +32,12 @@ function canAutoDial(number: string): boolean {
 
 export function useDialState() {
   const [storedTab, storeTab] = useAtom(storedTabAtom)
-  // The next page begins with it; those that are open go on as they are.
+  // The stored tab is only the initial value, so that other open pages keep their tab.
   const [tab, setTab] = useState(storedTab)
   const contactSearch = useSettledSearch({ settleMs: SEARCH_PAUSE_MS })
   const [phoneNumber, setPhoneNumber] = useState('')
   const [numberToCall, setNumberToCall] = useState('')
-  /** It leaves the field with the last call, unless another one stands there by then. */
+  /** The last called number. The field is cleared after the call, unless the user has changed it. */
   const [calledNumber, setCalledNumber] = useState('')
   const [calledSearch, setCalledSearch] = useState('')
   const [isFocusWanted, setIsFocusWanted] = useState(false)
@@ -53,7 +53,8 @@ export function useDialState() {
 
   const { pathname, search } = useLocation()
   const navigate = useNavigate()
-  // A number that somebody has followed a link to. The address forgets it, so that a reload calls nobody.
+  // Takes the number from the address after the user followed a link, and removes it there, so that reloading the
+  // page doesn't call again.
   useEffect(() => {
     const query = new URLSearchParams(search)
     const number = query.get('number')
@@ -62,7 +63,7 @@ export function useDialState() {
     if (number === phoneNumber) return
     setTab('dialpad')
     setPhoneNumber(number)
-    // Also when another number waits to be called: the last link counts, and its number is the one in the field.
+    // The last link wins, even if another number is still waiting to be called.
     setNumberToCall(query.get('autoDial') && canAutoDial(number) ? number : '')
   }, [search, pathname, phoneNumber, navigate])
 
@@ -78,14 +79,14 @@ export function useDialState() {
     pressKey: (key: string) =>
       setPhoneNumber(number => sanitizeTypedNumber(sanitizeTypedNumber(number) + key)),
     deleteDigit: () => setPhoneNumber(number => sanitizeTypedNumber(number).slice(0, -1)),
-    /** To be called as soon as the phone is ready; the empty text when there is none. */
+    /** The number from a link that is called as soon as the phone is ready. Empty if there is none. */
     numberToCall,
     markAsCalled: () => {
       setNumberToCall('')
       setCalledNumber(phoneNumber)
       setCalledSearch(contactSearch.field.value)
     },
-    /** After a call, for whoever goes on by keyboard. */
+    /** Whether the field should get the focus after a call. */
     isFocusWanted,
     forgetFocus: () => setIsFocusWanted(false),
   }

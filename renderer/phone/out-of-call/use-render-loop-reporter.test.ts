@@ -14,7 +14,7 @@ beforeEach(() => {
   return () => vi.useRealTimers()
 })
 
-it('reports a page that draws itself without end, now and then', () => {
+it('reports endless re-rendering of the page, at most once per interval', () => {
   window.history.replaceState(null, '', '/web-phone')
   const typed = { activeTab: 'dialpad', phoneNumberLength: 3, hasAutoDialNumber: false }
   queryClient.setQueryData(['contactSources', 0], [{ id: 1 }])

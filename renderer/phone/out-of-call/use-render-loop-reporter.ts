@@ -1,4 +1,4 @@
-// Tells what the phone was doing when its page drew itself without end: from the error alone nobody could find out.
+// Reports the state of the phone when its page re-renders endlessly, since the error alone doesn't show the cause.
 import { getDefaultStore } from 'jotai'
 import { useEffect, useEffectEvent } from 'react'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -21,12 +21,12 @@ import { sipRegistrationErrorAtom } from '@/telephony/sip/sip-state'
 import { isAnyModalOpenAtom } from '@/ui/dialog/modal-state'
 
 const REPORT_INTERVAL_MS = 30_000
-/** A release says it by number. */
+/** React's error message. Production builds contain only its number. */
 const RENDER_LOOP_ERROR = /Maximum update depth exceeded|(?:error #|invariant=)185(?!\d)/
 
 interface TypedState {
   activeTab: string
-  /** What the user looks for among the contacts. */
+  /** Search text of the contacts. */
   search: string
   phoneNumberLength: number
   hasAutoDialNumber: boolean

@@ -1,5 +1,5 @@
-// What can be done with a call of the popup, beside the others that the user has. The choices are carried out in the
-// main window, which follows the same rules when it asks itself.
+// Determines the choices for a call in the popup, depending on the other calls. They run in the main window, whose
+// incoming call dialog has the same rules.
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { isInConversation, isSoftphoneCall } from '@/telephony/calls/call-rules'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -18,14 +18,14 @@ export type CallChoice =
 
 const MOST_OTHERS = 1
 
-/** In the order in which they are offered. `isPhoneReady`: the main window can steer calls. */
+/** Returns the choices in display order. `isPhoneReady` means that the main window can control calls. */
 export function listCallChoices(
   call: PhoneCall,
   calls: readonly PhoneCall[],
   isPhoneReady: boolean,
 ): CallChoice[] {
   if (!isSoftphoneCall(call)) return ['dismiss']
-  // Whoever talks on the desk phone steers that call there: nothing here would hold or end it.
+  // Calls on the desk phone are controlled there. They can't be held or ended here.
   const others = calls.filter(other => isSoftphoneCall(other) && other.callUuid !== call.callUuid)
   const isTalking = others.some(isInConversation)
   if (call.status === CallStatus.CONNECTED) {
@@ -33,7 +33,7 @@ export function listCallChoices(
     if (!call.isOnHold) return ['hold', 'end']
     return [isTalking ? 'switch' : 'resume', 'end']
   }
-  // The user fetches it from a parking lot.
+  // An outbound call in the popup is one that the user is retrieving from a parking lot.
   if (call.direction === 'outbound') return ['end']
   if (!isPhoneReady) return []
   const hasHeld = others.some(other => other.isOnHold)
@@ -44,7 +44,7 @@ export function listCallChoices(
   return canAccept ? ['accept', 'reject', ...keeping] : []
 }
 
-/** A call is answered, or refused, once. */
+/** Returns whether the choice answers or rejects the call, which must happen only once. */
 export function isAboutAnswering(choice: CallChoice): boolean {
   return choice === 'reject' || choice === 'accept' || choice.endsWith('AndAccept')
 }

@@ -1,5 +1,5 @@
-// What the popup's first picture does without: the numbering plans of the whole world, and menus. It is fetched as
-// soon as the page is idle, long before the first call, which counts without it too.
+// Components that the first paint of the popup doesn't need, such as the phone number formats of all countries. They
+// load when the page is idle, usually long before the first call.
 import { type ComponentProps, lazy, Suspense } from 'react'
 import { whenIdle } from '@/core/platform/idle'
 import { POPUP_BUTTON_DEFAULTS } from './popup-action-button'
@@ -32,7 +32,7 @@ function PlainNumber({ number }: { number: string }) {
   return number
 }
 
-/** Keeps its place until it is there. */
+/** Reserves the space of the button until it has loaded. */
 export function ParkAndAcceptButton(properties: ComponentProps<typeof ParkButton>) {
   return (
     <Suspense fallback={<span className={POPUP_BUTTON_DEFAULTS.className} />}>

@@ -15,7 +15,7 @@ const STATUS_LOOKS = { Active: { label: 'Active', colorPalette: 'green' } } as c
 
 type Row = [label: ParseKeys, value: ReactNode, icon?: IconComponent]
 
-/** Only what is known. */
+/** Shows the known details of the caller. */
 export function PersonDetails({ call }: { call: PhoneCall }) {
   const { t } = useTranslation()
   const idField = useExternalIdField()
@@ -97,7 +97,7 @@ function DetailRows({ rows }: { rows: Row[] }) {
   )
 }
 
-/** `status` is the practice software's own word. */
+/** Shows the status of an appointment as an icon. `status` is the text of the practice software. */
 function AppointmentMark({ status }: { status: string }) {
   if (!status) return null
   const isConfirmed = status.toLowerCase() === 'confirmed'

@@ -9,7 +9,7 @@ const day = (offset: number, hours = 1) => ({
   end_time: new Date(NOW + offset * 86_400_000 + hours * 3_600_000).toISOString(),
 })
 
-it('finds the appointments on either side of now', () => {
+it('finds the next and the previous appointment', () => {
   const read = (...appointments: object[]) => {
     const record: CallContact = { ...contact, integration_data: { appointment: { ...appointments } } }
     const { nextAppointment, previousAppointment } = readPersonRecord(record, NOW)
@@ -17,7 +17,7 @@ it('finds the appointments on either side of now', () => {
   }
   const DAY = 86_400_000
   expect(read(day(30), day(7), day(-90), day(-60))).toEqual([7 * DAY, -60 * DAY])
-  // One that still runs began before the other ended.
+  // The appointment that is still running began before the other one ended.
   expect(read(day(-0.5, 24), day(-1, 18))).toEqual([undefined, -1 * DAY])
   expect(read({ start_time: 'soon' })).toEqual([undefined, undefined])
 })
@@ -28,12 +28,12 @@ it.each([
   ['', undefined],
   ['n/a', undefined],
   [null, undefined],
-])('reads a balance of %o', (balance, amount) => {
+])('parses a balance of %o', (balance, amount) => {
   const data = { balance: { 10: { balance: 7 }, 9: { balance } } }
   expect(readPersonRecord({ ...contact, integration_data: data }).balance).toBe(amount)
 })
 
-it('writes days alike everywhere, and keeps a birthday where it is', () => {
+it('formats days the same in every time zone', () => {
   expect(readPersonRecord({ ...contact, date_of_birth: '1987-04-06T00:00:00Z' }).dateOfBirth).toBe(
     '04/06/1987',
   )

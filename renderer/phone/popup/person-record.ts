@@ -1,10 +1,10 @@
-// What the practice software knows about a caller, as far as it helps whoever answers.
+// Reads details about a caller, such as appointments and balance, from the data of the practice software.
 import type { CallContact } from '../../../bridge/calls'
 import { isV2Contact } from '../contact-identity'
 
 interface Appointment {
   start: Date
-  /** As the practice software calls it. */
+  /** The status text of the practice software. */
   status: string
 }
 
@@ -17,14 +17,14 @@ interface PersonRecord {
   balance: number | undefined
 }
 
-/** Only the newer form of a contact tells any of it. */
+/** Returns the caller's details. Only contacts of version 2 have them. */
 export function readPersonRecord(contact: CallContact, now = Date.now()): Partial<PersonRecord> {
   if (!isV2Contact(contact)) return {}
   const { appointment, insurance, balance } = toRecord(contact.integration_data)
   const appointments = Object.values(toRecord(appointment)).flatMap(readAppointment)
   const coming = appointments.filter(({ start }) => start > now)
   const past = appointments.filter(({ start }) => start <= now)
-  // One that is still running counts from its start.
+  // An appointment that is still running is ordered by its start, past ones by their end.
   const passedAt = ({ start, end }: Times) => (end <= now ? end : start)
   return {
     dateOfBirth: formatCalendarDate(contact.date_of_birth),
@@ -53,13 +53,13 @@ function toAppointment(times: Times | undefined): Appointment | undefined {
   return times && { start: new Date(times.start), status: times.status }
 }
 
-/** The records are kept by their numbers. */
+/** Returns the record with the lowest numeric key. */
 function findFirst(records: unknown): Record<string, unknown> {
   const [first] = Object.entries(toRecord(records)).toSorted(([one], [other]) => Number(one) - Number(other))
   return toRecord(first?.[1])
 }
 
-/** A birthday is the same day everywhere: no time zone may shift it. */
+/** Formats a date without converting time zones, which could shift a birthday by a day. */
 function formatCalendarDate(value: unknown): string | undefined {
   const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})/.exec(toText(value) ?? '') ?? []
   return year && `${month}/${day}/${year}`

@@ -2,10 +2,10 @@ import { useTooltip } from '@/ui/button/use-tooltip'
 import { VantriButton, type VantriButtonProps } from '@/ui/button/vantri-button'
 import styles from './popup-action-button.module.css'
 
-/** Small, and as wide as its row has room. */
+/** Small buttons that share the width of their row. */
 export const POPUP_BUTTON_DEFAULTS: VantriButtonProps = { size: 'sm', className: styles.action }
 
-/** An icon alone, which says what it does when it is pointed at. */
+/** An icon button with a tooltip. */
 export function PopupActionButton({ name, ...properties }: VantriButtonProps & { name: string }) {
   const { trigger, bubble } = useTooltip(
     { ...POPUP_BUTTON_DEFAULTS, ...properties },

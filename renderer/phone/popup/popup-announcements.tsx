@@ -7,12 +7,12 @@ import styles from './popup-announcements.module.css'
 import { isPopupCall } from './shown-calls'
 
 interface PopupAnnouncementsProps {
-  /** Also those that have ended, which is said. */
+  /** Includes ended calls, so that their end is announced. */
   calls: readonly PhoneCall[]
   isUndisturbed: boolean
 }
 
-/** Speaks of the calls, and shows what could not be done: the main window that says so may be out of sight. */
+/** Announces changes of the calls, and shows errors from the main window, which may be hidden. */
 export default function PopupAnnouncements({ calls, isUndisturbed }: PopupAnnouncementsProps): ReactNode {
   const [hidesRinging] = useSharedVariable('CallListHidesRinging', false)
   const isCallShown = useCallback((call: PhoneCall) => isPopupCall(call, isUndisturbed), [isUndisturbed])

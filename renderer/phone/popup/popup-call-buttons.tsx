@@ -17,7 +17,7 @@ import { ParkAndAcceptButton } from './fetched-ahead'
 import { POPUP_BUTTON_DEFAULTS, PopupActionButton } from './popup-action-button'
 import styles from './popup-call-buttons.module.css'
 
-/** An answer that has not come about by then has failed, for want of a microphone say. */
+/** If a call isn't answered after this time, answering has failed, for example without a microphone. */
 const ANSWER_PATIENCE_MS = 5_000
 
 type PressedChoice = Exclude<CallChoice, 'parkAndAccept'>
@@ -47,7 +47,7 @@ const ANSWER_EVENTS: Partial<Record<CallChoice, WebPhoneAnalyticsEvent>> = {
   parkAndAccept: WebPhoneAnalyticsEvent.PopupParkAndAcceptClicked,
 }
 
-/** What can be done with the call. The list of calls shows what came of it. */
+/** Shows the buttons of a call. Their result is visible in the call list. */
 export function PopupCallButtons({ call }: { call: PhoneCall }) {
   const { t } = useTranslation()
   const [calls] = useSharedVariable('CallList', [])
@@ -76,7 +76,7 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
     const isHolding = choice === 'hold' || choice === 'resume'
     return (
       <PopupActionButton
-        // Whoever holds a call by keyboard resumes it there.
+        // "Hold" and "Resume" share a key, so that the button keeps the focus.
         key={isHolding ? 'hold' : choice}
         name={t(name)}
         leftIcon={icon}
@@ -96,7 +96,7 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
   )
 }
 
-/** A call is answered once, unless that fails. */
+/** Prevents answering a call twice. Allows it again if answering failed. */
 function useChoice() {
   const hasPopup = useCallPopEnabled()
   const row = useRef<HTMLDivElement>(null)
@@ -110,10 +110,10 @@ function useChoice() {
     const event = ANSWER_EVENTS[choice]
     if (event) {
       setIsAnswering(true)
-      // Its buttons go: the keyboard goes on from here.
+      // The buttons disappear, so the focus moves to their row.
       row.current?.focus()
     }
-    // Where it is off, the main window asks about calls itself. A call without anybody can always be taken away.
+    // Without the popup setting, the main window handles calls itself. Dismissing is always possible.
     if (!hasPopup && choice !== 'dismiss') return
     if (event) telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
     send()

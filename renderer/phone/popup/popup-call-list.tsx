@@ -19,7 +19,7 @@ export function PopupCallList({ calls }: { calls: readonly PhoneCall[] }) {
   )
 }
 
-/** One call at a time is open, at first the first; a single one always is. */
+/** Shows the calls, of which one is expanded: the first one initially, and always a single one. */
 function CallRows({ calls }: { calls: readonly PhoneCall[] }) {
   const [openUuid, setOpenUuid] = useState(calls[0]?.callUuid)
   const single = calls.length === 1 ? calls[0]?.callUuid : undefined

@@ -13,11 +13,11 @@ import { PopupPerson } from './popup-person'
 interface PopupCallSummaryProps {
   call: PhoneCall
   isExpanded: boolean
-  /** None for a call that is always open. */
+  /** Missing if the call is always expanded. */
   onToggle?: (() => void) | undefined
 }
 
-/** Who it is, and how the call stands. */
+/** Shows the remote party and the status of the call. */
 export function PopupCallSummary({ call, isExpanded, onToggle }: PopupCallSummaryProps) {
   const { t } = useTranslation()
   const { contactInfo, isPageOrIntercom, extensionNumber } = call
@@ -46,7 +46,7 @@ export function PopupCallSummary({ call, isExpanded, onToggle }: PopupCallSummar
   )
 }
 
-/** Counts the seconds, and is all that is drawn for them. */
+/** A separate component, so that only this text re-renders every second. */
 function CallProgress({ call }: { call: PhoneCall }) {
   const { t } = useTranslation()
   const [isPhoneReady] = useSharedVariable('SipConnected', false)

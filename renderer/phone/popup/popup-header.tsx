@@ -9,13 +9,13 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import styles from './popup-header.module.css'
 
 interface PopupHeaderProps {
-  /** How much waits in the popup. */
+  /** The number of waiting calls and texts. */
   meta: { calls: number; texts: number }
   isMinimized: boolean
   toggleMinimize: () => Promise<void>
 }
 
-/** All that is left of a minimised popup. */
+/** The header of the popup. It is the only visible part when the popup is minimized. */
 export function PopupHeader({ meta, isMinimized, toggleMinimize }: PopupHeaderProps) {
   const { t } = useTranslation()
   const { hidePopupWindow } = usePopupWindow()
@@ -28,7 +28,7 @@ export function PopupHeader({ meta, isMinimized, toggleMinimize }: PopupHeaderPr
     for (const call of calls) if (call.isExample) dismissCall(call.callUuid)
     if (realTexts.length < texts.length) setTexts(realTexts)
   }
-  // The system's keys close the popup too.
+  // The popup can also be closed with the system's keyboard shortcuts.
   const handleVisibility = useEffectEvent(() => document.visibilityState === 'hidden' && removeExample())
   useEffect(() => {
     const listening = new AbortController()
@@ -37,7 +37,7 @@ export function PopupHeader({ meta, isMinimized, toggleMinimize }: PopupHeaderPr
   }, [])
   const dismiss = () => {
     removeExample()
-    // These have waited since before the example.
+    // Real texts that waited before the examples were shown must stay.
     if (realTexts.length > 0 && realTexts.length < texts.length) return
     setTexts([])
     setHybridCallState({})
@@ -67,7 +67,7 @@ export function PopupHeader({ meta, isMinimized, toggleMinimize }: PopupHeaderPr
   )
 }
 
-/** Leads to the main window; a partner's leads nowhere. */
+/** Shows the logo, which opens the main window. A partner's logo is not a button. */
 function PopupLogo({ isEmpty }: { isEmpty: boolean }) {
   const Logo = usePopupLogo()
   const { focusMainWindow } = usePopupCallActions()

@@ -23,12 +23,12 @@ interface PopupPersonCardProps {
   onCollapse?: (() => void) | undefined
 }
 
-/** The open call: who it is, as far as the practice knows, and what can be done. */
+/** Shows the expanded call with the caller's details and the buttons. */
 export function PopupPersonCard({ call, onCollapse }: PopupPersonCardProps) {
   return (
     <article
       className={styles.card}
-      // The second half of a double click on "Accept" would hold or end the call that has just begun.
+      // The second click of a double click on "Accept" would hold or end the new call.
       onClickCapture={ignoreSecondClick}
     >
       <PopupCallSummary call={call} isExpanded onToggle={onCollapse} />
@@ -57,7 +57,7 @@ function PersonLinkButton({ call }: { call: PhoneCall }) {
     const bridge = getBridge()
     if (!bridge) return
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.PopupPatientDeepLinkClicked)
-    // Whoever else rings goes on ringing.
+    // Only this call is answered, and only if it is still ringing.
     const isWaiting = isSoftphoneCall(call) && isUnansweredInbound(call)
     if (behavior === 'answer-then-deeplink' && isWaiting) answerPhoneCall(callUuid)
     const link = fillPersonLinkTemplate(deepLinkPattern, values)

@@ -8,7 +8,7 @@ interface PopupPersonProps {
   isLarge?: boolean
 }
 
-/** Whom an entry is about. They may have written both lines themselves: neither grows beyond its place. */
+/** Shows the name and a second line. Both can be any text from the remote party, so long ones are cut off. */
 export function PopupPerson({ name, line, isLarge = false }: PopupPersonProps) {
   return (
     <span className={styles.person} data-large={isLarge || undefined}>

@@ -4,7 +4,7 @@ import CallPopupRingtoneUrl from '../../../assets/trimmed-ringtone.mp3'
 import type { PhoneCall } from '../../../bridge/calls'
 import { RingingSound } from '../ringing-sound'
 
-/** Rings until the last of these calls is answered; once only for somebody who is talking to another caller. */
+/** Plays the ringtone while a call is ringing. It plays only once while the user is talking on another call. */
 export function PopupRingtone({ calls }: { calls: PhoneCall[] }) {
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
   const isTalking = calls.some(call => call.status === CallStatus.CONNECTED && !call.isOnHold)

@@ -18,7 +18,7 @@ interface PopupTabsProps {
   counts: Record<PopupTab, number>
 }
 
-/** Two lists, and how much waits in each. */
+/** The tabs of the popup, with the number of waiting entries. */
 export function PopupTabs({ id, shown, onPick, counts }: PopupTabsProps) {
   const { t } = useTranslation()
   const drawTab = (tab: PopupTab) => {

@@ -44,7 +44,7 @@ async function open(...MessageQueue: QueuedText[]) {
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole('button', { name }))
 const findOpen = () => screen.queryByRole('button', { expanded: true })?.textContent ?? undefined
 
-it('opens a text in the main window, with all that the same number has written', async () => {
+it('opens a text in the main window, and removes all texts from the same number', async () => {
   const { sent } = await open(
     write('1', '+12025560001', 'Ana'),
     write('2', '+12025560002'),
@@ -57,7 +57,7 @@ it('opens a text in the main window, with all that the same number has written',
   expect(screen.getAllByRole('listitem')).toHaveLength(1)
 })
 
-it('leaves the keyboard on a neighbour of a dismissed text, and on the tab after the last', async () => {
+it('moves the focus to the next text after dismissing one, and to the tab after the last one', async () => {
   const { sent } = await open(write('1', '1'), write('2', '2', 'Ben'), write('3', '3', 'Cem'))
   const focused = () => document.activeElement?.textContent
   await press(/^Cem/)
@@ -71,7 +71,7 @@ it('leaves the keyboard on a neighbour of a dismissed text, and on the tab after
   expect(sent).toEqual([])
 })
 
-it('hides what is written until somebody wants to see it, also the next time', async () => {
+it('hides the content of texts until the user turns privacy off, and stores that choice', async () => {
   await open(write('1', '1'))
   expect(screen.getByText('Text 1').dataset.private).toBe('true')
   await userEvent.click(screen.getByRole('switch', { name: 'Privacy' }))
@@ -85,6 +85,6 @@ it.each([
   [61, '1 hour ago'],
   [1439, '23 hours ago'],
   [1440, '1 day ago'],
-])('says of a text %i minutes old: %s', (minutes, expected) => {
+])('formats the age of a text of %i minutes: %s', (minutes, expected) => {
   expect(formatTimeAgo(new Date(Date.now() - minutes * 60_000).toISOString())).toBe(expected)
 })

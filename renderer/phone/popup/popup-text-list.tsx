@@ -11,7 +11,7 @@ import type { QueuedText } from '../../../bridge/queued-text'
 import { PopupText } from './popup-text'
 import styles from './popup-text-list.module.css'
 
-/** One text at a time is open, at first the first; a single one always is. */
+/** Shows the texts, of which one is expanded: the first one initially, and always a single one. */
 export function PopupTextList({ texts }: { texts: readonly QueuedText[] }) {
   const { t } = useTranslation()
   const { focusMainWindow } = usePopupCallActions()
@@ -35,7 +35,7 @@ export function PopupTextList({ texts }: { texts: readonly QueuedText[] }) {
     if (target instanceof HTMLElement) target.focus()
     setTexts(queue => removeQueuedText(queue, _id))
   }
-  /** There it counts as read, with all that the same number has written. */
+  /** Opens the thread in the main window, which marks it as read. All texts from this number leave the popup. */
   const open = ({ _id, id, external_phone_number: number, isExample }: QueuedText) => {
     setTexts(queue => (number ? removeQueuedTextsFrom(queue, number) : removeQueuedText(queue, _id)))
     if (isExample) focusMainWindow()

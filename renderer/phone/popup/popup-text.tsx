@@ -10,10 +10,10 @@ import { formatTimeAgo } from './time-ago'
 
 interface PopupTextProps {
   text: QueuedText
-  /** Nobody reads it over the user's shoulder. */
+  /** Whether the content of the text is hidden, for privacy. */
   isPrivate: boolean
   isOpen: boolean
-  /** None for a text that is always open. */
+  /** Missing if the text is always expanded. */
   onToggle?: (() => void) | undefined
   onDismiss: () => void
   onOpen: () => void

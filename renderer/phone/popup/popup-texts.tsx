@@ -4,7 +4,7 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { PopupTextList } from './popup-text-list'
 
-/** What waits to be read. */
+/** Shows the waiting texts, or a hint that there are none. */
 export function PopupTexts({ texts }: { texts: readonly QueuedText[] }) {
   const { t } = useTranslation()
   if (texts.length > 0) return <PopupTextList texts={texts} />

@@ -1,7 +1,10 @@
 import { isCallUnanswered, isEndedCallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
 
-/** Calls that came in, while nobody is to disturb only answered ones, and calls fetched from a parking lot. */
+/**
+ * Returns whether the popup shows this call: an inbound call, or one retrieved from a parking lot. Unanswered calls
+ * are hidden during "Do not disturb".
+ */
 export function isPopupCall(call: PhoneCall, isUndisturbed: boolean): boolean {
   if (isUndisturbed && isCallUnanswered(call.status)) return false
   return call.direction === 'inbound' || call.isUnparked === true

@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { useShownTab } from './shown-tab'
 
-it('opens the list in which something is new, callers first', () => {
+it('switches to the tab with new entries, preferring calls', () => {
   let waiting = { callUuids: [] as string[], textCount: 0, hasTexting: true }
   const { result, rerender } = renderHook(() => useShownTab(waiting))
   const follow = (news: Partial<typeof waiting>) => {
@@ -18,7 +18,7 @@ it('opens the list in which something is new, callers first', () => {
   expect(follow({ callUuids: ['a', 'b'] })).toBe('calls')
   pick('calls')
   expect(follow({ callUuids: [] })).toBe('calls')
-  // Whoever has chosen stays there until the next call.
+  // A tab that the user selected stays until the next call.
   expect(follow({ textCount: 3 })).toBe('calls')
   expect(follow({ callUuids: ['c'] })).toBe('calls')
   expect(follow({ callUuids: [], textCount: 4 })).toBe('texts')

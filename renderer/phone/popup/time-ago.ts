@@ -4,7 +4,7 @@ const MINUTE_MS = 60_000
 const HOUR = 60
 const DAY = 24 * HOUR
 
-/** "5 mins ago": how long a moment lies back, in the largest whole unit. */
+/** Formats the time since `moment` in the largest whole unit, such as "5 mins ago". */
 export function formatTimeAgo(moment: string): string {
   const minutes = Math.floor((Date.now() - Date.parse(moment)) / MINUTE_MS)
   if (minutes < 1) return appI18n.t('global.timeAgo.justNow')

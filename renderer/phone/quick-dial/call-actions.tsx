@@ -5,14 +5,14 @@ import { useCallAtHand } from './use-call-at-hand'
 
 interface CallActionsProps {
   name: string
-  /** Whether somebody is free, where that is known. */
+  /** The presence, if known. */
   status?: string
   onCall: () => void
-  /** Where the call that the user is in can be handed. */
+  /** The number to which the current call can be transferred. */
   transferTarget?: string
 }
 
-/** Calls somebody; during a call also hands it to them. */
+/** Shows the button that starts a call. During a call, a second button transfers it. */
 export function CallActions({ name, status, onCall, transferTarget }: CallActionsProps) {
   const { t } = useTranslation()
   const { hasCall, canHandOn, isFull, transfer } = useCallAtHand()

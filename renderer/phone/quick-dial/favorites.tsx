@@ -22,14 +22,14 @@ type Favorite =
 
 type Group = 'parkingSpots' | 'lineExtensions' | 'speedDial'
 
-/** What leads to the settings from a group in which there is nothing. */
+/** Labels of the links to the settings in empty groups. */
 const SETTINGS_LINKS = {
   parkingSpots: 'quickDialListItem.button.webPhoneSettings',
   lineExtensions: 'quickDialListItem.button.configurePresence',
   speedDial: 'quickDialListItem.button.configureSpeedDial',
 } as const
 
-/** What the user has chosen in the settings of the phone. */
+/** Shows the favorites from the phone settings. */
 export function Favorites() {
   const { t } = useTranslation()
   const navigate = useNavigate()

@@ -14,7 +14,7 @@ export interface TrackedLine {
   uuid?: string
 }
 
-/** A colleague, and whether they can take a call now. */
+/** Shows a colleague's presence and call buttons. */
 export function LineRow({ line: { name: givenName, number = '', uuid = '' } }: { line: TrackedLine }) {
   const { t } = useTranslation()
   const presence = usePresence(uuid)

@@ -14,7 +14,7 @@ export interface TrackedLot {
   targetNumber: string
 }
 
-/** Leaves a call there, or fetches the one that waits. */
+/** Shows a parking lot, with buttons to park the current call or retrieve the parked one. */
 export function ParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedLot }) {
   const { t } = useTranslation()
   const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)

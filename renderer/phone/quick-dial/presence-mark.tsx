@@ -9,7 +9,7 @@ const COLORS = {
   [PresenceState.Unknown]: StatusDotColor.Gray,
 } as const
 
-/** Whoever shows it says the same in words. */
+/** A colored dot for the presence. The parent must also show it as text. */
 export function PresenceMark({ presence = PresenceState.Unknown }: { presence: PresenceState | undefined }) {
   return (
     <span className={presence === PresenceState.Connecting ? styles.ringing : styles.still}>

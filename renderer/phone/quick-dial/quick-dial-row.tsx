@@ -5,13 +5,12 @@ import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './quick-dial-row.module.css'
 
 interface QuickDialRowProps {
-  /** Whether it is free. */
+  /** Shows the presence. */
   mark?: ReactNode
-  /** In front of the name. */
+  /** Shown in front of the name. */
   badge?: ReactNode
   name: string
   detail?: ReactNode
-  /** The buttons. */
   children: ReactNode
 }
 
@@ -28,7 +27,8 @@ export function QuickDialRow({ mark, badge, name, detail, children }: QuickDialR
       </div>
       <div
         className={styles.actions}
-        // By the second half of a double click the button may do the opposite: whoever was parked would be fetched.
+        // After the first click the button may do the opposite. The second click of a double click would retrieve the
+        // call that was just parked.
         onClickCapture={ignoreSecondClick}
       >
         {children}
@@ -39,10 +39,10 @@ export function QuickDialRow({ mark, badge, name, detail, children }: QuickDialR
 
 interface RowActionProps {
   icon: IconComponent
-  /** What it does; `ariaLabel` says also with whom. */
+  /** The action alone. `ariaLabel` also contains the name. */
   tooltip: string
   ariaLabel: string
-  /** It is not what the row is for. */
+  /** Whether this is a secondary action. */
   isMinor?: boolean
   disabled?: boolean
   onClick: () => void

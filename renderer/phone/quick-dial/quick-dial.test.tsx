@@ -25,7 +25,7 @@ const transferCall = vi.spyOn(phoneActions, 'transferCall').mockResolvedValue(tr
 beforeEach(() => {
   vi.clearAllMocks()
   vi.spyOn(Logger.prototype, 'error').mockImplementation(() => {})
-  // The list draws only the rows for which it has room.
+  // The list renders only the rows that fit its height.
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockImplementation(function (this: HTMLElement) {
     return this.hasAttribute('data-scrolling-list') ? 1_000 : 60
   })
@@ -53,7 +53,7 @@ const press = (name: string) => userEvent.click(screen.getByRole('button', { nam
 const setPresence = (target: string, presence: PresenceState) =>
   act(() => getDefaultStore().set(presencesAtom, new Map([[target, presence]])))
 
-it('says what each group is for while it is empty, and leads to the settings', async () => {
+it('explains each empty group, and links to its settings', async () => {
   for (const id of [1, 2]) createPbxMutators(PBX).removeParkingLot(id)
   show()
   expect(rows()).toEqual([
@@ -68,7 +68,7 @@ it('says what each group is for while it is empty, and leads to the settings', a
   expect(screen.getByRole('status').textContent).toBe('/settings/phone')
 })
 
-it('offers for each what fits the moment', async () => {
+it('offers the right actions for each entry', async () => {
   createPbxMutators(PBX).removeParkingLot(2)
   createPbxMutators(PBX).addTrackedExtension({ id: 3, name: 'Mia', number: '1003', uuid: 'mia' })
   updateSpeedDial('Laboratory', '(202) 555-0188')
@@ -95,14 +95,14 @@ it('offers for each what fits the moment', async () => {
   await press('Start a new call: Laboratory')
   expect(startCall).toHaveBeenCalledTimes(3)
 
-  // Nobody has answered: there is nothing to hand on yet.
+  // An unanswered call can't be parked or transferred.
   act(() => playCalls({ a: { status: 'RINGING', direction: 'outbound' } }))
   await press('Park call: Parking 1, Available')
   await press('Transfer call: Mia, Unknown')
   expect([parkCall.mock.calls.length, transferCall.mock.calls.length]).toEqual([1, 1])
 })
 
-it('leaves a caller in the parking lot whom a double click has parked', async () => {
+it('keeps a call parked after a double click', async () => {
   act(() => playCalls({ a: {} }))
   setPresence('park+5901', PresenceState.Available)
   parkCall.mockImplementationOnce(async () => {
@@ -118,7 +118,7 @@ it('leaves a caller in the parking lot whom a double click has parked', async ()
   expect(unparkCall).toHaveBeenCalledOnce()
 })
 
-it('lists whom the user has called, by name where it is known', async () => {
+it('lists the recently called contacts by name, if known', async () => {
   show()
   await press('Recently Dialed')
   screen.getByText('No Recently Dialed Numbers')

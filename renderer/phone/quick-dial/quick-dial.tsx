@@ -5,7 +5,7 @@ import { Favorites } from './favorites'
 import styles from './quick-dial.module.css'
 import { RecentlyDialed } from './recently-dialed'
 
-/** Whom the user calls most, one click away, also during a call. */
+/** Shows the user's favorites and recently dialed contacts, with call buttons. */
 export function QuickDial() {
   const { t } = useTranslation()
   const [tab, setTab] = useState<'favorites' | 'recentlyDialed'>('favorites')

@@ -13,7 +13,7 @@ import { CallActions } from './call-actions'
 import styles from './quick-dial.module.css'
 import { QuickDialRow } from './quick-dial-row'
 
-/** Whom the user has called last on this PBX. */
+/** Shows the contacts that the user called last on this PBX. */
 export function RecentlyDialed() {
   const { t } = useTranslation()
   const contacts = useRecentContacts(useUserSession(session => session.pbxId))

@@ -5,7 +5,7 @@ import { QuickDialRow } from './quick-dial-row'
 export interface SpeedDial {
   id: number
   label: string
-  /** As it was typed. */
+  /** The number as the user typed it. */
   number: string
 }
 

@@ -1,4 +1,4 @@
-// What a row can do with the call that the user is in.
+// Returns what a quick dial row can do with the current call.
 import { getDefaultStore } from 'jotai'
 import { CallStatus } from '@/core/settings/call-status'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -9,9 +9,9 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 export function useCallAtHand() {
   return {
     hasCall: useAtomSlice(activeCallAtom, Boolean),
-    /** It can be parked or handed to somebody: not before it is answered. */
+    /** Whether the call can be parked or transferred, which is only possible once it is answered. */
     canHandOn: useAtomSlice(activeCallAtom, call => call?.status === CallStatus.CONNECTED),
-    /** Nobody else can be called. */
+    /** Whether the maximum number of calls is reached. */
     isFull: useAtomSlice(callListAtom, isAtMaxCallLimit),
     park: (lotNumber: string) => withActiveCall(callUuid => phoneActions.parkCall(callUuid, lotNumber)),
     transfer: (target: string) => withActiveCall(callUuid => phoneActions.transferCall(callUuid, target)),
