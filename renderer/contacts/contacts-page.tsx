@@ -15,7 +15,7 @@ import { ContactList } from './list/contact-list'
 
 const SETTLE_MS = 500
 
-/** Patients and colleagues, and beside them the one that the address names. */
+/** The page with the list of contacts and the details of the selected one. */
 export function ContactsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

@@ -15,7 +15,7 @@ export function ContactInformation({ details, search }: { details: ContactDetail
       ) : (
         <ul>
           {details.numbers.map((number, index) => (
-            // The same number may stand there twice.
+            // A contact may have the same number twice, so the index is part of the key.
             // biome-ignore lint/suspicious/noArrayIndexKey: the rows have no state and keep their order
             <li key={`${number.id} ${index}`} className={styles.row}>
               <NumberRow contact={details} contactNumber={number} search={search} />

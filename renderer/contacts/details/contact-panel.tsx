@@ -23,7 +23,7 @@ import { RecentActivity } from './recent-activity'
 interface ContactPanelProps {
   pbxId: number
   contactId: number
-  /** Marked in the contact's numbers. */
+  /** The search text, which is highlighted in the numbers. */
   search: string
 }
 

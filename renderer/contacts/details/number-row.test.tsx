@@ -10,7 +10,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getContactDetails } from '@/people/contacts/contact-details'
 import { NumberRow } from './number-row'
 
-it('keeps the keyboard in the row when the number is unblocked', async () => {
+it('keeps the focus in the row after unblocking the number', async () => {
   vi.spyOn(Logger.prototype, 'info').mockImplementation(() => {})
   const transport = getLegacyApiClient().getHttpTransport()
   const blocked = [{ id: 1, phone_number: { number: '+12025550147' } }]

@@ -22,12 +22,12 @@ interface NumberRowProps {
   search: string
 }
 
-/** Stand in a number as it is shown, and mean nothing to a search. */
+/** Characters of formatted numbers that the search ignores. */
 const NUMBER_SIGNS = ['-', ' ', '(', ')']
 
 const track = (event: ContactsAnalyticsEvent) => telemetry.track(AnalyticsNamespace.CONTACTS, event)
 
-/** One number of a contact, and what can be done with it. */
+/** A row with one number of a contact and its actions. */
 export function NumberRow({ contact, contactNumber, search }: NumberRowProps) {
   const { t } = useTranslation()
   const hasTexting = useShowTexting()
@@ -37,7 +37,7 @@ export function NumberRow({ contact, contactNumber, search }: NumberRowProps) {
   const actionsRow = useRef<HTMLDivElement>(null)
   const hadUnblock = useRef(false)
   useLayoutEffect(() => {
-    // The button has gone with the block: the keyboard stays in the row.
+    // The "Unblock" button disappears after unblocking, so the focus moves to the first button of the row.
     if (hadUnblock.current && !isNumberBlocked && document.activeElement === document.body) {
       actionsRow.current?.querySelector('button')?.focus()
     }

@@ -1,4 +1,5 @@
-// What a contact's page will tell of the last days. The service has no such feed yet: a local run shows examples.
+// The recent activity on a contact's page. The service doesn't provide this data yet, so it only appears with example
+// data in local development.
 import { ArrowRight, MessageSquare, Phone, PhoneIncoming, Printer, Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'

@@ -1,4 +1,4 @@
-// How the sources of contacts are called and drawn.
+// Labels and logos of the contact sources.
 import { ContactRound } from 'lucide-react'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import type { IconComponent } from '@/ui/icons/icon-component'
@@ -14,7 +14,7 @@ interface SourceLook {
   logo: IconComponent
 }
 
-/** The service may know more of them than this version does: those count as unknown. */
+/** Sources that this version doesn't know are shown as unknown. */
 export const SOURCES: Record<ContactSourceKind, SourceLook> = {
   [ContactSourceKind.Curve]: { label: 'Curve', logo: IconIntegrationCurve },
   [ContactSourceKind.Tiblen]: { label: 'Tiblen', logo: IconIntegrationTiblen },

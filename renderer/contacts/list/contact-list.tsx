@@ -19,7 +19,7 @@ import { Dropdown } from '@/ui/select/dropdown'
 import { ContactRow } from './contact-row'
 import { groupByFirstLetter } from './groups'
 
-/** Stands for all sources in their menu. */
+/** The value of "all sources" in the menu. */
 const ALL = 0
 
 interface ContactListProps {
@@ -93,7 +93,7 @@ function AllContacts({ pbxId, contacts, chosenId, search, rows }: RowsProps) {
   const groups = useMemo(() => groupByFirstLetter(contacts), [contacts])
   const sorted = useMemo(() => [...groups.values()].flat(), [groups])
   const findIndex = (id: number | undefined) => sorted.findIndex(contact => contact.id === id)
-  // The list goes to the contact with which the page was opened, once, and stays where it is from then on.
+  // The list scrolls to the contact with which the page was opened, but not to contacts selected later.
   const [firstShownIndex] = useState(() => findIndex(chosenId))
   return (
     <GroupedScrollingList

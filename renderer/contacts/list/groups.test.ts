@@ -9,7 +9,7 @@ const contact = (given_name: string | null, family_name: string | null = null): 
   contact_source_id: 1,
 })
 
-it('groups by the name that there is, whatever its letters and its case', () => {
+it('groups by the available name, ignoring the case and supporting accented letters', () => {
   const contacts = [
     contact(null, 'Zed'),
     contact('bob'),

@@ -2,12 +2,12 @@ import type { Contact } from '@/core/service/contacts'
 
 const collator = new Intl.Collator()
 
-/** People without any name stand together. */
+/** The group of contacts without a name. */
 const NAMELESS = '#'
 
 /**
- * By the first letter of the given name, or of the family name where there is no other. Pages come in order already:
- * sorting them again costs little.
+ * Sorts contacts and groups them by the first letter of their given name, or of their family name if there is no
+ * given name.
  */
 export function groupByFirstLetter(contacts: readonly Contact[]): ReadonlyMap<string, Contact[]> {
   const named = contacts.map(contact => ({ contact, name: findSortName(contact) }))

@@ -8,7 +8,10 @@ const MOST_RETRIES = 3
 
 const logger = new Logger('useCallQueue')
 
-/** What the user has chosen to be. The screen follows at once, and goes back when the services refuse. */
+/**
+ * Changes the user's own agent status. The screen shows it immediately, and the previous one again if the request
+ * fails.
+ */
 export async function changeOwnStatus(status: string): Promise<void> {
   const { currentUserExtension: extension, pbx } = getDefaultStore().get(userSessionDataAtom)
   if (!pbx || !extension) return

@@ -3,8 +3,8 @@ import { askToConfirm } from '@/ui/dialog/confirmation'
 import { whenNoModalIsOpen } from '@/ui/dialog/modal-state'
 
 /**
- * The agent still stands in the queues as before, whatever the screen says. It may come when the user is busy
- * elsewhere.
+ * Shows an error after the agent's queue status could not be changed. It waits until no dialog is open, since the
+ * user may be busy with another task.
  */
 export function tellFailedQueueChange(failure?: unknown): void {
   const message = isGone(failure)

@@ -9,14 +9,14 @@ const MOST_RETRIES = 3
 const logger = createUserLogger('QueueLogout')
 
 /**
- * No caller is to be led to this agent any more: the phone has been turned off, or the agent mode. Nobody waits for
- * it, and only a failure is told.
+ * Logs the agent out of the queues after the phone or the agent mode was turned off. Runs in the background, and
+ * shows only failures.
  */
 export async function logOutOfQueues(agent: Agent): Promise<void> {
   try {
     await changeAgentStatus(agent, QueueStatus.OutOfQueue, { retries: MOST_RETRIES })
   } catch (failure) {
-    // Whoever is in no queue need not be known as an agent.
+    // The service may not know an extension that is in no queue, so there is nothing to log out of.
     if (isGone(failure)) {
       logger.info('Queue logout skipped: extension not in a call queue')
       return

@@ -7,7 +7,7 @@ const STATUSES = [
   { id: 'paper', name: 'Paperwork', description: '', availability: 'Online' as const },
 ]
 
-it('offers an agent everything but what they are already', () => {
+it('offers an agent every status except the current one', () => {
   const offered = (current: string) =>
     listQueueStatuses(appI18n.t, current, STATUSES)
       .filter(({ hide }) => !hide)
@@ -18,7 +18,7 @@ it('offers an agent everything but what they are already', () => {
   expect(offered('OUT_OF_QUEUE')).toEqual(['In Queue', paperwork, lunch])
   expect(offered('OFFLINE')).toEqual(['In Queue', paperwork, lunch])
   expect(offered('lunch')).toEqual(['In Queue', 'Go Offline', paperwork])
-  // As long as nobody knows what else there is.
+  // Before the custom statuses have loaded.
   const [entry] = listQueueStatuses(appI18n.t, 'IN_QUEUE', undefined).filter(
     ({ clickDisabled }) => clickDisabled,
   )

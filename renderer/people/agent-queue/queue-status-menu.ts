@@ -3,14 +3,17 @@ import { QueueStatus } from '@/telephony/agent-queue/queue-status'
 import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 
-/** As a menu's `menuOptions`. */
+/** The `menuOptions` for menus with these items. */
 export const QUEUE_STATUS_MENU = { width: '17.5rem' }
 
-/** What an agent in this status may change to, or be changed to: each item's value is one for `changeAgentStatus`. */
+/**
+ * Returns menu items for the statuses to which an agent can change. The value of each item is for
+ * `changeAgentStatus`.
+ */
 export function listQueueStatuses(
   t: TFunction,
   current: string | undefined,
-  /** Undefined until they are known: nobody is to think that there are none. */
+  /** Undefined until they have loaded. The menu shows "Loading" meanwhile. */
   customStatuses: readonly AgentStatus[] | undefined,
 ): MenuItem<string>[] {
   const isOut = [QueueStatus.OutOfQueue, QueueStatus.DoNotDisturb, QueueStatus.Offline].some(

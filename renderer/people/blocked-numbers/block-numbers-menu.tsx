@@ -14,7 +14,7 @@ interface BlockNumbersMenuProps {
   numbers: readonly { number: string; label?: string | undefined }[]
 }
 
-/** Blocks and unblocks each of somebody's numbers. Nothing stands there for whoever has none that can be blocked. */
+/** A menu that blocks or unblocks each number of a contact. Hidden if none of them can be blocked. */
 export function BlockNumbersMenu({ numbers }: BlockNumbersMenuProps) {
   const { t } = useTranslation()
   const { data: blocked } = useBlockedNumbers()

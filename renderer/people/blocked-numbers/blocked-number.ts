@@ -1,17 +1,17 @@
-// Which written forms of a number are one and the same, and which numbers can be blocked.
+// Compares phone numbers in different formats, and determines which numbers can be blocked.
 import { toAsciiDigits } from '@/core/formats/digits'
 import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
 
 export interface BlockedNumberEntry {
   id: number
-  /** As `normalizeBlockedNumber` writes it. */
+  /** In the format of `normalizeBlockedNumber`. */
   phoneNumber: string
 }
 
 const LONGEST_EXTENSION = 6
 const SHORTEST_BLOCKABLE = 5
 
-/** The form in which numbers are kept and compared. */
+/** Returns the number in the format in which blocked numbers are stored and compared. */
 export function normalizeBlockedNumber(text: string | null | undefined): string {
   const trimmed = toAsciiDigits(text ?? '').trim()
   const digits = trimmed.replace(/\D/g, '')
@@ -22,7 +22,7 @@ export function normalizeBlockedNumber(text: string | null | undefined): string 
   return isInternational || /^[1-9]\d{7,19}$/.test(digits) ? `+${digits}` : digits
 }
 
-/** Extensions are too short to be blocked. Of several numbers one that can be is enough. */
+/** Returns whether at least one of the numbers can be blocked. Extensions are too short. */
 export function isBlockableNumber(numbers: string | readonly string[] | null | undefined): boolean {
   return [numbers ?? []]
     .flat()
@@ -31,7 +31,10 @@ export function isBlockableNumber(numbers: string | readonly string[] | null | u
 
 const indexes = new WeakMap<readonly BlockedNumberEntry[], Map<string, BlockedNumberEntry>>()
 
-/** However the number is written. Every row of a list asks: the index is made once for each list. */
+/**
+ * Finds a blocked number, independently of its format. Every row of a list calls this, so an index is created once
+ * per list.
+ */
 export function findBlockedNumberEntry(
   blocked: readonly BlockedNumberEntry[] | undefined,
   number: string | null | undefined,

@@ -1,5 +1,5 @@
-// The numbers from which a PBX takes no calls, texts or faxes. The list belongs to its PBX and is read by every row
-// that shows a number, so it is asked for once a day and mended in place.
+// The numbers from which a PBX accepts no calls, texts or faxes. Every row that shows a number reads this list, so it
+// is fetched only once a day and its cached copy is updated after each change.
 import { type MutationOptions, queryOptions, useIsMutating, useQuery } from '@tanstack/react-query'
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -29,7 +29,7 @@ const DAY_MS = 24 * 60 * 60_000
 const NOT_FOUND = 404
 const BLOCKING = 'blockNumber'
 const UNBLOCKING = 'unblockNumber'
-/** How often an id may have changed while a number is being unblocked. */
+/** How many outdated IDs are tried before unblocking a number fails. */
 const MOST_STALE_IDS = 3
 
 const logger = new Logger('BlockedNumbers')
@@ -41,7 +41,7 @@ function blockedNumbersQuery(pbxId: number) {
       const { results } = unwrapResponse(
         await getApiFamilies().blockedNumbers.getBlockedNumbers(pbxId, { signal }),
       )
-      // An entry may have lost its number: it keeps nobody away.
+      // An entry without a number blocks nothing.
       return results.flatMap(({ id, phone_number }) => {
         const phoneNumber = normalizeBlockedNumber(phone_number?.number)
         return phoneNumber ? [{ id, phoneNumber }] : []
@@ -55,17 +55,20 @@ function blockedNumbersQuery(pbxId: number) {
 }
 
 interface BlockedNumbersOptions {
-  /** For the page that shows the list itself: it never relies on yesterday's, also after a switch of the PBX. */
+  /** Always refetches the list. For the page that shows the list itself. */
   forceRefresh?: boolean
 }
 
-/** `data` is the list, newest last, once it is known. */
+/** Returns the query for the blocked numbers of the current PBX, the newest last. */
 export function useBlockedNumbers({ forceRefresh = false }: BlockedNumbersOptions = {}) {
   const pbxId = useUserSession(session => session.pbxId) ?? 0
   return useQuery({ ...blockedNumbersQuery(pbxId), staleTime: forceRefresh ? 0 : DAY_MS })
 }
 
-/** On the PBX that is current now. Plain functions: a menu in every row of a long list has them at no cost. */
+/**
+ * Blocks a number on the current PBX. This is a plain function instead of a hook, so that menus in long lists don't
+ * need a subscription per row.
+ */
 export function blockNumber(number: string): void {
   const pbxId = getPbxId() ?? 0
   change({
@@ -123,7 +126,7 @@ export function useIsBlocking(): boolean {
   return useIsMutating({ mutationKey: [BLOCKING] }) > 0
 }
 
-/** All of it for one number, as the header of an entry offers it. */
+/** Returns whether a number is blocked, and the functions to block and unblock it. */
 export function useBlockNumberToggle(number: string | null | undefined) {
   const { data: blocked } = useBlockedNumbers()
   const entry = findBlockedNumberEntry(blocked, number)
@@ -145,13 +148,17 @@ async function block(pbxId: number, number: string): Promise<void> {
     return
   }
   if (!answer.ok && answer.problem !== 'CLIENT_ERROR') throw answer
-  // Refused where a colleague was first: only the list tells whether the number is blocked.
+  // The request is also rejected if a colleague has already blocked the number. Only the list shows whether that is
+  // the reason.
   const list = await queryClient.fetchQuery({ ...blockedNumbersQuery(pbxId), staleTime: 0 })
   if (!findBlockedNumberEntry(list, number)) throw answer
   tellOtherWindows()
 }
 
-/** Somebody else may have unblocked the number and blocked it again: then it has another id. */
+/**
+ * Unblocks a number. Its ID is different if a colleague has unblocked and blocked it again, so a 404 response leads
+ * to another attempt with the current ID.
+ */
 async function unblock(pbxId: number, entry: BlockedNumberEntry): Promise<void> {
   const query = blockedNumbersQuery(pbxId)
   let current: BlockedNumberEntry | undefined = entry
@@ -175,16 +182,16 @@ async function mendList(
   mend: (list: BlockedNumberEntry[]) => BlockedNumberEntry[],
 ): Promise<void> {
   const { queryKey } = blockedNumbersQuery(pbxId)
-  // An answer that is under way may not know of the change.
+  // A pending response may be older than this change.
   await waitForPendingResponses(queryKey)
   const list = queryClient.getQueryData(queryKey)
   if (list) queryClient.setQueryData(queryKey, mend(list))
-  // It could not be told before: whoever has just blocked a number wants to see that.
+  // There is no list to update if loading it failed before, so it is refetched.
   else void queryClient.invalidateQueries({ queryKey })
   tellOtherWindows()
 }
 
-// They keep lists of their own.
+// Each window has its own cache. Writing to the storage makes the other windows refetch the list.
 function tellOtherWindows(): void {
   writeLocalStorageValue(StorageKey.BlockedNumbers, Date.now())
 }

@@ -13,7 +13,7 @@ import { closeAllModals } from '@/ui/dialog/modal-state'
 import { tellOutcomes } from '@/ui/toast/process-notice'
 import { ContactCell } from './contact-cell'
 
-/** What the service keeps for each PBX, and whether it answers. */
+/** The blocked numbers that the mocked service stores, and the status of its responses. */
 let blocked: { id: number; phone_number: { number: string } | null }[] = []
 let status = 200
 const transport = getLegacyApiClient().getHttpTransport()
@@ -39,7 +39,7 @@ beforeEach(() => {
     vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
   }
   blocked = [
-    // One that has lost its number keeps none of the others from being known.
+    // An entry without a number must not break the rest of the list.
     { id: 2, phone_number: null },
     { id: 1, phone_number: { number: '+12025550147' } },
   ]
@@ -70,13 +70,13 @@ it.each([
   ['1001', false, ['Call Number', 'Message Number', 'Send Fax', 'Copy Number']],
   ['(202) 555-0147', false, ['Call Number', 'Message Number', 'Send Fax', 'Copy Number', 'Unblock Number']],
   ['202-555-0148', false, ['Call Number', 'Message Number', 'Send Fax', 'Copy Number', 'Block Number']],
-])('offers for %s what can be done with it', async (number, isExtension, items) => {
+])('offers the right actions for %s', async (number, isExtension, items) => {
   open(number, isExtension)
   await waitFor(() => expect(queryClient.isFetching()).toBe(0))
   expect(await openMenu()).toEqual(items)
 })
 
-it('blocks after a question, and unblocks under an id that has changed meanwhile', async () => {
+it('blocks a number after a confirmation, and unblocks it even if its ID has changed', async () => {
   open('202-555-0148')
   await openMenu()
   await userEvent.click(screen.getByRole('menuitem', { name: 'Block Number' }))
@@ -89,7 +89,7 @@ it('blocks after a question, and unblocks under an id that has changed meanwhile
   expect(remove).toHaveBeenCalledTimes(2)
 })
 
-it('takes a number that a colleague has blocked meanwhile for blocked', async () => {
+it('shows a number as blocked if a colleague blocked it first', async () => {
   const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
   create.mockClear()
   open('202-555-0148')
@@ -106,7 +106,7 @@ it('takes a number that a colleague has blocked meanwhile for blocked', async ()
   expect(create).not.toHaveBeenCalled()
 })
 
-it('says that a number could not be blocked', async () => {
+it('shows an error if a number could not be blocked', async () => {
   const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
   open('202-555-0148')
   await openMenu()
@@ -127,7 +127,7 @@ it.each([
       throw new Error('refused')
     },
   ],
-])('says after the copy: %s', async (title, writeText) => {
+])('shows a toast after copying: %s', async (title, writeText) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.stubGlobal('vantri', { clipboard: { writeText } })
   const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
@@ -140,7 +140,7 @@ it.each([
   vi.unstubAllGlobals()
 })
 
-it('learns that another window has blocked the number', async () => {
+it('updates the menu after another window blocked the number', async () => {
   open('202-555-0148')
   await waitFor(() => expect(queryClient.isFetching()).toBe(0))
   blocked = [...blocked, { id: 9, phone_number: { number: '+12025550148' } }]

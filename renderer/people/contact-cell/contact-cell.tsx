@@ -9,15 +9,15 @@ interface ContactCellProps extends Pick<ComponentProps<typeof NumberMenu>, 'call
   subtitle?: ReactNode
   number: string
   isExtension?: boolean
-  /** A record of the office's contacts stands behind the title. */
+  /** Whether the title is the name of a contact. */
   isKnownContact?: boolean
-  /** An assistant of the PBX answered. */
+  /** Whether an automated assistant of the PBX took part in the call. */
   isBotCall?: boolean
-  /** Names the menu; without one there is none. */
+  /** Accessible name of the menu for the number. Without it, there is no menu. */
   actionsLabel?: string
 }
 
-/** One side of a call in a table: who it is, and what can be done with the number. */
+/** A table cell for one party of a call, with a menu for the number. */
 export function ContactCell({
   title,
   subtitle,

@@ -2,7 +2,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { useCopyToClipboard } from '@/ui/copy/use-copy-to-clipboard'
 
-/** Copies a number, and says whether the clipboard has taken it. */
+/** Returns a function that copies a number and shows a toast with the result. */
 export function useCopyNumber(): (number: string) => Promise<void> {
   const { copyToClipboard } = useCopyToClipboard({
     onSuccess: () => tell(ToastDisposition.Success),

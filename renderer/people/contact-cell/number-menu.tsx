@@ -14,16 +14,16 @@ import { useCopyNumber } from './copy-number'
 
 interface NumberMenuProps {
   number: string
-  /** A colleague's: it can be called and copied, nothing else. */
+  /** Whether the number is a colleague's extension. It can only be called and copied. */
   isExtension?: boolean
-  /** Whom to call; the number alone unless given. */
+  /** The contact to call. Defaults to the number. */
   callee?: Callee
-  /** Says whose menu it is, where many stand below each other. */
+  /** Accessible name that distinguishes the menu from those of other rows. */
   ariaLabel: string
   onOpenChange?: (isOpen: boolean) => void
 }
 
-/** What can be done with a number wherever it stands in a list. */
+/** The menu of actions for a phone number in a list. */
 export function NumberMenu({
   number,
   isExtension = false,

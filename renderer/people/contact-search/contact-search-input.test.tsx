@@ -73,7 +73,7 @@ const show = (properties: Parameters<typeof Recipient>[0] = {}) =>
 const field = () => screen.getByRole<HTMLInputElement>('combobox', { name: 'Recipient name or number' })
 const options = async () => (await screen.findAllByRole('option')).map(option => option.textContent)
 
-it('asks once for what was typed at speed, and offers each number of whom it finds', async () => {
+it('sends one search for quickly typed text, and offers each number of the contacts found', async () => {
   show()
   await userEvent.type(field(), 'ana hulst')
   expect(screen.queryByRole('listbox')).toBeNull()
@@ -93,7 +93,7 @@ it('asks once for what was typed at speed, and offers each number of whom it fin
   expect([field().value, screen.queryByRole('listbox')]).toEqual(['+1 (202) 555-0148', null])
 })
 
-it('takes any number while nobody can be suggested', async () => {
+it('accepts any text and number while no contacts can be suggested', async () => {
   hasSources = false
   show({ leftOutKinds: [ContactSourceKind.Extensions] })
   await userEvent.type(field(), 'Room 12')
@@ -104,7 +104,7 @@ it('takes any number while nobody can be suggested', async () => {
   expect(searches()).toEqual([])
 })
 
-it('says that nobody can be found for a name while the contacts are away, and asks again with the next press', async () => {
+it('shows an error when searching for a name fails, and repeats the search at the next click', async () => {
   hasContacts = false
   show()
   await userEvent.type(field(), '1003')
@@ -112,7 +112,7 @@ it('says that nobody can be found for a name while the contacts are away, and as
   expect(screen.queryByText(/^Something went wrong/)).toBeNull()
   await userEvent.clear(field())
   await userEvent.type(field(), 'mia')
-  // The search is repeated three times first.
+  // The error appears after three retries.
   await screen.findByText(/^Something went wrong/, {}, { timeout: 15_000 })
   hasContacts = true
   await userEvent.click(field())
@@ -120,7 +120,7 @@ it('says that nobody can be found for a name while the contacts are away, and as
   expect(screen.queryByText(/^Something went wrong/)).toBeNull()
 })
 
-it('leaves out whom a text cannot reach, and says that a number is wrong once the user is done with it', async () => {
+it('leaves out extensions, and shows an invalid number only after leaving the field', async () => {
   show({ leftOutKinds: [ContactSourceKind.Extensions], isInvalid: true })
   await userEvent.click(field())
   expect((await options())[0]).toContain('Hulst')

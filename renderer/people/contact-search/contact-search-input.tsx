@@ -19,19 +19,19 @@ import { type Suggestion, useContactSuggestions } from './contact-suggestions'
 const NO_KINDS: ContactSourceKind[] = []
 
 interface ContactSearchInputProps {
-  /** A number as numbers are written, or whatever else was typed. */
+  /** A formatted phone number, or any other typed text. */
   value: string
   onValueChange: (text: string) => void
-  /** Stands above the field. */
+  /** Shown above the field. */
   label?: ReactNode
-  /** Contacts of these are not suggested: no text reaches an extension. */
+  /** Contacts from these sources are not suggested. For example, extensions can't receive texts. */
   leftOutKinds?: readonly ContactSourceKind[]
-  /** Said once the user has left the suggestions. */
+  /** Whether the number is invalid. The error is only shown after the user has closed the suggestions. */
   isInvalid?: boolean
   inputRef?: RefObject<HTMLInputElement | null>
 }
 
-/** Whom a call, a text or a fax is for: a typed number, or one of a contact who is found by name. */
+/** A text field for the recipient of a call, text or fax. It accepts a number, and suggests contacts. */
 export function ContactSearchInput({
   value,
   onValueChange,
@@ -46,7 +46,7 @@ export function ContactSearchInput({
   const found = useContactSuggestions(getFormattedInput(value).clean, leftOutKinds)
   const { suggestions } = found
   const count = suggestions.length
-  // Whoever types a number has no need of suggestions.
+  // A typed number can be used without suggestions, so no error is shown for it.
   const isMissed = found.hasFailed && value !== '' && !isPhoneLikeInput(value)
   const isOpen = isWanted && (count > 0 || isMissed)
   useEffect(() => {

@@ -1,4 +1,4 @@
-// Whom the text in a recipient's field may mean.
+// Finds the contacts that match the text in a recipient field.
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import type { ContactSourceKind } from '@/core/formats/contact-sources'
@@ -14,11 +14,14 @@ const PAUSE_MS = 300
 export interface Suggestion {
   key: string
   name: string
-  /** Absent for somebody who cannot be reached. */
+  /** Missing if the contact has no number. */
   number: ContactNumber | undefined
 }
 
-/** `wanted` is searched for once the user pauses; until its answer is there, nobody is suggested. */
+/**
+ * Returns the contacts that match `wanted`. The search starts when the user stops typing, and there are no
+ * suggestions until its response arrives.
+ */
 export function useContactSuggestions(wanted: string, leftOut: readonly ContactSourceKind[]) {
   const pbxId = useUserSession(session => session.pbxId) ?? 0
   const [search, setSearch] = useState(wanted)
@@ -37,23 +40,26 @@ export function useContactSuggestions(wanted: string, leftOut: readonly ContactS
   return {
     suggestions: useMemo(() => buildSuggestions(found ?? [], sources ?? []), [found, sources]),
     isLoading: contacts.isFetching,
-    /** Somebody may fit, but nobody knows who. */
+    /** Whether the search failed, so that matching contacts may exist. */
     hasFailed: search === wanted && (contacts.isLoadingError || (leftOut.length > 0 && isSourceMissing)),
     hasMore: contacts.hasNextPage,
     fetchMore: growWith(contacts).onEndReached,
-    /** After a failure; otherwise nothing happens. */
+    /** Repeats a failed search. Does nothing otherwise. */
     askAgain: () => {
       if (contacts.isError && !contacts.isFetching) void contacts.refetch()
     },
   }
 }
 
-/** None before the sources are known: nobody may be suggested by mistake. */
+/**
+ * Returns the IDs of all other sources. Empty until the sources have loaded, so that no contact from an excluded
+ * source is suggested.
+ */
 function findOthers(sources: readonly ContactSource[] = [], leftOut: readonly ContactSourceKind[]): number[] {
   return sources.filter(({ source }) => !leftOut.includes(source)).map(({ id }) => id)
 }
 
-/** Each number of somebody, the primary one first. */
+/** Creates a suggestion for each number of each contact, with the primary number first. */
 function buildSuggestions(contacts: readonly Contact[], sources: readonly ContactSource[]): Suggestion[] {
   return contacts.flatMap((contact): Suggestion[] => {
     const { id, name, numbers } = getContactDetails(contact, sources)

@@ -8,7 +8,7 @@ import { contactSourcesQuery } from './contact-queries'
 
 afterEach(() => queryClient.clear())
 
-it('narrows nothing to a source of another PBX, nor to one that has gone', async () => {
+it('ignores a selected source that was deleted or belongs to another PBX', async () => {
   const setSources = (pbxId: number, ids: number[]) =>
     queryClient.setQueryData(
       contactSourcesQuery(pbxId).queryKey,

@@ -7,7 +7,7 @@ import { contactSourcesQuery } from './contact-queries'
 
 interface ChosenSource {
   selectedContactSourceId?: number
-  /** The sources of one PBX mean nothing on another. */
+  /** The PBX to which the source belongs. */
   pbxId?: number
 }
 
@@ -18,8 +18,8 @@ const chosenSourceAtom = storedAtom<ChosenSource>(
 )
 
 /**
- * The source to which the list of contacts is narrowed; none stands for all of them. One that nobody can see in the
- * menu, because it is gone or not known yet, narrows nothing.
+ * Returns the source by which the contact list is filtered, or `undefined` for all sources. A source that is deleted
+ * or not loaded yet is ignored, since the menu can't show it.
  */
 export function useChosenContactSource(
   pbxId: number,
@@ -35,7 +35,10 @@ export function hasChosenContactSource(pbxId: number): boolean {
   return chosen.pbxId === pbxId && chosen.selectedContactSourceId !== undefined
 }
 
-/** Whoever comes back to the contacts begins with all of them; a reload keeps the choice. */
+/**
+ * Clears the selected source, so that users who return to the contacts see all of them. Reloading the page keeps the
+ * source.
+ */
 export function forgetContactSource(): void {
   getDefaultStore().set(chosenSourceAtom, {})
 }

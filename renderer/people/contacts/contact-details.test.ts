@@ -17,9 +17,9 @@ const contact = (rest: Partial<Contact>): Contact => ({
 const number = (id: number, label: string, text = `+1202555014${id}`) => ({ id, label, number: text })
 
 it.each([
-  ['the primary one', { primary_phone_number: { id: 3 } }, 3],
-  ['else the first mobile one', {}, 2],
-])('offers %s of several numbers first', (_which, rest, expected) => {
+  ['the primary number', { primary_phone_number: { id: 3 } }, 3],
+  ['the first mobile number, if none is primary,', {}, 2],
+])('uses %s as the default number', (_which, rest, expected) => {
   const phone_numbers = [number(1, 'home'), number(2, 'mobile'), number(3, 'pager'), number(4, 'fax', '')]
   const details = getContactDetails(contact({ phone_numbers, ...rest }), SOURCES)
   expect(details.defaultNumber?.id).toBe(expected)
@@ -30,13 +30,13 @@ it.each([
   [1, 'fax', ['call'], ['call']],
   [2, 'fax', ['call', 'fax', 'message'], ['call', 'fax', 'message']],
   [2, 'home', ['call', 'message'], ['call', 'message', 'fax']],
-])('knows what source %i and a %s number allow', (contact_source_id, label, quick, actions) => {
+])('returns the actions for source %i and a %s number', (contact_source_id, label, quick, actions) => {
   const phone_numbers = [number(1, label)]
   const [entry] = getContactDetails(contact({ contact_source_id, phone_numbers }), SOURCES).numbers
   expect([entry?.availableQuickActions, entry?.availableActions]).toEqual([quick, actions])
 })
 
-it('knows a primary number that stands nowhere else, and no source while nobody knows any', () => {
+it('includes a primary number that is missing in the list, and works without sources', () => {
   const primary_phone_number = number(1, 'home')
   for (const phone_numbers of [[], [number(2, 'work', primary_phone_number.number)]]) {
     const details = getContactDetails(contact({ phone_numbers, primary_phone_number }), undefined)
@@ -48,11 +48,11 @@ it('knows a primary number that stands nowhere else, and no source while nobody 
 it.each([
   [{ given_name: null }, 'Rai'],
   [{ family_name: null }, 'Sita'],
-])('calls whoever has not both names by what there is: %j', (rest, name) => {
+])('uses the only name of a contact: %j', (rest, name) => {
   expect(getContactDetails(contact(rest), SOURCES).name).toBe(name)
 })
 
-it('tells a contact without numbers, of a source that nobody knows', () => {
+it('handles a contact without numbers from an unknown source', () => {
   expect(getContactDetails(contact({ contact_source_id: 9 }), SOURCES)).toEqual({
     id: 5,
     name: 'Sita Rai',

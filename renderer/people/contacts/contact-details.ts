@@ -1,4 +1,4 @@
-// A contact as screens show it: its source, its age, and what can be done with each of its numbers.
+// Converts a contact to the details that screens show, including the actions for each number.
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import { getAge } from '@/core/formats/dates'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
@@ -15,9 +15,9 @@ export interface ContactNumber {
   number: string
   isPrimary: boolean
   isExtension: boolean
-  /** At the head of the page, for the default number. */
+  /** Actions at the top of the contact's page, if this is the default number. */
   availableQuickActions: readonly ContactAction[]
-  /** Beside the number itself. */
+  /** Actions beside the number. */
   availableActions: readonly ContactAction[]
 }
 
@@ -25,11 +25,11 @@ export interface ContactDetails {
   id: number
   name: string
   source: ContactSourceKind
-  /** Absent while nobody knows the sources. */
+  /** Missing until the sources have loaded. */
   sourceName?: string
   gender?: string
   age?: number
-  /** Only those that can be dialled. */
+  /** Excludes entries without a number. */
   numbers: ContactNumber[]
   defaultNumber?: ContactNumber
 }
@@ -61,13 +61,13 @@ export function getContactDetails(
   }
 }
 
-/** Whoever has no name goes by a number. */
+/** Returns the contact's name, or the first number if there is no name. */
 export function getContactName(contact: Contact): string {
   const name = `${contact.given_name ?? ''} ${contact.family_name ?? ''}`.trim()
   return name || formatPhoneNumber(findPhoneNumbers(contact)[0]?.number) || '—'
 }
 
-/** Those that can be dialled. The primary one may stand in its own place alone. */
+/** Returns the numbers that aren't empty. The primary number may be missing in `phone_numbers`, and is added then. */
 function findPhoneNumbers({ phone_numbers, primary_phone_number: primary }: Contact) {
   const listed = phone_numbers ?? []
   const isListed = listed.some(({ id, number }) => id === primary?.id || number === primary?.number)

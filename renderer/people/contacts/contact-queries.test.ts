@@ -23,7 +23,7 @@ function openList() {
   return { close, names: () => list.getCurrentResult().data?.map(contact => contact.given_name) }
 }
 
-it('finds at the next search who was entered since, and lists people as their own page has them', async () => {
+it('refetches the list when it opens again, and updates it with the response for a single contact', async () => {
   answerNames('Sita')
   const first = openList()
   await vi.waitFor(() => expect(first.names()).toEqual(['Sita']))

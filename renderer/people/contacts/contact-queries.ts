@@ -1,4 +1,4 @@
-// The contacts of a PBX and the sources that they come from, for whoever lists, searches or shows them.
+// Queries for the contacts of a PBX and their sources.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
 import {
@@ -21,7 +21,7 @@ const SOURCES_FRESH_MS = 10 * 60_000
 
 interface ContactSearch {
   search?: string
-  /** All sources unless given. */
+  /** Defaults to all sources. */
   sourceId?: number | undefined
 }
 
@@ -38,7 +38,7 @@ export function contactSourcesQuery(pbxId: number) {
   })
 }
 
-/** By name, page after page. */
+/** Creates the query for the contact list, in pages and sorted by name. */
 export function contactListQuery(pbxId: number, { search, sourceId }: ContactSearch = {}) {
   return {
     ...pagedList({
@@ -56,12 +56,15 @@ export function contactListQuery(pbxId: number, { search, sourceId }: ContactSea
           signal,
         ),
     }),
-    // Whoever looks for somebody again may have just entered them in the practice software.
+    // Users often add a contact in the practice software and search again immediately.
     staleTime: 0,
   }
 }
 
-/** Whom a text in a recipient's field may mean: the best match first, if the service knows one, then by name. */
+/**
+ * Creates the query for the suggestions in a recipient field. The service may put the best match first. The rest is
+ * sorted by name.
+ */
 export function contactSuggestionsQuery(pbxId: number, search: string, sourceIds?: number[]) {
   return pagedList({
     queryKey: [...keyOfContactLists(pbxId), { suggestedFor: search, sourceIds }],
@@ -85,8 +88,8 @@ async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], si
 }
 
 /**
- * Creates the query for one contact. One that is listed shows at once, and its row is updated with the response. One of
- * another PBX counts as deleted: `isGone` recognizes both.
+ * Creates the query for one contact. It starts with the data from the cached lists, and updates them with the
+ * response. A contact of another PBX is treated as deleted, so `isGone` recognizes both cases.
  */
 export function contactQuery(pbxId: number, contactId: number) {
   const lists = keyOfContactLists(pbxId)

@@ -1,7 +1,7 @@
 import { useBlockNumberToggle } from '../blocked-numbers/blocked-numbers'
 import { QuickAction } from './quick-action'
 
-/** Blocks the number of an entry, after a question, or unblocks it; nothing for an extension. */
+/** A button that blocks a number after a confirmation, or unblocks it. Hidden for extensions. */
 export function BlockNumberAction({ number }: { number: string | undefined }) {
   const toggle = useBlockNumberToggle(number)
   if (toggle.isNumberBlocked) {

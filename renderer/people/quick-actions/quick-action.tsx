@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 
-/** What can be done with an entry by one click, each with one icon and one name wherever it stands. */
+/** The icon and the tooltip of each quick action, which are the same on all pages. */
 const QUICK_ACTIONS = {
   newCall: { icon: Phone, text: 'voicemail.tooltip.newCall' },
   newText: { icon: MessageSquare, text: 'voicemail.tooltip.newText' },

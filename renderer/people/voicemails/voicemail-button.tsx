@@ -12,7 +12,7 @@ interface VoicemailButtonProps
   call: CallRecord
 }
 
-/** The way to the voicemail that was left on a call, if there is one. */
+/** A link to the voicemail of a call. Hidden if there is none. */
 export function VoicemailButton({ call, ...button }: VoicemailButtonProps) {
   const navigate = useNavigate()
   const { voicemail_id: id } = call

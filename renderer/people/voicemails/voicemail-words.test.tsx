@@ -22,7 +22,7 @@ function open(status: number, transcription?: string) {
   vi.stubGlobal('vantri', { clipboard: { writeText } })
   get.mockResolvedValue(
     status === 200
-      ? // Also the list of its box, which tells that it belongs to the PBX.
+      ? // This response also serves the request for the list of the voicemail box, which proves that the voicemail belongs to the PBX.
         { ok: true, status, data: { id: 55, transcription, results: [{ id: 55 }] } }
       : { ok: false, status, data: null, problem: 'CLIENT_ERROR' },
   )
@@ -40,13 +40,13 @@ it.each([
   [404, 'Voicemail not available.'],
   [410, 'Voicemail has been deleted.'],
   [200, 'Voicemail transcription not available.'],
-])('says after %i why there is nothing to read', async (status, words) => {
+])('explains a missing transcription after a response with status %i', async (status, words) => {
   open(status)
   expect(await screen.findByText(words)).toBeDefined()
   expect(screen.queryAllByRole('button')).toHaveLength(status === 200 ? 2 : 0)
 })
 
-it('copies the words, says so only when there were some, and leads to the voicemail', async () => {
+it('copies the transcription, and links to the voicemail', async () => {
   const router = open(200, 'Please call me back.')
   const copy = () => userEvent.click(screen.getByRole('button', { name: /copy/i }))
   await screen.findByText('Please call me back.')
@@ -59,7 +59,7 @@ it('copies the words, says so only when there were some, and leads to the voicem
   await waitFor(() => expect(router.state.location.pathname).toBe('/voicemails/55'))
 })
 
-it('has nothing to copy where nobody has written the words down', async () => {
+it('shows an error when copying a missing transcription', async () => {
   open(200)
   await userEvent.click(await screen.findByRole('button', { name: 'Copy to clipboard' }))
   expect(writeText).not.toHaveBeenCalled()

@@ -22,7 +22,7 @@ interface VoicemailWordsProps {
   voicemailId: number
 }
 
-/** What a caller has said to the voicemail, for calls that have one. */
+/** Shows the transcription of a call's voicemail. */
 export function VoicemailWords({ pbxId, voicemailId }: VoicemailWordsProps) {
   const { t } = useTranslation()
   const { data: voicemail, error } = useQuery(voicemailQuery(pbxId, voicemailId))
