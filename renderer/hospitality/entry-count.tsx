@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 
-/** How many of the rows a search has left. */
+/** Shows how many rows match the search. */
 export function EntryCount({ filtered, total }: { filtered: number; total: number }) {
   const { t } = useTranslation()
   return (

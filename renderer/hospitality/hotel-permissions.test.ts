@@ -10,7 +10,7 @@ it.each([
   ['Portal Unrestricted', false, [...ROOMS, ...DESK]],
   ['Senior Administrator', false, [...ROOMS, ...DESK, ...OFFICE]],
   ['Portal Limited', true, [...ROOMS, ...DESK, ...OFFICE, 'canThumbDownloadQueues']],
-])('lets a %s (staff: %s) do what the work asks for', (type, is_staff, expected) => {
+])('grants the right permissions to the role %s (staff: %s)', (type, is_staff, expected) => {
   const permissions = getHotelPermissions({
     roles: [{ name: 'person', type }],
     is_staff,
@@ -20,7 +20,7 @@ it.each([
   expect(granted.sort()).toEqual(expected.sort())
 })
 
-it('lets nobody in whose roles are unknown', () => {
+it('grants no permissions to users without known roles', () => {
   expect(getHotelPermissions(undefined)).toBe(NO_HOTEL_PERMISSIONS)
   expect(Object.values(NO_HOTEL_PERMISSIONS)).not.toContain(true)
 })

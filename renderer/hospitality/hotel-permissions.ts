@@ -1,11 +1,11 @@
-// Who may do what on the pages of a hotel.
+// Derives the permissions on the hotel pages from the user's roles.
 import { useMemo } from 'react'
 import { AppRoute } from '@/core/page/app-route'
 import type { UserRoles } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 
-/** The queues are the lists of rooms. */
+/** In these names, "queues" are the lists of rooms. */
 export interface HotelPermissions {
   canViewDashboard: boolean
   canViewQueues: boolean
@@ -21,7 +21,7 @@ export interface HotelPermissions {
   canThumbDownloadSettings: boolean
 }
 
-/** What a hotel page asks of its visitors. */
+/** The kinds of hotel pages that need different permissions. */
 export type HotelAccessKind = 'dashboard' | 'wakeup' | 'settings' | 'history'
 
 export const NO_HOTEL_PERMISSIONS: HotelPermissions = {

@@ -4,7 +4,7 @@ import styles from './hotel-settings-page.module.css'
 import { RoomActivation } from './room-activation/room-activation'
 import { RoomReset } from './room-reset/room-reset'
 
-/** What administrators decide for the whole hotel. */
+/** The page with the settings of the hotel, for administrators. */
 export function HotelSettingsPage({ showActivation = true }) {
   const pbx = useUserSession(session => session.pbx)
   const { permissions } = useHotelPermissions()

@@ -3,7 +3,9 @@ import { appToaster } from '@/core/page/toasts'
 
 const TOAST_MS = 5_000
 
-/** At a reception desk nobody looks at the screen all the time: these stay longer, and can be closed. */
+/**
+ * Shows toasts longer, with a close button, since the staff of a reception desk don't watch the screen all the time.
+ */
 export const hotelToastAdapter = {
   create: (options: ToastOptions) => appToaster.create({ duration: TOAST_MS, closable: true, ...options }),
 }

@@ -4,7 +4,7 @@ import { useHotel } from './records/use-hotel'
 import { RoomBoard } from './room-board/room-board'
 import styles from './room-dashboard-page.module.css'
 
-/** What the front desk and housekeeping keep open all day: the rooms, who has called, and who called for help. */
+/** The dashboard for the front desk and housekeeping: the rooms, incoming calls and emergency calls. */
 export function RoomDashboardPage({ timeZone }: { timeZone: string }) {
   const hotel = useHotel(timeZone)
   if (!hotel) return null

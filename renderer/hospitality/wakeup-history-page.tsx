@@ -1,7 +1,7 @@
 import { useHotel } from './records/use-hotel'
 import { WakeupHistory } from './wakeup-history/wakeup-history'
 
-/** Who was woken when, and whether it has worked. */
+/** The page with the history of all wake-up calls. */
 export function WakeupHistoryPage({ timeZone }: { timeZone: string }) {
   const hotel = useHotel(timeZone)
   return hotel && <WakeupHistory hotel={hotel} />

@@ -1,7 +1,7 @@
 import { useHotel } from './records/use-hotel'
 import { WakeupScheduler } from './wakeup-scheduler/wakeup-scheduler'
 
-/** Wakes a whole tour group. */
+/** The page that schedules wake-up calls for many rooms, such as those of a tour group. */
 export function WakeupSchedulerPage({ timeZone }: { timeZone: string }) {
   const hotel = useHotel(timeZone)
   return hotel && <WakeupScheduler hotel={hotel} />

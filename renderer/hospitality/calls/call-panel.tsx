@@ -7,19 +7,19 @@ import { RefreshCountdown } from './refresh-countdown'
 interface CallPanelProps<Call> {
   title: string
   columns: readonly string[]
-  /** What `useQuery` returns. */
+  /** The result of `useQuery`. */
   calls: { data: readonly Call[] | undefined; isError: boolean; errorUpdateCount: number }
   loading: string
   none: string
-  /** A `tr`. */
+  /** Returns the `tr` of a call. */
   drawCall: (call: Call) => ReactNode
-  /** Stands there once the calls are known. */
+  /** Shown below the table once the calls have loaded. */
   footer: string
 }
 
 const ROWS_MEANWHILE = ['1', '2', '3', '4', '5', '6', '7', '8']
 
-/** Calls under headers that stay, and below them when they will be asked for again. */
+/** A table of calls with fixed headers, and a countdown to the next refetch below it. */
 export function CallPanel<Call>({
   title,
   columns,
@@ -36,7 +36,7 @@ export function CallPanel<Call>({
   return (
     <div className={styles.panel}>
       <h2 id={titleId}>{title}</h2>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: makes the area scrollable with the keyboard */}
       <section className={styles.scroller} tabIndex={0} aria-labelledby={titleId}>
         <table className={styles.table} aria-labelledby={titleId} aria-busy={isLoading}>
           <thead>

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { formatReceipt } from '../tile-popovers/receipt-time'
 import { formatCompactDuration } from './call-words'
 
-it('tells lengths in two units at most', () => {
+it('formats durations in at most two units', () => {
   expect([0, 59, 60, 185, 3600, 3725].map(formatCompactDuration)).toEqual([
     '0s',
     '59s',
@@ -13,7 +13,7 @@ it('tells lengths in two units at most', () => {
   ])
 })
 
-it('reads when a voicemail came from seconds, milliseconds and dates alike', () => {
+it('formats the time of a voicemail from seconds, milliseconds and dates', () => {
   const moment = new Date(2027, 2, 9, 19, 5)
   const seconds = moment.getTime() / 1000
   for (const told of [

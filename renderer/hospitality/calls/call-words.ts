@@ -7,13 +7,15 @@ const moment = new Intl.DateTimeFormat('en-US', {
   hour12: true,
 })
 
-/** By the clock of this machine: Mar 9, 2026, 7:00 AM. A text that is no date stands as it is. */
+/**
+ * Formats a date in the time zone of this computer, such as "Mar 9, 2026, 7:00 AM". Returns invalid dates unchanged.
+ */
 export function formatCallTime(text: string): string {
   const at = new Date(text)
   return Number.isNaN(at.getTime()) ? text : moment.format(at)
 }
 
-/** 45s, 3m 5s, 3m, 2h 4m */
+/** Formats a duration, such as "45s", "3m 5s", "3m" or "2h 4m". */
 export function formatCompactDuration(seconds: number): string {
   const [hours, minutes, rest] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
   if (hours > 0) return minutes > 0 ? `${hours}h ${minutes}m` : `${hours}h`

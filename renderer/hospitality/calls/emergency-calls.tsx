@@ -7,7 +7,7 @@ import { formatCallTime, formatCompactDuration } from './call-words'
 
 const USUAL_DESTINATIONS = '911/933'
 
-/** Which rooms have called for help. */
+/** Shows the emergency calls from the rooms. */
 export function EmergencyCalls({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const calls = useQuery(emergencyCallsQuery(hotel))

@@ -6,7 +6,7 @@ import { CallPanel } from './call-panel'
 import styles from './call-panel.module.css'
 import { formatCallTime } from './call-words'
 
-/** Who has called the hotel last. */
+/** Shows the latest incoming calls of the hotel. */
 export function IncomingCalls({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const calls = useQuery(incomingCallsQuery(hotel))

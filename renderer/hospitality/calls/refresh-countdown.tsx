@@ -2,7 +2,9 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CALLS_POLLED_EVERY_SECONDS } from '../records/hotel-calls'
 
-/** Counts down to 1 and begins again. Only this line is drawn each second. */
+/**
+ * Counts down the seconds to the next refetch. A separate component, so that only this text re-renders every second.
+ */
 export function RefreshCountdown() {
   const { t } = useTranslation()
   const [seconds, setSeconds] = useState(CALLS_POLLED_EVERY_SECONDS)

@@ -11,13 +11,13 @@ afterEach(() => {
 
 it.each([
   ['2026-03-09', '07:00', 'America/New_York', '2026-03-09T11:00:00.000Z'],
-  // The clocks skip it.
+  // This time is skipped when daylight saving time starts.
   ['2026-03-08', '02:30', 'America/New_York', undefined],
   ['2027-03-28', '01:30', 'Europe/London', undefined],
-  // It comes twice.
+  // This time occurs twice when daylight saving time ends.
   ['2026-11-01', '01:30', 'America/New_York', '2026-11-01T05:30:00.000Z'],
   ['2027-10-31', '01:30', 'Europe/London', '2027-10-31T00:30:00.000Z'],
-])('knows when it is %s %s in %s', (date, time, timeZone, instant) => {
+])('converts %s %s in %s to UTC', (date, time, timeZone, instant) => {
   expect(findInstant(date, time, timeZone)?.toISOString()).toBe(instant)
 })
 
@@ -25,7 +25,7 @@ it.each([
   ['06:50', undefined, /^That time has already passed/],
   ['06:50', '101', /^Room 101: that time has already passed/],
   ['07:10', '101', undefined],
-])('wakes nobody at %s, when it is 7:00 already, and says so', (time, room, refusal) => {
+])('schedules no wake-up call at %s if it is already 7:00, and shows a warning', (time, room, refusal) => {
   vi.useFakeTimers({ now: new Date('2027-07-01T06:00:00Z') })
   const tell = vi.spyOn(hotelToastAdapter, 'create').mockReturnValue('id')
   const chosen = { day: '2027-07-01', time, timeZone: 'Europe/London', ...(room && { room }) }
@@ -44,16 +44,16 @@ it.each([
   [' 7:30 PM ', 1, '19:30'],
   ['730', 2, '07:30'],
   ['12a', 6, '00:00'],
-  // No such times: the labels have them.
+  // These are no valid times, but parts of labels.
   ['7:3', 2, '07:30'],
   ['0 am', 72, '00:00'],
   ['13', 0, undefined],
-])('understands %j as a time of day', (typed, count, first) => {
+])('finds the times that match %j', (typed, count, first) => {
   const found = findTimes(typed, listTimes('en'))
   expect([found.length, found[0]?.value]).toEqual([count, first])
 })
 
-it('offers a week, over the end of a month', () => {
+it('lists a week that continues into the next month', () => {
   const days = listDays('2027-02-26', 'en', ['Today', 'Tomorrow'])
   expect(days).toHaveLength(7)
   expect(days.slice(0, 4)).toEqual([

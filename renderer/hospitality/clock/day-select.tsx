@@ -4,17 +4,17 @@ import { Dropdown } from '@/ui/select/dropdown'
 import { listDays } from './time-options'
 
 interface DaySelectProps {
-  /** The present day of the hotel, as 2027-03-28. */
+  /** The current date in the hotel's time zone, such as "2027-03-28". */
   today: string
-  /** Empty while none is chosen. */
+  /** The selected date. Empty if there is none. */
   value: string
   onChange: (day: string) => void
-  /** Tells the weekdays alone. */
+  /** Shows only the weekdays, without dates. */
   isBrief?: boolean
   disabled?: boolean
 }
 
-/** Today or one of the six days after it. */
+/** Selects today or one of the next six days. */
 export function DaySelect({ today, value, onChange, isBrief = false, disabled = false }: DaySelectProps) {
   const { t, i18n } = useTranslation()
   const days = useMemo(() => {

@@ -2,13 +2,13 @@ import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
 
 const formats = new Map<string, DateFormat>()
 
-/** In that zone: Mar 9, 2026, 7:00 AM EDT. A text that is no date stands as it is. */
+/** Formats a date in the given time zone, such as "Mar 9, 2026, 7:00 AM EDT". Returns invalid dates unchanged. */
 export function formatMoment(text: string, language: string, timeZone: string): string {
   const moment = new Date(text)
   return Number.isNaN(moment.getTime()) ? text : getFormat(language, timeZone).format(moment)
 }
 
-/** Made once: that takes longer than to draw the rest of a row. */
+/** Returns a cached date format. Creating one takes longer than rendering the rest of a row. */
 function getFormat(language: string, timeZone: string): DateFormat {
   const key = `${language} ${timeZone}`
   const format =
@@ -27,7 +27,7 @@ function getFormat(language: string, timeZone: string): DateFormat {
   return format
 }
 
-/** In few words: 7:00 AM - Mon, 3/9. */
+/** Formats a date briefly, such as "7:00 AM - Mon, 3/9". Returns invalid dates unchanged. */
 export function formatWakeupTime(text: string, language: string, timeZone: string): string {
   const moment = new Date(text)
   if (Number.isNaN(moment.getTime())) return text

@@ -1,10 +1,10 @@
-// The days and times of day that a guest can be woken at, in the words of the page's language.
+// The options for the day and the time of a wake-up call, in the language of the page.
 
 import { parseDate } from '@internationalized/date'
 import { createDateFormat } from '@/core/formats/date-format'
 
 interface Option {
-  /** 2027-03-28, or 07:10. */
+  /** A date such as "2027-03-28", or a time such as "07:10". */
   value: string
   label: string
 }
@@ -13,7 +13,10 @@ const DAYS = 7
 const MINUTES = 24 * 60
 const TYPED_TIME = /^(\d{1,2}):?(\d{2})?\s*([ap]m?)?$/i
 
-/** A week that begins with this day; with names for the first days also their dates, else the weekdays alone. */
+/**
+ * Returns the options for a week from `firstDay`. With `names` for the first days, the labels contain dates.
+ * Otherwise they are weekdays only.
+ */
 export function listDays(
   firstDay: string,
   language: string,
@@ -37,7 +40,9 @@ export function listTimes(language: string, stepMinutes = 10): Option[] {
   })
 }
 
-/** "7p" means the evening from 7:00 to 7:50; what is no such time is looked for in the labels. */
+/**
+ * Finds the times that match the typed text: "7p" matches 7:00 PM to 7:50 PM. If there are none, searches the labels.
+ */
 export function findTimes(typed: string, times: readonly Option[]): readonly Option[] {
   const [, hour, minutes, half] = TYPED_TIME.exec(typed.trim()) ?? []
   const meant = times.filter(({ value }) => {
@@ -51,7 +56,7 @@ export function findTimes(typed: string, times: readonly Option[]): readonly Opt
   return meant.length > 0 ? meant : times.filter(({ label }) => squeeze(label).includes(squeeze(typed)))
 }
 
-/** Some languages write a narrow blank before "PM". */
+/** Removes all spaces, since some languages have a narrow space before "PM". */
 function squeeze(text: string): string {
   return text.replace(/\s/g, '').toLowerCase()
 }

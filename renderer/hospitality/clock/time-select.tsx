@@ -4,15 +4,15 @@ import { Dropdown } from '@/ui/select/dropdown'
 import { findTimes, listTimes } from './time-options'
 
 interface TimeSelectProps {
-  /** 07:10; empty while none is chosen. */
+  /** The selected time, such as "07:10". Empty if there is none. */
   value: string
   onChange: (time: string) => void
-  /** Between one time and the next. */
+  /** The interval between the offered times. */
   stepMinutes?: number
   disabled?: boolean
 }
 
-/** A time of day, which can also be typed: "7p", "730". */
+/** Selects a time of day. It can also be typed, such as "7p" or "730". */
 export function TimeSelect({ value, onChange, stepMinutes, disabled = false }: TimeSelectProps) {
   const { t, i18n } = useTranslation()
   const times = useMemo(() => listTimes(i18n.language, stepMinutes), [i18n.language, stepMinutes])

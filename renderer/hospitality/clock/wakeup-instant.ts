@@ -3,15 +3,18 @@ import { hotelToastAdapter } from '../hotel-toasts'
 import { findInstant } from './wall-time'
 
 interface ChosenTime {
-  /** By the clocks of the hotel: 2027-03-28, 07:00. */
+  /** Date in the hotel's time zone, such as "2027-03-28". `time` is a time such as "07:00". */
   day: string
   time: string
   timeZone: string
-  /** The number of the room, where there are several. */
+  /** The room number for the warning, if there are several rooms. */
   room?: string
 }
 
-/** When the phone has to ring. At a time that never comes nobody would be woken: then whoever chose it is told. */
+/**
+ * Converts the selected time to a date. If the time has passed or is skipped by daylight saving time, shows a warning
+ * and returns `undefined`.
+ */
 export function findWakeupInstant(t: TFunction, { day, time, timeZone, room }: ChosenTime): Date | undefined {
   const at = findInstant(day, time, timeZone)
   if (at && at.getTime() > Date.now()) return at

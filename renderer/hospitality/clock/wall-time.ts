@@ -1,7 +1,10 @@
-// Guests are woken by the clocks of the hotel, the service counts in UTC.
+// Converts times in the hotel's time zone to UTC, which the service uses.
 import { parseDateTime, toCalendarDateTime, toZoned } from '@internationalized/date'
 
-/** Of a date (2027-03-28) and a time (07:00). Nothing when the clocks skip that time; the first of two equal ones. */
+/**
+ * Converts a date ("2027-03-28") and a time ("07:00") to an instant. Returns `undefined` if daylight saving time
+ * skips that time, and the first instant if it occurs twice.
+ */
 export function findInstant(date: string, time: string, timeZone: string): Date | undefined {
   const asked = parseDateTime(`${date}T${time}`)
   const found = toZoned(asked, timeZone, 'earlier')

@@ -1,4 +1,4 @@
-// What stands in place of a list without entries.
+// Determines what to show instead of an empty list.
 import { useTranslation } from 'react-i18next'
 
 interface Asked {
@@ -7,10 +7,13 @@ interface Asked {
   errorUpdateCount: number
 }
 
-/** Only the service can say that there are none, and each time only for now. */
+/**
+ * Returns why a list has no entries. "None" requires a successful response, and the last request must not have
+ * failed.
+ */
 export function findAbsence({ data, isError, errorUpdateCount }: Asked) {
   if (data && data.length > 0) return undefined
-  // While a question without any answer is asked again it has no error, but the last one still stands.
+  // While a query without data is refetched, its error is cleared, although nothing has loaded yet.
   if (isError || (!data && errorUpdateCount > 0)) return 'failed'
   return data ? 'none' : 'loading'
 }

@@ -1,4 +1,4 @@
-// Who has called the hotel, and who has called for help from it.
+// Queries for the incoming calls of the hotel and the emergency calls of its guests.
 import { queryOptions } from '@tanstack/react-query'
 import { CallDirection } from '@/core/formats/call-records'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -17,7 +17,7 @@ interface IncomingCall {
   destination: string
 }
 
-/** The newest first. */
+/** Creates the query for the latest incoming calls, the newest first. */
 export function incomingCallsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: ['hotelIncomingCalls', pbx.id],
@@ -44,7 +44,7 @@ export function incomingCallsQuery({ pbx }: Hotel) {
   })
 }
 
-/** Of the last seven days, which the service counts. */
+/** Creates the query for the emergency calls. The service returns those of the last seven days. */
 export function emergencyCallsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: ['hotelEmergencyCalls', pbx.id],

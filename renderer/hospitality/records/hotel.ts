@@ -5,12 +5,12 @@ import type { Pbx } from '@/core/service/pbxes'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import type { HotelPermissions } from '../hotel-permissions'
 
-/** What everything on a hotel page has to know. */
+/** The context that all parts of a hotel page need. */
 export interface Hotel {
   pbx: Pick<Pbx, 'id' | 'uuid'>
-  /** By whose clocks its guests are woken. */
+  /** The hotel's time zone, which applies to wake-up calls. */
   timeZone: string
-  /** Of whoever looks at the page. */
+  /** The permissions of the user. */
   permissions: HotelPermissions
 }
 
@@ -21,12 +21,14 @@ export function getHotelGateway() {
   return gateway
 }
 
-// One change often moves several of these lists.
+// These query keys are shared, since one change often affects several lists.
 export const keyOfRooms = (pbxId: number) => ['hotelRooms', pbxId]
 export const keyOfWakeups = (pbxId: number) => ['hotelWakeupCalls', pbxId]
 export const keyOfRoomVoicemails = (pbxId: number) => ['hotelVoicemails', pbxId]
 
-/** Fetches a list again. A response that is still pending may be older than a colleague's last change. */
+/**
+ * Refetches a list. Cancels a pending request first, since its response may be older than a colleague's last change.
+ */
 export async function refetchList<Data, Key extends QueryKey>(
   query: FetchQueryOptions<Data, Error, Data, Key>,
 ): Promise<Data> {

@@ -20,10 +20,10 @@ const room = (number: string, rest: Partial<HotelRoom> = {}): HotelRoom => ({
   ...rest,
 })
 
-it('names rooms after their lines, in the order of their numbers', () => {
+it('gives rooms the names of their lines, sorted by number', () => {
   const rooms = joinWithLines(
     [room('none'), room('101'), room('20', { status_code: 1 }), room('3')],
-    // One of them has lost its uuid.
+    // One line has no UUID.
     [line('101'), { ...line('0'), extension_uuid: null }, line('20'), line('3')],
   )
   expect(rooms?.map(({ number }) => number)).toEqual(['3', '20', '101', ''])
@@ -31,13 +31,13 @@ it('names rooms after their lines, in the order of their numbers', () => {
   expect(rooms?.at(-1)?.id).toBeLessThan(0)
 })
 
-it('waits for the lines unless every room brings its own name', () => {
+it('waits for the lines unless every room has its own name', () => {
   const complete = room('101', { id: 7, number: '101', name: 'Suite', hospitality: true, voicemail_count: 2 })
   expect(joinWithLines([complete, room('102')], undefined)).toBeNull()
   expect(joinWithLines([complete], undefined)).toMatchObject([{ id: 7, name: 'Suite', voicemailCount: 2 }])
 })
 
-it('finds the wake-up calls of a room, also by its number, and tells what they come to', () => {
+it('finds the wake-up calls of a room by line or number, and summarizes their status', () => {
   const wakeup = (id: string, rest: Partial<Wakeup>): Wakeup => ({
     id,
     lineUuid: '',
@@ -62,7 +62,7 @@ it('finds the wake-up calls of a room, also by its number, and tells what they c
   ])
 })
 
-it('reads every page of a list, however few the service gives at once', async () => {
+it('fetches all pages of a list, even if the service returns smaller pages', async () => {
   const all = Array.from({ length: 1234 }, (_, index) => ({ uuid: String(index) }))
   const asked: number[][] = []
   const read = await readAllPages(1000, async ({ limit, offset }) => {
@@ -87,6 +87,6 @@ it.each([
   [{ read_epoch: 0, read_at: '2027-03-01T07:00:00Z' }, true],
   [{ read_at: null }, true],
   [{ read_at: '2027-03-01T07:00:00Z' }, false],
-])('tells from %j whether a voicemail is new', (told, expected) => {
+])('determines whether a voicemail is unread: %j', (told, expected) => {
   expect(isUnread({ id: 1, ...told })).toBe(expected)
 })

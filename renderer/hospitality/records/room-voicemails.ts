@@ -1,4 +1,4 @@
-// What was spoken into the box of a room, as far as its popover shows it.
+// The latest voicemails of a room, as shown in its popover.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
@@ -13,12 +13,12 @@ import type { Room } from './rooms'
 const SHOWN = 4
 const ASK_EVERY_MS = 30_000
 
-/** The latest ones. */
+/** Creates the query for the latest voicemails of a room. */
 export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
   return queryOptions({
     queryKey: [...keyOfRoomVoicemails(pbx.id), id],
     queryFn: async ({ signal }) => {
-      // A room without a line has no box.
+      // A room without a line has no voicemail box.
       if (id <= 0) return []
       const query = { room_id: id, pbx_id: pbx.id, limit: SHOWN, ordering: '-created_epoch' }
       return unwrapResponse(await getApiFamilies().hotels.listRoomVoicemails(query, { signal })).results

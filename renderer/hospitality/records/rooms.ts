@@ -1,4 +1,5 @@
-// The rooms of a hotel. The gateway knows their state, the main service the numbers and names of their lines.
+// The rooms of a hotel. Their status comes from the gateway, and the numbers and names of their lines from the main
+// service.
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -20,22 +21,22 @@ import {
 } from './hotel'
 
 export interface Room {
-  /** That of its line; below zero for a room without one. */
+  /** The ID of the room's line. Negative for a room without a line. */
   id: number
-  /** By which the service is asked for everything of the room. */
+  /** The UUID that identifies the room in requests. */
   lineUuid: string
   number: string
   name: string
-  /** A `RoomStatus`; later services may know others. */
+  /** A `RoomStatus`. Later versions of the service may return other values. */
   status: number
   wakeupCount: number
-  /** 0 where the service does not count them. */
+  /** 0 if the service doesn't return a count. */
   voicemailCount: number
 }
 
 const MOST_ROOMS = 500
 const ASK_EVERY_MS = 30_000
-/** A room that opens while a dashboard stands there all day gets its number by then. */
+/** Dashboards stay open all day, so the lines are refetched to show the numbers of new rooms. */
 const ASK_FOR_LINES_EVERY_MS = 10 * 60_000
 
 function roomsQuery({ pbx }: Hotel) {
@@ -64,8 +65,8 @@ export function linesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
 }
 
 /**
- * For `Loaded`: the rooms by their numbers, once everything is known that they need. Live ones are polled, and a poll
- * that fails takes them away until one succeeds.
+ * Returns the rooms sorted by number, in the form that `Loaded` needs. They are available once all required requests
+ * have succeeded. With `isLive`, they are polled, and hidden after a failed poll until the next one succeeds.
  */
 export function useRooms(hotel: Hotel, { isLive = false } = {}) {
   const { data: lines, ...askedLines } = useQuery({
@@ -96,7 +97,10 @@ export function useRooms(hotel: Hotel, { isLive = false } = {}) {
 
 const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
 
-/** Nothing while a room still waits for the number of its line: many would go by the same empty name. */
+/**
+ * Combines the rooms with the numbers and names of their lines. Returns `null` if a room needs its line and the lines
+ * have not loaded yet.
+ */
 export function joinWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undefined): Room[] | null {
   const findLine = indexLines(lines)
   if (!lines && !rooms.every(isComplete)) return null
@@ -118,7 +122,7 @@ export function joinWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undef
     .sort(compareNumbers)
 }
 
-/** Finds a line by its uuid, which the gateway may write in other letters. */
+/** Returns a function that finds a line by its UUID. The gateway may write UUIDs in a different case. */
 export function indexLines(lines: readonly ExtensionLine[] = []) {
   const linesByUuid = new Map(lines.map(line => [line.extension_uuid?.toLowerCase(), line]))
   return (uuid: string | null | undefined) => (uuid ? linesByUuid.get(uuid.toLowerCase()) : undefined)
@@ -136,32 +140,35 @@ function isComplete({ id, number, name, hospitality }: HotelRoom): boolean {
   return [id, number, name, hospitality].every(value => value != null)
 }
 
-/** The same in every answer, and that of no line. */
+/**
+ * Creates an ID for a room without a line. It is the same for every response, and negative, so that it differs from
+ * the IDs of lines.
+ */
 function createId(lineUuid: string): number {
   let hash = 0
   for (const letter of lineUuid) hash = (hash * 31 + letter.charCodeAt(0)) | 0
   return -(Math.abs(hash) + 1)
 }
 
-/** Rooms without a number stand last. */
+/** Sorts rooms by number. Rooms without a number come last. */
 function compareNumbers({ number }: Room, other: Room): number {
   if (!number || !other.number) return Number(!number) - Number(!other.number)
   return collator.compare(number, other.number)
 }
 
-/** Whether the guest has left: setting this status cancels the room's wake-up calls. */
+/** Returns whether the guest has left: setting this status cancels the room's wake-up calls. */
 export function isVacated(status: number): boolean {
   return status === RoomStatus.Clean || status === RoomStatus.Inspected
 }
 
-/** Fetches the rooms again, and returns a function that finds the current status of a room. */
+/** Refetches the rooms, and returns a function that finds the current status of a room. */
 export async function fetchRoomStatuses(hotel: Hotel): Promise<(room: Room) => number> {
   const current = await refetchList(roomsQuery(hotel))
   const statuses = new Map(current.map(room => [getLineUuid(room), getStatus(room)]))
   return ({ lineUuid, status }) => statuses.get(lineUuid) ?? status
 }
 
-/** Fetches the rooms again, and returns those that have become Clean or Inspected since they looked like this. */
+/** Refetches the rooms, and returns those whose status has changed to Clean or Inspected since `rooms` was loaded. */
 export async function fetchVacatedRooms(hotel: Hotel, rooms: readonly Room[]): Promise<Room[]> {
   const findStatus = await fetchRoomStatuses(hotel)
   return rooms.filter(room => {
@@ -176,7 +183,7 @@ export function useChangeRoomStatus({ pbx }: Hotel) {
     mutationFn: async ({ room, status }: { room: Room; status: RoomStatus }) =>
       unwrapResponse(await getHotelGateway().updateRoom(room.lineUuid, { status })),
     onSuccess: async (changed, { room, status }) => {
-      // A poll that is under way may have been answered before.
+      // A pending poll may be older than this change.
       await queryClient.cancelQueries({ queryKey: keyOfRooms(pbx.id) })
       queryClient.setQueryData(keyOfRooms(pbx.id), (rooms: HotelRoom[] | undefined) =>
         rooms?.map(entry =>
@@ -184,7 +191,7 @@ export function useChangeRoomStatus({ pbx }: Hotel) {
         ),
       )
       hotelToastAdapter.create({ type: 'success', title: t('hotels.dashboard.roomDetail.statusUpdated') })
-      // The service cancels and clears what belonged to the guest.
+      // If the guest has left, the service cancels the wake-up calls and clears the voicemails.
       void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: keyOfRoomVoicemails(pbx.id) })
     },

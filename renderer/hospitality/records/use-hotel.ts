@@ -3,7 +3,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { useHotelPermissions } from '../hotel-permissions'
 import type { Hotel } from './hotel'
 
-/** The PBX that the page is about, once the session knows it. */
+/** Returns the context of a hotel page for the current PBX, or `undefined` until the PBX has loaded. */
 export function useHotel(timeZone: string): Hotel | undefined {
   const pbx = useUserSession(session => session.pbx)
   const { permissions } = useHotelPermissions()

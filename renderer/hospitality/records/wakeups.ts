@@ -1,4 +1,4 @@
-// The calls that wake the guests of a hotel. One list answers for all: the rooms' buttons and what opens from them.
+// The wake-up calls of a hotel. One query serves the buttons of all rooms and their popovers.
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -16,13 +16,13 @@ export interface Wakeup {
   id: string
   lineUuid: string
   roomNumber: string
-  /** ISO 8601; empty where the service does not tell it. */
+  /** The time of the call in ISO 8601. Empty if the service doesn't return it. */
   at: string
-  /** See `getWakeupStatus`. */
+  /** The result of `getWakeupStatus`. */
   status: string
 }
 
-/** What the calls of a room come to: one that still has to be answered, or only answered ones. */
+/** Summary of a room's wake-up calls: `tried` if one is not answered yet, `cleared` if all are. */
 export type WakeupTone = 'tried' | 'cleared' | undefined
 
 const PAGE_SIZE = 500
@@ -45,7 +45,7 @@ function wakeupsQuery({ pbx }: Hotel) {
   })
 }
 
-/** All that there have ever been, the cancelled ones too. */
+/** Creates the query for all past and future wake-up calls, including cancelled ones. */
 export function wakeupHistoryQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: [...keyOfWakeups(pbx.id), 'history'],
@@ -62,7 +62,7 @@ export function useWakeups(hotel: Hotel) {
   return useQuery(wakeupsQuery(hotel))
 }
 
-/** Those of one room, the earliest first. */
+/** Returns the wake-up calls of one room, the earliest first. */
 export function useRoomWakeups(hotel: Hotel, room: Room) {
   return useQuery({
     ...wakeupsQuery(hotel),
@@ -80,12 +80,15 @@ function toWakeup(call: WakeupCall): Wakeup {
   }
 }
 
-/** ISO 8601; empty where the service does not tell it. */
+/** Returns the time of a wake-up call in ISO 8601, or an empty string if the service doesn't return it. */
 export function getWakeupInstant({ wakeup_timestamp: told, wuc_timestamp }: WakeupCall): string {
   return told?.iso_8601_utc || told?.timestamp || wuc_timestamp || ''
 }
 
-/** Tried: the phone has rung and nobody has answered. Cleared: the guest is awake. Later services may know others. */
+/**
+ * Returns the status of a wake-up call. `tried` means that the guest did not answer, `cleared` that the guest
+ * answered. Later versions of the service may return other values.
+ */
 export function getWakeupStatus({ display_status, deleted_at, done, status }: WakeupCall): string {
   if (display_status) return display_status
   if (deleted_at != null) return 'canceled'
@@ -95,7 +98,7 @@ export function getWakeupStatus({ display_status, deleted_at, done, status }: Wa
 
 type NamedRoom = Pick<Room, 'lineUuid' | 'number' | 'name'>
 
-/** Finds the calls of a room that were not cancelled, the earliest first. */
+/** Returns a function that finds the calls of a room, the earliest first. Cancelled calls are left out. */
 export function groupByRoom(wakeups: readonly Wakeup[]): (room: NamedRoom) => Wakeup[] {
   const groups = new Map<string, Wakeup[]>()
   for (const wakeup of wakeups) {
@@ -110,7 +113,7 @@ export function groupByRoom(wakeups: readonly Wakeup[]): (room: NamedRoom) => Wa
   }
 }
 
-/** Room 007 is room 7. */
+/** Normalizes a room number or UUID for comparisons: "007" is the same room as "7". */
 function simplify(name: string): string {
   return name
     .trim()
@@ -125,12 +128,15 @@ export function getWakeupTone(wakeups: readonly Wakeup[]): WakeupTone {
 
 interface WakeupChange<Change, Answer> {
   send: (change: Change) => Promise<Answer>
-  /** What is said after it, and what when it has failed. */
+  /** Returns the text of the toast after a successful change. `failed` is the title after a failed one. */
   done: (answer: Answer) => string
   failed: string
 }
 
-/** Afterwards the calls are asked for anew, and so are the rooms that count them: a failure may be only a lost answer. */
+/**
+ * Changes wake-up calls, then refetches them and the rooms with their counts. This also happens after a failure,
+ * since the request may have succeeded although its response was lost.
+ */
 function useWakeupChange<Change, Answer>(
   { pbx }: Hotel,
   { send, done, failed }: WakeupChange<Change, Answer>,
@@ -148,8 +154,8 @@ function useWakeupChange<Change, Answer>(
 }
 
 /**
- * Fetches the calls again, and returns a function that tells whether a room already has one at that minute: from a
- * colleague, or from a request whose response got lost.
+ * Refetches the calls, and returns a function that checks whether a room already has a call at the same minute. A
+ * colleague may have scheduled it, or an earlier request whose response was lost.
  */
 export async function fetchScheduledCalls(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
   const findWakeups = groupByRoom(await refetchList(wakeupsQuery(hotel)))
@@ -197,7 +203,7 @@ export function useCancelWakeup(hotel: Hotel) {
   return useWakeupChange(hotel, {
     send: async ({ id }: Wakeup) => {
       unwrapResponse(await getHotelGateway().deleteWakeupCall(id))
-      // Nobody can cancel it again before the list is told anew.
+      // Removes the call immediately, so that it can't be cancelled a second time before the refetch.
       queryClient.setQueryData(wakeupsQuery(hotel).queryKey, known => known?.filter(call => call.id !== id))
     },
     done: () => t('hotels.wakeupScheduler.cancelSuccess'),
@@ -205,7 +211,7 @@ export function useCancelWakeup(hotel: Hotel) {
   })
 }
 
-/** All of one room. */
+/** Cancels all wake-up calls of a room. */
 export function useClearWakeups(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {

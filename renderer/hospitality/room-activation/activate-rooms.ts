@@ -1,4 +1,4 @@
-// Which lines of the hotel are rooms.
+// Changes which lines of the hotel are rooms.
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
@@ -17,7 +17,10 @@ function askAnew(pbx: Pbx): void {
   void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
 }
 
-/** Turns one line into a room, or back. The list shows it at once, and takes it back if the service refuses. */
+/**
+ * Marks a line as a room, or removes the mark. The list shows the change immediately, and reverts it if the request
+ * fails.
+ */
 export function useToggleRoom(pbx: Pbx) {
   const { t } = useTranslation()
   const { queryKey } = linesQuery({ pbx })
@@ -51,7 +54,7 @@ export function useToggleRoom(pbx: Pbx) {
   })
 }
 
-/** The same for many lines, which can take the service a minute. */
+/** Marks many lines as rooms, or removes the marks. The service may need a minute for this. */
 export function useActivateRooms(pbx: Pbx) {
   const { t } = useTranslation()
   return useMutation({

@@ -2,7 +2,10 @@ import type { TFunction } from 'i18next'
 import { createDateFormat } from '@/core/formats/date-format'
 import { describeRoomStatus, isRoomStatus } from '../room-board/room-status'
 
-/** "1_2027-03-01 09:05:00" reads Clean (9:05 AM - 3/01), by the clock of this machine. */
+/**
+ * Formats the status of a line in the time zone of this computer: "1_2027-03-01 09:05:00" becomes "Clean (9:05 AM -
+ * 3/01)".
+ */
 export function formatLineStatus(t: TFunction, language: string, told: string | null | undefined): string {
   if (!told) return t('hotels.common.notAvailable')
   const end = told.indexOf('_')
@@ -17,7 +20,7 @@ export function formatLineStatus(t: TFunction, language: string, told: string | 
   return t('hotels.settings.statusAtTime', { status, time, date })
 }
 
-/** Without a zone the service means UTC. */
+/** Parses a date from the service. Dates without a time zone are in UTC. */
 function readServerTime(text: string): Date | undefined {
   const moment = text.trim().replace(/^([^T]*?) /, '$1T')
   const time = new Date(/(Z|[+-]\d\d:?\d\d)$/i.test(moment) ? moment : `${moment}Z`)

@@ -25,7 +25,7 @@ const toast = vi.spyOn(appToaster, 'create').mockReturnValue('id')
 
 afterEach(() => queryClient.clear())
 
-it('takes a refused tick back, and changes all that were found and need it', async () => {
+it('reverts a checkbox after a failed request, and changes only the lines found that need it', async () => {
   render(
     <QueryClientProvider client={queryClient}>
       <RoomActivation pbx={{ id: 9, uuid: 'hotel' }} mayEdit />
@@ -58,6 +58,6 @@ it.each([
   ['1_2027-12-04 12:05:00', /^Clean \(\d+:05\s[AP]M - 12\/0\d\)$/],
   ['9_2027-12-04T12:05:00Z', /^N\/A \(/],
   ['3_some time', /^Inspected$/],
-])('reads the state %j', (told, expected) => {
+])('formats the line status %j', (told, expected) => {
   expect(formatLineStatus(appI18n.t, 'en', told)).toMatch(expected)
 })

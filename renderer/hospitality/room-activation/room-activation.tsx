@@ -21,7 +21,7 @@ interface RoomActivationProps {
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
-/** Which lines of the PBX are rooms: one by one, or all that the search has found. */
+/** Selects which lines of the PBX are rooms, one at a time or all search results together. */
 export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
   const { t, i18n } = useTranslation()
   const lines = useQuery(linesQuery({ pbx }))

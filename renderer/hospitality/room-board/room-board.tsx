@@ -12,7 +12,7 @@ import { RoomTile } from './room-tile'
 
 const TILES_MEANWHILE = Array.from({ length: 18 }, (_, index) => index)
 
-/** Every room of the hotel, live. */
+/** Shows the current status of all rooms of the hotel. */
 export function RoomBoard({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const rooms = useRooms(hotel, { isLive: true })
@@ -64,7 +64,7 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
 interface RoomTilesProps {
   hotel: Hotel
   rooms: Room[]
-  /** Stands there until the tiles can tell whose wake-up calls wait. */
+  /** Shown until the wake-up calls have loaded, if a room has any. */
   meanwhile: ReactNode
   onOpen: (room: Room) => void
 }

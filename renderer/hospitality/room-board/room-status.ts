@@ -1,8 +1,8 @@
-// How each state of a room reads and looks.
+// Labels and colors of the room statuses.
 import type { TFunction } from 'i18next'
 import { RoomStatus } from '@/core/service/hotels'
 
-/** In the order of their buttons. */
+/** The statuses in the order of their buttons. */
 export const ROOM_STATUSES = [RoomStatus.Dirty, RoomStatus.Clean, RoomStatus.Occupied, RoomStatus.Inspected]
 
 const LOOKS = {
@@ -16,7 +16,7 @@ export function isRoomStatus(status: number): status is RoomStatus {
   return ROOM_STATUSES.some(known => known === status)
 }
 
-/** A room in a state that only later services know has to be looked after, like a dirty one. */
+/** Returns the label and color of a status. Unknown statuses are shown as dirty, so that the staff check the room. */
 export function describeRoomStatus(t: TFunction, status: number) {
   const known = isRoomStatus(status) ? status : RoomStatus.Dirty
   const { name, colorPalette } = LOOKS[known]

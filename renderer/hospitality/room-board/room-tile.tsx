@@ -18,7 +18,7 @@ interface RoomTileProps {
   onOpen: (room: Room) => void
 }
 
-/** There are hundreds: each is drawn again only when something of its own room has changed. */
+/** Memoized, since a hotel may have hundreds of rooms, and a poll usually changes only a few. */
 export const RoomTile = memo(function RoomTile({ hotel, room, wakeupTone, onOpen }: RoomTileProps) {
   const { t } = useTranslation()
   const id = useId()

@@ -1,9 +1,9 @@
 import { type FocusEvent, useEffect, useRef } from 'react'
 
-/** A pointer that only sweeps over the tiles asks for nothing. */
+/** The delay avoids requests while the pointer only moves across the tiles. */
 const AT_REST_MS = 140
 
-/** Asks for what the element may open while the pointer or the focus rests on it. */
+/** Prefetches the content that an element opens, once the pointer or the focus stays on it. */
 export function usePrefetchAtRest(prefetch: () => unknown) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])

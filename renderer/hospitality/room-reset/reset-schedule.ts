@@ -18,7 +18,7 @@ export function hotelSettingsQuery(pbx: Pbx) {
   })
 }
 
-/** Of a time, as 05:00:00, or of nothing where rooms are reset by hand. */
+/** Saves the time of the daily reset, such as "05:00:00", or `null` if rooms are reset manually. */
 export function useSaveResetSchedule(pbx: Pbx) {
   const { t, i18n } = useTranslation()
   const { queryKey } = hotelSettingsQuery(pbx)

@@ -16,7 +16,7 @@ interface RoomResetProps {
   maySave: boolean
 }
 
-/** When all rooms turn dirty: each day at a time, or when somebody says so. */
+/** Selects whether all rooms are set to dirty daily at a fixed time, or manually. */
 export function RoomReset({ pbx, maySave }: RoomResetProps) {
   const { t } = useTranslation()
   const settings = useQuery(hotelSettingsQuery(pbx))
@@ -38,7 +38,7 @@ function ResetForm({ pbx, maySave, saved }: RoomResetProps & { saved: string | n
     event.preventDefault()
     const form = event.currentTarget
     if (!maySave || wanted === saved || save.isPending) return
-    // The button goes: the keyboard goes on from the choice.
+    // The "Save" button disappears, so the focus moves to the selected option.
     const onSuccess = () => {
       if (form.contains(document.activeElement)) form.querySelector<HTMLElement>('input:checked')?.focus()
     }

@@ -6,11 +6,11 @@ import styles from './popover-header.module.css'
 interface PopoverHeaderProps {
   icon: IconComponent
   title: string
-  /** The number of the room. */
+  /** The room number. */
   room: string
   clearLabel: string
   isClearing: boolean
-  /** Missing where there is nothing to clear, or nobody may. */
+  /** Missing if there is nothing to clear, or the user has no permission. */
   onClear: (() => void) | undefined
 }
 

@@ -2,11 +2,10 @@ import type { ReactNode } from 'react'
 import styles from './popover-table.module.css'
 
 interface PopoverTableProps {
-  /** Stands in place of the table, while there is nothing to show. */
+  /** Text that replaces the table if there are no rows. */
   absence: string | undefined
-  /** A `th` for each column. */
+  /** The `th` elements of the columns. */
   headers: ReactNode
-  /** The rows. */
   children: ReactNode
 }
 

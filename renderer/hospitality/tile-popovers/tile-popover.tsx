@@ -10,20 +10,20 @@ import styles from './tile-popover.module.css'
 
 interface TilePopoverProps {
   icon: IconComponent
-  /** What can be done there, and what there is. */
+  /** Accessible name of the button, such as its action and the number of entries. */
   name: string
-  /** The number of the room. */
+  /** The room number. */
   room: string
-  /** There is something. */
+  /** Color of the button if there are entries. */
   colorPalette?: ColorPalette | undefined
   badge?: string | undefined
-  /** Names what opens. */
+  /** Title of the popover. */
   title: string
-  /** Drawn, and asked for, only while it is open. */
+  /** Content of the popover. Only mounted while it is open, so that its data isn't fetched earlier. */
   children: ReactNode
 }
 
-/** A small button on the tile of a room, and what opens beside it. */
+/** A small button on a room's tile that opens a popover. */
 export function TilePopover({ icon, name, room, colorPalette, badge, title, children }: TilePopoverProps) {
   const { t } = useTranslation()
   const roomName = t('hotels.dashboard.roomDetail.title', { room: room || t('hotels.common.placeholder') })
@@ -73,7 +73,7 @@ export function TilePopover({ icon, name, room, colorPalette, badge, title, chil
 type PanelProps = Pick<TilePopoverProps, 'title' | 'children'> &
   Pick<ComponentProps<typeof Popup>, 'anchorRef' | 'onClose'>
 
-/** Has the keyboard from the start, and again when what had it is gone. */
+/** Takes the focus when it opens, and again when the focused element is removed. */
 function Panel({ title, children, ...place }: PanelProps) {
   const isNarrow = useIsNarrow()
   const panel = useRef<HTMLDivElement>(null)

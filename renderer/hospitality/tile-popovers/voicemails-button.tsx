@@ -7,7 +7,7 @@ import { VoicemailsPopover } from './voicemails-popover'
 
 const MOST_COUNTED = 9
 
-/** Tells how many voicemails wait for the guest of a room, and leads to them. */
+/** A button with the number of voicemails of a room, which opens the list. */
 export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { t } = useTranslation()
   const { voicemailCount: count } = room

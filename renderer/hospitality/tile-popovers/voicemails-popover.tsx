@@ -10,7 +10,7 @@ import { PopoverTable } from './popover-table'
 import styles from './popover-table.module.css'
 import { formatReceipt } from './receipt-time'
 
-/** The latest voicemails for the guest of a room. */
+/** Shows the latest voicemails of a room. */
 export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { t } = useTranslation()
   const voicemails = useQuery(roomVoicemailsQuery(hotel, room))

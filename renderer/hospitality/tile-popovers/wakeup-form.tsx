@@ -15,7 +15,7 @@ interface WakeupFormProps {
   hotel: Hotel
   room: Room
   scheduling: ReturnType<typeof useScheduleWakeup>
-  /** Another change of the same calls is under way. */
+  /** Whether another change of these calls is pending. */
   isBusy: boolean
 }
 
@@ -25,7 +25,7 @@ export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps)
   const { t } = useTranslation()
   const today = useDateIn(hotel.timeZone)
   const [chosen, setChosen] = useState(NOTHING)
-  // Midnight has passed since.
+  // The selected day may be in the past after midnight.
   const day = chosen.day < today ? '' : chosen.day
   const { time } = chosen
   const { canNewQueues } = hotel.permissions
@@ -36,7 +36,7 @@ export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps)
     if (!isReady || !canNewQueues) return
     const at = findWakeupInstant(t, { day, time, timeZone: hotel.timeZone })
     if (!at) return
-    // What was chosen meanwhile stays.
+    // Keeps the selection if the user has changed it during the request.
     const onSuccess = () => setChosen(now => (now === chosen ? NOTHING : now))
     scheduling.mutate({ room, at }, { onSuccess })
   }

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { StatusBadge } from '@/ui/badge/status-badge'
 
-/** A status that only later services know counts as scheduled. */
+/** Shows the status of a wake-up call. Unknown statuses are shown as scheduled. */
 export function WakeupStatusBadge({ status }: { status: string }) {
   const { t } = useTranslation()
   const scheduled = { label: t('hotels.wakeupStatus.scheduled'), colorPalette: 'blue' } as const

@@ -12,7 +12,7 @@ interface WakeupsButtonProps {
   tone: WakeupTone
 }
 
-/** Tells whether a guest still has to be woken, and leads to the calls that do it. */
+/** A button with the status of a room's wake-up calls, which opens the list. */
 export function WakeupsButton({ hotel, room, tone }: WakeupsButtonProps) {
   const { t } = useTranslation()
   const looks = {

@@ -18,7 +18,7 @@ import styles from './popover-table.module.css'
 import { WakeupForm } from './wakeup-form'
 import { WakeupStatusBadge } from './wakeup-status-badge'
 
-/** The calls that wake the guest of a room: new ones, and what came of the others. */
+/** Shows the wake-up calls of a room, and schedules new ones. */
 export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { t } = useTranslation()
   const { canDeleteQueues, canEditQueues } = hotel.permissions

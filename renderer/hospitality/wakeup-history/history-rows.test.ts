@@ -7,7 +7,7 @@ const LONDON = 'Europe/London'
 const toRows = (...calls: WakeupCall[]) => toHistoryRows(calls, undefined, LONDON)
 const list = (rows: readonly { id: string }[]) => rows.map(({ id }) => id)
 
-it('sorts by what each column means, and keeps the order of equal rows', () => {
+it('sorts each column by its meaning, and keeps the order of equal rows', () => {
   const rows = toRows(
     { uuid: 'a', room_number: '10', attempt_count: 2, display_status: 'canceled' },
     { uuid: 'b', room_number: '2', wuc_timestamp: '2027-03-01T07:00:00Z', display_status: 'unheard of' },
@@ -29,7 +29,7 @@ it.each([
   ['-', '-wuc_timestamp'],
   ['--room_number', '-wuc_timestamp'],
   [null, '-wuc_timestamp'],
-])('reads the order %j from the address as %s', (asked, ordering) => {
+])('parses the sort order %j in the address as %s', (asked, ordering) => {
   expect(readOrdering(asked)).toBe(ordering)
 })
 
@@ -38,8 +38,8 @@ it.each<[Period, string]>([
   ['yesterday', 'a'],
   ['1week', 'ab'],
   ['all', 'abcd'],
-])('counts the days of the period %s by the clock of the hotel', (period, found) => {
-  // On the last Sunday of March an hour is missing.
+])("filters the period %s in the hotel's time zone", (period, found) => {
+  // Daylight saving time starts on the last Sunday of March, so this day has only 23 hours.
   const rows = toRows(
     { uuid: 'a', wuc_timestamp: '2027-03-28T22:59:00Z' },
     { uuid: 'b', wuc_timestamp: '2027-03-28T23:00:00Z' },
@@ -49,7 +49,7 @@ it.each<[Period, string]>([
   expect(list(filterByPeriod(rows, period, '2027-03-29', LONDON)).join('')).toBe(found)
 })
 
-it('tells the time of a guest from far away by their own clock', () => {
+it("uses the time zone of the room's line", () => {
   const line: ExtensionLine = {
     id: 1,
     extension_uuid: 'LINE',

@@ -1,4 +1,4 @@
-// Every wake-up call that the hotel has had, as the history lists and sorts it.
+// The rows of the wake-up history, with their sorting and filters.
 import { parseDate } from '@internationalized/date'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import type { ExtensionLine } from '@/core/service/extensions'
@@ -11,19 +11,19 @@ export interface HistoryRow {
   room: string
   name: string
   attempts: number
-  /** The instant, else what the service says about it. */
+  /** The time of the call in ISO 8601, or the service's own text. */
   at: string
-  /** In which the guest has read the clock. */
+  /** The time zone of the call. */
   timeZone: string
   createdAt: string
   status: string
-  /** 1 for a call that was set from a phone, 2 for one from these pages. */
+  /** 1 for a call that was scheduled from a phone, 2 for one from these pages. */
   origination: number
-  /** What the columns are sorted by, where it is no text. */
+  /** Sort values of the columns that aren't sorted as text. */
   ranks: Record<Exclude<SortField, 'room_number' | 'room_name'>, number>
 }
 
-/** As the address of the page names them. */
+/** The columns by the names that the page's address uses. */
 const SORT_FIELDS = [
   'room_number',
   'room_name',
@@ -38,7 +38,7 @@ type SortField = (typeof SORT_FIELDS)[number]
 const LATEST_FIRST = '-wuc_timestamp'
 const STATUSES = ['scheduled', 'tried', 'cleared', 'canceled']
 
-/** By their names, how many days ago each period begins; none for all. */
+/** The periods, with the number of days since their start. `all` has none. */
 export const PERIODS = [
   ['today', 0],
   ['yesterday', 1],
@@ -83,13 +83,13 @@ export function toHistoryRows(
   })
 }
 
-/** Whatever cannot be read comes before everything else. */
+/** Returns the time as a number for sorting. Invalid dates come first. */
 function toTime(text: string | null | undefined): number {
   const time = Date.parse(text ?? '')
   return Number.isNaN(time) ? Number.NEGATIVE_INFINITY : time
 }
 
-/** What the address asks for, unless somebody has made it up. */
+/** Returns the sort order from the address, or the default if it is invalid. */
 export function readOrdering(asked: string | null): string {
   const field = asked?.replace(/^-/, '')
   return SORT_FIELDS.some(known => known === field) && asked ? asked : LATEST_FIRST
@@ -107,7 +107,10 @@ export function sortRows(rows: readonly HistoryRow[], ordering: string, language
   })
 }
 
-/** In calendar days of the hotel. A past day stands alone, the weeks reach to the end of today. */
+/**
+ * Filters the rows by calendar days in the hotel's time zone. "Yesterday" is a single day, and all other periods
+ * include today.
+ */
 export function filterByPeriod(
   rows: readonly HistoryRow[],
   period: Period,

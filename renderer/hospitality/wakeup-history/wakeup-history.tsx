@@ -29,7 +29,7 @@ const PAGE_SIZES = [25, 50, 100, 250]
 const LINES_FRESH_MS = 300_000
 const ORDERING = 'sb'
 
-/** Every wake-up call of a period, to be searched and sorted. The address keeps the order. */
+/** Shows the wake-up calls of a period, with search and sorting. The sort order is stored in the address. */
 export function WakeupHistory({ hotel }: { hotel: Hotel }) {
   const { t, i18n } = useTranslation()
   const { timeZone } = hotel
@@ -109,7 +109,7 @@ interface SummaryProps {
   page: number
   pageSize: number
   total: number
-  /** Before any of them were left out. */
+  /** The number of rows before filtering. */
   loaded: number
 }
 

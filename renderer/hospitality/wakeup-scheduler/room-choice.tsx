@@ -17,14 +17,14 @@ import styles from './room-choice.module.css'
 interface RoomChoiceProps {
   hotel: Hotel
   rooms: ReturnType<typeof useRooms>
-  /** By the uuids of their lines, in the order in which they were chosen. */
+  /** The UUIDs of the selected lines, in the order of selection. */
   chosen: ReadonlySet<string>
   onChoose: (chosen: ReadonlySet<string>) => void
 }
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
-/** The rooms of the hotel, some of them chosen, with the calls that the service has for them. */
+/** Selects rooms, and shows their scheduled wake-up calls. */
 export function RoomChoice({ hotel, rooms, chosen, onChoose }: RoomChoiceProps) {
   const { t, i18n } = useTranslation()
   const { canNewQueues, canDeleteQueues, canEditQueues } = hotel.permissions
@@ -43,7 +43,7 @@ export function RoomChoice({ hotel, rooms, chosen, onChoose }: RoomChoiceProps) 
     onChoose(next)
   }
   const drawSchedule = (room: ListedRoom) => {
-    // A dash would say that nobody wakes the guest yet.
+    // A dash would mean that no call is scheduled, but the calls could not be loaded.
     if (areUnknown) return null
     const scheduled = findWakeups(room).filter(({ status }) => status === 'scheduled')
     if (scheduled.length === 0) return t('hotels.common.placeholder')
@@ -68,7 +68,7 @@ export function RoomChoice({ hotel, rooms, chosen, onChoose }: RoomChoiceProps) 
             aria-label={t('hotels.wakeupScheduler.cancelWakeupAria', { room: room.number, time })}
             isLoading={cancelling.isPending && cancelling.variables.id === wakeup.id}
             onClick={event => {
-              // The button goes with the call: the keyboard goes on from the room.
+              // The button disappears with the call, so the focus moves to the room's checkbox.
               event.currentTarget.closest('tr')?.querySelector('input')?.focus()
               cancelling.mutate(wakeup)
             }}

@@ -18,7 +18,7 @@ interface StagedTableProps {
   onReset: () => void
 }
 
-/** What will be sent, and can still be changed. */
+/** Shows the wake-up calls that are not sent yet, and can still be removed. */
 export function StagedTable({ staged, isApplying, mayApply, onRemove, onApply, onReset }: StagedTableProps) {
   const { t, i18n } = useTranslation()
   const titleId = useId()
@@ -28,7 +28,7 @@ export function StagedTable({ staged, isApplying, mayApply, onRemove, onApply, o
   const drawCells = useCallback(
     (_index: number, entry: StagedWakeup) => {
       const { room, day, time } = entry
-      // As somebody has chosen it, also where the clocks skip it.
+      // Shows the time as selected, even if daylight saving time skips it.
       const label = formatWakeupTime(`${day}T${time}:00Z`, i18n.language, 'UTC')
       return (
         <>

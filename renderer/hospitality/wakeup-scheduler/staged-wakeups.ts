@@ -12,11 +12,11 @@ import { fetchVacatedRooms, type Room } from '../records/rooms'
 import { confirmScheduled, fetchScheduledCalls } from '../records/wakeups'
 
 export interface StagedWakeup {
-  /** The same room may be there twice, at the same time. */
+  /** Needed as a key, since a room may be staged twice at the same time. */
   id: number
-  /** As it was when the call was staged. */
+  /** The room as it was when the call was staged. */
   room: Room
-  /** By the clock of the hotel: 2027-03-28, 07:00. */
+  /** Date in the hotel's time zone, such as "2027-03-28". `time` is a time such as "07:00". */
   day: string
   time: string
 }
@@ -29,7 +29,10 @@ interface TimedWakeup {
 /** The most calls that the service accepts in one request. */
 const MOST_PER_REQUEST = 25
 
-/** Reports accepted calls after each request: if a later request fails, only the others are sent again. */
+/**
+ * Returns a function that sends staged calls. `onAccepted` is called after each request, so that only the remaining
+ * calls are sent again if a later request fails.
+ */
 export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly StagedWakeup[]) => void) {
   const { t } = useTranslation()
   const { pbx, timeZone } = hotel
@@ -76,7 +79,7 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
     },
   })
 
-  /** Returns nothing, and shows a toast, if one of the calls has a time that never comes. */
+  /** Returns `undefined`, and shows a warning, if one of the calls has an invalid time. */
   const findInstants = (all: readonly StagedWakeup[]): TimedWakeup[] | undefined => {
     const calls: TimedWakeup[] = []
     for (const staged of all) {

@@ -12,7 +12,7 @@ import { StagedTable } from './staged-table'
 import { type StagedWakeup, useApplyStaged } from './staged-wakeups'
 import styles from './wakeup-scheduler.module.css'
 
-/** Puts wake-up calls for many rooms together, which then leave at once. */
+/** Collects wake-up calls for many rooms, and then sends them together. */
 export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const { canNewQueues } = hotel.permissions
@@ -20,7 +20,7 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
   const today = useDateIn(hotel.timeZone)
   const [chosenDay, setDay] = useState('')
   const [time, setTime] = useState('')
-  // Midnight has passed since.
+  // The selected day may be in the past after midnight.
   const day = chosenDay < today ? '' : chosenDay
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set())
   const [staged, setStaged] = useState<readonly StagedWakeup[]>([])
@@ -40,7 +40,10 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
     setChosen(new Set())
     void updateStatuses(new Set(added.map(({ id }) => id)))
   }
-  /** The page may have loaded the rooms hours ago, and later asks about those whose guests have left since now. */
+  /**
+   * Updates the status of the staged rooms, which may have loaded hours ago. Before sending, the user is asked about
+   * rooms that were vacated since this update.
+   */
   const updateStatuses = async (ids: ReadonlySet<number>) => {
     const findStatus = await fetchRoomStatuses(hotel).catch(() => undefined)
     if (!findStatus) return
