@@ -1,5 +1,5 @@
 import FlagUk from './flag-uk'
 import FlagUs from './flag-us'
 
-/** By what a data region calls its flag. */
+/** The flags of the data regions, by the `flag` of a region. */
 export const REGION_FLAGS = { us: FlagUs, uk: FlagUk }

@@ -7,20 +7,20 @@ const TYPING_PAUSE_MS = 700
 interface ActiveRowOptions {
   rows: readonly Row[]
   initialIndex?: number | undefined
-  /** The active row while the user has reached none, or after the reached one has gone; none unless given. */
+  /** The row that is active until the user moves to one, or after that one was removed. By default, there is none. */
   fallbackIndex?: number
   onChoose: (index: number) => void
-  /** The text of the field that keeps the focus, where there is one: letters and the caret's keys are its own. */
+  /** The text of the field that keeps the focus, if there is one. Letters and the keys for its caret are left to it. */
   input?: string
-  /** The last row does not lead back to the first, as where more follow once they are loaded. */
+  /** Arrow Down stays on the last row instead of moving to the first one. */
   staysAtEnd?: boolean | undefined
 }
 
-/** The one row of a list that the keyboard or the pointer has reached. */
+/** The row that the user has reached with the keyboard or the pointer, and the handlers that move it. */
 export interface ActiveRow {
-  /** -1 for none. */
+  /** -1 if no row is active. */
   index: number
-  /** Whether the keyboard led there: only then does the list scroll to it. */
+  /** The row was reached with the keyboard. Only then does the list scroll to it. */
   isByKeyboard: boolean
   onKeyDown: (event: KeyboardEvent) => void
   point: (index: number) => void
@@ -47,7 +47,7 @@ export function useActiveRow({
     if (event.ctrlKey || event.metaKey || event.altKey) return
     const text = (isGoingOn ? typed.current.text : '') + event.key.toLowerCase()
     typed.current = { text, at: event.timeStamp }
-    // The same letter again leads on to the next row that begins with it.
+    // Pressing the same letter again moves to the next row that begins with it.
     const isRepeated = text.split('').every(letter => letter === text[0])
     const wanted = isRepeated ? text.slice(0, 1) : text
     const start = isRepeated ? index + 1 : Math.max(index, 0)

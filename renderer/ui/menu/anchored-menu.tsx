@@ -11,25 +11,25 @@ import { RowList } from './row-list'
 
 export interface MenuItem<Value = unknown> {
   value: Value
-  /** A plain text becomes the primary text of a `MenuListItem`. */
+  /** A string is shown as the primary text of a `MenuListItem`. */
   content: ReactNode
-  /** Stays in the list, so that the others keep their index, but is not shown. */
+  /** Hides the item without changing the indexes of the others. */
   hide?: boolean
   clickDisabled?: boolean
-  /** Called after the menu's own. */
+  /** Called after the `onSelect` of the menu. */
   onSelect?: (value: Value, index: number) => void
-  /** What the button shows while this is the chosen item. */
+  /** The text of the menu's button while this item is selected. */
   buttonLabel?: ReactNode
-  /** What typing and searching find it by, where that is not its content. */
+  /** The text that typing and searching match. By default, it is the text of the content. */
   searchLabel?: string
-  /** The heading that it stands under, with its neighbours of the same section. */
+  /** The heading above this item and the adjacent items of the same section. */
   section?: string
 }
 
 export interface MenuOptions {
-  /** That of the anchor unless given. */
+  /** By default, the menu is as wide as its anchor. */
   width?: string | number
-  /** Replaces `width` in a menu that becomes wider with its longest text, as translations need it. */
+  /** Used instead of `width` for a menu that grows with its longest text, which depends on the language. */
   minWidth?: string | number
   placement?: MenuPlacement
   maxHeight?: string | number
@@ -37,36 +37,36 @@ export interface MenuOptions {
 
 interface AnchoredMenuProps<Value> {
   items: readonly MenuItem<Value>[]
-  /** What it hangs on. */
+  /** The element beside which the menu opens. */
   anchorRef: RefObject<HTMLElement | null>
   onSelect?: ((value: Value, index: number) => void) | undefined
-  /** After Escape and Tab the anchor is to have the focus. */
+  /** The caller must move the focus to the anchor if the reason is `escape` or `tab`. */
   onClose: (reason: 'escape' | 'tab' | 'outside') => void
   onScrollEndReached?: (() => void) | undefined
   options?: MenuOptions | undefined
-  /** The id of the list, which the anchor controls. */
+  /** The id of the list of items, for `aria-controls` of the anchor. */
   id?: string
-  /** The id of what names the menu. */
+  /** The id of the element that labels the menu. */
   labelledBy?: string | undefined
-  /** The row that is reached at first; otherwise the first one, or with a search none. */
+  /** Index of the item that is active at first. By default, it is the first one, or none in a menu with a search. */
   initialFocusIndex?: number | undefined
-  /** Which values are chosen: the menu is then a list to choose from, not of things to do. */
+  /** Returns whether a value is selected. With this function, the menu offers options instead of actions. */
   isSelected?: ((value: Value) => boolean) | undefined
-  /** Any number of values may be chosen. */
+  /** Several values can be selected. */
   isMultiple?: boolean | undefined
   search?: MenuSearch | undefined
   header?: ReactNode
   headerWrapperVariant?: 'divided'
 }
 
-/** A search box at the top of a menu. It has the focus, and the arrow keys lead through the rows. */
+/** A search field at the top of a menu. It keeps the focus while the arrow keys move through the items. */
 export interface MenuSearch {
   placeholder?: string
-  /** Finds the items elsewhere; without it those that contain the text are shown. */
+  /** Called with each new text if the caller searches. Without it, the menu shows the items that contain the text. */
   onChange?: (text: string) => void
-  /** What a search elsewhere has come to while there is nothing to choose; usually that nothing was found. */
+  /** Shown while there are no items, such as the state of a pending search. By default, it reports no results. */
   emptyMessage?: string | undefined
-  /** The values that the text means, where it says more than its letters. */
+  /** Returns the values that match the text, if comparing texts isn't enough. */
   find?: (text: string) => readonly unknown[]
 }
 
@@ -108,7 +108,7 @@ export function AnchoredMenu<Value>({
   const keyboard = useActiveRow({
     rows,
     initialIndex: shown.findIndex(({ index }) => index === initialFocusIndex),
-    // What a search elsewhere has yet to replace is not chosen by a hasty Enter.
+    // If the caller searches, the items may still belong to the previous text. Enter must not select one of them.
     fallbackIndex: search && (search.onChange || !text) ? -1 : 0,
     onChoose: choose,
     ...(search && { input: text }),

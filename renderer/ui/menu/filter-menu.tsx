@@ -4,12 +4,12 @@ import styles from './filter-menu.module.css'
 interface FilterMenuProps<Value> {
   options: readonly { value: Value; label: string }[]
   selectedFilter: Value
-  /** Told each press, also of the filter that is chosen already. */
+  /** Called for each click, even on the selected filter. */
   onChange: (value: Value) => void
   ariaLabel: string
 }
 
-/** A row of buttons of which one is pressed: what a list below it shows. */
+/** A row of buttons that filter a list. The button of the selected filter is shown as pressed. */
 export function FilterMenu<Value extends string | number>({
   options,
   selectedFilter,

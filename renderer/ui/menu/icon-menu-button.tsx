@@ -12,11 +12,11 @@ interface IconMenuButtonProps<Value> extends MenuTriggerProps<Value> {
   ariaLabel?: string
   recordName?: string | undefined
   onButtonClick?: () => void
-  /** The item that is reached when the menu opens. */
+  /** Index of the item that is active when the menu opens. */
   selectedIndex?: number | undefined
 }
 
-/** An icon that opens a menu. */
+/** An icon button that opens a menu. */
 export function IconMenuButton<Value>({
   icon,
   onButtonClick,
@@ -31,7 +31,7 @@ export function IconMenuButton<Value>({
     items,
     onSelect,
     onMenuOpenChange,
-    // No menu is as narrow as an icon.
+    // By default, a menu is as wide as its button, which is too narrow here.
     menuOptions: { width: 'max-content', ...menuOptions },
     initialFocusIndex: selectedIndex,
   })

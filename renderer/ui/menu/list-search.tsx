@@ -5,7 +5,7 @@ import styles from './list-search.module.css'
 import { getRowId } from './row-list'
 
 interface ListSearchProps {
-  /** The list below, through which the arrow keys lead while the focus stays here. */
+  /** The id of the list below. The arrow keys move through it while this field keeps the focus. */
   listId: string
   active: ActiveRow
   label?: string
@@ -48,7 +48,7 @@ export function ListSearch({
         }}
         onKeyDown={event => {
           active.onKeyDown(event)
-          // It chooses; a form around the list is not sent.
+          // Enter selects a row. It must not submit a form around the list.
           if (event.key === 'Enter') event.preventDefault()
         }}
       />

@@ -9,19 +9,19 @@ interface MenuButtonProps<Value>
       VantriButtonProps,
       'variant' | 'size' | 'leftIcon' | 'rightIcon' | 'look' | 'disabled' | 'isLoading' | 'aria-label'
     > {
-  /** Shown unless the chosen item has a label for the button. */
+  /** The text of the button, unless the selected item has a `buttonLabel`. */
   label?: ReactNode
   placeholder?: ReactNode
   tooltipLabel?: ReactNode
   vantriButtonOptions?: Pick<VantriButtonProps, 'leftIconProps' | 'rightIconProps'>
   onButtonClick?: () => void
-  /** Stands above the items. */
+  /** Shown above the items. */
   header?: ReactNode
-  /** The chosen item; the button remembers it by itself unless given. */
+  /** Index of the selected item. Without it, the button stores the selection itself. */
   selectedIndex?: number | undefined
 }
 
-/** A button that opens a menu of actions or of choices. */
+/** A button that opens a menu of actions or options. */
 export function MenuButton<Value>({
   label,
   placeholder,
@@ -71,7 +71,7 @@ export function MenuButton<Value>({
   )
 }
 
-/** The same in the dress of the reporting dashboards. */
+/** A `MenuButton` in the style of the reporting dashboards. */
 export function ReportingDropdownButton<Value>(props: MenuButtonProps<Value>) {
   return <MenuButton {...props} look="report" />
 }

@@ -6,17 +6,17 @@ interface MenuListItemProps {
   primaryText?: ReactNode
   isDestructive?: boolean
   secondaryText?: ReactNode
-  /** Most lines of the secondary text. */
+  /** The maximum number of lines of the secondary text. */
   secondaryTextClamp?: number
   secondaryTextProps?: ComponentProps<'span'>
   leftContent?: ReactNode
   rightContent?: ReactNode
   width?: string | number
-  /** Takes the place of everything else. */
+  /** Replaces all other content. */
   children?: ReactNode
 }
 
-/** What a row of a menu shows. */
+/** The content of a row in a menu. */
 export function MenuListItem({
   primaryText,
   isDestructive,

@@ -25,7 +25,7 @@ const items: MenuItem<string>[] = [
 ]
 const focused = () => document.activeElement?.textContent
 
-it('is used by keyboard alone', async () => {
+it('can be used with the keyboard alone', async () => {
   const onMenuOpenChange = vi.fn()
   render(<MenuButton label="New" {...{ items, onSelect, onMenuOpenChange }} />)
   const user = userEvent.setup()
@@ -50,7 +50,7 @@ it('is used by keyboard alone', async () => {
   expect(onMenuOpenChange.mock.calls).toEqual([[true], [false]])
 })
 
-it.each(['{Escape}', '{Tab}'])('closes by %s, which reaches nothing behind it', async key => {
+it.each(['{Escape}', '{Tab}'])('closes with %s, and lets no event reach elements around it', async key => {
   const onKeyDown = vi.fn()
   const onClick = vi.fn()
   render(
@@ -68,12 +68,12 @@ it.each(['{Escape}', '{Tab}'])('closes by %s, which reaches nothing behind it', 
   expect([onKeyDown.mock.calls.length, onClick.mock.calls.length]).toEqual([0, 0])
 })
 
-it('closes by a press outside, and stays closed when its owner says so', async () => {
+it('closes for a press outside, and does not open if onMenuOpenChange returns false', async () => {
   const onMenuOpenChange = vi.fn()
   render(<MenuButton label="New" {...{ items, onMenuOpenChange }} />)
   const user = userEvent.setup()
   await user.click(screen.getByRole('button'))
-  // It listens from the frame after its opening on.
+  // The menu only detects presses outside from the frame after it has opened.
   await waitFor(async () => {
     await user.click(document.body)
     expect(screen.queryByRole('menu')).toBeNull()
@@ -100,7 +100,7 @@ function Choice() {
   )
 }
 
-it('stays open while several values are chosen', async () => {
+it('stays open while the user selects several values', async () => {
   onSelect.mockClear()
   render(<Choice />)
   const user = userEvent.setup()
@@ -114,7 +114,7 @@ it('stays open while several values are chosen', async () => {
   expect(focused()).toBe('Textfree')
 })
 
-it('tells each press of a filter', async () => {
+it('reports each click on a filter, even on the selected one', async () => {
   const onChange = vi.fn()
   const options = [
     { value: 'all', label: 'All' },

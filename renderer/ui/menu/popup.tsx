@@ -4,7 +4,7 @@ import { classNames } from '../theme/class-names'
 import { showOnTop } from '../theme/show-on-top'
 import styles from './popup.module.css'
 
-/** On which side of its anchor a menu stands, and with which edges in line. */
+/** The side of the anchor on which a menu opens, and the edge with which it is aligned. */
 export const MenuPlacement = {
   BottomLeft: 'bottom-left',
   BottomCenter: 'bottom-center',
@@ -33,24 +33,24 @@ const SIDES = {
 const GAP_TO_ANCHOR = 6
 
 interface PopupProps {
-  /** What it stands beside; a press there is not one outside. */
+  /** The element beside which the panel is shown. A press on it doesn't count as a press outside. */
   anchorRef: RefObject<HTMLElement | null>
   placement?: MenuPlacement | undefined
-  /** That of the anchor unless given. */
+  /** By default, the panel is as wide as its anchor. */
   width?: string | number | undefined
-  /** Replaces `width` in a panel that is as wide as its content. */
+  /** Used instead of `width` for a panel that is as wide as its content. */
   minWidth?: string | number | undefined
-  /** A press outside, the focus gone elsewhere, or Escape while nothing has opened above it. */
+  /** Called if the user presses or focuses something outside, or presses Escape with no other layer open above. */
   onClose: (reason: 'outside' | 'escape') => void
-  /** What stands inside hears its keys at the document. */
+  /** Lets key events reach the document, for content that listens there. */
   sharesKeys?: boolean
   className?: string | undefined
   children: ReactNode
 }
 
 /**
- * A panel that hangs on an element, above everything else and inside the window. It is there while it is mounted.
- * In the document it stands where it is written, so that it belongs to the dialog and the theme around it.
+ * A panel beside an element, above all other content. It is open while it is mounted. It isn't rendered in a portal, so
+ * it remains part of the dialog and the theme that contain it.
  */
 export function Popup({
   anchorRef,
@@ -83,10 +83,10 @@ export function Popup({
     },
     onOpenChange: () => onClose('outside'),
   })
-  // What stands inside has the role.
+  // The content of the panel has its own role.
   const { role: _role, tabIndex: _tabIndex, ...panel } = popover.getContentProps()
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps events from what stands behind
+    // biome-ignore lint/a11y/noStaticElementInteractions: the handlers only stop events from reaching the elements around it
     <div
       {...popover.getPositionerProps()}
       ref={showOnTop}

@@ -3,17 +3,17 @@ import { IconButton } from '../button/icon-button'
 import { Popup } from './popup'
 import styles from './preview-button.module.css'
 
-/** A pointer that only passes by asks the service nothing. */
+/** Avoids requests while the pointer only passes over the button. */
 const OPEN_AFTER_MS = 150
-/** Long enough to reach the preview. */
+/** Leaves time to move the pointer to the preview. */
 const CLOSE_AFTER_MS = 100
 
 interface PreviewButtonProps extends ComponentProps<typeof IconButton> {
-  /** Drawn while it shows, and not before. */
+  /** Only mounted while it is shown. */
   preview: ReactNode
 }
 
-/** An icon that leads to something, and shows what it is while the pointer rests on it. */
+/** An icon button that shows a preview while the pointer rests on it. */
 export function PreviewButton({ preview, ...button }: PreviewButtonProps) {
   const anchor = useRef<HTMLButtonElement>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)

@@ -9,13 +9,13 @@ interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
   role: 'menuitem' | 'option'
   row: Row
   isActive: boolean
-  /** The list scrolls to it. */
+  /** The list scrolls to this row. */
   isInView: boolean
   hasFocus: boolean
   isMultiple: boolean
 }
 
-/** Drawn for what it shows: the list around it hears the pointer. */
+/** A row of a `RowList`. The list handles the pointer events, so that `memo` only renders rows that have changed. */
 export const RowBox = memo(function RowBox({
   role,
   row,
@@ -59,7 +59,7 @@ export const RowBox = memo(function RowBox({
   )
 })
 
-/** One step leads to the nearest edge; a row from far away has its neighbours on both sides. */
+/** Scrolls a row to the nearest edge of the list, or to its middle if the row comes from far outside the view. */
 function reveal(slot: HTMLElement, isFromFar: boolean): void {
   slot.scrollIntoView?.({ block: 'nearest' })
   const list = slot.closest(LIST)
@@ -68,7 +68,7 @@ function reveal(slot: HTMLElement, isFromFar: boolean): void {
   list.scrollTop += row.top - view.top - (view.height - row.height) / 2
 }
 
-/** A pointer over a list does not take the focus from something else on the page. */
+/** Returns whether the row may take the focus. Moving the pointer must not take it from elements outside the list. */
 function isFocusAround(row: HTMLElement | null): boolean {
   const { activeElement, body } = document
   return activeElement === body || Boolean(row?.closest(LIST)?.contains(activeElement))

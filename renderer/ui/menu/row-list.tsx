@@ -1,4 +1,4 @@
-// The rows of a menu or of a list to choose from. Only those in view are drawn, and the active one wherever it is.
+// The rows of a menu or listbox. Only the rows in view and the active row are rendered.
 import { useVirtualizer } from '@tanstack/react-virtual'
 import {
   type HTMLAttributes,
@@ -26,14 +26,14 @@ interface RowListProps extends HTMLAttributes<HTMLDivElement> {
   rows: readonly Row[]
   active: ActiveRow
   onChoose: (index: number) => void
-  /** The list takes the focus, and gives it to the active row; otherwise it stays where the keys are heard. */
+  /** The list takes the focus and passes it to the active row. By default, another element handles the keys. */
   hasFocus?: boolean
-  /** Any number of rows may be selected: each shows a box for it. */
+  /** Several rows can be selected, so each one shows a checkbox. */
   isMultiple?: boolean | undefined
   maxHeight?: string | number | undefined
-  /** How many rows there are, loaded or not. */
+  /** The number of rows, including those that have not loaded yet. */
   total?: number | undefined
-  /** The last row is drawn: once for each time that it comes to be so. */
+  /** Called each time that the last row is rendered, for example to load more rows. */
   onEndReached?: (() => void) | undefined
 }
 
@@ -69,7 +69,7 @@ export function RowList({
   const virtualItems = virtualizer.getVirtualItems()
   const drawn = virtualItems.map(({ index, start }, at) => ({
     index,
-    // What is left out above it.
+    // Height of the rows that are not rendered above this one.
     space: start - (virtualItems[at - 1]?.end ?? 0),
   }))
 
@@ -115,7 +115,7 @@ export function RowList({
     )
   }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it has the role of a menu or of a list to choose from
+    // biome-ignore lint/a11y/noStaticElementInteractions: it has the role `menu` or `listbox`
     <div
       {...attributes}
       ref={scroller}
@@ -129,7 +129,7 @@ export function RowList({
         if (index !== undefined) active.point(index)
       }}
       onMouseDown={event => {
-        // The focus stays where the keys are heard.
+        // The element that handles the keys must keep the focus.
         if (findRow(event) !== undefined) event.preventDefault()
       }}
       onClick={event => {
@@ -156,12 +156,12 @@ export function RowList({
   )
 }
 
-/** The element that stands for a row, for `aria-activedescendant`. */
+/** Returns the element id of a row, for `aria-activedescendant`. */
 export function getRowId(listId: string, index: number): string | undefined {
   return index < 0 ? undefined : `${listId}-option-${index}`
 }
 
-/** The row that the pointer is on: not a heading, nor the space between two. */
+/** Returns the index of the row under the pointer, or `undefined` for headings and the space between rows. */
 function findRow({ target }: MouseEvent): number | undefined {
   const row = target instanceof Element ? target.closest(':is([role=menuitem], [role=option])') : null
   const index = row?.closest<HTMLElement>('[data-menu-index]')?.dataset.menuIndex

@@ -2,18 +2,18 @@ import type { ReactNode } from 'react'
 import { foldText } from '@/core/formats/text'
 import { getNodeText } from '../button/node-text'
 
-/** An entry of a menu or of a list to choose from. */
+/** A row of a menu or listbox. */
 export interface Row {
-  /** Tells it from the others, also once the list has grown or been filtered. */
+  /** Identifies the row, even after rows were added or filtered. */
   key: string
   content: ReactNode
-  /** What typing and searching find it by; the words of its content unless given. */
+  /** The text that typing and searching match. By default, it is the text of the content. */
   text?: string | undefined
   isDisabled?: boolean | undefined
   isSelected?: boolean | undefined
-  /** It is the one in use, and not only chosen here. */
+  /** The row is in use, such as the current PBX. This doesn't depend on `isSelected`. */
   isCurrent?: boolean | undefined
-  /** The heading that it stands under, with its neighbours of the same section. */
+  /** The heading above this row and the adjacent rows of the same section. */
   section?: string | undefined
 }
 
@@ -21,7 +21,7 @@ export function getRowText(row: Row): string {
   return row.text ?? getNodeText(row.content)
 }
 
-/** Whether one of the texts contains what was typed, in either case and with or without accents. */
+/** Returns whether one of the texts contains the search, ignoring case and accents. */
 export function matchesSearch(search: string, ...texts: (string | null | undefined)[]): boolean {
   const wanted = foldText(search.trim())
   return texts.some(text => text != null && foldText(text).includes(wanted))

@@ -13,7 +13,7 @@ interface SectionLinkProps {
   onClick?: (event: MouseEvent) => void
 }
 
-/** One entry of a menu of sections, as the settings and the administration have them. */
+/** A link in the navigation of the settings or the administration. */
 export function SectionLink({ to, label, icon: Icon, badge, isCurrent, onClick }: SectionLinkProps) {
   return (
     <Link
@@ -27,7 +27,7 @@ export function SectionLink({ to, label, icon: Icon, badge, isCurrent, onClick }
       <span className={styles.label}>{label}</span>
       {badge && (
         <>
-          {/* Without the space the words in sight would not be those of the name. */}{' '}
+          {/* Without the space, the accessible name would join the label and the badge into one word. */}{' '}
           <CountBadge count={badge} variant={CountBadgeVariant.New} />
         </>
       )}

@@ -4,18 +4,18 @@ import { AnchoredMenu, type MenuItem, type MenuOptions, type MenuSearch } from '
 export interface MenuTriggerProps<Value> {
   items: readonly MenuItem<Value>[]
   onSelect?: ((value: Value, index: number) => void) | undefined
-  /** Told each change; `false` as the answer keeps a closed menu closed. */
+  /** Called before the menu opens or closes. The menu doesn't open if this returns `false`. */
   onMenuOpenChange?: ((isOpen: boolean) => unknown) | undefined
   menuOptions?: MenuOptions | undefined
 }
 
 interface UseMenuOptions<Value> extends Omit<MenuTriggerProps<Value>, 'items'> {
-  /** A function is asked only while the menu is open: a table has one in each row, each with hundreds of items. */
+  /** A function is only called while the menu is open. This saves time if each row of a table has a long menu. */
   items: readonly MenuItem<Value>[] | (() => readonly MenuItem<Value>[])
-  /** The item that is reached when the menu opens. */
+  /** Index of the item that is active when the menu opens. */
   initialFocusIndex?: number | undefined
   isSelected?: ((value: Value) => boolean) | undefined
-  /** Any number of values may be chosen: the menu stays open. */
+  /** Several values can be selected, so the menu stays open. */
   isMultiple?: boolean
   search?: MenuSearch | undefined
   header?: ReactNode
@@ -25,8 +25,8 @@ interface UseMenuOptions<Value> extends Omit<MenuTriggerProps<Value>, 'items'> {
 }
 
 /**
- * A menu and the button that opens it: the button takes `trigger`, and `menu` stands next to it. The menu's
- * machinery is there only while it is open.
+ * Returns `trigger`, the props of the button that opens a menu, and `menu`, which must be rendered beside the button.
+ * The menu is only mounted while it is open.
  */
 export function useMenu<Value>({
   onSelect,

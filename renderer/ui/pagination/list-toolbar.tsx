@@ -18,18 +18,18 @@ interface ListToolbarProps {
   isLoading?: boolean
   showToolbar: boolean
   showRecordRange?: boolean
-  /** Stands after the choice of the page size. */
+  /** Shown after the page size. */
   summary?: ReactNode
   pageSizeOptions?: readonly number[]
   showAllOption?: boolean
-  /** With more records than this they are not offered all at once. */
+  /** The page size "All" is offered for lists with up to this many records. */
   maxAllThreshold?: number
   t?: TranslationFunction
   i18nPrefix?: string
   size?: 'default' | 'sm'
 }
 
-/** What stands under a table: how many records a page shows, which ones these are, and the other pages. */
+/** The bar below a table, with the page size, the range of the shown records and buttons for other pages. */
 export const ListToolbar = memo(function ListToolbar({
   pageSize,
   onPageSizeChange,
@@ -67,7 +67,7 @@ export const ListToolbar = memo(function ListToolbar({
             {option}
           </option>
         ))}
-        {/* A list that has grown meanwhile still shows what is chosen. */}
+        {/* "All" remains an option while it is selected, even if the list has grown beyond the limit. */}
         {(isWhole || (showAllOption && totalCount <= maxAllThreshold)) && (
           <option value="All">{translateText(t, `${i18nPrefix}.all`, 'All')}</option>
         )}

@@ -12,7 +12,7 @@ interface PaginationControlsProps {
   onPageChange: (page: number) => void
   isLoading?: boolean | undefined
   t?: TranslationFunction | undefined
-  /** The section of the page's texts that names the buttons. */
+  /** The group of translation keys with the names of the buttons. */
   i18nPrefix: string
   size?: 'default' | 'sm'
 }
@@ -27,7 +27,7 @@ export const PaginationControls = memo(function PaginationControls({
   i18nPrefix,
   size = 'default',
 }: PaginationControlsProps) {
-  // An empty list has one page too.
+  // An empty list also has one page.
   const lastPage = Math.max(1, totalPages)
   return (
     <div className={classNames(styles.controls, size === 'sm' && styles.small)}>

@@ -17,14 +17,14 @@ it.each([
   [4, 20, '1 →2 4 5 20'],
   [10, 20, '1 →5 10 11 20'],
   [19, 20, '1 →13 18 19 20'],
-])('offers on page %i of %i: %s', (currentPage, totalPages, expected) => {
+])('shows on page %i of %i the buttons %s', (currentPage, totalPages, expected) => {
   const entries = buildPageList(currentPage, totalPages)
   expect(entries.map(entry => (typeof entry === 'number' ? entry : `→${entry.targetPage}`)).join(' ')).toBe(
     expected,
   )
 })
 
-it('asks for the page that is shown, which the list always has', () => {
+it('returns the offset and limit of the current page, and moves back if that page no longer exists', () => {
   const { result, rerender } = renderHook(({ total }) => usePagination(total), {
     initialProps: { total: 60 },
   })
@@ -41,18 +41,18 @@ describe('the range of records', () => {
     [3, 25, 60, '51—60 of 60'],
     [1, 'All', 60, '1—60 of 60'],
     [1, 25, 0, '0 of 0'],
-  ] as const)('of page %i with %s of %i reads %s', (page, size, total, text) => {
+  ] as const)('on page %i with page size %s and %i records is %s', (page, size, total, text) => {
     const range = getRecordRange(page, size, total)
     expect(range && describeRecordRange(range, undefined, 'pagination')).toBe(text)
   })
 
-  it('fills what a translation left open', () => {
+  it('fills the placeholders that a translation has left', () => {
     const range = { start: 1, end: 2, total: 3 }
     expect(describeRecordRange(range, () => '{{start}} à {{end}} {{unit}}', 'list')).toBe('1 à 2 {{unit}}')
   })
 })
 
-it('leads from page to page, but not while one loads', async () => {
+it('moves from page to page, but not while one loads', async () => {
   const onPageChange = vi.fn()
   const draw = (isLoading: boolean) => (
     <PaginationControls currentPage={4} totalPages={20} i18nPrefix="list" {...{ onPageChange, isLoading }} />
@@ -74,7 +74,7 @@ function ThreePages() {
   return <PaginationControls totalPages={3} i18nPrefix="list" {...{ currentPage, onPageChange }} />
 }
 
-it('leaves the keyboard on the button that has led to the last page', async () => {
+it('keeps the focus on the button that has led to the last page', async () => {
   render(<ThreePages />)
   const next = screen.getByRole('button', { name: 'Next page' })
   next.focus()
@@ -86,7 +86,7 @@ it('leaves the keyboard on the button that has led to the last page', async () =
 it.each([
   [500, true],
   [501, false],
-])('offers %i records at once: %s', async (totalCount, isOffered) => {
+])('offers to show all %i records on one page: %s', async (totalCount, isOffered) => {
   const onPageSizeChange = vi.fn()
   render(
     <ListToolbar
@@ -103,14 +103,14 @@ it.each([
   expect(onPageSizeChange).toHaveBeenCalledExactlyOnceWith(isOffered ? 'All' : 50)
 })
 
-it('still shows that all records are wanted when there are now too many to offer that', () => {
+it('keeps "All" selected after the list has grown beyond the limit for this option', () => {
   const noop = () => {}
   const page = { currentPage: 1, onPageChange: noop, onPageSizeChange: noop }
   render(<ListToolbar showToolbar pageSize="All" totalCount={501} {...page} />)
   expect(screen.getByRole<HTMLSelectElement>('combobox').value).toBe('All')
 })
 
-it('sorts up first, and turns the order of what is sorted up', async () => {
+it('sorts a column in ascending order first, and reverses it with the next click', async () => {
   const onSortChange = vi.fn()
   const onOrderingChange = vi.fn()
   render(

@@ -1,7 +1,7 @@
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
 import type { PageSize } from './use-pagination'
 
-/** Which records of a list a page shows, counted from 1. */
+/** The first and last record on a page, counted from 1, and the number of all records. */
 interface RecordRange {
   start: number
   end: number
@@ -26,7 +26,7 @@ export function describeRecordRange(
   return fillPlaceholdersKeepMissing(text, values)
 }
 
-/** For a translation that came back with its placeholders: those without a value stay visible. */
+/** Fills the placeholders that a translation has left in the text. Those without a value stay visible. */
 function fillPlaceholdersKeepMissing(text: string, values: Record<string, unknown>): string {
   return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
 }

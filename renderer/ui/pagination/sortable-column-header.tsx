@@ -5,7 +5,7 @@ import styles from './sortable-column-header.module.css'
 
 type Direction = 'asc' | 'desc'
 
-/** Sorting as a field with a direction, or as one text in which a leading minus turns the order. */
+/** The sorting as a field and a direction, or as one text in which a leading minus means descending order. */
 type Sorting =
   | {
       sortField: string | undefined

@@ -2,10 +2,10 @@ import { useState } from 'react'
 
 export type PageSize = number | 'All'
 
-/** The most that is asked for where all records are wanted at once. */
+/** The `limit` of a request for all records. */
 const ALL_PAGE_LIMIT = 10_000
 
-/** Which page of a list is shown, as the offset and limit of the next request. */
+/** Stores the current page and page size of a list, and returns the `offset` and `limit` of their request. */
 export function usePagination(totalCount: number, allLimit = ALL_PAGE_LIMIT) {
   const [pageSize, setPageSize] = useState<PageSize>(25)
   const [currentPage, setCurrentPage] = useState(1)

@@ -1,6 +1,6 @@
 import { openPdf } from './viewer/pdf-document'
 
-/** Opens the file as the viewer does. Rejects if it can't be opened, or not before the signal. */
+/** Returns the number of pages. Rejects if the viewer couldn't open the file, or if the signal aborts first. */
 export async function countPdfPages(file: Blob, signal: AbortSignal): Promise<number> {
   const reading = new AbortController()
   const timeout = new Promise<never>((_, reject) => {

@@ -4,7 +4,7 @@ import { LoadingState } from '../placeholder/loading-state'
 
 const Viewer = lazy(() => import('./viewer/viewer'))
 
-/** Shows a PDF, one page at a time, in all of its parent. The renderer is fetched with the first of them. */
+/** Shows a PDF, one page at a time, and fills its parent. The PDF library is only loaded when a PDF is shown. */
 export function PdfViewer(properties: ComponentProps<typeof Viewer>) {
   const { t } = useTranslation()
   return (

@@ -2,7 +2,7 @@ import { Search } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import styles from './empty-search-results.module.css'
 
-/** Stands in place of a list in which the search has found nothing. */
+/** Replaces a list if the search has no results. */
 export function EmptySearchResults({ search = '' }: { search?: string }) {
   const { t } = useTranslation()
   return (

@@ -8,7 +8,7 @@ interface ErrorStateProps {
   icon?: ReactNode
   title?: ReactNode
   description?: ReactNode
-  /** Takes the place of the button that tries again. */
+  /** Replaces the "Try again" button. */
   action?: ReactNode
   onRetry?: () => void
   retryLabel?: string

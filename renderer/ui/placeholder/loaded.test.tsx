@@ -28,7 +28,7 @@ const open = () =>
 
 afterEach(() => queryClient.clear())
 
-it('says that there is none only when it is known, and asks again by keyboard', async () => {
+it('shows the empty state only after a response, and sends the request again by keyboard', async () => {
   ask.mockRejectedValue({ status: 503 })
   open()
   expect(screen.getByRole('main').textContent).toBe('Loading')
@@ -43,7 +43,7 @@ it('says that there is none only when it is known, and asks again by keyboard', 
   expect(await screen.findByText('No letters')).toBe(document.activeElement)
 })
 
-it('tells a record that is gone from one that cannot be read', async () => {
+it('distinguishes a deleted record from one that failed to load', async () => {
   ask.mockRejectedValue({ status: 404 })
   open()
   expect(await screen.findByText('No such letters')).toBeDefined()

@@ -9,27 +9,27 @@ import type { PlaceholderLayout } from './placeholder'
 const FIELD = '[data-scope="field"][data-part="root"]'
 
 export interface LoadedProps<Data> {
-  /** What `useQuery` and `useInfiniteQuery` return. */
+  /** The result of `useQuery` or `useInfiniteQuery`. */
   query: {
     data: Data | undefined
     error: unknown
     errorUpdateCount: number
     refetch: () => Promise<{ isError: boolean }>
   }
-  /** Stands for a record that the service no longer knows. */
+  /** Shown if the service reports that the record no longer exists. */
   gone?: ReactNode
-  /** `alert` is for one field of a form. */
+  /** `alert` is meant for a single field of a form. */
   layout?: PlaceholderLayout
-  /** In place of the usual picture. */
+  /** Replaces the default loading state. */
   loading?: ReactNode
-  /** In place of the usual words. */
+  /** Replaces the default title of the error. */
   errorTitle?: string
-  /** More about the failure, under its title. */
+  /** Returns the text below the title of the error. */
   describeError?: (error: unknown) => string
   children: (data: Data) => ReactNode
 }
 
-/** Draws what was asked for once it is known. Until then nothing says that there is none. */
+/** Renders its children once the data has loaded. Until then, it shows a loading or error state, not an empty list. */
 export function Loaded<Data>({
   query,
   gone,
@@ -43,12 +43,12 @@ export function Loaded<Data>({
   const { data, error, errorUpdateCount, refetch } = query
   const title = errorTitle ?? t('common.genericError')
   const isKnown = data !== undefined
-  // While the question is asked again it has no error, but the last one still stands.
+  // A new request resets the error of the query, but the error must stay visible until the response.
   const [lastError, setLastError] = useState(error)
   if (error && error !== lastError) setLastError(error)
 
   const around = useRef<HTMLElement>(null)
-  // The button that asked again has gone: the keyboard continues in its field, or in the page or dialog around it.
+  // The "Try again" button has unmounted, so the focus moves to its field, or to the page or dialog that contained it.
   useEffect(() => {
     if (!isKnown || document.activeElement !== document.body) return
     const isField = around.current?.matches(FIELD)
@@ -56,7 +56,7 @@ export function Loaded<Data>({
     target?.focus()
   }, [isKnown])
 
-  // What a list has told may have been deleted since.
+  // The cached data may belong to a record that has been deleted since.
   if (isKnown && !(gone && isGone(error))) return children(data)
   // `errorUpdateCount` does not count the errors of a query's `select`.
   if (errorUpdateCount === 0 && !error) return loading

@@ -5,9 +5,9 @@ import { Spinner, type SpinnerSize } from './spinner'
 
 interface LoadingStateProps {
   layout?: PlaceholderLayout
-  /** Empty shows the spinner alone. */
+  /** An empty title shows only the spinner. */
   title?: string
-  /** Names the spinner when it stands alone. */
+  /** The accessible name of a spinner without a title. */
   ariaLabel?: string
   size?: SpinnerSize
   t?: TranslationFunction

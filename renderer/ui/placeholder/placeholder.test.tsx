@@ -5,7 +5,7 @@ import { EmptyState } from './empty-state'
 import { ErrorState } from './error-state'
 import { LoadingState } from './loading-state'
 
-it('names a spinner that stands alone, and no other', () => {
+it('gives a loading state an accessible name only if it has no title', () => {
   const { rerender } = render(<LoadingState />)
   const status = screen.getByRole('status')
   expect([status.textContent, status.getAttribute('aria-label')]).toEqual(['Loading', null])
@@ -15,7 +15,7 @@ it('names a spinner that stands alone, and no other', () => {
   expect(screen.getByRole('status', { name: 'Loading calls' })).toHaveProperty('ariaBusy', 'true')
 })
 
-it('offers another try, unless the caller has an action of its own', async () => {
+it('shows a retry button, unless the caller passes another action', async () => {
   const onRetry = vi.fn()
   const t = (key: string) => (key === 'errorState.retry' ? 'Erneut versuchen' : key)
   const { rerender } = render(<ErrorState onRetry={onRetry} t={t} />)
@@ -26,7 +26,7 @@ it('offers another try, unless the caller has an action of its own', async () =>
   expect(screen.getByRole('alert').textContent).toBe('ErrorHelp')
 })
 
-it('tells politely that there is nothing', () => {
+it('shows an empty state as a status', () => {
   render(<EmptyState title="No calls" description="Calls appear here." />)
   expect(screen.getByRole('status').textContent).toBe('No callsCalls appear here.')
 })

@@ -1,4 +1,4 @@
-// The shape that stands in a pane or a strip while there is nothing else to show.
+// The common layout of errors and empty states: centered in a panel, or as a box between other content.
 import { CircleAlert, Info } from 'lucide-react'
 import type { ReactNode } from 'react'
 import styles from './placeholder.module.css'

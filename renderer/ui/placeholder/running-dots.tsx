@@ -1,6 +1,6 @@
 import styles from './running-dots.module.css'
 
-/** Stand where a figure will be once what it counts is over. Read aloud by their label alone. */
+/** Replaces a value that isn't final yet, such as the duration of an active call. Screen readers read the label. */
 export function RunningDots({ label }: { label: string }) {
   return (
     <span className={styles.dots}>

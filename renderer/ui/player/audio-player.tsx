@@ -1,4 +1,4 @@
-// Plays one recording: a voicemail, a call.
+// Plays a recording, such as a voicemail or a call.
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { saveFileFrom } from '@/core/page/save-file'
@@ -15,25 +15,25 @@ import { useSource } from './controls/source'
 const SAVED_NAME = 'voicemail'
 
 export interface PlayerHandle {
-  /** From this moment, in milliseconds, or from where the playback stands. */
+  /** Starts the playback at this position in milliseconds, or at the current one. */
   play: (from?: number) => void
   pause: () => void
 }
 
-/** All moments are in milliseconds from the start of the recording. */
+/** All timestamps and positions are in milliseconds from the start of the recording. */
 interface AudioPlayerProps {
   ref?: Ref<PlayerHandle>
-  /** It may be signed anew at any time: up to the query it names the recording. */
+  /** Address of the recording. Its query is a signature and may change at any time; the rest identifies the file. */
   audioUri: string | null | undefined
-  /** How it stands among its neighbours; a panel of its own unless given. */
+  /** The layout for the place on the page. By default, the player is a separate panel. */
   variant?: 'stacked' | 'inline' | 'recording' | 'analytics'
   playerTitle?: string
   transcriptionText?: string | null | undefined
-  /** When the call was answered: a button leads there. */
+  /** When the call was answered. A button jumps to this position. */
   answerTimestamp?: number | undefined
-  /** Where the playback is to start; the player goes there whenever it is another moment. */
+  /** The player jumps to this position whenever the value changes. */
   requestedTimestamp?: number | undefined
-  /** Stops, and takes no keys. */
+  /** Pauses the playback and ignores the keyboard shortcuts. */
   disabled?: boolean
   showInfoButton?: boolean
   showInlineInfoButton?: boolean
@@ -41,7 +41,7 @@ interface AudioPlayerProps {
   showDownloadButton?: boolean
   onValueChanged?: (position: number) => void
   onPlayStateChange?: (isPlaying: boolean) => void
-  /** Told once until the recording plays again: time to ask for a newer address. */
+  /** Called once when the recording fails to load, so that the caller can fetch a new address. */
   onLoadError?: () => void
 }
 
@@ -112,7 +112,7 @@ function Player({
         onPause={() => {
           handlers.onPause()
           onPlayStateChange?.(false)
-          // Only what has played to its end goes back: whoever went there by hand stays.
+          // A recording returns to its start after playing to the end. A paused one that the user moves there doesn't.
           if (media?.ended) seek(media, 0)
         }}
         onSeeking={tellPosition}
@@ -139,7 +139,7 @@ function Player({
           {variant !== 'inline' && slider}
         </>
       )}
-      {/* What cannot be heard can still be read. */}
+      {/* The transcription is also shown if the recording can't be played. */}
       {phase !== 'loading' && transcriptionText && (
         <div className={styles.transcription}>
           <h2>{t('voicemail.transcriptionTitleText')}</h2>

@@ -1,4 +1,4 @@
-// Plays a sound in a row of a list, or wherever else there is room for one line.
+// A player that needs only one line, for example in a row of a list.
 import { type ReactNode, useRef, useState } from 'react'
 import { fileIdentity } from '@/core/page/signed-address'
 import { PlayButton } from './controls/control-row'
@@ -7,15 +7,15 @@ import { useSource } from './controls/source'
 import styles from './small-player.module.css'
 
 interface SmallPlayerProps {
-  /** It may be signed anew at any time: up to the query it names the sound. */
+  /** Address of the sound. Its query is a signature and may change at any time; the rest identifies the sound. */
   audioUri: string
-  /** Takes the place of the player when the sound can't be loaded. */
+  /** Replaces the player if the sound can't be loaded. */
   failure: ReactNode
-  /** Told once until the sound plays again: time to ask for a newer address. */
+  /** Called once when the sound fails to load, so that the caller can fetch a new address. */
   onLoadError?: () => void
 }
 
-/** Begins at once: it comes when somebody has asked to hear the sound. */
+/** Starts the playback when it mounts, so it must only be rendered once the user wants to hear the sound. */
 export function SmallPlayer(properties: SmallPlayerProps) {
   return <Player {...properties} key={fileIdentity(properties.audioUri)} />
 }

@@ -13,7 +13,7 @@ interface CardListProps<Entry> {
   subtitle: string
   list: RecordList<Entry>
   search: { label: string; placeholder: string }
-  /** What can be done with the whole: a new record, say. */
+  /** Buttons for the whole list, such as one that creates a record. */
   actions: ReactNode
   drawCard: (entry: Entry) => ReactNode
   nothingYet: ReactNode
@@ -22,7 +22,7 @@ interface CardListProps<Entry> {
   frame: RefObject<HTMLElement | null>
 }
 
-/** A list of few records, a card for each. */
+/** A list that shows each record as a card, with a search field and pagination. */
 export function CardList<Entry extends { id: number | string }>({
   title,
   subtitle,

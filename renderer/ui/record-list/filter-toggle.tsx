@@ -10,7 +10,7 @@ interface FilterToggleProps {
   onToggle: () => void
 }
 
-/** The badge counts what the rows are filtered by. */
+/** The button that opens the filters of a list. Its badge shows how many are set. */
 export function FilterToggle({ label, count, isOpen, onToggle }: FilterToggleProps) {
   return (
     <span className={styles.filter}>

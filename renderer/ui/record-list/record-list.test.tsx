@@ -48,7 +48,7 @@ function People({ team }: { team?: string }) {
 const draw = (people = <People />) => <QueryClientProvider client={queryClient}>{people}</QueryClientProvider>
 const open = () => render(draw())
 
-it('starts at the first page of each search, and goes back when the last page has lost its row', async () => {
+it('returns to the first page for each search, and to the previous page when the last one is empty', async () => {
   open()
   await screen.findByText('Person 1')
   await userEvent.click(screen.getByRole('button', { name: '2' }))
@@ -60,7 +60,7 @@ it('starts at the first page of each search, and goes back when the last page ha
   await userEvent.type(screen.getByRole('textbox', { name: 'Search people' }), 'Person 7')
   await waitFor(() => expect(screen.queryByText('Person 1')).toBeNull())
   expect(ask).toHaveBeenLastCalledWith({ limit: 25, offset: 0, ordering: 'name', search: 'Person 7' })
-  // Nobody was asked for what it began with.
+  // There was no request for the first letters of the search.
   expect(ask.mock.calls.filter(([query]) => query.search)).toHaveLength(1)
   await userEvent.click(screen.getByRole('button', { name: 'Name' }))
   await waitFor(() => expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ ordering: '-name' })))
@@ -70,7 +70,7 @@ it('starts at the first page of each search, and goes back when the last page ha
   )
 })
 
-it('starts at the first page of another filter', async () => {
+it('returns to the first page when the filter changes', async () => {
   const { rerender } = open()
   await userEvent.click(await screen.findByRole('button', { name: '2' }))
   await screen.findByText('Person 26')
@@ -79,13 +79,13 @@ it('starts at the first page of another filter', async () => {
   expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ offset: 0 }))
 })
 
-it('tells nobody yet from nobody found', async () => {
+it('distinguishes an empty list from a search without results', async () => {
   people = []
   open()
   await screen.findByText('Nobody yet')
   await userEvent.type(screen.getByRole('textbox'), 'x')
   await screen.findByText('No results found')
-  // Of the next search nothing is known yet.
+  // The next search stays pending.
   ask.mockReturnValueOnce(new Promise(() => {}))
   await userEvent.type(screen.getByRole('textbox'), 'y')
   expect(screen.queryByText('No results found')).toBeNull()
@@ -118,7 +118,7 @@ const drawName = vi.fn(({ name }: Person) => name)
 const COLUMNS = [{ key: 'name', label: 'Name', width: '1fr', draw: drawName }]
 const describeRow = ({ name }: Person) => `Select ${name}`
 
-it('draws no row again for a tick, keeps ticks on other pages, and ticks a page as a whole', async () => {
+it('renders no row again when one is selected, keeps the selection of other pages, and selects whole pages', async () => {
   render(draw(<TickedPeople />))
   const ticked = () => screen.getByRole('status').textContent
   await userEvent.click(await screen.findByRole('checkbox', { name: 'Select Person 2' }))

@@ -1,4 +1,4 @@
-// A list of records as a table: a search and what can be made above it, sortable columns, pages below.
+// A table of records, with a search field, filters and buttons above it and pagination below.
 import { SearchX } from 'lucide-react'
 import { type ReactNode, useCallback, useId } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -15,12 +15,12 @@ import type { RowSelection } from './row-selection'
 import { PageTick, RowTick } from './row-ticks'
 
 export interface RecordColumn<Entry> {
-  /** The column `actions` stays in view where the table is wider than the screen. */
+  /** The column `actions` stays in view if the table is wider than the screen. */
   key: string
   label: ReactNode
-  /** As in `grid-template-columns`. */
+  /** A column width for `grid-template-columns`. */
   width: string
-  /** By which field the service sorts the column; without one it can't. */
+  /** The field by which the service sorts this column. A column without it can't be sorted. */
   sortField?: string
   draw: (entry: Entry) => ReactNode
 }
@@ -30,35 +30,35 @@ interface RecordListProps<Entry extends { id: number | string }> {
   list: ListState<Entry>
   columns: readonly RecordColumn<Entry>[]
   search: { label: string; placeholder: string }
-  /** Opens what the rows are filtered by, and counts what is set there. */
+  /** The button that opens the filters, with the number of filters that are set. */
   filter?: { label: string; count: number; isOpen: boolean; onToggle: () => void } | undefined
-  /** Has the rows ticked, for what is done with many at once. */
+  /** Adds a checkbox to each row, for actions on several records. */
   selection?:
     | { rows: RowSelection<Entry>; pageLabel: string; describeRow: (entry: Entry) => string }
     | undefined
-  /** What can be done with the whole: a new record, say. */
+  /** Buttons for the whole list, such as one that creates a record. */
   actions?: ReactNode
-  /** What has to be known of the rows before they are read. */
+  /** A message above the rows. */
   notice?: ReactNode
-  /** Stands there while there is no record at all. */
+  /** Shown if there are no records at all. */
   nothingYet: ReactNode
-  /** Stands there while none fits the search or the filter. */
+  /** Shown if no record matches the search or the filters. */
   nothingFound?: ReactNode
-  /** In place of the usual words when the records can't be read. */
+  /** Replaces the default title of the error if the records fail to load. */
   errorTitle?: string
-  /** The group of texts for the pages below the table. */
+  /** The group of translation keys for the pagination. */
   paginationTexts?: string
   pageSizes?: readonly number[]
-  /** They can also stand on one page. */
+  /** Offers to show all records on one page. */
   offersAll?: boolean
-  /** Whether the lower edge tells which of them the page shows. */
+  /** Shows below the table which records are on the page, such as "26—50 of 60". */
   showsRange?: boolean
-  /** The same in other words. */
+  /** Another text below the table, beside the page size. */
   summary?: ReactNode
-  /** The narrowest that the table can be read in; below it, it scrolls sideways. */
+  /** The table scrolls horizontally if there is less space than this. */
   minWidth?: string
   selectedId?: number | string | undefined
-  /** A press beside links and buttons. The row needs a link for whoever has no pointer. */
+  /** Called for a click on a row, except on its links and buttons. Keyboard users need a link in the row. */
   onRowPressed?: (entry: Entry) => void
 }
 

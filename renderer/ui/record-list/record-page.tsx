@@ -1,4 +1,4 @@
-// A list of records, and the details of the chosen one in a panel beside it.
+// A list of records, with the details of the selected one in a panel beside it.
 import { X } from 'lucide-react'
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { isPlainEscape } from '@/core/page/key-target'
@@ -7,7 +7,7 @@ import styles from './record-page.module.css'
 
 interface RecordPageProps {
   list: ReactNode
-  /** The chosen record's; another one takes its place under another `key`. */
+  /** The details of the selected record. They need a different `key` for each record. */
   details: ReactNode
   chosenId: number | undefined
   detailsLabel: string
@@ -15,14 +15,14 @@ interface RecordPageProps {
   onClose: () => void
 }
 
-/** Where there is no room for both, the panel covers the list. */
+/** On a narrow page, the panel with the details covers the list. */
 export function RecordPage({ list, details, chosenId, detailsLabel, closeLabel, onClose }: RecordPageProps) {
   const page = useRef<HTMLDivElement>(null)
   const panel = useRef<HTMLElement>(null)
   const chosenRow = useRef<HTMLElement>(null)
   const isOpen = chosenId !== undefined
 
-  // Whoever chooses a row reads on in the panel, and comes back to the row.
+  // The focus moves to the panel when a record is selected, and back to its row when the panel closes.
   useLayoutEffect(() => {
     if (chosenId !== undefined) {
       chosenRow.current = findChosenRow(page.current)
@@ -30,7 +30,7 @@ export function RecordPage({ list, details, chosenId, detailsLabel, closeLabel, 
     } else if (document.activeElement === document.body) chosenRow.current?.focus()
   }, [chosenId])
   const close = () => {
-    // The list may have come after the details.
+    // The list may have loaded after the details, so the row is looked up again.
     chosenRow.current = findChosenRow(page.current) ?? page.current?.querySelector('input') ?? null
     onClose()
   }
@@ -43,7 +43,7 @@ export function RecordPage({ list, details, chosenId, detailsLabel, closeLabel, 
   useEffect(() => {
     if (!isOpen) return
     const press = (event: KeyboardEvent) => closeByKey(event)
-    // Before the dialog around the page takes it for its own.
+    // Captured, so that Escape doesn't close a dialog around the page first.
     window.addEventListener('keydown', press, { capture: true })
     return () => window.removeEventListener('keydown', press, { capture: true })
   }, [isOpen])
@@ -75,7 +75,7 @@ export function RecordPage({ list, details, chosenId, detailsLabel, closeLabel, 
   )
 }
 
-/** Where somebody reads on after a dialog that has led to a record: its button may be covered by now. */
+/** Returns the panel to focus after a dialog has opened a record. The panel may cover the button of that dialog. */
 export function findRecordDetails(): HTMLElement | null {
   return document.querySelector<HTMLElement>('[data-record-details]')
 }

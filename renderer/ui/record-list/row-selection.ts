@@ -1,10 +1,11 @@
-// The ticked rows of a list, also those that other pages of it hold. Whoever reads one row of it is drawn for that alone.
+// The selected rows of a list, including those on its other pages. A component that reads the state of a single row
+// only renders again if that row changes.
 import { useState, useSyncExternalStore } from 'react'
 
 type Id = number | string
 
 export class RowSelection<Entry extends { id: Id }> {
-  /** As they were when they were ticked. */
+  /** The selected records, with the values that they had when the user selected them. */
   entries: readonly Entry[] = []
   private ids: ReadonlySet<Id> = new Set()
   private readonly watchers = new Set<() => void>()
@@ -18,7 +19,7 @@ export class RowSelection<Entry extends { id: Id }> {
     this.replace(isTicked ? [...others, entry] : others)
   }
 
-  /** Of the others none stays ticked. */
+  /** Removes all records from the selection for which `isKept` returns `false`. */
   keep(isKept: (entry: Entry) => boolean): void {
     const kept = this.entries.filter(isKept)
     if (kept.length < this.entries.length) this.replace(kept)
@@ -36,7 +37,7 @@ export class RowSelection<Entry extends { id: Id }> {
   }
 }
 
-/** Lives as long as the list that it belongs to. */
+/** Creates the selection of a list, which exists until the component unmounts. */
 export function useRowSelection<Entry extends { id: Id }>(): RowSelection<Entry> {
   const [selection] = useState(() => new RowSelection<Entry>())
   return selection

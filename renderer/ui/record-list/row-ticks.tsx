@@ -24,12 +24,12 @@ export function RowTick<Entry extends { id: number | string }>({
 interface PageTickProps<Entry extends { id: number | string }> {
   selection: RowSelection<Entry>
   rows: readonly Entry[]
-  /** Others are on their way: nobody means these. */
+  /** The next rows are loading. The shown ones can't be selected, because they are about to be replaced. */
   isLate: boolean
   label: string
 }
 
-/** Ticks exactly the rows of the page; cleared, it leaves none. */
+/** Selects exactly the rows of the current page, or clears the selection of all pages. */
 export function PageTick<Entry extends { id: number | string }>({
   selection,
   rows,

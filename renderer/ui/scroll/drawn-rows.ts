@@ -1,4 +1,4 @@
-// What the lists share that draw only the rows in view.
+// The logic shared by lists and menus that only render the rows in view.
 import {
   defaultRangeExtractor,
   observeElementRect,
@@ -6,10 +6,10 @@ import {
   type Virtualizer,
 } from '@tanstack/react-virtual'
 
-/** Until the page is laid out, a list counts as this high. */
+/** The assumed height of a list in pixels, until the browser has measured it. */
 const FIRST_HEIGHT = 400
 
-/** The rows in view, in their order, and others that stay wherever they are. */
+/** Returns the indexes of the rows in view and of the given rows, in ascending order. */
 export function drawAlso(indexes: readonly (number | undefined)[], range: Range): number[] {
   const drawn = defaultRangeExtractor(range)
   const others = indexes.filter(index => index !== undefined && index >= 0 && !drawn.includes(index))

@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { ScrollContainer } from './scroll-container'
 
-it('goes to an offset when that changes, and otherwise stays where the user has scrolled to', () => {
+it('scrolls when scrollTop changes, and otherwise stays where the user has scrolled to', () => {
   const draw = (scrollTop?: number) => (
     <ScrollContainer data-testid="box" {...(scrollTop !== undefined && { scrollTop })}>
       Rows

@@ -4,7 +4,7 @@ import styles from './scroll-container.module.css'
 
 interface ScrollContainerProps extends ComponentProps<'div'> {
   scrollbarOptions?: { showOnHoverOnly?: boolean; hidden?: boolean }
-  /** The box goes there whenever this value changes. */
+  /** The container scrolls to this offset whenever the value changes, except to 0. */
   scrollTop?: number
 }
 

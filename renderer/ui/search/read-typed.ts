@@ -1,7 +1,7 @@
 import { keepCaret } from '../input/keep-caret'
 import { getFormattedInput, SearchValue } from './search-value'
 
-/** What somebody has just typed. The field is to show its label. */
+/** Returns the text that the user has just typed as a search. The field must then show its `label`. */
 export function readTyped(input: HTMLInputElement): SearchValue {
   const { clean, formatted } = getFormattedInput(input.value)
   keepCaret(input, formatted)

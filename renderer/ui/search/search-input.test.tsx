@@ -30,19 +30,19 @@ it.each([
   ['김민준 2', false],
   ['सीता २ 2', false],
   ['రాముడు 2', false],
-])('tells whether %o is a number', (text, expected) => {
+])('classifies %o as a phone number: %s', (text, expected) => {
   expect(isPhoneLikeInput(text)).toBe(expected)
 })
 
-it('looks a name up without the blanks around it', () => {
+it('searches for a name without the spaces around it', () => {
   expect(getFormattedInput(' 김민준 2 ')).toEqual({ clean: '김민준 2', formatted: ' 김민준 2 ' })
 })
 
 it.each([
-  ['itself', (onChange: () => void) => <SearchInput inputLabel="Search calls" onChange={onChange} />],
-  ['by its page', (onChange: () => void) => <KeptByPage onChange={onChange} />],
+  ['the field', (onChange: () => void) => <SearchInput inputLabel="Search calls" onChange={onChange} />],
+  ['the page', (onChange: () => void) => <KeptByPage onChange={onChange} />],
 ])(
-  'shows a number as numbers are written, kept %s, and lets it be mended in the middle',
+  'formats a phone number while the user types or changes its middle, if %s stores the text',
   async (_case, draw) => {
     const onChange = vi.fn()
     render(draw(onChange))
@@ -60,14 +60,14 @@ it.each([
   ['7 Eleven', '7 Eleven'],
   ['1800 Dentists', '1800 Dentists'],
   ['555 123', '555123'],
-])('leaves %o in the field letter for letter, and looks up %o', async (typed, value) => {
+])('leaves %o in the field as typed, and searches for %o', async (typed, value) => {
   const onChange = vi.fn()
   render(<SearchInput inputLabel="Search calls" onChange={onChange} />)
   await userEvent.type(field(), typed)
   expect(onChange).toHaveBeenLastCalledWith({ value, label: typed })
 })
 
-it('clears, tells so and keeps the focus', async () => {
+it('clears the field, reports it and keeps the focus', async () => {
   const onChange = vi.fn()
   const onClear = vi.fn()
   render(<SearchInput inputLabel="Search calls" onChange={onChange} onClear={onClear} />)
@@ -80,15 +80,15 @@ it('clears, tells so and keeps the focus', async () => {
   expect(screen.queryByRole('button')).toBeNull()
 })
 
-it('keeps what the page does not take over', async () => {
+it('keeps showing its value if the page does not store the typed text', async () => {
   render(<SearchInput inputLabel="Search calls" value="ann" />)
   await userEvent.type(field(), 'a')
   expect(field().value).toBe('ann')
 })
 
 it.each([
-  ['hands a shared search on to the next field', { shareKey: 'calls' }, 'ann'],
-  ['forgets any other', {}, ''],
+  ['shows a search with a shareKey in the next field', { shareKey: 'calls' }, 'ann'],
+  ['clears a search without a shareKey', {}, ''],
 ])('%s', async (_case, properties, expected) => {
   const { rerender } = render(<SearchInput key="list" inputLabel="Search calls" {...properties} />)
   await userEvent.type(field(), 'ann')

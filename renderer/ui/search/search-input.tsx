@@ -11,13 +11,13 @@ import { useSearchValue } from './use-search-value'
 interface SearchInputProps extends Omit<ComponentProps<'div'>, 'onChange' | 'ref'> {
   placeholder?: string
   inputLabel: string
-  /** The label to show, where the caller keeps it; the field keeps it itself otherwise. */
+  /** The text to show, if the caller stores it. Otherwise the field stores it itself. */
   value?: string | undefined
-  /** Fields with the same key keep the same search, also one after the other. */
+  /** Fields with the same key share their search, even if one mounts after the other has unmounted. */
   shareKey?: string
   onChange?: (value: SearchValue) => void
   onClear?: () => void
-  /** The text field. */
+  /** Refers to the input element. */
   ref?: Ref<HTMLInputElement>
 }
 

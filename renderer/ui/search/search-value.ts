@@ -1,7 +1,7 @@
 import { toAsciiDigits } from '@/core/formats/digits'
 import { formatPhoneNumber, sanitizeTypedNumber } from '@/core/formats/phone-numbers'
 
-/** A search as it is looked up, and as its field shows it. */
+/** A search: `value` is the text to search for, and `label` the text that the field shows. */
 export interface SearchValue {
   value: string
   label: string
@@ -14,15 +14,15 @@ export const SearchValue = {
   fromValueAndLabel: (value: string, label: string): SearchValue => ({ value, label }),
 }
 
-/** Digits and signs alone are a number; a letter of any script makes the text a name. */
+/** Returns whether a text is a phone number rather than a name: it has digits, and no letter of any script. */
 export function isPhoneLikeInput(text: string): boolean {
   return /\p{Nd}/u.test(text) && !/\p{L}/u.test(text)
 }
 
-/** The longest extension or short code, and whatever number a name may begin with: "7 Eleven". */
+/** Numbers with more digits are formatted. Others may be an extension, or the start of a name such as "7 Eleven". */
 const MOST_DIGITS_LEFT_ALONE = 6
 
-/** A number is looked up by its digits and shown as numbers are written; a name stays as typed. */
+/** Returns the text to search for and the text to show. A phone number is formatted, a name is shown as typed. */
 export function getFormattedInput(text: string): { clean: string; formatted: string } {
   if (!isPhoneLikeInput(text)) return { clean: text.trim(), formatted: text }
   const clean = sanitizeTypedNumber(text)

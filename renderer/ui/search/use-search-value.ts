@@ -12,7 +12,7 @@ function getSharedSearch(shareKey: string) {
 }
 
 interface SearchValueOptions {
-  /** Fields with the same key hold the same search, also one after the other. */
+  /** Fields with the same key share their search, even if one mounts after the other has unmounted. */
   shareKey?: string | undefined
 }
 
@@ -20,7 +20,7 @@ export function useSearchValue({ shareKey }: SearchValueOptions = {}) {
   const [searchValue, setSearchValue] = useAtom(
     useMemo(() => (shareKey ? getSharedSearch(shareKey) : createSearchAtom()), [shareKey]),
   )
-  /** Takes a text, or a function of the shown one. What is not formatted is looked up as it stands. */
+  /** Stores a text, or the result of a function of the current text. With `format`, phone numbers are formatted. */
   const setInputString = (input: string | ((label: string) => string), format = true): SearchValue => {
     const text = typeof input === 'function' ? input(searchValue.label) : input
     const { clean, formatted } = format ? getFormattedInput(text) : { clean: text, formatted: text }

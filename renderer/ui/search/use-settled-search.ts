@@ -6,17 +6,17 @@ import { SearchValue } from './search-value'
 const SETTLE_MS = 300
 
 const KEPT = 'searches'
-// Like everything else in the cache, until the user signs out.
+// The searches are stored until the user signs out, which clears the cache.
 queryClient.setQueryDefaults([KEPT], { gcTime: Number.POSITIVE_INFINITY })
 
 interface SettledSearchOptions {
-  /** How long a pause is. */
+  /** How long the user must stop typing before `search` changes. */
   settleMs?: number
-  /** Under a name and the PBX's id the search waits for whoever comes back to the list. */
+  /** Stores the search under this name and PBX, so that it is still there when the user returns to the list. */
   keptAs?: readonly [name: string, pbxId: number]
 }
 
-/** For a search field over a list: `field` goes to its `SearchInput`, and `search` follows once the user pauses. */
+/** Returns `field`, the props of a `SearchInput`, and `search`, its text once the user has stopped typing. */
 export function useSettledSearch({ settleMs = SETTLE_MS, keptAs }: SettledSearchOptions = {}) {
   const key = keptAs && [KEPT, ...keptAs]
   const [typed, setTyped] = useState(

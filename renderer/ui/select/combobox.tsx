@@ -15,23 +15,23 @@ import { ListField, type ListFieldFace } from './list-field'
 import styles from './select-face.module.css'
 
 interface ComboboxProps extends ListFieldFace {
-  /** The words of the choice, which the field shows while nothing is typed. */
+  /** The label of the selected row. The field shows it until the user types. */
   chosenText: string
-  /** What the search finds; everything for an empty one. */
+  /** Returns the rows that match the search, or all rows if it is empty. */
   findRows: (search: string) => Row[]
-  /** Told each search, where the rows are found elsewhere. */
+  /** Called with each new search, for callers that request the rows from the service. */
   onSearch?: ((search: string) => void) | undefined
-  /** Stands first, whatever is searched for. */
+  /** The first row for every search, which stands for no selection. */
   noneRow?: Row | undefined
   onChoose: (key: string) => void
-  /** Gives the field a button that empties it. */
+  /** Adds a button that clears the selection. */
   onClear?: (() => void) | undefined
-  /** Stands in the place of rows; where these are found elsewhere, what the search has come to. */
+  /** Shown if there are no rows. A function can return the state of a pending or failed search. */
   emptyMessage: string | ((search: string) => string)
   onEndReached?: (() => void) | undefined
 }
 
-/** A text field that finds one of many values while the user types. */
+/** A text field that searches a list of values while the user types, and selects one of them. */
 export function Combobox({
   chosenText,
   findRows,
@@ -49,11 +49,11 @@ export function Combobox({
   const input = useRef<HTMLInputElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   const [typed, setTyped] = useState<string>()
-  // The words of the choice, as they stand in the field, search for nothing.
+  // The label of the selected row is in the field at first. It is not a search.
   const isSearching = typed !== undefined && !isSame(typed, chosenText)
   const search = isSearching ? typed.trim() : ''
   const tellSearch = useEffectEvent(() => onSearch?.(search))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each search is told once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each search is reported once
   useEffect(() => tellSearch(), [search])
 
   const found = isOpen ? findRows(search) : []
@@ -72,7 +72,7 @@ export function Combobox({
       inputProps={mergeProps(
         {
           onFocus: selectText,
-          // It chooses; a form around the field is not sent.
+          // Enter selects a row. It must not submit a form around the field.
           onKeyDown: (event: KeyboardEvent) => isOpen && event.key === 'Enter' && event.preventDefault(),
         },
         inputProps,
@@ -89,7 +89,7 @@ export function Combobox({
         change(false)
       }}
       fallbackIndex={search ? firstFound : rows.findIndex(row => row.isSelected)}
-      // Whoever has found the only one, and goes down to it, does not mean none.
+      // After the last result, Arrow Down must not return to the row for no selection.
       staysAtEnd={search !== '' && noneRow !== undefined}
       message={found.length === 0 && (typeof emptyMessage === 'string' ? emptyMessage : emptyMessage(search))}
     >
@@ -108,7 +108,7 @@ export function Combobox({
           <X size={14} aria-hidden />
         </button>
       )}
-      {/* The keyboard opens the list from the field itself. */}
+      {/* Hidden from keyboard and screen reader users, who open the list from the field itself. */}
       <button
         type="button"
         tabIndex={-1}
@@ -131,13 +131,13 @@ function isSame(one: string, other: string): boolean {
   return one.trim().toLowerCase() === other.trim().toLowerCase()
 }
 
-/** A press that gives the focus also sets the caret: the text is selected after it. */
+/** Selects the text of the focused field, after the click that focused the field has set the caret. */
 function selectText({ currentTarget: input }: FocusEvent<HTMLInputElement>) {
-  // Somebody who has gone on by then would be taken back: to select a text gives it the focus too.
+  // Selecting the text also focuses the field, which the user may have left by now.
   requestAnimationFrame(() => document.activeElement === input && input.select())
 }
 
-/** Some browsers give it to no button, and the list would close before the click. */
+/** Keeps the focus in the field. Some browsers focus no pressed button, so the list would close before the click. */
 function keepFocus(event: MouseEvent) {
   event.preventDefault()
 }

@@ -7,17 +7,17 @@ import { type MenuTriggerProps, useMenu } from '../menu/use-menu'
 interface DropdownSelectButtonProps<Value>
   extends MenuTriggerProps<Value>,
     Pick<TextButtonProps, 'leftIcon'> {
-  /** The label while the chosen item has none of its own. */
+  /** The text of the button, unless the selected item has a `buttonLabel`. */
   children?: ReactNode
   tooltipLabel?: ReactNode
   variant?: TextButtonVariant
-  /** The ids of what says what is chosen here, where the button alone does not. */
+  /** The ids of elements whose text precedes that of the button in its accessible name. */
   labelledBy?: string
-  /** The chosen item; the button remembers it by itself unless given. */
+  /** Index of the selected item. Without it, the button stores the selection itself. */
   selectedIndex?: number | undefined
 }
 
-/** A choice among a few values that looks like a link, for where a field would say too much. */
+/** Selects one of a few values. It looks like a link, for places where a field would be too prominent. */
 export function DropdownSelectButton<Value>({
   children,
   tooltipLabel,

@@ -12,7 +12,7 @@ import styles from './select-face.module.css'
 const MOST_WITHOUT_SEARCH = 10
 
 interface DropdownItem<Value> extends MenuItem<Value> {
-  /** What the field shows while this is the chosen item; its content unless given. */
+  /** Shown in the field while this item is selected. By default, it is the item's content. */
   selectedLabel?: ReactNode
 }
 
@@ -21,27 +21,27 @@ interface DropdownProps<Value>
     ComponentProps<'button'>,
     'id' | 'aria-label' | 'aria-labelledby' | 'aria-invalid' | 'aria-describedby'
   > {
-  /** Plain contents may be keys of texts. */
+  /** A `content` that is a string may be a translation key. */
   items?: readonly DropdownItem<Value>[]
   placeholder?: string
-  /** The choice, by its value or by its place; the field remembers it by itself unless one is given. */
+  /** The selection, as a value or as an index. Without either, the field stores the selection itself. */
   selectedValue?: Value | undefined
   selectedIndex?: number | undefined
   /** Isn't called for the option that is already selected. */
   onSelect?: (value: Value, index: number) => void
   onScrollEndReached?: () => void
   menuOptions?: MenuOptions
-  /** A search box above the items; where there are many unless told otherwise. */
+  /** Shows a search field above the items. By default, long lists have one. */
   searchable?: boolean
-  /** The same with words or a way to find of its own. */
+  /** The search field with its own texts, or with its own way to find items. */
   search?: MenuSearch | undefined
-  /** Stands above the items. */
+  /** Shown above the items. */
   header?: ReactNode
   onMenuOpenChange?: (isOpen: boolean) => void
   disabled?: boolean
 }
 
-/** A field in which one of several values is chosen. */
+/** A field for selecting one of several values. */
 export function Dropdown<Value>({
   items = [],
   placeholder = '',
@@ -92,7 +92,7 @@ export function Dropdown<Value>({
       <button
         type="button"
         role="combobox"
-        // Its words are the choice; where no label names it, the placeholder does.
+        // The text of the button is the selection, so a field without a label is named by its placeholder.
         aria-label={field.id || names['aria-labelledby'] ? undefined : placeholder}
         {...field}
         {...names}

@@ -1,6 +1,6 @@
 import { type UseFieldContext, useFieldContext } from '@ark-ui/react/field'
 
-/** What ties a control to the `Field` around it, where there is one. */
+/** Returns the attributes that connect a control to the `Field` around it, if there is one. */
 export function useFieldAttributes(id: string | undefined) {
   const field: UseFieldContext | undefined = useFieldContext()
   return {

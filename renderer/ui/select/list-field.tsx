@@ -8,13 +8,13 @@ import { classNames } from '../theme/class-names'
 import { useFieldAttributes } from './field-attributes'
 import styles from './select-face.module.css'
 
-/** What the callers of a field decide about its looks. */
+/** The props that each combobox passes on to its field. */
 export interface ListFieldFace {
   id?: string | undefined
   placeholder?: string
   size?: 'sm' | 'md'
   width?: string | number | undefined
-  /** The most height of the list. */
+  /** The maximum height of the list. */
   maxH?: string | number
   disabled?: boolean | undefined
   inputProps?: ComponentProps<'input'>
@@ -25,25 +25,25 @@ interface ListFieldProps extends ListFieldFace {
   onType: (input: HTMLInputElement) => void
   rows: readonly Row[]
   onChoose: (index: number) => void
-  /** The row that Enter chooses while the user has reached none. */
+  /** Index of the row that Enter selects until the user moves to another one. */
   fallbackIndex?: number
   isOpen: boolean
   onOpenChange: (isOpen: boolean) => void
-  /** Stands above the rows, or in their place. */
+  /** Shown above the rows, or instead of them. */
   message?: ReactNode
   listLabel?: string
-  /** The last of the rows is in view. */
+  /** Called each time that the last row is rendered, for example to load more rows. */
   onEndReached?: (() => void) | undefined
-  /** The last row does not lead back to the first. */
+  /** Arrow Down stays on the last row instead of moving to the first one. */
   staysAtEnd?: boolean
   inputRef?: RefObject<HTMLInputElement | null> | undefined
-  /** What stands in the field after the text. */
+  /** Elements at the end of the field, such as buttons. */
   children?: ReactNode
 }
 
 /**
- * A text field and a list that hangs on it, through which the arrow keys lead. What the text means, and which rows
- * it finds, is the caller's.
+ * A text field with a list below it. The arrow keys move through the list while the field keeps the focus. The caller
+ * finds the rows for the text.
  */
 export function ListField({
   text,
@@ -105,7 +105,7 @@ export function ListField({
     },
   }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: only notices that the focus has gone
+    // biome-ignore lint/a11y/noStaticElementInteractions: the handler only detects that the focus has left
     <div
       ref={face}
       className={classNames(styles.field, styles[size])}

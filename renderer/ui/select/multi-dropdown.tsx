@@ -7,24 +7,24 @@ import { classNames } from '../theme/class-names'
 import styles from './select-face.module.css'
 
 interface MultiDropdownProps {
-  /** The id of what names the field; the choice follows it. */
+  /** The id of the label. In the accessible name of the field, the selection follows it. */
   labelledBy: string
   items: readonly MenuItem<string>[]
   selectedValues: readonly string[]
   onSelectionChange: (values: string[]) => void
-  /** Stands for no choice. */
+  /** Shown while nothing is selected. */
   placeholder: string
-  /** Once as many are selected, others can only take their place. */
+  /** Once this many values are selected, the user must deselect one before selecting another. */
   maxSelection?: number
-  /** That of its place unless given. */
+  /** By default, the field is as wide as its container. */
   width?: string
   menuOptions?: MenuOptions
   onOpen?: () => void
-  /** Above the items, as why there are none. */
+  /** Shown above the items, for example the reason why there are none. */
   header?: ReactNode
 }
 
-/** A field in which any number of values is chosen, from a list that is searched. */
+/** A field for selecting several values from a list with a search field. */
 export function MultiDropdown({
   labelledBy,
   items,
@@ -39,7 +39,7 @@ export function MultiDropdown({
 }: MultiDropdownProps) {
   const { t } = useTranslation()
   const triggerId = useId()
-  // Those chosen before stand first. No row moves while the list is open.
+  // The values that were selected when the list opened come first. Rows must not move while the list is open.
   const [first, setFirst] = useState<readonly string[]>([])
   const isFull = selectedValues.length >= maxSelection
   const selected = useMemo(() => new Set(selectedValues), [selectedValues])

@@ -13,7 +13,7 @@ interface MultiSelectOption {
   id: string
   label: string
   secondaryLabel?: string
-  /** What else it is found by. */
+  /** Further texts that the filter matches. */
   searchText?: string[]
 }
 
@@ -23,13 +23,13 @@ interface MultiSelectListProps {
   onToggle: (id: string) => void
   disabled?: boolean
   isLoading?: boolean
-  /** Stands in for the summary while nothing is selected. */
+  /** Replaces the summary while nothing is selected. */
   placeholder?: string
   renderSummary?: (count: number, total: number) => ReactNode
   searchPlaceholder?: string
   emptyLabel?: string
   noResultsLabel?: string
-  /** `null` leaves the footer out. */
+  /** `null` hides the footer. */
   renderFooter?: ((count: number, total: number) => ReactNode) | null
   maxListHeight?: string | number
   collapsible?: boolean
@@ -38,7 +38,7 @@ interface MultiSelectListProps {
   defaultOpen?: boolean
 }
 
-/** A list of which any number of entries is selected, with a filter above it and a count below. */
+/** A list for selecting several options, with a filter above it and the number of selected options below. */
 export function MultiSelectList({
   options,
   selectedIds,
@@ -60,7 +60,7 @@ export function MultiSelectList({
   const listId = useId()
   const [ownIsOpen, setOwnIsOpen] = useState(defaultOpen)
   const [filter, setFilter] = useState('')
-  // Other entries are not searched for what the former ones were.
+  // The filter was typed for the previous options, so it is cleared when the options change.
   const ids = options.map(option => option.id).join('\n')
   const [filteredIds, setFilteredIds] = useState(ids)
   if (ids !== filteredIds) {
@@ -69,7 +69,7 @@ export function MultiSelectList({
   }
 
   const selected = new Set(selectedIds)
-  // Each as it looks with and without its tick, so that a tick draws one row.
+  // Both states of each row are memoized, so that selecting one doesn't render the others again.
   const looks = useMemo(() => options.map(option => toLooks(option, disabled)), [options, disabled])
   const found = useMemo(
     () =>

@@ -10,7 +10,7 @@ interface RecordComboboxProps<Entry> extends ListFieldFace {
   texts: { searching: string; failed: string; noMatches: string }
 }
 
-/** Finds one of more records than a list could hold. Only typing searches, and always. */
+/** A combobox for records of which there are too many to load. The service searches them while the user types. */
 export function RecordCombobox<Entry>({
   records: { found, search, hasFailed, find },
   describe,
@@ -24,7 +24,7 @@ export function RecordCombobox<Entry>({
     <Combobox
       {...face}
       chosenText={chosenRow?.label ?? ''}
-      // What was found for another text is not chosen by a hasty Enter.
+      // Results for a previous text are left out, so that Enter can't select one of them.
       findRows={wanted =>
         (wanted === search ? (found ?? []) : []).map(record => {
           const { key, label } = describe(record)

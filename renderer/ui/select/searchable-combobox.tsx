@@ -5,7 +5,7 @@ import type { ListFieldFace } from './list-field'
 interface SearchableComboboxOption {
   id: string
   label: string
-  /** What is searched instead of the label. */
+  /** The text to search instead of the label. */
   searchText?: string
 }
 
@@ -13,12 +13,12 @@ const SEARCHABLE_COMBOBOX_NONE_ID = '__searchable_combobox_none__'
 
 interface SearchableComboboxProps extends ListFieldFace {
   options: readonly SearchableComboboxOption[]
-  /** The id of an option, or empty. */
+  /** The id of the selected option, or an empty string. */
   value: string
   onChange: (id: string) => void
   searchAriaLabel?: string
   emptyMessage?: string
-  /** Offers a first row that stands for no choice. */
+  /** Adds a first row with this label, which stands for no selection. */
   noneOptionLabel?: string | undefined
   disabled?: boolean
   width?: string | number

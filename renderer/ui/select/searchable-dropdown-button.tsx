@@ -11,22 +11,22 @@ const SEARCH_DELAY_MS = 300
 interface SearchableDropdownButtonProps<Value>
   extends MenuTriggerProps<Value>,
     Pick<TextButtonProps, 'leftIcon' | 'rightIcon' | 'variant'> {
-  /** The label while nothing is chosen. */
+  /** The text of the button while nothing is selected. */
   children?: ReactNode
-  /** What the search box asks for. */
+  /** The placeholder of the search field. */
   placeholder?: string
-  /** What the search has come to while there are no items. */
+  /** Shown while there are no items, such as the state of a pending search. */
   emptyMessage?: string
   tooltipLabel?: ReactNode
-  /** What is chosen at first; otherwise the first item that arrives. */
+  /** The item that is selected at first. By default, it is the first item that loads. */
   defaultItem?: MenuItem<Value> | undefined
   onButtonClick?: () => void
   onScrollEndReached?: () => void
-  /** Told what to search for once the user pauses, and the empty text when the menu closes. */
+  /** Called with the typed text once the user pauses, and with an empty text when the menu closes. */
   onSearchChanged?: (term: string) => void
 }
 
-/** A link that opens a list too long to be loaded whole: it is searched elsewhere. */
+/** A button that looks like a link and opens a long list with a search field. The caller searches and loads items. */
 export function SearchableDropdownButton<Value>({
   children,
   placeholder,
@@ -76,7 +76,7 @@ export function SearchableDropdownButton<Value>({
     onMenuOpenChange: isOpening => {
       const answer = onMenuOpenChange?.(isOpening)
       if (!isOpening) {
-        // Takes the place of what still waits.
+        // Replaces a search that is still delayed.
         searchSoon('')
         search('')
       }

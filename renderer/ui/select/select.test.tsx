@@ -20,7 +20,7 @@ const people = ['Anna', 'Bob', 'Zoë', 'Dan', 'Eva', 'Finn', 'Gus', 'Hal', 'Ida'
   content: name,
 }))
 
-it('is a field that a label names, and a list that is chosen from by keyboard', async () => {
+it('is named by its label, and selects a value by keyboard', async () => {
   render(
     <Field.Root>
       <Field.Label>Extension</Field.Label>
@@ -39,7 +39,7 @@ it('is a field that a label names, and a list that is chosen from by keyboard', 
   expect(screen.queryByPlaceholderText('Select...')).toBeNull()
 })
 
-it('searches more than ten items by the words that they show', async () => {
+it('has a search field for more than ten items, which matches the text that they show', async () => {
   const items = [
     ...people,
     { value: 'key', content: 'dateDropdown.today' },
@@ -65,7 +65,7 @@ it('searches more than ten items by the words that they show', async () => {
   expect(onSelect).toHaveBeenCalledExactlyOnceWith('cab', 11)
 })
 
-it('asks elsewhere once the user pauses, and for everything again when the menu closes', async () => {
+it('reports the search once the user pauses, and an empty one when the menu closes', async () => {
   const onSearchChanged = vi.fn()
   render(<SearchableDropdownButton items={people} {...{ onSelect, onSearchChanged }} />)
   expect(onSelect).toHaveBeenCalledExactlyOnceWith('Anna', 0)
@@ -73,7 +73,7 @@ it('asks elsewhere once the user pauses, and for everything again when the menu 
   await user.click(screen.getByRole('button', { name: 'Anna' }))
   await user.keyboard('ev ')
   await waitFor(() => expect(onSearchChanged).toHaveBeenCalled())
-  // The rows are still the former ones.
+  // The items still belong to the previous search.
   await user.keyboard('a{Enter}')
   expect(onSelect).toHaveBeenCalledOnce()
   await user.keyboard('{ArrowDown}{ArrowDown}{Enter}')
@@ -84,7 +84,7 @@ it('asks elsewhere once the user pauses, and for everything again when the menu 
 
 const options = people.map(({ value }) => ({ id: value, label: value }))
 
-it('shows everything until the user types, and the choice again when nothing is chosen', async () => {
+it('shows all options until the user types, and the selected one again if the user picks none', async () => {
   render(<SearchableCombobox value="Bob" noneOptionLabel="Nobody" {...{ options, onChange }} />)
   const input = screen.getByRole<HTMLInputElement>('combobox')
   const user = userEvent.setup()
@@ -103,13 +103,13 @@ it('shows everything until the user types, and the choice again when nothing is 
   expect(onChange).not.toHaveBeenCalled()
   await user.click(screen.getByRole('option', { name: 'Nobody' }))
   expect(onChange).toHaveBeenCalledExactlyOnceWith('')
-  // The only one found stays the one that is meant.
+  // Arrow Down stays on the only result.
   await user.clear(input)
   await user.keyboard('anna{ArrowDown}{Enter}')
   expect(onChange).toHaveBeenLastCalledWith('Anna')
 })
 
-it('offers the states and provinces in groups, and finds them by name or code', async () => {
+it('shows the states and provinces in groups, and finds them by name or code', async () => {
   const draw = (variant: 'phoneNumber' | 'address', value = '') => (
     <StateProvinceCombobox allowEmpty onValueChange={onChange} {...{ variant, value }} />
   )
@@ -137,7 +137,7 @@ it('offers the states and provinces in groups, and finds them by name or code', 
   expect(onChange).toHaveBeenLastCalledWith('')
 })
 
-it('selects any number of entries, and forgets its filter when others come', async () => {
+it('selects several options, and clears its filter when the options change', async () => {
   const draw = (shown: typeof options) => (
     <MultiSelectList placeholder="Nobody" selectedIds={['Bob', 'Bob']} onToggle={onChange} options={shown} />
   )

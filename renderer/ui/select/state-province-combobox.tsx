@@ -7,15 +7,15 @@ import { CANADIAN_PROVINCES, type StateProvinceOption, US_STATES, US_TERRITORIES
 interface StateProvinceComboboxProps extends ListFieldFace {
   /** With `phoneNumber` Puerto Rico is one of the states and the other territories are left out. */
   variant?: 'phoneNumber' | 'address'
-  /** A two-letter code, or empty. */
+  /** A two-letter code, or an empty string. */
   value: string
   onValueChange: (code: string) => void
-  /** Also finds an entry that stands for none. */
+  /** Lets the search find an option for no selection. */
   allowEmpty?: boolean
   emptyOptionLabel?: string
   emptySearchMessage?: string
   sectionLabels?: { unitedStates?: string; usTerritories?: string; canada?: string }
-  /** Each change forgets what was typed. */
+  /** The typed text is cleared whenever this value changes. */
   resetSearchKey?: string | number
 }
 
@@ -61,7 +61,7 @@ export const StateProvinceCombobox = memo(function StateProvinceCombobox({
     <Combobox
       key={`${variant} ${resetSearchKey}`}
       {...face}
-      // A record may hold what is none of them.
+      // The stored value may be missing from the options.
       chosenText={options.find(option => option.value === value)?.label ?? value}
       emptyMessage={emptySearchMessage}
       findRows={findRows}

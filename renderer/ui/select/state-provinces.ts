@@ -1,4 +1,4 @@
-/** A state, territory or province by its two-letter code. */
+/** A state, territory or province. `value` is its two-letter code. */
 export interface StateProvinceOption {
   value: string
   label: string

@@ -3,15 +3,15 @@ import { classNames } from '../theme/class-names'
 import styles from './tab-list.module.css'
 
 interface TabListProps<Tab extends string> {
-  /** Begins the ids of the tabs and of their panels. */
+  /** The prefix of the ids of the tabs and their panels. */
   id: string
   tabs: readonly Tab[]
   chosen: Tab
   onChoose: (tab: Tab) => void
   drawTab: (tab: Tab) => ReactNode
-  /** What the tabs are of, for those who only hear them. */
+  /** The accessible name of the tab list. */
   label?: string | undefined
-  /** False where the arrow keys belong to something else: each tab is then a stop of its own. */
+  /** `false` if the arrow keys have another use here. The Tab key then reaches each tab. */
   hasArrowKeys?: boolean
   className?: string | undefined
 }
@@ -19,7 +19,7 @@ interface TabListProps<Tab extends string> {
 export const nameTab = (id: string, tab: string) => `${id}-tab-${tab}`
 export const namePanel = (id: string, tab: string) => `${id}-panel-${tab}`
 
-/** Of several views one is shown; the others wait behind their names. */
+/** The tabs above a view. The caller renders the panel of the selected one. */
 export function TabList<Tab extends string>({
   id,
   tabs,

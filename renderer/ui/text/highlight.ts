@@ -6,8 +6,8 @@ interface TextPart {
 }
 
 /**
- * Cuts a text where the queries occur in it, whatever their case and accents. Characters of `ignored` may stand
- * between those of a match: with "-", " ", "(" and ")", the query 5550 marks "555) 0" in "(555) 012".
+ * Splits a text into matches of the queries and the parts between them, ignoring case and accents. Characters of
+ * `ignored` may occur inside a match: with "-", " ", "(" and ")", the query 5550 matches "555) 0" in "(555) 012".
  */
 export function findMatches(text: string, queries: string[], ignored: string[] = []): TextPart[] {
   const { letters, places } = readLetters(text, ignored)
@@ -34,7 +34,7 @@ interface Place {
   end: number
 }
 
-/** Returns the letters that count, without case and accents, and the place in the text that each of them is from. */
+/** Returns the letters to compare, without case and accents, and the position of each one in the text. */
 function readLetters(text: string, ignored: string[]): { letters: string; places: Place[] } {
   let letters = ''
   const places: Place[] = []

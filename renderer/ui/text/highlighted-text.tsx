@@ -4,7 +4,7 @@ import styles from './highlighted-text.module.css'
 
 interface HighlightedTextProps extends ComponentProps<'span'> {
   query: string | string[]
-  /** Characters that may stand between those of a match, such as the hyphens of a phone number. */
+  /** Characters that may occur inside a match, such as the hyphens of a phone number. */
   permutationFilters?: string[]
   highlightStylesOverride?: CSSProperties
   children: string

@@ -3,7 +3,7 @@ import type { MarkdownProps } from './markdown'
 
 const loadMarkdown = () => import('./markdown')
 
-/** When its library cannot be fetched, the text stands as it was written: that reads well enough. */
+/** Shows the Markdown source if the library can't be loaded. It is still readable. */
 const Rendered = lazy(() =>
   loadMarkdown().then(
     ({ Markdown }) => ({ default: Markdown }),
@@ -15,7 +15,7 @@ function AsWritten({ children }: MarkdownProps) {
   return <p>{children}</p>
 }
 
-/** Draws Markdown from outside; see `markdown.tsx` for what it may say. */
+/** Renders Markdown from other people. `markdown.tsx` restricts what it can contain. */
 export function MarkdownText(props: MarkdownProps) {
   return (
     <Suspense>
@@ -24,7 +24,7 @@ export function MarkdownText(props: MarkdownProps) {
   )
 }
 
-/** What a reader would see of it, in one line. */
+/** Returns the visible text of the Markdown in one line. */
 export async function markdownToPlainText(markdown: string): Promise<string> {
   return loadMarkdown().then(
     ({ readPlainText }) => readPlainText(markdown),

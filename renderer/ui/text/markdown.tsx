@@ -1,5 +1,5 @@
-// Markdown that others wrote. What it says in HTML stays text, and its links lead nowhere but to the web and to
-// screens of the app. Its library is heavy: pages take `markdown-text.tsx`, which fetches this when it is needed.
+// Renders Markdown from other people. HTML in it is shown as text, and links only lead to the web and to pages of the
+// app. The library is large, so pages import `markdown-text.tsx`, which loads this file when it is needed.
 import { compiler, type MarkdownToJSX } from 'markdown-to-jsx/react'
 import { Fragment, isValidElement, type ReactNode } from 'react'
 import { Link } from 'react-router'
@@ -14,12 +14,12 @@ const OPTIONS: MarkdownToJSX.Options = {
   overrides: {
     a: SafeLink,
     img: ({ alt }: { alt?: string }) => alt,
-    // The page has its own order of headings.
+    // Headings in the text would disturb the heading structure of the page.
     ...Object.fromEntries(['h1', 'h2', 'h3', 'h4', 'h5', 'h6'].map(tag => [tag, Heading])),
   },
 }
 
-/** For a dialog: a screen of the app would open behind it. */
+/** For dialogs: a page of the app would open behind them. */
 const WEB_LINKS_ONLY: MarkdownToJSX.Options = { ...OPTIONS, overrides: { ...OPTIONS.overrides, a: WebLink } }
 
 const INLINE_TAGS = new Set<unknown>([SafeLink, 'code', 'del', 'em', 'strong', 'sup'])
@@ -65,7 +65,7 @@ function Heading({ children }: { children?: ReactNode }) {
   )
 }
 
-/** Blocks stand apart, words that are set off do not. */
+/** Returns the text of a node. It is separated by spaces between blocks, but not around inline elements. */
 function readText(node: ReactNode): string {
   if (Array.isArray(node)) return node.map(readText).join('')
   if (isValidElement<{ children?: ReactNode }>(node)) {

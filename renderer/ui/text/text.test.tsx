@@ -4,7 +4,7 @@ import { findMatches } from './highlight'
 import { HighlightedText } from './highlighted-text'
 import { Text, TextVariant } from './text'
 
-it('takes an entry of the scale, and puts a weight and a style of the caller over it', () => {
+it('has the style of its variant, which the props `weight` and `style` override', () => {
   render(
     <>
       <Text
@@ -37,7 +37,7 @@ it.each([
   ['José Núñez', ['nun'], [], 'José [Núñ]ez'],
   ['José Núñez'.normalize('NFD'), ['NÚN'], [], 'José [Núñ]ez'.normalize('NFD')],
   ['김각수', ['가'], [], '김[각]수'],
-])('marks in "%s" the queries %o, ignoring %o', (text, queries, ignored, marked) => {
+])('marks in "%s" the matches of %o, ignoring %o', (text, queries, ignored, marked) => {
   const parts = findMatches(text, queries, ignored)
   expect(parts.map(part => (part.isMatch ? `[${part.text}]` : part.text)).join('')).toBe(marked)
 })

@@ -2,7 +2,7 @@ import type { CSSProperties, ElementType, HTMLAttributes, ReactNode } from 'reac
 import { classNames } from '../theme/class-names'
 import styles from './text.module.css'
 
-/** The entries of the typography scale, each a class of the style sheet. */
+/** The text styles of the app. Each one is a class in `text.module.css`. */
 export const TextVariant = {
   SuperTiny: 'superTiny',
   ExTiny: 'exTiny',
@@ -25,7 +25,7 @@ export type TextVariant = (typeof TextVariant)[keyof typeof TextVariant]
 
 interface TextProps extends Omit<HTMLAttributes<HTMLElement>, 'color'> {
   fontStyle?: TextVariant
-  /** The content, for plain strings; children otherwise. */
+  /** The content. It takes precedence over `children`. */
   text?: ReactNode
   color?: string
   align?: CSSProperties['textAlign']

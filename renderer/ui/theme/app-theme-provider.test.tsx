@@ -20,7 +20,7 @@ function Chooser() {
   )
 }
 
-it('changes theme and colour mode by an attribute of the page, draws nothing again and keeps the choice', () => {
+it('sets theme and color mode as attributes of the page, renders no child again and stores the mode', () => {
   const children = [<Screen key="screen" />, <Chooser key="chooser" />]
   const { rerender } = render(<AppThemeProvider>{children}</AppThemeProvider>)
   expect({ ...page }).toMatchObject({ theme: 'standard', colorMode: 'light' })
@@ -30,14 +30,14 @@ it('changes theme and colour mode by an attribute of the page, draws nothing aga
   expect({ ...page }).toMatchObject({ theme: 'tiblen', colorMode: 'dark' })
   expect(localStorage.getItem('colorMode')).toBe('dark')
 
-  // Another window of the app chooses.
+  // The user changes the color mode in another window.
   localStorage.setItem('colorMode', 'system')
   act(() => void window.dispatchEvent(new StorageEvent('storage', { key: 'colorMode' })))
   expect([page.colorMode, screen.getByRole('button').textContent]).toEqual(['system', 'system'])
   expect(drawScreen).toHaveBeenCalledTimes(1)
 })
 
-it('ignores a stored mode that it does not know', () => {
+it('ignores an unknown stored mode', () => {
   localStorage.setItem('colorMode', 'sepia')
   render(<AppThemeProvider />)
   expect(page.colorMode).toBe('light')

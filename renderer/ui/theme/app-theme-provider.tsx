@@ -10,7 +10,7 @@ interface AppThemeProviderProps {
   children?: ReactNode
 }
 
-/** Dresses the page: a theme or a colour mode is one attribute of the page; no component is drawn again. */
+/** Applies the theme and the color mode as attributes of the page, so no component renders again if they change. */
 export function AppThemeProvider({ system = 'standard', children }: AppThemeProviderProps) {
   const { colorModePreference } = useColorMode()
   useLayoutEffect(() => showColorMode(colorModePreference), [colorModePreference])

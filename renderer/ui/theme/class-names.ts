@@ -1,4 +1,4 @@
-/** The names that are there, as one `className`. */
+/** Joins class names into one `className`, without those that are `false`, `undefined` or empty. */
 export function classNames(...names: (string | false | undefined)[]): string {
   return names.filter(Boolean).join(' ')
 }

@@ -1,5 +1,5 @@
-// The user's choice between light and dark. It stands as an attribute on the page's root element, from which
-// every colour follows: each variable holds both of its values, so no component has to ask for the mode.
+// The light or dark mode that the user has selected. It is an attribute of the page's root element. Each CSS variable
+// for a color contains the values of both modes, so no component needs to read the mode.
 import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
@@ -23,5 +23,5 @@ export function showColorMode(preference: ColorModePreference): void {
   document.documentElement.dataset.colorMode = preference
 }
 
-// At once, as this file loads: nothing is drawn in the wrong mode first.
+// Applied as soon as this file loads, so that the first paint has the right colors.
 showColorMode(getDefaultStore().get(colorModeAtom))

@@ -1,4 +1,4 @@
-// Reads the style sheets as a browser would and measures every label on every fill it can stand on.
+// Reads the colors from the style sheets, and measures the contrast between texts and their possible backgrounds.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { describe, expect, it } from 'vitest'
@@ -7,7 +7,7 @@ import type { ThemeName } from './themes'
 const PALETTES = ['brand', 'red', 'green', 'orange', 'cyan', 'info', 'purple', 'gray']
 const GROUNDS = ['bg-default', 'bg-panel', 'bg-subtle', 'bg-muted-low', 'bg-muted', 'bg-emphasized']
 
-/** Text, and the fills on which components write it. */
+/** Text colors, and the backgrounds on which components use them. */
 const PAIRS: [text: string, fills: string[]][] = [
   ...PALETTES.flatMap((name): [string, string[]][] => [
     [`${name}-contrast`, [`${name}-solid`, `${name}-emphasized`]],
@@ -58,7 +58,7 @@ describe.each<ThemeName>(['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']
       )
       expect(variants.length).toBeGreaterThan(9)
       const ratios = variants
-        // Made to be hardly seen.
+        // This variant has a low contrast on purpose.
         .filter(({ selector }) => selector !== '.Greyed_Out')
         .flatMap(({ selector, variables }) => {
           const read = readColors([...page, ...(base?.variables ?? []), ...variables], mode)
@@ -87,7 +87,7 @@ function readSheet(path: string): { selector: string; variables: Variable[] }[] 
   }))
 }
 
-/** A colour in linear light; none for what is transparent. */
+/** A color in linear sRGB, or `undefined` if it is transparent. */
 type Color = [red: number, green: number, blue: number] | undefined
 
 function readColors(variables: Variable[], mode: 'light' | 'dark'): (name: string) => Color {
@@ -121,7 +121,7 @@ function toLinear(color: string): Color {
     -1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s,
     -0.0041960863 * l - 0.7034186147 * m + 1.707614701 * s,
   ] as const
-  // A colour that screens cannot show would be drawn as another one than measured here.
+  // Screens would show another color than the one that is measured here.
   if (!channels.every(channel => channel > -0.002 && channel < 1.002)) throw new Error(`cannot show ${color}`)
   return [...channels]
 }

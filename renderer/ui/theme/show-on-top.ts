@@ -1,4 +1,4 @@
-/** A `ref` that lifts an element above everything that covers or clips its surroundings, where the browser can. */
+/** Moves an element to the browser's top layer, where no other element covers or clips it. Can be passed as a `ref`. */
 export function showOnTop(element: HTMLElement | null): void {
   if (!element?.showPopover) return
   element.popover = 'manual'

@@ -1,5 +1,5 @@
-/** A theme is a block of variables in `variables.css`, chosen by the attribute `data-theme` of the page. */
+/** The themes. Each is a block of variables in `variables.css`, selected by the attribute `data-theme` of the page. */
 export type ThemeName = 'standard' | 'halvoro' | 'morvane' | 'brisala' | 'tiblen'
 
-/** What `data-color-palette` may name. */
+/** The values of the attribute `data-color-palette`. */
 export type ColorPalette = 'brand' | 'red' | 'green' | 'orange' | 'cyan' | 'blue' | 'purple' | 'gray'

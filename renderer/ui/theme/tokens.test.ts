@@ -6,7 +6,7 @@ it.each([
   [{ default: 'brand.solid' }, 'var(--brand-solid)'],
   ['bg.mutedLow', 'var(--bg-muted-low)'],
   ['FG.Default', 'var(--fg-default)'],
-])('finds the variable of the colour %o', (token, variable) => {
+])('returns the variable of the color %o', (token, variable) => {
   expect(colorTokenVar(token)).toBe(variable)
 })
 
@@ -16,6 +16,6 @@ it.each([
   ['2.5', '2.5px'],
   ['12px', '12px'],
   ['100%', '100%'],
-])('turns %o into the length %s', (value, length) => {
+])('converts %o to the CSS length %s', (value, length) => {
   expect(toCssSize(value)).toBe(length)
 })

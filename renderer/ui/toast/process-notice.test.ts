@@ -49,7 +49,7 @@ it.each<[ProcessUpdatedPayload, string | undefined, string?]>([
     },
     'Voicemail successfully moved',
   ],
-])('%o says %s', (process, title, description) => {
+])('%o shows the toast %s', (process, title, description) => {
   const stop = tellOutcomes()
   EmitterService.emit(PROCESS_UPDATED, process)
   stop()

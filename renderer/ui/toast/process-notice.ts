@@ -3,7 +3,7 @@ import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@
 import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
 
-/** What each operation says when it went well, and when it did not. Most have something to say in one case only. */
+/** Translation keys of the messages for success and for failure. Some operations have only one of them. */
 const MESSAGES = {
   change: [null, 'common.genericError'],
   copyLinkToClipboard: ['global.toast.copyLinkSuccess', 'callDetails.toast.linkCopyFailed'],
@@ -32,7 +32,7 @@ const MESSAGES = {
   readonly (string | null)[]
 >
 
-/** Tells the user how operations end, wherever they were started. Returns how to stop. */
+/** Shows a toast when an operation succeeds or fails, wherever it started. Returns the function that unsubscribes. */
 export function tellOutcomes(): () => void {
   return EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: tellOutcome })
 }
@@ -40,7 +40,7 @@ export function tellOutcomes(): () => void {
 function tellOutcome(process: ProcessUpdatedPayload): void {
   const { disposition, context, message: description } = process
   const [success, failure] = findMessages(process)
-  // As `replace`: a plain `context` would ask for another text of that name.
+  // i18next uses a top-level `context` to select another text, so the values are passed in `replace`.
   const values = { replace: typeof context === 'string' ? { context } : context }
   if (disposition === ToastDisposition.Success && success) {
     showSuccessToast({ message: appI18n.t(success, values), description })

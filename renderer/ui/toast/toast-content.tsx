@@ -24,7 +24,7 @@ interface ToastContentProps extends Omit<ComponentProps<'div'>, 'title'> {
   onClose?: () => void
 }
 
-/** The coloured card of a toast; it also stands in pages as a warning. */
+/** The colored box of a toast. Pages also use it for warnings. */
 export function ToastContent({
   status,
   title,
@@ -39,7 +39,7 @@ export function ToastContent({
   const { t } = useTranslation()
   const { icon: Icon, className: colour } = LOOKS[status]
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: a short way for the pointer; the toast goes by itself, and on Escape
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: a shortcut for the pointer; the toast also closes by itself and on Escape
     <div
       {...attributes}
       className={classNames(styles.card, colour, closeOnClick && styles.clickable, className)}

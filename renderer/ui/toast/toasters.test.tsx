@@ -9,7 +9,7 @@ import { Toasters } from './toasters'
 
 afterEach(() => act(() => appToaster.remove()))
 
-it('shows the notices of the page to everybody, and lets them be closed', async () => {
+it('announces toasts to screen readers, and lets the user close them', async () => {
   render(<Toasters />)
   act(() => showErrorToast({ message: 'Not saved' }))
   const toast = await screen.findByRole('status', { name: 'Not saved' })
@@ -35,8 +35,8 @@ function Herald() {
   return null
 }
 
-it('shows what is said while the page comes up', async () => {
-  // As in a browser, which takes its time between the picture and what follows from it.
+it('shows a toast that is created while the page mounts', async () => {
+  // Without `act`, effects run some time after the first paint, as in a browser.
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
   const root = createRoot(document.createElement('div'))
   root.render([<Toasters key="toasters" />, <Herald key="herald" />])
@@ -48,7 +48,7 @@ it('shows what is said while the page comes up', async () => {
 it.each([
   [undefined, 1],
   [false, 0],
-])('closes a notice at a click unless that is ruled out: `closable` %s', async (closable, times) => {
+])('with `closable` %s, a click closes a toast %i times', async (closable, times) => {
   const dismiss = vi.spyOn(appToaster, 'dismiss')
   render(<Toasters />)
   act(() => {

@@ -17,7 +17,7 @@ const DISPOSITIONS = new Map<string | undefined, ToastDisposition>([
 
 const TOASTERS = [appToaster, bottomStartToaster]
 
-/** Shows the toasts of the page, above everything else. Each window mounts it once. */
+/** Shows the toasts above all other content. Each window must mount it once. */
 export function Toasters() {
   useEffect(tellOutcomes, [])
   useEffect(() => queueMicrotask(showEarlyToasts), [])
@@ -35,7 +35,7 @@ export function Toasters() {
   )
 }
 
-/** The library misses those that are created in the moment in which it comes up. */
+/** Shows toasts that were created before the library subscribed to the toaster. */
 function showEarlyToasts(): void {
   for (const toaster of TOASTERS) {
     for (const { id } of toaster.getVisibleToasts()) if (id) toaster.update(id, {})

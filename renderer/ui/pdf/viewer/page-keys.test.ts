@@ -13,7 +13,7 @@ it.each([
   [false, '<main><textarea id="target"></textarea></main>'],
   [false, '<main><i></i></main>', { ctrlKey: true }],
 ])(
-  '%s: an arrow pressed at the <i> of %s turns the page',
+  '%s: an arrow key pressed at the <i> of %s turns the page',
   (isHandled, html, modifiers?: KeyboardEventInit) => {
     document.body.innerHTML = html
     const target = document.querySelector('i, #target') ?? document.body

@@ -1,9 +1,9 @@
 import { isEditableTarget, isInOpenPopup } from '@/core/page/key-target'
 
-/** In these the arrows have a use of their own. */
+/** Elements with these roles use the arrow keys themselves. */
 const PAGE_KEY_EXCLUDED_ROLES = '[role="slider"], [role="tablist"], [role="radiogroup"], [role="grid"]'
 
-/** Whether an arrow turns the page: pressed in the viewer, in the dialog around it, or nowhere in particular. */
+/** Returns whether an arrow key turns the page: it must be pressed in the viewer, in its dialog, or without a focus. */
 export function shouldHandlePageKey(event: KeyboardEvent, panel: Element | null): boolean {
   if (event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return false
   if (isEditableTarget(event) || isInOpenPopup(event)) return false

@@ -1,10 +1,10 @@
-// A PDF, read as a whole: what is shown, saved and printed are the same bytes, whatever becomes of its address.
+// Fetches and renders PDFs. Each file is fetched completely, so it can be saved and printed after its address expires.
 import { GlobalWorkerOptions, getDocument, type PDFPageProxy, version } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 
 GlobalWorkerOptions.workerSrc = workerAddress
 
-/** The renderer fetches these from its worker, which needs whole addresses. */
+/** Address of the fonts and decoders of the PDF library. Its worker fetches them and needs an absolute address. */
 const files = new URL(`/assets/pdf-${version}/`, document.baseURI).href
 
 const PDF_DOCUMENT_OPTIONS = {
@@ -17,7 +17,7 @@ const PDF_DOCUMENT_OPTIONS = {
 }
 
 interface PageLook {
-  /** In pixels of the page; its own width unless given. */
+  /** In CSS pixels. By default, it is the width that the file defines. */
   width: number | undefined
   /** Clockwise, in degrees. */
   rotation: number
@@ -35,7 +35,7 @@ export async function fetchPdf(address: string, signal: AbortSignal): Promise<Bl
   return new Blob([await response.arrayBuffer()], { type: 'application/pdf' })
 }
 
-/** The document can be used until the signal aborts. */
+/** Opens a document, which can be used until the signal aborts. */
 export async function openPdf(file: Blob, signal: AbortSignal): Promise<PdfDocument> {
   const data = await file.arrayBuffer()
   signal.throwIfAborted()
@@ -50,7 +50,7 @@ export async function openPdf(file: Blob, signal: AbortSignal): Promise<PdfDocum
   }
 }
 
-/** Where the first page can't be found, the renderer puts an empty one in place of the whole document. */
+/** Returns whether the page is an empty one, which the PDF library creates if it can't find the first page. */
 async function isStandIn(page: PDFPageProxy): Promise<boolean> {
   return !page.ref && (await page.getOperatorList()).fnArray.length === 0
 }

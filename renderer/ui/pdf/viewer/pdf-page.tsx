@@ -10,7 +10,7 @@ interface PdfPageProps {
   label: string
 }
 
-/** The last picture stays until the next one is drawn. */
+/** Shows one page. The previous image stays until the next one has been rendered. */
 export function PdfPage({ pdf, number, width, rotation, label }: PdfPageProps) {
   const frame = useRef<HTMLDivElement>(null)
   const [hasFailed, setHasFailed] = useState(false)

@@ -22,7 +22,7 @@ import styles from './pdf-toolbar.module.css'
 interface PdfToolbarProps {
   pages: number
   pageNumber: number
-  /** Takes the number of pages to go on, or back. */
+  /** Called with the number of pages to move forward. It is negative to move back. */
   onPageNumberChanged: (delta: number) => void
   onPrint: () => void
   onDownload: () => void
@@ -83,7 +83,7 @@ export function PdfToolbar({
   )
 }
 
-/** Renders nothing for users who may only read. */
+/** A download button. It renders nothing for users with a read-only role. */
 export function DownloadAction({ onClick }: { onClick: () => void }) {
   const { t } = useTranslation()
   const canDownload = useUserSession(({ userRoles }) => !hasLimitedRole(userRoles))
@@ -106,7 +106,7 @@ function ToolbarAction({
   )
 }
 
-/** Says which page is shown when another one is, but not when the document has only come. */
+/** Announces the page number when it changes, but not when the document has just loaded. */
 function useAnnouncedPage(status: string, pageNumber: number, pages: number): void {
   const announce = useAnnouncer()
   const shown = useRef({ pageNumber, pages })

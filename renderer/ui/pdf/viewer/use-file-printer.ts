@@ -6,21 +6,22 @@ import { showErrorToast } from '@/core/page/toasts'
 
 const logger = new Logger('FilePrinter')
 
-/** The browser's own viewer in the frame needs a moment to draw. */
+/** The time that the browser's PDF viewer in the frame needs to render the file. */
 const SETTLE_MS = 500
 
 interface FilePrinterOptions {
-  /** What the log may call the file. */
+  /** Identifies the file in the log, so it must not contain a signature or other secrets. */
   name: string
   getFile: () => Promise<Blob>
   onPrintShortcut: () => void
-  /** The browser does not let the page print the file. */
+  /** Called if the browser doesn't let the page print the file. */
   onPrintError: () => void
 }
 
 /**
- * Prints a file alone, also by the keys that would print the page around it. The file stands in a hidden frame,
- * which has to outlive the browser's print dialog: it goes with the next print or with the component.
+ * Returns a function that prints a file without the page around it. The keyboard shortcut for printing does the same.
+ * The file is in a hidden frame, which must exist as long as the browser's print dialog. It is therefore only removed
+ * by the next print, or when the component unmounts.
  */
 export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }: FilePrinterOptions) {
   const { t } = useTranslation()

@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useState } from 'react'
 
 const MAX_PAGE_WIDTH = 900
 
-/** How wide a page may be drawn inside this element; nothing while it is not laid out. */
+/** Returns the width for a page inside this element, or `undefined` while the element has no size. */
 export function useFittedWidth(element: RefObject<HTMLElement | null>): number | undefined {
   const [width, setWidth] = useState<number>()
   useLayoutEffect(() => {

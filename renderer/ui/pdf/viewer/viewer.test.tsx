@@ -12,7 +12,7 @@ vi.mock('./pdf-document', () => ({ fetchPdf: vi.fn(), openPdf: vi.fn() }))
 
 const STORAGE = 'https://files.example'
 
-/** Every file has this many pages, or cannot be opened. */
+/** Mocks the files: each has this many pages, or can't be opened if the number is `undefined`. */
 function serve(pageCount: number | undefined) {
   const drawPage = vi.fn(async () => document.createElement('canvas'))
   vi.mocked(fetchPdf).mockImplementation(async () => new Blob(['%PDF-1.7']))
@@ -35,7 +35,7 @@ const press = (name: string) => userEvent.click(screen.getByRole('button', { nam
 
 afterEach(() => void vi.mocked(fetchPdf).mockReset())
 
-it('turns the pages, tells its caller, and says where it has arrived', async () => {
+it('turns the pages, reports them to the caller, and announces them', async () => {
   const drawPage = serve(5)
   const [onFaxPdfLoaded, onPageChange] = [vi.fn(), vi.fn()]
   const redraw = await draw({ onFaxPdfLoaded, onPageChange, pageNumber: 9 })
@@ -59,7 +59,7 @@ it('turns the pages, tells its caller, and says where it has arrived', async () 
   expect(drawPage).toHaveBeenLastCalledWith(1, { width: undefined, rotation: 90 }, expect.anything())
 })
 
-it('keeps a file whose address only has a new signature, and opens it in a tab without that address', async () => {
+it('keeps the file if only the signature in its address changes, and opens it by a blob address', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   serve(5)
   const redraw = await draw()
@@ -77,7 +77,7 @@ it('keeps a file whose address only has a new signature, and opens it in a tab w
   ])
 })
 
-it('only saves a file that it cannot open, and tries again with the next address', async () => {
+it('only offers to download a file that it cannot open, and tries again with the next address', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   serve(undefined)
   const redraw = await draw()
@@ -102,7 +102,7 @@ it('only saves a file that it cannot open, and tries again with the next address
   ])
 })
 
-it('lets nobody take a file along who may only read', async () => {
+it('hides the download button from users with a read-only role', async () => {
   const roles = [{ name: 'user', type: 'Portal Limited' }]
   const userRoles = { roles, is_superuser: false, is_staff: false }
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles })

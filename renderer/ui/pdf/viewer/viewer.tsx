@@ -18,17 +18,17 @@ import { useFittedWidth } from './use-fitted-width'
 import styles from './viewer.module.css'
 
 interface PdfViewerProps {
-  /** Its address may be signed anew at any time: up to the query it names the file. */
+  /** Address of the file. Its query is a signature and may change at any time; the rest identifies the file. */
   file: string
-  /** Of the saved copy. */
+  /** The name of the downloaded file. */
   filename: string
-  /** The page to show, from 1; the viewer goes there whenever it is another one. */
+  /** The page to show, counted from 1. The viewer moves to it whenever this number changes. */
   pageNumber?: number
   onFaxPdfLoaded?: (pageCount: number) => void
   onPageChange?: (pageNumber: number) => void
 }
 
-/** A file that was opened stays open while its address is only signed anew; one that was not is tried again. */
+/** Keeps an open file if only the signature of its address changes, but then retries a file that failed to load. */
 export default function Viewer({ file, ...properties }: PdfViewerProps) {
   const { address, fail } = useSignedAddress(file)
   return <FileViewer {...properties} key={address} address={address} newestAddress={file} onFail={fail} />
@@ -99,7 +99,7 @@ function FileViewer({
     },
   })
   const openFile = () => {
-    // The tab needs this address as long as it is open, which the app can't know.
+    // The address is never revoked: the tab needs it while it is open, and the app can't know how long that is.
     if (file) openInNewTab(URL.createObjectURL(file))
   }
   const download = async () => {
@@ -108,7 +108,7 @@ function FileViewer({
       await saveFileFrom(newestAddress, filename)
       return
     }
-    // The service names a fax after its scan, but sends a PDF.
+    // The file name of a fax ends in ".tif", but the service sends a PDF.
     const isPdf = (await file.slice(0, 5).text()) === '%PDF-'
     saveFile(file, isPdf ? filename.replace(/\.tiff?$/i, '.pdf') : filename)
   }
@@ -137,8 +137,8 @@ function FileViewer({
         )}
         {hasFailed && <DownloadAction onClick={download} />}
       </div>
-      {/* Faxes stay out of the recordings of product analytics. */}
-      {/** biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
+      {/* The class `ph-no-capture` keeps faxes out of the screen recordings of product analytics. */}
+      {/** biome-ignore lint/a11y/noNoninteractiveTabindex: the focus allows scrolling by keyboard */}
       <div ref={area} tabIndex={0} className={classNames(styles.area, 'ph-no-capture')}>
         {pdf && (
           <PdfPage
@@ -190,7 +190,7 @@ function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
     return () => closing.abort()
   }, [address])
 
-  /** Whoever asks early gets it late. */
+  /** Resolves to the file once it is open. Rejects if it can't be opened. */
   const waitForFile = async () => {
     if (!opening.current) throw new Error('No file is open.')
     return (await opening.current).file

@@ -26,7 +26,7 @@ interface ControlRowProps {
   answerTimestamp: number | undefined
   onDownload: (() => void) | undefined
   hasKeysButton: boolean
-  /** Stands between the buttons and those at the end, where there is room for both. */
+  /** Shown between the playback buttons and the buttons at the end of the row. */
   children: ReactNode
 }
 
@@ -91,7 +91,7 @@ export function PlayButton({
   )
 }
 
-/** Leads to the page that lists the keys of the player. */
+/** Opens the settings page with the keyboard shortcuts. */
 export function KeysButton({ media, isSmall }: { media: HTMLMediaElement | null; isSmall?: boolean }) {
   const { t } = useTranslation()
   const navigate = useNavigate()

@@ -11,7 +11,7 @@ const CHANGES = [
   'volumechange',
 ]
 
-/** What the element itself knows of the playback; the component is drawn anew only when just that changes. */
+/** Returns a value that `read` gets from the media element. The component only renders again if that value changes. */
 export function useMedia<Value extends number | boolean>(
   media: HTMLMediaElement | null,
   read: (media: HTMLMediaElement) => Value,
@@ -32,12 +32,12 @@ export function readPosition(media: HTMLMediaElement): number {
   return media.currentTime * 1000
 }
 
-/** In milliseconds; 0 while nobody knows it. */
+/** Returns the duration in milliseconds, or 0 while it is unknown. */
 export function readDuration({ duration }: HTMLMediaElement): number {
   return Number.isFinite(duration) ? Math.floor(duration * 1000) : 0
 }
 
-/** The browser keeps it between the beginning and the end. A link may name anything as its moment. */
+/** Moves to a position in milliseconds. Positions may come from links, so those that aren't finite are ignored. */
 export function seek(media: HTMLMediaElement, position: number): void {
   if (Number.isFinite(position)) media.currentTime = position / 1000
 }
@@ -47,7 +47,7 @@ export function skip(media: HTMLMediaElement, milliseconds: number): void {
 }
 
 export function play(media: HTMLMediaElement): void {
-  // Refused when it is paused at once, or has no sound to play: the player shows both.
+  // `play` rejects if the playback is paused at once or the sound can't be loaded. The player already shows both.
   media.play().catch(() => {})
 }
 

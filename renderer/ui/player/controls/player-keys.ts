@@ -1,4 +1,4 @@
-// The keys of the player. Space plays and pauses from anywhere on the page; the others count inside the player.
+// The keyboard shortcuts of the player. Space works on the whole page, the others only if the focus is in the player.
 import { type RefObject, useEffect, useRef } from 'react'
 import { isLetterKey, useKeyPress } from '@/core/page/key-press'
 import { isEditableTarget, isInOpenPopup } from '@/core/page/key-target'
@@ -24,7 +24,7 @@ const listRoles = (roles: string[]) => roles.map(role => `[role="${role}"]`).joi
 const TAKES_LETTERS = listRoles(LISTS)
 const TAKES_ARROWS = `input[type="range"], ${listRoles(ARROW_USERS)}`
 const TAKES_SPACE = `button, summary, ${listRoles(SPACE_USERS)}`
-/** Space belongs to them however they were reached. */
+/** Elements that handle Space themselves even if they were focused by a click. */
 const KEEPS_SPACE = 'input:not([type="range"])'
 
 interface PlayerKeysOptions {
@@ -49,7 +49,7 @@ export function usePlayerKeys(
       const { key, target } = event
       if (key === ' ') {
         if (!canToggleWithSpace(document.activeElement) || isBehindDialog(panel.current)) return
-        // It would also scroll the page, or press the button that was clicked last.
+        // Space would also scroll the page, or press the button that was clicked last.
         event.preventDefault()
         togglePlay()
         return
@@ -64,15 +64,15 @@ export function usePlayerKeys(
   })
 }
 
-/** Whoever answers a question in a dialog doesn't mean the player behind it. */
+/** Returns whether a dialog is open that doesn't contain the player. */
 function isBehindDialog(panel: HTMLElement | null): boolean {
   const dialogs = document.querySelectorAll(':is([role="dialog"], [role="alertdialog"])[data-state="open"]')
   return dialogs.length > 0 && ![...dialogs].some(dialog => dialog.contains(panel))
 }
 
 /**
- * What has the focus because it was clicked: Space means the player there. On a control that was reached by keyboard
- * it means the control.
+ * Returns the focused element if it was focused by a click. Space then controls the player. On a control that was
+ * focused by keyboard, Space must press that control.
  */
 function useClickedElement(): RefObject<Element | null> {
   const clicked = useRef<Element>(null)

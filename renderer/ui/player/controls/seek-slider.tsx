@@ -9,11 +9,11 @@ const UNKNOWN_DURATION_MS = 100
 
 interface SeekSliderProps {
   media: HTMLMediaElement
-  /** A line leads from the thumb down over what is drawn below the player. */
+  /** Extends the thumb with a vertical line over the chart below the player. */
   hasPlayhead: boolean
 }
 
-/** Where the playback is, and where it is to go. */
+/** Shows the position of the playback, and lets the user change it. */
 export function SeekSlider({ media, hasPlayhead }: SeekSliderProps) {
   const { t } = useTranslation()
   const position = useMedia(media, readPosition) ?? 0
@@ -22,7 +22,7 @@ export function SeekSlider({ media, hasPlayhead }: SeekSliderProps) {
   const shownDuration = formatDuration(duration / 1000)
   const input = useRef<HTMLInputElement>(null)
   const step = Math.floor(position / STEP_MS) * STEP_MS
-  // Not by its `value`: that would be put back after each key, before the element tells its new position.
+  // With the `value` prop, React would reset the slider after each key, before the media element reports its position.
   useLayoutEffect(() => {
     if (input.current) input.current.value = String(step)
   }, [step])

@@ -6,20 +6,20 @@ import { announce } from '@/core/page/announcer'
 import { useSignedAddress } from '@/core/page/signed-address'
 import { play } from './media'
 
-/** How long the next address may take before the player says that there is a problem. */
+/** How long the player waits for a new address before it shows an error. */
 const PATIENCE_MS = 3_000
 
 interface SourceOptions {
   newestAddress: string
-  /** Somebody has asked to hear it, and need not press again. */
+  /** Starts the playback as soon as the sound has loaded. */
   startsAtOnce?: boolean
   onLoadError: (() => void) | undefined
   panel: RefObject<HTMLElement | null>
 }
 
 /**
- * The sound behind the element. Its address may be over before somebody has heard it to the end: the playback then
- * goes on with the next one.
+ * Loads a sound into the media element. If its signed address expires during the playback, the playback continues with
+ * the next address.
  */
 export function useSource(
   media: HTMLMediaElement | null,
@@ -36,7 +36,7 @@ export function useSource(
   useEffect(() => {
     if (!media) return
     const { currentTime } = media
-    // Not as an attribute: a sound that is at hand would be loaded before the element tells anybody.
+    // With a `src` attribute, a cached sound could load before the component receives the events of the element.
     media.src = address
     media.currentTime = currentTime
     if (isMeantToPlay.current) play(media)
@@ -45,32 +45,32 @@ export function useSource(
 
   useEffect(() => {
     if (!media) return
-    // The caller would hear another patient's message.
+    // Otherwise the remote party would hear the recording, which may be another patient's message.
     return EmitterService.subscribe({
       eventType: CallEventType.CONVERSATION_STARTED,
       callback: () => media.pause(),
     })
   }, [media])
 
-  // The buttons come and go with the phase; the keyboard stays in the player.
+  // The buttons change with the phase. If the focused one unmounts, the focus moves to the player.
   const hadFocus = useRef(false)
   const enter = (next: typeof phase) => {
     hadFocus.current = panel.current?.contains(document.activeElement) ?? false
     setPhase(next)
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the phase is what takes the focus away.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the focus is lost when the phase changes
   useEffect(() => {
     if (hadFocus.current && document.activeElement === document.body) panel.current?.focus()
   }, [phase, panel])
 
   const giveUp = () => {
-    // Nobody wants to hear it minutes later, when an address comes that works.
+    // The playback must not start by itself if a working address arrives minutes later.
     isMeantToPlay.current = false
     media?.pause()
     enter('failed')
     if (isTriedAgain.current) announce(t('audioPlayer.mediaError'), 'assertive')
   }
-  /** Tells whether there is, or may soon be, another address to go on with. */
+  /** Returns whether there is another address to continue with, or the caller has been asked to fetch one. */
   const takeNextAddress = (): boolean => {
     fail()
     if (newestAddress !== address) return true
@@ -90,11 +90,11 @@ export function useSource(
       onPlay: () => {
         isMeantToPlay.current = true
       },
-      // An address that is over pauses it too.
+      // An expired address also pauses the playback, which must then continue with the next address.
       onPause: () => {
         if (!media?.error) isMeantToPlay.current = false
       },
-      // Refused in the middle of a recording, browsers ask on for half a minute before they call it an error.
+      // If an address expires during the playback, browsers retry for half a minute before they report an error.
       onStalled: takeNextAddress,
       onError: () => {
         if (takeNextAddress()) givingUp.current = setTimeout(giveUp, PATIENCE_MS)
@@ -105,7 +105,7 @@ export function useSource(
       hasAsked.current = false
       isTriedAgain.current = true
       if (!media) return
-      // Whoever was in the middle of it goes on from there.
+      // `load` resets the position, so it is restored.
       const { currentTime } = media
       media.load()
       media.currentTime = currentTime

@@ -11,7 +11,7 @@ import IconPbs175x from '../../icons/icon-pbs-1.75x'
 import IconPbs20x from '../../icons/icon-pbs-2.0x'
 import { IconMenuButton } from '../../menu/icon-menu-button'
 
-/** Their order is kept: what is stored points into it. */
+/** The order must not change, because the index of the selected speed is stored. */
 const PLAYBACK_SPEEDS = [
   { speed: 1, label: '1.0x', icon: IconPbs10x },
   { speed: 1.25, label: '1.25x', icon: IconPbs125x },
@@ -24,13 +24,13 @@ const playbackSpeedIndexAtom = storedAtom(StorageKey.AudioPlayerPlaybackSpeed, 0
   typeof stored === 'number' && stored in PLAYBACK_SPEEDS ? stored : undefined,
 )
 
-/** One speed for every player, also after a restart. */
+/** Selects the playback speed. It is stored, and applies to all players. */
 export function SpeedMenu({ media }: { media: HTMLMediaElement }) {
   const { t } = useTranslation()
   const [chosenIndex, setChosenIndex] = useAtom(playbackSpeedIndexAtom)
   const { speed, icon } = PLAYBACK_SPEEDS[chosenIndex] ?? PLAYBACK_SPEEDS[0]
   useEffect(() => {
-    // The next recording starts with the default.
+    // The browser resets the speed to the default one when it loads another recording.
     media.defaultPlaybackRate = speed
     media.playbackRate = speed
   }, [media, speed])
