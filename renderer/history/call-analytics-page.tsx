@@ -8,7 +8,7 @@ import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { TranscribedCall } from './analytics/transcribed-call'
 import { TranscribedCallList } from './analytics/transcribed-call-list'
 
-/** The calls of the PBX that were written down, and beside them the one that the address names, to hear and to read. */
+/** Lists the transcribed calls of the PBX beside the call whose id is in the URL. */
 export function CallAnalyticsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)

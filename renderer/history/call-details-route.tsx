@@ -10,10 +10,10 @@ import { CallDetails } from './call-details/call-details'
 import { DetailsFrame } from './call-details/details-frame'
 import { POSITION, withoutPosition } from './calls/search/call-search'
 
-/** No room there for a list and a call. */
+/** Windows without enough room for a list and a call side by side. */
 const NARROW = ['xs', 'sm', 'md']
 
-/** The call that the address names, beside the list of calls or, where that leaves no room, in front of it. */
+/** Shows the call whose id is in the URL beside the list of calls, or in a dialog if there isn't enough room. */
 export function CallDetailsRoute() {
   const pbxId = useUserSession(session => session.pbxId)
   const callId = Number(useParams().callId)

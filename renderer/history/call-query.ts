@@ -1,4 +1,4 @@
-// One call of the history by its id, for whoever shows it beside the list or elsewhere.
+// The query for one call, which several pages use.
 import { queryOptions } from '@tanstack/react-query'
 import { findInCachedLists, updateCachedEntry } from '@/core/cache/paged-list'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -13,7 +13,10 @@ export function completePbx(call: CallRecord, pbxId: number): CallRecord {
   return { ...call, pbx: call.pbx ?? { id: pbxId } }
 }
 
-/** A call that is listed shows at once. One of another PBX counts as deleted: `isGone` tells both. */
+/**
+ * Creates the query for one call. One that is listed shows at once. One of another PBX counts as deleted: `isGone`
+ * recognizes both.
+ */
 export function callQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['calls', pbxId, callId],
@@ -23,7 +26,7 @@ export function callQuery(pbxId: number, callId: number) {
         pbxId,
       )
       if (call.pbx.id !== pbxId) throw createOtherPbxError()
-      // Its row beside the details is to say the same, also when a colleague hangs up; the list may have been quicker.
+      // Updates the row in the list as well, unless the list already has a newer version.
       const listed = findInCachedLists<CallRecord>(keyOfCallLists(pbxId), callId)
       if (listed && listed.updated_at < call.updated_at) updateCachedEntry(keyOfCallLists(pbxId), call)
       return call

@@ -30,14 +30,14 @@ import { CallsTable } from './calls/table/calls-table'
 import { useListLayout } from './calls/table/list-layout'
 import styles from './calls-page.module.css'
 
-/** The calls of the PBX; one that the address names opens beside them. */
+/** Lists the calls of the PBX beside the call whose id is in the URL. */
 export function CallsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const [params] = useSearchParams()
   const [wanted, setWanted] = useState(() => (params.size === 0 ? readKeptSearch(pbxId) : ''))
   if (pbxId === undefined) return null
   if (wanted && params.size === 0) return <Navigate to={{ search: wanted }} replace />
-  // Once only: whoever clears the search later sees all calls.
+  // The stored search is only restored once, so that users can clear it and see all calls.
   if (wanted) setWanted('')
   return (
     <div className={styles.page}>
@@ -51,7 +51,7 @@ export function CallsPage() {
 function useStoredSearch(pbxId: number, params: URLSearchParams): void {
   const search = withoutPosition(params).toString()
   const previous = useRef(search)
-  // The link to a moment of a call has no search of its own.
+  // A link to a position in a recording contains no search.
   const isLinkToMoment = search === '' && params.size > 0
   useEffect(() => {
     if (isLinkToMoment || search === previous.current) return
@@ -69,7 +69,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const search = withoutPosition(params).toString()
   useStoredSearch(pbxId, params)
 
-  // Another day makes "today" another range, also where nobody touches the page.
+  // Ranges such as "today" change at midnight, even if the page is not in use.
   const today = useDateIn()
   const { filter, range } = useMemo(() => {
     const now = parseDate(today)

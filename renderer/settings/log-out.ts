@@ -4,7 +4,7 @@ import { leaveQueues } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { askToConfirm } from '@/ui/dialog/confirmation'
 
-/** The way out for menus and settings. Every tab goes with it, and whatever is half written there. */
+/** Logs the user out in all tabs, after a confirmation if that would discard unsaved work or end a call. */
 export async function askToLogOut(): Promise<void> {
   const logOut = () => askToEndCalls(() => leaveQueues().then(logout))
   if (!(await hasUnsavedWork())) return logOut()
@@ -20,7 +20,7 @@ export async function askToLogOut(): Promise<void> {
   })
 }
 
-/** For a sign-out, which ends the calls of every tab: whoever has one is asked first. */
+/** Asks for confirmation if any tab has a call, since logging out ends the calls of all tabs. */
 export async function askToEndCalls(logOut: () => void): Promise<void> {
   if (!(await isAnyTabOnCall())) return logOut()
   askToConfirm({

@@ -31,7 +31,7 @@ function open(address: string) {
 }
 const entry = (name: string) => screen.queryByRole('link', { name })
 
-it('opens the profile by itself, and a section by its entry or its address', async () => {
+it('opens the profile by default, and other sections by their menu entry or URL', async () => {
   const router = open('/settings')
   expect(entry('Profile')?.getAttribute('aria-current')).toBe('page')
   await userEvent.click(screen.getByRole('link', { name: 'Fax' }))
@@ -45,14 +45,14 @@ it('opens the profile by itself, and a section by its entry or its address', asy
 it.each<[string, boolean, Partial<UserRoles>, boolean]>([
   ['switched off', false, { is_staff: true }, false],
   ['switched on', true, {}, true],
-  ['for a user who may only look', true, { roles: [{ name: 'user', type: 'Portal Limited' }] }, false],
+  ['for a user with a read-only role', true, { roles: [{ name: 'user', type: 'Portal Limited' }] }, false],
   [
-    'for staff who may only look',
+    'for staff with a read-only role',
     true,
     { is_staff: true, roles: [{ name: 'user', type: 'Portal Limited' }] },
     true,
   ],
-])('offers the integrations, %s: %s', (_case, integrationsEnabled, userRoles, isOffered) => {
+])('shows the integrations in the menu, %s: %s', (_case, integrationsEnabled, userRoles, isOffered) => {
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles: userRoles as UserRoles })
   getDefaultStore().set(experimentsAtom, experiments => ({ ...experiments, integrationsEnabled }))
   open('/settings')
@@ -67,7 +67,7 @@ async function draw(id: string): Promise<HTMLElement> {
   return block
 }
 
-it('leads to a block that is drawn late, and again when it is drawn anew', async () => {
+it('focuses a block that is rendered late, and again when it is replaced', async () => {
   open('/settings/fax#callerId')
   const first = await draw('caller-id')
   expect(document.activeElement).toBe(first)
@@ -78,7 +78,7 @@ it('leads to a block that is drawn late, and again when it is drawn anew', async
   second.remove()
 })
 
-it('shows the block, but leaves the keyboard where somebody has put it meanwhile', async () => {
+it('scrolls to the block, but keeps the focus where the user has moved it', async () => {
   open('/settings/fax#caller-id')
   const elsewhere = screen.getByRole('link', { name: 'Audio' })
   act(() => elsewhere.focus())

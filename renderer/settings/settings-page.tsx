@@ -12,7 +12,7 @@ import type { MenuEntry } from './frame/use-settings-menu'
 import { useHashTargetFocus } from './hash-target/use-hash-target-focus'
 import styles from './settings-page.module.css'
 
-/** What a person sets for themselves: a menu of sections, and beside it the one that the address names. */
+/** Shows the menu of the user's settings beside the section that the URL names. */
 export function SettingsPage() {
   const { setting } = useParams()
   const section = setting ?? SettingsSection.PROFILE
@@ -20,7 +20,7 @@ export function SettingsPage() {
   const panel = useRef<HTMLDivElement>(null)
   const isSliding = useIsListSliding()
   const { togglePanelVisibility } = useListPanelToggle()
-  // On a narrow page the menu would stand over what a link leads to.
+  // On a narrow page, the menu would cover the target of a link.
   useListPanelFollows(setting)
   useHashTargetFocus()
   if (pbxId === undefined) return null
@@ -28,7 +28,7 @@ export function SettingsPage() {
   const open = ({ label, value }: MenuEntry) => {
     telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.SettingsMenuChanged, { label, value })
     togglePanelVisibility(false)
-    // The menu makes way, and would take the keyboard along.
+    // The menu slides away, and the focus would be lost with it.
     if (isSliding) panel.current?.focus()
   }
   return (

@@ -22,7 +22,7 @@ interface TranscribedCallProps {
   callId: number
 }
 
-/** The recording of a call above its words and figures. Each of them can be missing without the others. */
+/** Shows the recording of a call above its transcript and figures, any of which may be missing. */
 export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
   const { t } = useTranslation()
   const call = useQuery(callQuery(pbxId, callId))
@@ -64,7 +64,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
   )
 }
 
-/** Tells screen readers whose call is open. Sighted users see it in the selected row. */
+/** Announces the open call to screen readers. Sighted users see it in the selected row. */
 function CallTitle({ call }: { call: CallRecord }) {
   const lines = usePbxLineExtensions({ pbxId: call.pbx.id }).data?.results ?? []
   const { title, direction, colleague } = describeCall(call, lines)

@@ -1,4 +1,4 @@
-// The calls of a PBX that can be read, and what their list says of them.
+// The query for the transcribed calls of a PBX, and the texts of their list.
 import { pagedList } from '@/core/cache/paged-list'
 import { pollEvery } from '@/core/cache/query-client'
 import { CallDirection } from '@/core/formats/call-records'
@@ -12,10 +12,10 @@ import { completePbx, keyOfCallLists } from '../call-query'
 
 const MOST_CALLS = 250
 const ASK_EVERY_MS = 5 * 60_000
-/** What the telephone network says of a caller whom it doesn't name. */
+/** The caller id that the telephone network sends for an unknown caller. */
 const NAMELESS = 'Unavailable'
 
-/** The newest ones: nobody scrolls further back. */
+/** Creates the query for the newest transcribed calls. Older ones are not loaded. */
 export function transcribedCallsQuery(pbxId: number) {
   return {
     ...pagedList({
@@ -32,12 +32,12 @@ export function transcribedCallsQuery(pbxId: number) {
 
 interface CallWords {
   title: string
-  /** "Inbound to": the colleague's name follows. */
+  /** For example "Inbound to". The colleague's name follows it. */
   direction: string
   colleague: string
 }
 
-/** Lines go by the names that they have on the PBX. */
+/** Returns the texts for a call. Extensions are shown by their names in `lines`. */
 export function describeCall({ direction, from, to }: CallRecord, lines: readonly Extension[]): CallWords {
   const isInbound = direction === CallDirection.Inbound
   return {

@@ -18,14 +18,11 @@ import { hasTranscript, isTranscriptPending } from './transcription'
 interface CallContentProps {
   recording: ComponentProps<typeof Recording>
   playback: Playback
-  /** The call is written down, or may still be. */
+  /** Whether the call has a transcript or may still get one. */
   hasTabs: boolean
 }
 
-/**
- * Without its transcript there is still the recording to hear. That plays on when it turns out whether the call can be
- * written down.
- */
+/** Shows the recording whether or not there is a transcript. It keeps playing when the tabs appear or disappear. */
 export function CallContent({ recording, playback, hasTabs }: CallContentProps) {
   const { t } = useTranslation()
   const { call } = recording
@@ -61,7 +58,7 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
   )
 }
 
-/** Says that the transcript is still to come or, with the message, that it won't. */
+/** Explains that the transcript is still being created, or shows the message if there will be none. */
 function NoTranscript({ call, message }: { call: CallRecord; message: string }) {
   const { t } = useTranslation()
   if (!isTranscriptPending(call)) return <CenteredMessage message={message} />

@@ -30,7 +30,7 @@ const CALL: CallRecord = {
   to: {},
 }
 
-/** As the service has it. */
+/** The call as the mocked service returns it. */
 let call: object = CALL
 const refusal = { ok: false, status: 404, data: { error: 'not_found' }, problem: 'CLIENT_ERROR' }
 vi.spyOn(getGatewayTransport(), 'get').mockResolvedValue(refusal as never)
@@ -66,7 +66,7 @@ const open = () =>
     </MemoryRouter>,
   )
 
-it('plays on when it turns out that the call is not written down', async () => {
+it('keeps playing when it turns out that the call has no transcript', async () => {
   const { container } = open()
   await screen.findByRole('tab', { name: 'Transcripts' })
   const sound = container.ownerDocument.querySelector('audio')
@@ -77,7 +77,7 @@ it('plays on when it turns out that the call is not written down', async () => {
   expect(container.ownerDocument.querySelector('audio')).toBe(sound)
 })
 
-it('lets a call be heard whose transcription came to nothing', async () => {
+it('plays a call whose transcription has no result', async () => {
   call = { ...CALL, transcription_status: 'COMPLETED' }
   const { container } = open()
   await userEvent.click(await screen.findByRole('tab', { name: 'Transcripts' }))
@@ -94,13 +94,13 @@ it('does not promise a transcript that has failed', async () => {
   await screen.findByText('Statistics are not available')
 })
 
-it('shows a call of which neither its caller nor its start is known', async () => {
+it('shows a call without a known caller or start', async () => {
   call = { ...CALL, from: null, started_at: null }
   open()
   await waitFor(() => expect(screen.getAllByText('Unknown Number')).toHaveLength(2))
 })
 
-it('asks anew for a call that ran when it was opened last', async () => {
+it('refetches a call that was in progress when it was last opened', async () => {
   call = { ...CALL, status: CallStatus.InProgress, ended_at: null }
   const { unmount } = open()
   await screen.findByText('Call in progress')

@@ -19,7 +19,7 @@ const LOOK_EVERY_MS = 15_000
 interface CallDetailsProps {
   pbxId: number
   callId: number
-  /** Where the recording is to start, in milliseconds. */
+  /** The start position of the recording, in milliseconds. */
   requestedTimestamp: number | undefined
   isModal: boolean
   onClose: () => void
@@ -32,7 +32,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
   const { player, playback } = usePlayback()
   const call = useQuery({
     ...callQuery(pbxId, callId),
-    // Each opening asks anew: it may have run when it was opened last.
+    // Refetches whenever it opens, since the call may have been in progress the last time.
     staleTime: 0,
     refetchInterval: query => {
       const { data } = query.state

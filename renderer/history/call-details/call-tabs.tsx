@@ -8,8 +8,8 @@ import styles from './call-tabs.module.css'
 const TABS: CallTab[] = ['overview', 'transcripts', 'stats']
 
 /**
- * Arrow keys belong to the player, so each tab is a stop of its own. One that was opened stays as it is behind the
- * others: where it was scrolled to, and the transcript in step with the player.
+ * The arrow keys control the player, so each tab is reached with the Tab key. Opened tabs stay mounted, which keeps
+ * their scroll position and lets the transcript follow the player.
  */
 export function CallTabs({ panels }: { panels: Record<CallTab, ReactNode> }) {
   const { t } = useTranslation()
@@ -37,7 +37,7 @@ export function CallTabs({ panels }: { panels: Record<CallTab, ReactNode> }) {
             id={namePanel(id, tab)}
             className={styles.panel}
             aria-labelledby={nameTab(id, tab)}
-            // The keyboard scrolls the other panels from their buttons.
+            // The other panels can be scrolled by moving between their buttons.
             tabIndex={tab === 'stats' ? 0 : undefined}
             data-behind={tab !== chosen || undefined}
           >

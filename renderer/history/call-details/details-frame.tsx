@@ -8,12 +8,15 @@ import styles from './details-frame.module.css'
 interface DetailsFrameProps {
   isModal: boolean
   onClose: () => void
-  /** What has the focus once the dialog has gone. */
+  /** Returns the element that gets the focus after the dialog has closed. */
   finalFocusEl: () => HTMLElement | null
   children: ReactNode
 }
 
-/** Beside the list, or in front of everything. The same details go from one to the other: a recording plays on. */
+/**
+ * Shows the details beside the list or in a dialog. The same DOM element moves between both, so that a recording
+ * keeps playing.
+ */
 export function DetailsFrame({ isModal, children, ...dialogProperties }: DetailsFrameProps) {
   const { t } = useTranslation()
   const side = useRef<HTMLElement>(null)

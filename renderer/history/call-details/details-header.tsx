@@ -73,9 +73,9 @@ export function DetailsHeader({ isModal, onClose, onExpand, ...actions }: Detail
 
 interface CallActionsProps {
   call: CallRecord | undefined
-  /** Where the recording stands, in milliseconds. */
+  /** Returns the position of the recording in milliseconds. */
   getPosition: () => number
-  /** An address of the recording that is not over yet. */
+  /** Fetches a URL of the recording that hasn't expired. */
   findRecording: () => Promise<string | null | undefined>
 }
 

@@ -9,7 +9,7 @@ import styles from './recording.module.css'
 
 interface RecordingProps extends Omit<ComponentProps<typeof AudioPlayer>, 'audioUri' | 'variant'> {
   call: CallRecord
-  /** Shows under the player who spoke when. */
+  /** Adds a timeline of each speaker below the player. */
   transcript?: CallTranscriptReport | undefined
 }
 

@@ -22,19 +22,15 @@ it.each<[string, Partial<CallRecord>, boolean]>([
   ['a running one', { status: CallStatus.InProgress }, true],
   ['one between colleagues', { direction: CallDirection.Internal }, false],
   [
-    'one between colleagues that was written down',
+    'one between colleagues with a transcript',
     { direction: CallDirection.Internal, transcript: { id: 3 } },
     true,
   ],
   ['a missed one', { is_missed: true }, false],
-  [
-    'a missed one whose voicemail was written down',
-    { is_missed: true, transcription_status: 'COMPLETED' },
-    true,
-  ],
+  ['a missed one with a transcribed voicemail', { is_missed: true, transcription_status: 'COMPLETED' }, true],
   ['one that was too long', { transcription_status: 'AUDIO_TOO_LONG' }, false],
   ['a busy line', { direction: CallDirection.Outbound, status: CallStatus.Busy }, false],
-])('expects of %s whether there will be a transcript', (_what, call, isExpected) => {
+])('decides whether %s can have a transcript', (_what, call, isExpected) => {
   expect(canHaveTranscript({ ...CALL, ...call })).toBe(isExpected)
 })
 
@@ -42,10 +38,10 @@ it.each<[string, Partial<CallRecord>, boolean]>([
   ['runs', {}, true],
   ['ended a moment ago', { ended_at: minutesAgo(1) }, true],
   ['ended long ago', { ended_at: minutesAgo(60) }, false],
-  ['is being written down', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, true],
-  ['has been written down', { ended_at: minutesAgo(1), transcription_status: 'COMPLETED' }, false],
+  ['is being transcribed', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, true],
+  ['has been transcribed', { ended_at: minutesAgo(1), transcription_status: 'COMPLETED' }, false],
   ['was missed a moment ago', { ended_at: minutesAgo(1), is_missed: true }, false],
-])('looks again whether there is news of a call that %s', (_what, call, isExpected) => {
+])('decides whether to keep refetching a call that %s', (_what, call, isExpected) => {
   expect(isUnfinished({ ...CALL, ...call })).toBe(isExpected)
 })
 
@@ -54,7 +50,7 @@ it.each<[string, Partial<CallRecord>, boolean]>([
   ['ended a moment ago', { ended_at: minutesAgo(1) }, true],
   ['ended long ago', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, false],
   ['could not be transcribed', { ended_at: minutesAgo(1), transcription_status: 'FAILED' }, false],
-])('tells whether the transcript of a call may still come that %s', (_what, call, isExpected) => {
+])('decides whether a transcript is pending for a call that %s', (_what, call, isExpected) => {
   expect(isTranscriptPending({ ...CALL, ...call })).toBe(isExpected)
 })
 

@@ -10,10 +10,10 @@ import { completePbx, keyOfCallLists } from '../call-query'
 const PAGE_SIZE = 25
 const ASK_EVERY_MS = 60_000
 
-/** What the list is narrowed to, and its order. */
+/** The filters and the order of the list. */
 export type CallFilter = Omit<CallsQuery, 'pbx_ids' | 'types' | 'limit' | 'offset'>
 
-/** The calls of a PBX as far as they are loaded, and how many there are. */
+/** Creates the query for the calls of a PBX and their total number. */
 export function callListQuery(pbxId: number, filter: CallFilter) {
   const queryKey = [...keyOfCallLists(pbxId), filter]
   return {
@@ -26,10 +26,11 @@ export function callListQuery(pbxId: number, filter: CallFilter) {
       },
     }),
     select: countCalls,
-    // The header that was pressed stays under the keyboard until the other order has come.
+    // If only the order changes, the earlier calls stay until the response arrives. Otherwise the pressed column
+    // header would be unmounted and lose the focus.
     placeholderData: <Calls>(before: Calls | undefined, asked?: { queryKey: QueryKey }) =>
       asked && hashWithoutOrder(asked.queryKey) === hashWithoutOrder(queryKey) ? before : undefined,
-    // Whoever hangs up and opens the list looks for that call.
+    // Users who open the list after a call expect to find that call.
     staleTime: 0,
     refetchInterval: pollEvery(ASK_EVERY_MS),
   }

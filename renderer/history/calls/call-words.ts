@@ -1,4 +1,3 @@
-// What the screens say of a call and of both its sides.
 import { CallDirection } from '@/core/formats/call-records'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { type CallParty, type CallRecord, CallStatus } from '@/core/service/calls'
@@ -34,25 +33,25 @@ export function getDirectionText(direction: CallDirection): string {
   }
 }
 
-/** Some answers name the transcript only within its record. */
+/** Some responses contain the id only in the record of the transcript. */
 export function getTranscriptId(call: CallRecord): number | undefined {
   return call.transcript_id ?? call.transcript?.id ?? undefined
 }
 
 interface CallPartyCard {
-  /** Nobody is known to have the number. */
+  /** Whether no name is known for the number. */
   isUnknown: boolean
   title: string
   subtitle: string
   number: string
   isExtension: boolean
-  /** Absent where the title says it already. */
+  /** Undefined if the title already contains it. */
   location: string | undefined
-  /** For a colleague: whom the new call goes to. */
+  /** The callee for a new call to a colleague. Undefined for other parties. */
   callee: Callee | undefined
 }
 
-/** Who is on one side of a call. Of somebody who withholds their number there may be nothing at all. */
+/** Returns the texts for one party of a call. The party may be null if the caller has withheld the number. */
 export function getCallPartyCard(party: CallParty | null): CallPartyCard {
   const { user, extension, phone_number, caller_id, cnam_location, formatted, location: place } = party ?? {}
   const name = user?.name || extension?.name || caller_id || phone_number?.name || cnam_location

@@ -2,5 +2,5 @@ import { atom } from 'jotai'
 
 export type CallTab = 'overview' | 'transcripts' | 'stats'
 
-/** The tab that the next call opens with: the last one chosen. */
+/** The tab that was selected last. The next call opens with it. */
 export const chosenCallTabAtom = atom<CallTab>('overview')

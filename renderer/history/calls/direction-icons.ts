@@ -1,7 +1,7 @@
 import { ArrowLeftRight, PhoneIncoming, PhoneOutgoing } from 'lucide-react'
 import { CallDirection } from '@/core/formats/call-records'
 
-/** Goes with the word that `getDirectionText` has for it. */
+/** Returns the icon that belongs to the text of `getDirectionText`. */
 export function getDirectionIcon(direction: CallDirection) {
   switch (direction) {
     case CallDirection.Inbound:

@@ -1,4 +1,4 @@
-// The figures of a call, as both pages that show them need them. Shares run from 0 to 1.
+// The figures of a call for the pages that show statistics. Shares range from 0 to 1.
 import type { BySpeaker, CallTranscriptReport } from '@/core/service/call-transcripts'
 
 const QUARTERS = 4
@@ -17,7 +17,7 @@ interface CallFigures {
   listeningShare: number
   wordsPerMinute: number
   interruptions: { total: number; office: number; patient: number }
-  /** From -5 to 5, as everything that tells a mood. */
+  /** Sentiment scores range from -5 to 5. */
   quarters: Quarter[]
   overall: Quarter
 }

@@ -14,11 +14,11 @@ const GOOD_SCORE = 2
 
 interface SentimentChartProps {
   quarters: readonly Quarter[]
-  /** Beside the lines stand numbers, in place of faces. */
+  /** Labels the lines with numbers instead of faces. */
   hasScores?: boolean
 }
 
-/** How the mood of both sides went, from quarter to quarter of the call. */
+/** Shows the sentiment of both speakers in each quarter of the call. */
 export function SentimentChart({ quarters, hasScores = false }: SentimentChartProps) {
   const { t } = useTranslation()
   const label = SPEAKERS.map(speaker => {
@@ -63,7 +63,7 @@ export function SentimentChart({ quarters, hasScores = false }: SentimentChartPr
   )
 }
 
-/** The dots at both ends need room. */
+/** Leaves room for the dots at both ends. */
 function toX(quarter: number, { length }: readonly Quarter[]): string {
   return `${5 + (90 * quarter) / (length - 1)}%`
 }

@@ -2,15 +2,15 @@ import type { CSSProperties } from 'react'
 import styles from './stat-bar.module.css'
 
 interface StatBarProps {
-  /** How much of it is filled, from 0 to 1. */
+  /** The filled part, from 0 to 1. */
   share: number
-  /** The figure is out of the ordinary. */
+  /** Highlights an unusual figure. */
   isRed?: boolean
-  /** Lines cut the bar into so many equal parts. */
+  /** The number of equal parts into which lines divide the bar. */
   cells?: number
 }
 
-/** A figure as a bar; the words stand below it. */
+/** Shows a figure as a bar. It is hidden from screen readers, which read the text below. */
 export function StatBar({ share, isRed = false, cells = 1 }: StatBarProps) {
   return (
     <div className={styles.bar} style={{ '--cells': cells } as CSSProperties} aria-hidden>

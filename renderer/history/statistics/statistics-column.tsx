@@ -11,10 +11,10 @@ const LONG_HOLD = 0.2
 const TALKATIVE = 0.8
 const SLOW_WORDS = 110
 const FAST_WORDS = 160
-/** Fills the bar. */
+/** The number of words per minute that fills the bar. */
 const MOST_WORDS = 250
 
-/** The figures of a call beside its transcript. */
+/** Shows the figures of a call beside its transcript. */
 export function StatisticsColumn({ report }: { report: CallTranscriptReport }) {
   const { t } = useTranslation()
   const figures = useMemo(() => readFigures(report), [report])

@@ -19,7 +19,7 @@ interface StatisticsTabProps {
   callId: number
 }
 
-/** The figures of a call among its details. */
+/** Shows the figures of a call in a tab of its details. */
 export function StatisticsTab({ pbxId, callId }: StatisticsTabProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
@@ -114,7 +114,7 @@ function Row({ name, isTotal, children }: { name: string; isTotal?: boolean; chi
   )
 }
 
-/** The office's share of the talk. The words beside it say the same. */
+/** Shows how much of the conversation the office spoke. Screen readers read the text beside it. */
 function Pie({ share }: { share: number }) {
   return (
     <svg className={styles.pie} viewBox="0 0 32 32" aria-hidden>

@@ -4,7 +4,7 @@ import type { CallTranscriptReport, ConversationFigures } from '@/core/service/c
 import { StatisticsColumn } from './statistics-column'
 import { Statistics } from './statistics-tab'
 
-/** A call of 100 seconds, in which nobody said a word, but for what is given. */
+/** Creates the report about a call of 100 seconds without speech. `given` overrides its figures. */
 function createReport(given: Partial<ConversationFigures> = {}): CallTranscriptReport {
   return {
     JobName: 'call-1',
@@ -22,7 +22,7 @@ function createReport(given: Partial<ConversationFigures> = {}): CallTranscriptR
 const isRed = (text: string | RegExp) =>
   screen.getByText(text).parentElement?.querySelector('[data-red]') != null
 
-it('tells a call in which nobody spoke', () => {
+it('shows a call without speech', () => {
   render(<StatisticsColumn report={createReport({ TotalConversationDurationMillis: 0 })} />)
   for (const text of ['0:00 (0% of call)', 'Talking: 0:00 (0%)', 'Listening: 0:00 (0%)']) {
     expect(screen.getByText(text)).toBeDefined()
@@ -30,7 +30,7 @@ it('tells a call in which nobody spoke', () => {
   expect(screen.queryByText('Call Summary')).toBeNull()
 })
 
-it('marks a hold of a fifth of the call on one page, and of half of it on the other', () => {
+it('highlights a hold of a fifth of the call beside the transcript, and of half of it in the tab', () => {
   const report = createReport({ NonTalkTime: { TotalTimeMillis: 20_900 } })
   const { unmount } = render(<StatisticsColumn report={report} />)
   expect(isRed('0:20 (20% of call)')).toBe(true)
@@ -46,13 +46,13 @@ it.each([
   [111, false],
   [159, false],
   [160, true],
-])('marks %i words a minute as out of the ordinary: %s', (words, expected) => {
+])('highlights %i words per minute: %s', (words, expected) => {
   const speed = { DetailsByParticipant: { AGENT: { AverageWordsPerMinute: words } } }
   render(<StatisticsColumn report={createReport({ TalkSpeed: speed })} />)
   expect(isRed(`${words} Words Per Minute (averaged)`)).toBe(expected)
 })
 
-it('gives each mood its colour', () => {
+it('gives each sentiment its color', () => {
   const scores = [2, 2.01, -0.01, 0].map(Score => ({ Score }))
   const mood = { OverallSentiment: {}, SentimentByPeriod: { QUARTER: { CUSTOMER: scores } } }
   render(<Statistics report={createReport({ Sentiment: mood })} />)

@@ -1,5 +1,5 @@
-// What the player does, as the transcript follows it. The position changes several times a second: whoever needs it
-// reads a slice, so that only the spoken words are drawn again.
+// The state of the player. The position changes several times a second, so components read a slice of it, and only
+// the spoken words render again.
 import { atom, type PrimitiveAtom, useStore } from 'jotai'
 import { useMemo, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -16,7 +16,7 @@ export interface Playback extends PlayerHandle {
   getPosition: () => number
 }
 
-/** `player` is for the `AudioPlayer`, `playback` for whoever follows and drives it. */
+/** `player` contains the props of the `AudioPlayer`. With `playback`, other components observe and control it. */
 export function usePlayback() {
   const store = useStore()
   const ref = useRef<PlayerHandle>(null)

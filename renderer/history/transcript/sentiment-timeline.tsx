@@ -7,7 +7,7 @@ interface SentimentTimelineProps {
   speaker: Speaker
 }
 
-/** When one of them spoke, and in which mood. */
+/** Shows when one speaker spoke, and with which sentiment. */
 export function SentimentTimeline({ report, speaker }: SentimentTimelineProps) {
   const { t } = useTranslation()
   const total = report.ConversationCharacteristics.TotalConversationDurationMillis

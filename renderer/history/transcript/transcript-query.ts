@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** What was said in a call. `isGone` tells that it has no transcript. */
+/** Creates the query for the transcript of a call. `isGone` recognizes the error if there is none. */
 export function callTranscriptQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['callTranscript', pbxId, callId],
@@ -12,11 +12,11 @@ export function callTranscriptQuery(pbxId: number, callId: number) {
         await calls.findCallTranscriptByCallId(pbxId, callId, { signal }),
       ).results
       const report = found && unwrapResponse(await calls.getCallTranscript(found.id, { signal })).data
-      // A transcription that came to nothing may have a record too.
+      // A transcription without a result may have a record too.
       if (!report?.Transcript) throw Object.assign(new Error('could not find transcript'), { status: 404 })
       return report
     },
-    // Nobody changes what was said.
+    // A transcript never changes.
     staleTime: Number.POSITIVE_INFINITY,
     retry: false,
   })

@@ -9,11 +9,11 @@ import { TranscriptView } from './transcript-view'
 interface TranscriptTabProps {
   pbxId: number
   callId: number
-  /** From `usePlayback`, whose player plays the recording. */
+  /** Returned by `usePlayback` with the props of the player that plays the recording. */
   playback: Playback
 }
 
-/** The words of a call among its details. */
+/** Shows the transcript of a call in a tab of its details. */
 export function TranscriptTab({ pbxId, callId, playback }: TranscriptTabProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))

@@ -7,7 +7,7 @@ import styles from './transcript-view.module.css'
 import { Turn } from './turn'
 import { findSilences, findSpokenTurns, findTurnsAt } from './turns'
 
-/** Further than that nobody wants to watch the way. */
+/** The list scrolls smoothly over at most this many turns, and jumps over more. */
 const SMOOTH_TURNS = 2
 
 interface TranscriptViewProps {
@@ -16,8 +16,8 @@ interface TranscriptViewProps {
 }
 
 /**
- * What was said: it follows the player, and each turn starts it from there. All turns are one stop of the Tab key, which
- * leads to the spoken one. The arrow keys move between them.
+ * Shows a transcript that follows the player. Each turn has a button that starts the player there. The Tab key
+ * reaches only the button of the spoken turn, and the arrow keys move between the buttons.
  */
 export function TranscriptView({ turns, playback }: TranscriptViewProps) {
   const silences = useMemo(() => findSilences(turns), [turns])
@@ -59,12 +59,12 @@ export function TranscriptView({ turns, playback }: TranscriptViewProps) {
   )
 }
 
-/** A text stays the same while the places do. */
+/** Parses the indexes of turns. They are selected as a text, because a new array would cause a render each time. */
 function readPlaces(text: string): number[] {
   return text ? text.split(',').map(Number) : []
 }
 
-/** Keeps the turn that is spoken in the middle of what scrolls around the list. */
+/** Scrolls the spoken turn to the middle of the scrollable parent. */
 function useFollowedList(place: number) {
   const list = useRef<HTMLOListElement>(null)
   const lastPlace = useRef(-1)
@@ -74,7 +74,7 @@ function useFollowedList(place: number) {
     const isNear = Math.abs(place - lastPlace.current) <= SMOOTH_TURNS
     const isBeginning = place === 0 && lastPlace.current < 0
     lastPlace.current = place
-    // Whoever opens a call first sees what stands above its words.
+    // When a call opens, the content above the transcript must stay visible.
     if (!turn || !scroller || isBeginning) return
     const [inner, outer] = [turn.getBoundingClientRect(), scroller.getBoundingClientRect()]
     const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches
@@ -86,7 +86,7 @@ function useFollowedList(place: number) {
   return list
 }
 
-/** `scrollIntoView` would move the page along. */
+/** Finds the element to scroll. `scrollIntoView` would scroll the page as well. */
 function findScroller(element: Element | null): Element | null {
   const parent = element?.parentElement
   if (!parent || /auto|scroll/.test(getComputedStyle(parent).overflowY)) return parent ?? null

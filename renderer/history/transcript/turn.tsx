@@ -11,9 +11,9 @@ interface TurnProps {
   turn: TranscriptTurn
   /** The index of the turn in the transcript. */
   place: number
-  /** Where the player stands, also while it is paused or nobody speaks. */
+  /** Whether the player is at this turn, also while it is paused or in the silence after the turn. */
   isSpoken: boolean
-  /** Right now. */
+  /** Whether the turn is being played right now. */
   isHeard: boolean
   /** Whether the Tab key reaches this turn. */
   isTabStop: boolean
@@ -37,7 +37,7 @@ export const Turn = memo(function Turn({
   const label = isHeard ? 'callAnalytics.transcript.pauseFrom' : 'callAnalytics.transcript.playFrom'
   const Icon = isHeard ? Pause : Play
 
-  /** Goes on from where it was paused within the turn, else from its beginning. */
+  /** Continues at the position within the turn, or else starts at its beginning. */
   const press = () => {
     if (isHeard) playback.pause()
     else playback.play(isWithin(turn, playback.getPosition()) ? undefined : BeginOffsetMillis)
@@ -64,9 +64,9 @@ export const Turn = memo(function Turn({
 
 function SpokenWords({ turn: { Items }, playback }: Pick<TurnProps, 'turn' | 'playback'>) {
   const count = usePlaybackSlice(playback, ({ position }) => countSpokenItems(Items, position))
-  // Only colours change: other texts would have the whole list laid out again, several times a second.
+  // Only the colors change. A change of the text would cause a layout of the whole list several times a second.
   return Items.map((item, place) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: what was said stays as it is
+    // biome-ignore lint/suspicious/noArrayIndexKey: a transcript never changes
     <span key={place} data-said={place < count || undefined}>
       {isWord(item) ? ` ${item.Content}` : item.Content}
     </span>

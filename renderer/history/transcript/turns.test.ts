@@ -11,7 +11,7 @@ const turn = (from: number, to: number, speaker: Speaker = 'AGENT'): TranscriptT
   Items: [],
 })
 
-/** A long turn with a remark inside, an answer, and another one after exactly 15 seconds. */
+/** A long turn with a remark during it, an answer, and another turn after exactly 15 seconds. */
 const TURNS = [
   turn(2_000, 30_000),
   turn(5_000, 6_000, 'CUSTOMER'),
@@ -25,16 +25,16 @@ it.each([
   ['between two turns', 30_500, [0]],
   ['in a silence', 50_000, [2]],
   ['after the last turn', 90_000, [3]],
-])('knows who speaks %s', (_when, position, expected) => {
+])('finds the spoken turns %s', (_when, position, expected) => {
   expect(findSpokenTurns(TURNS, position)).toEqual(expected)
 })
 
-it('tells a silence of more than 15 seconds, in which really nobody speaks', () => {
+it('finds silences of more than 15 seconds without any speech', () => {
   expect(findSilences(TURNS)).toEqual([undefined, undefined, undefined, undefined])
   expect(findSilences([...TURNS.slice(0, 3), turn(55_001, 60_000)])[2]).toEqual({ from: 40_000, to: 55_001 })
 })
 
-it('lights a comma with the word before it', () => {
+it('highlights a comma with the word before it', () => {
   const items = [
     { Type: 'pronunciation', Content: 'Yes', BeginOffsetMillis: 100 },
     { Type: 'punctuation', Content: ',' },

@@ -1,11 +1,11 @@
-// Who speaks when: the rules of reading along.
+// Finds the turns and words that belong to a position in the recording.
 import type { TranscriptItem, TranscriptTurn } from '@/core/service/call-transcripts'
 
 const SHORTEST_SILENCE_MS = 15_000
 
 /**
- * The turns that are spoken at this moment, by their place. A remark within a longer turn counts for as long as that
- * one lasts. In a silence it is still the turn before; before the first one it is the first.
+ * Returns the indexes of the turns to highlight at a position. A remark during a longer turn is included for as long
+ * as that turn lasts. In a silence, the turn before it is returned, and before the first turn, the first one.
  */
 export function findSpokenTurns(turns: readonly TranscriptTurn[], position: number): number[] {
   const spoken: number[] = []
@@ -19,7 +19,7 @@ export function findSpokenTurns(turns: readonly TranscriptTurn[], position: numb
   return spoken.length > 0 || turns.length === 0 ? spoken : [latest]
 }
 
-/** The turns in the midst of which this moment lies. */
+/** Returns the indexes of the turns that are spoken at a position. */
 export function findTurnsAt(turns: readonly TranscriptTurn[], position: number): number[] {
   return [...turns.keys()].filter(place => {
     const turn = turns[place]
@@ -36,7 +36,7 @@ export interface Silence {
   to: number
 }
 
-/** The silence after a turn, where it is long enough to be told. Whoever still speaks breaks it. */
+/** Returns the silence after each turn, or undefined if it is short. It begins when all earlier turns have ended. */
 export function findSilences(turns: readonly TranscriptTurn[]): (Silence | undefined)[] {
   let from = 0
   return turns.map(({ EndOffsetMillis }, place) => {
@@ -46,13 +46,16 @@ export function findSilences(turns: readonly TranscriptTurn[]): (Silence | undef
   })
 }
 
-/** How many words and signs of a turn have been spoken. A sign comes with the word before it. */
+/**
+ * Returns how many words and punctuation marks of a turn have been spoken. A punctuation mark counts with the word
+ * before it.
+ */
 export function countSpokenItems(items: readonly TranscriptItem[], position: number): number {
   const next = items.findIndex(item => isWord(item) && (item.BeginOffsetMillis ?? 0) > position)
   return next < 0 ? items.length : next
 }
 
-/** A blank stands before it. */
+/** A space is shown before words, but not before punctuation marks. */
 export function isWord({ Type }: TranscriptItem): boolean {
   return Type !== 'punctuation'
 }

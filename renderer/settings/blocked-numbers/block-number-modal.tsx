@@ -17,7 +17,6 @@ interface BlockNumberModalProps {
   onClose: () => void
 }
 
-/** Blocks a number that may never have called. */
 export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
   const { t } = useTranslation()
   const [number, setNumber] = useState('')

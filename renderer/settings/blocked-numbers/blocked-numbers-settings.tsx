@@ -19,7 +19,7 @@ const ADD_BUTTON_ID = 'block-number'
 
 const drawRow = (_index: number, entry: BlockedNumberEntry) => <BlockedNumber {...entry} />
 
-/** From whom nobody on this PBX hears: the whole list, and the way on and off it. */
+/** Lists the numbers that are blocked on this PBX, and lets the user add and remove them. */
 export function BlockedNumbersSettings() {
   const { t } = useTranslation()
   const list = useBlockedNumbers({ forceRefresh: true })
@@ -63,7 +63,7 @@ export function BlockedNumbersSettings() {
 
 const getId = ({ id }: BlockedNumberEntry) => id
 
-/** One that moves up because another has gone is not drawn anew: id and number stay, the record doesn't. */
+/** Memoized with the id and the number as its props, so that removing another number doesn't render it again. */
 const BlockedNumber = memo(function BlockedNumber({ id, phoneNumber }: BlockedNumberEntry) {
   const { t } = useTranslation()
   const number = formatPhoneNumberLocal(phoneNumber)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { formatPastedNumber, formatTypedNumber } from './typed-number'
 
-/** Letter for letter; "⌫" takes the last one back. */
+/** Types one character after the other. "⌫" deletes the previous one. */
 const type = (keys: string) =>
   [...keys].reduce((text, key) => formatTypedNumber(text, key === '⌫' ? text.slice(0, -1) : text + key), '')
 
@@ -10,15 +10,15 @@ it.each([
   ['2025550147⌫⌫⌫⌫', '(202) 555-'],
   ['202)555-', '202555'],
   ['+442079460958', '+44 20 7946 0958'],
-])('shows %s as %s while it is typed', (keys, shown) => {
+])('formats %s as %s while it is typed', (keys, shown) => {
   expect(type(keys)).toBe(shown)
 })
 
 it.each([
   ['+44 20 7946 0958', '+44 20 7946 0958'],
   ['tel:+1-202-555-0147', '(202) 555-0147'],
-  // As it is dialled from the United States.
+  // As it is dialed in the United States.
   ['011 44 20 7946 0958', '+44 20 7946 0958'],
-])('takes %o for %o', (text, shown) => {
+])('formats the pasted text %o as %o', (text, shown) => {
   expect(formatPastedNumber(text)).toBe(shown)
 })

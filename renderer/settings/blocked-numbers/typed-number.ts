@@ -1,15 +1,15 @@
-// A number as it is shown while somebody writes it. However it is formatted, it stays the number that was meant.
+// Formats a number while the user types it. The result always stands for the same number.
 import { formatPhoneNumber, sanitizePhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
 
 export function formatTypedNumber(before: string, typed: string): string {
   if (typed.length < before.length) return typed
-  // The field sets them itself.
+  // The field adds these characters itself.
   if (/[)-]$/.test(typed)) return before
   return formatPastedNumber(typed)
 }
 
 export function formatPastedNumber(text: string): string {
-  // A lone plus is no number yet, but belongs to the one that begins.
+  // A lone plus isn't a number yet, but must stay for the digits that follow.
   const shown = formatPhoneNumber(text) || sanitizePhoneNumber(text)
   const meant = toE164PhoneNumber(text)
   return meant && meant !== toE164PhoneNumber(shown) ? formatPhoneNumber(meant) : shown

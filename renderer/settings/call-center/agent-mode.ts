@@ -4,7 +4,10 @@ import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
 
-/** An agent's own status takes the place of do-not-disturb: neither stays on where nobody sees it. */
+/**
+ * Agents have a status in place of do-not-disturb. Changing the mode ends the old state, which would otherwise stay
+ * on without being visible.
+ */
 export function changeAgentMode(isEnabled: boolean): void {
   if (isEnabled) setDoNotDisturb()
   else {

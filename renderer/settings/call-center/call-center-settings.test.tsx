@@ -59,7 +59,7 @@ function open() {
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
 const field = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
 
-it('ends do-not-disturb with the start of agent mode, and offers the statuses to administrators alone', async () => {
+it('ends do-not-disturb when agent mode starts, and shows the statuses only to administrators', async () => {
   changeAppSettings('callCenter', { isEnabled: false })
   setDoNotDisturb(0)
   open()
@@ -74,7 +74,7 @@ it('ends do-not-disturb with the start of agent mode, and offers the statuses to
   expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
 })
 
-it('sends a status once it has a name and a description, and keeps nothing for the next', async () => {
+it('saves a status once it has a name and a description, and opens the next form without old values', async () => {
   open()
   await press('Edit Status: Lunch')
   expect((await field('Description')).value).toBe('Back in an hour')
@@ -93,7 +93,7 @@ it('sends a status once it has a name and a description, and keeps nothing for t
   expect(sent).toEqual([{ name: 'Meeting', description: 'With the team', availability: 'Away' }])
 })
 
-it('sends of a status what was changed: a colleague may have changed the rest', async () => {
+it('sends only the changed fields of a status', async () => {
   open()
   await press('Edit Status: Lunch')
   await userEvent.type(await field('Description'), ' or two')
@@ -101,7 +101,7 @@ it('sends of a status what was changed: a colleague may have changed the rest', 
   await waitFor(() => expect(sent).toEqual([['lunch', { description: 'Back in an hour or two' }]]))
 })
 
-it('deletes a status by its name, and leaves the keyboard in the list', async () => {
+it('deletes a status, and keeps the focus in the list', async () => {
   open()
   await press('Delete Status: Lunch')
   const question = await screen.findByRole('alertdialog')

@@ -7,7 +7,7 @@ import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { changeAgentMode } from './agent-mode'
 import { CustomStatuses } from './custom-statuses'
 
-/** Whether the user answers for call queues on this machine, and what the PBX's agents may be besides. */
+/** Turns agent mode on or off on this machine, and lets administrators edit the custom statuses of agents. */
 export function CallCenterSettings() {
   const { t } = useTranslation()
   const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)

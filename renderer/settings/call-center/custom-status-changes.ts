@@ -1,4 +1,4 @@
-// The statuses that a PBX's agents choose from, as its administrators change them.
+// Mutations for the custom agent statuses of a PBX.
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { isGone } from '@/core/cache/failures'
@@ -17,11 +17,11 @@ export type CustomStatusDraft = Omit<AgentStatus, 'id'>
 
 interface CustomStatusSave {
   draft: CustomStatusDraft
-  /** All that is sent of a status that there is: a colleague may have changed the rest. */
+  /** The only fields that are sent for an existing status, since a colleague may have changed the others. */
   changes: Partial<CustomStatusDraft>
 }
 
-/** Without an id it is a new one. */
+/** Creates a new status if the id is undefined. */
 export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
   const { t } = useTranslation()
   return useMutation({
@@ -54,7 +54,7 @@ export function useDeleteCustomStatus(pbx: Pbx) {
   return useMutation({
     mutationFn: async (id: string) => {
       const answer = await getUserAgentGateway().deleteAgentStatus(pbx.uuid, id)
-      // Gone already, by a colleague's hand: that is what was wanted.
+      // A colleague has already deleted the status.
       if (!isGone(answer)) unwrapResponse(answer)
     },
     onSuccess: () => showSuccessToast({ message: t('callCenterSettings.toast.deleteStatusSuccess') }),

@@ -15,7 +15,7 @@ const NEW_STATUS: CustomStatusDraft = { name: '', description: '', availability:
 interface CustomStatusModalProps {
   pbx: Pbx
   open: boolean
-  /** The one to change; without it a new one is made. */
+  /** The status to edit. Undefined to create a new one. */
   status: AgentStatus | undefined
   onClose: () => void
 }

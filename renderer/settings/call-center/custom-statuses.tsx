@@ -16,7 +16,7 @@ import { CustomStatusModal } from './custom-status-modal'
 import styles from './custom-statuses.module.css'
 
 interface DialogState {
-  /** Counted: what was typed in one never stands in the next. */
+  /** Counts the openings of the dialog, so that each one starts with a new form. */
   opening: number
   isOpen: boolean
   status: AgentStatus | undefined
@@ -24,7 +24,7 @@ interface DialogState {
 
 const CLOSED: DialogState = { opening: 0, isOpen: false, status: undefined }
 
-/** What the agents of this PBX may be besides in and out of the queues. */
+/** Lists the custom statuses that the agents of this PBX can select. */
 export function CustomStatuses({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
   const list = useQuery(customStatusesQuery(pbx))
@@ -34,7 +34,7 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
   const deletion = useDeleteCustomStatus(pbx)
   const newButton = useRef<HTMLButtonElement>(null)
   const askToDelete = (status: AgentStatus, row: Element | null) => {
-    // The row goes, and its button with it: perhaps before the question has closed.
+    // The neighbor is determined now, since the row may be removed before the confirmation has closed.
     const neighbour = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector('button')
     askToConfirm({
       getTexts: t => ({

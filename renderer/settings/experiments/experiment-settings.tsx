@@ -8,7 +8,6 @@ import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { ExperimentPanel } from './experiment-panel'
 import { GlobalPhoneCapture } from './global-phone-capture'
 
-/** What is still being tried out. */
 export function ExperimentSettings() {
   const { t } = useTranslation()
   const isInternal = useUserSession(session => session.isInternalUser)
@@ -20,7 +19,7 @@ export function ExperimentSettings() {
   )
 }
 
-/** Brings their section into the menu. */
+/** Shows or hides the section for integrations in the menu. */
 function Integrations() {
   const { t } = useTranslation()
   const [{ integrationsEnabled }, setExperiments] = useAtom(experimentsAtom)

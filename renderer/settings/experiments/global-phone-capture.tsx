@@ -3,7 +3,7 @@ import { ExperimentPanel } from './experiment-panel'
 import styles from './experiments.module.css'
 import { HotkeySetting } from './hotkey-setting'
 
-/** A key that dials the number which was copied in any other program. */
+/** Sets the hotkey that dials a number copied in another program. */
 export function GlobalPhoneCapture() {
   const { t } = useTranslation()
   return (

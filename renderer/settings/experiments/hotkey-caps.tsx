@@ -4,7 +4,7 @@ import { nameKey } from './hotkey'
 
 interface HotkeyCapsProps {
   tone: 'active' | 'change'
-  /** As the shell takes them. */
+  /** In the format of the desktop shell. */
   keys: string
 }
 

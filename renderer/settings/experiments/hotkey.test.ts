@@ -11,7 +11,7 @@ it.each([
   ['Ctrl+', undefined],
   ['', undefined],
   [undefined, undefined],
-])('reads %s as %s', (text, keys) => {
+])('parses %s as %s', (text, keys) => {
   const hotkey = parseHotkey(text)
   expect(hotkey && formatHotkey(hotkey)).toBe(keys)
 })

@@ -1,15 +1,15 @@
-// The keys that work in every program, as the shell takes them: modifiers and a key, joined with "+".
+// A hotkey that works in every program. The desktop shell expects modifiers and a key, joined with "+".
 import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copy-number-hotkey'
 
 export interface Hotkey {
   modifiers: readonly string[]
-  /** Empty until one is chosen. */
+  /** Empty until the user has selected one. */
   key: string
 }
 
 export const NO_HOTKEY: Hotkey = { modifiers: [], key: '' }
 
-/** How keyboards name those that differ from the shell's names. */
+/** The names on keyboards, where they differ from those of the shell. */
 const SHOWN_NAMES: Record<string, string> = { Ctrl: 'Control', Alt: 'Alt/Option', Meta: 'Cmd/Win/Meta' }
 
 export function nameKey(key: string): string {
@@ -23,7 +23,7 @@ export function parseHotkey(text = ''): Hotkey | undefined {
   return isKnown && modifiers.length > 0 ? { modifiers, key } : undefined
 }
 
-/** Always in the same order; nothing while a modifier or the key is missing. */
+/** Returns the keys always in the same order, or undefined while a modifier or the key is missing. */
 export function formatHotkey({ modifiers, key }: Hotkey): string | undefined {
   const chosen = HOTKEY_MODIFIERS.filter(name => modifiers.includes(name))
   return chosen.length > 0 && key ? [...chosen, key].join('+') : undefined

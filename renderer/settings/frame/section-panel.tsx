@@ -1,4 +1,4 @@
-// Each section is a script of its own, fetched when it is first opened.
+// Each section is a separate script that is loaded when it is first opened.
 import { type ComponentType, lazy, Suspense } from 'react'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { SettingsSection } from './section'
@@ -48,7 +48,7 @@ interface SectionPanelProps extends SectionProps {
   section: string
 }
 
-/** What the address names, also when the menu hides it; nothing for a name that no section has. */
+/** Shows the section that the URL names, even if the menu hides it. Renders nothing for an unknown name. */
 export function SectionPanel({ section, pbxId }: SectionPanelProps) {
   const Section = isSection(section) ? SECTIONS[section] : undefined
   return <Suspense fallback={<LoadingState />}>{Section && <Section pbxId={pbxId} />}</Suspense>

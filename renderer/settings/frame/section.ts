@@ -1,4 +1,4 @@
-/** The sections of the settings, by the part of the address that names them. */
+/** The sections of the settings, with their names in the URL. */
 export const SettingsSection = {
   PROFILE: 'profile',
   SNIPPETS: 'snippets',

@@ -1,8 +1,9 @@
 const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
 
 /**
- * Gives the keyboard to a block that a link leads to, although nobody can reach it by Tab. What that needs is taken
- * away again when the focus moves on; a window that merely loses the focus keeps it.
+ * Focuses a block that a link leads to, although the Tab key can't reach it. Returns false if that fails. The
+ * attributes that it needs are removed when the focus moves to another element, but not when the window loses the
+ * focus.
  */
 export function focusHashTarget(element: HTMLElement): boolean {
   const undoSteps: (() => void)[] = []

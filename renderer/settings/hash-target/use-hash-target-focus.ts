@@ -1,4 +1,5 @@
-// A link such as `/settings/profile#desktop-app` leads to one block of a section, which may be drawn late.
+// A link such as `/settings/profile#desktop-app` leads to one block of a section. The block may be rendered within
+// this time.
 import { useEffect } from 'react'
 import { useLocation } from 'react-router'
 import { focusHashTarget } from './focus-hash-target'
@@ -7,11 +8,11 @@ const PATIENCE_MS = 5000
 
 export function useHashTargetFocus(): void {
   const { hash, pathname, key } = useLocation()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a link that is followed again leads there again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: following the link again focuses the block again
   useEffect(() => (hash ? followHash(hash) : undefined), [hash, pathname, key])
 }
 
-/** Shows and focuses the block as often as it is drawn anew, until somebody puts the focus elsewhere. */
+/** Scrolls to the block and focuses it, also each time it is mounted again, until the user moves the focus. */
 function followHash(hash: string): () => void {
   const start = document.activeElement
   let shown: Element | undefined
@@ -45,7 +46,7 @@ function followHash(hash: string): () => void {
   return stop
 }
 
-/** Older links write the names in camel case. */
+/** Older links contain the ids in camel case. */
 function findHashTarget(hash: string): HTMLElement | null {
   const id = decode(hash.replace(/^#/, '')).trim()
   if (!id) return null

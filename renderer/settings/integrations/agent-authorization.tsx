@@ -8,7 +8,7 @@ interface AgentAuthorizationProps {
   help: string
 }
 
-/** Leads to where the practice lets the agent in. */
+/** Links to the page where the practice authorizes the agent. */
 export function AgentAuthorization({ agent: { agentId, partner, type }, help }: AgentAuthorizationProps) {
   const { t } = useTranslation()
   const link = buildAuthorizeLink(partner, agentId)

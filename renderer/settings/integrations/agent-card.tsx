@@ -71,7 +71,7 @@ function Fact({ label, value }: { label: string; value: string }) {
   )
 }
 
-/** As the browser writes it, in its own time zone. */
+/** Formats a date in the locale and the time zone of the browser. */
 function writeDate(moment: string | null | undefined): string | undefined {
   const date = new Date(moment ?? '')
   return Number.isNaN(date.getTime()) ? undefined : date.toLocaleString()

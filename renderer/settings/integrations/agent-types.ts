@@ -1,5 +1,5 @@
-// The practice software that agents connect to. Its names and those of its fields are the makers' own, in every
-// language.
+// The practice software that agents connect to. Its names and field labels come from the vendors and are not
+// translated.
 
 interface AgentField {
   key: string
@@ -10,9 +10,9 @@ interface AgentField {
 export interface AgentType {
   name: string
   fields: readonly AgentField[]
-  /** For software that a practice must first let the agent into. */
+  /** Set for software in which the practice must authorize the agent. */
   authorization?: {
-    /** Where only one gateway has the maker's leave. */
+    /** Whether the vendor has approved only the gateway in the UK. */
     isOnlyInUk?: boolean
     help: string
   }

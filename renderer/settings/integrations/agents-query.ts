@@ -4,17 +4,17 @@ import type { IntegrationAgent } from '@/core/service/integration-agents'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type AgentType, findAgentType } from './agent-types'
 
-/** As much as the page is to know of an agent. */
+/** The data of an agent that the page may show. */
 export interface ShownAgent extends Omit<IntegrationAgent, 'config' | 'partner'> {
   partner: string
   type: AgentType
-  /** The values of the type's fields, in their order. */
+  /** The values of the type's fields, in the same order. */
   values: string[]
 }
 
 const SECRET_MASK = '••••••••'
 
-/** The agents of known software. Their secrets go no further than here. */
+/** Creates the query for the agents of known software. Secrets are masked before the data is cached. */
 export function integrationAgentsQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['integrationAgents', pbxId],
@@ -23,7 +23,7 @@ export function integrationAgentsQuery(pbxId: number) {
         toShown,
       ),
     retry: false,
-    // Whoever comes back from letting an agent in sees it at work.
+    // Users who return from authorizing an agent expect to see its new state.
     staleTime: 0,
   })
 }

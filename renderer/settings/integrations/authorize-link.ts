@@ -1,10 +1,10 @@
-// Where a practice lets an agent into its software: at the gateway of the region from which the page came.
+// A practice authorizes an agent at the gateway of the region from which the page was loaded.
 import { deployment } from '@/core/platform/deployment'
 import { findAgentType } from './agent-types'
 
 type Gateway = keyof typeof deployment.partnerGateways
 
-/** None where no leave is needed, and where this deployment has no gateway for it. */
+/** Returns undefined if the software needs no authorization, or if this deployment has no gateway for it. */
 export function buildAuthorizeLink(
   partner: string,
   agentId: string,
@@ -25,7 +25,7 @@ function findGateway({ host, hostname }: Pick<Location, 'host' | 'hostname'>): G
   return isStaging || isPreview || host.startsWith('localhost') ? 'staging' : 'us'
 }
 
-/** What stands before the domain; nothing for a host outside of it. */
+/** Returns the part of the host before the domain, or an empty string for a host outside the domain. */
 function findLabel(host: string, domain: string): string {
   return host.endsWith(`.${domain}`) ? host.slice(0, -domain.length - 1) : ''
 }

@@ -9,7 +9,7 @@ import { integrationAgentsQuery } from './agents-query'
 import styles from './integrations.module.css'
 import { canUseIntegrations } from './integrations-access'
 
-/** The practice software that the PBX is connected to. */
+/** Lists the practice software that the PBX is connected to. */
 export function IntegrationsSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const mayUse = useUserSession(session => canUseIntegrations(session.userRoles))

@@ -2,7 +2,7 @@ import { classNames } from '@/ui/theme/class-names'
 import styles from './key-cap.module.css'
 
 interface KeyCapProps {
-  /** Green for keys that are in effect, orange for those that would be. */
+  /** Green for keys that are in use, orange for keys that would replace them. */
   tone?: 'active' | 'change' | undefined
   children: string
 }

@@ -19,7 +19,7 @@ import { Switch } from '@/ui/form/switch'
 import styles from './notification-settings.module.css'
 import { PopupPosition } from './popup-position'
 
-/** The small window of the desktop app in which calls and texts pop up. */
+/** Settings of the small desktop window that shows incoming calls and texts. */
 export function CallPop() {
   const { t } = useTranslation()
   const isOn = useCallPopEnabled()
@@ -60,7 +60,7 @@ export function CallPop() {
   )
 }
 
-/** The popup leads to a patient's file only where the practice has said at which address it stands. */
+/** Only shown if the practice has configured the URL of its patient records. */
 function PatientInfoBehavior() {
   const { t } = useTranslation()
   const { deepLinkPattern } = usePartnerBranding()

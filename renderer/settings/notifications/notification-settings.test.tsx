@@ -22,7 +22,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.unstubAllGlobals())
 
-it('lets the way to a patient answer the call, as long as there is a popup with such a way', async () => {
+it('lets the button for patient info answer the call, and hides this setting without the popup', async () => {
   open('https://records.example/@@contactId')
   await flip('Answer call when opening Patient Info')
   expect(store.get(patientInfoButtonBehaviorAtom)).toBe('answer-then-deeplink')
@@ -32,7 +32,7 @@ it('lets the way to a patient answer the call, as long as there is a popup with 
   expect(answersCall()).toBeNull()
 })
 
-it('offers no such way where the practice has none', () => {
+it('hides the setting if the practice has no URL for patient records', () => {
   open(' ')
   expect(screen.getByRole('radiogroup', { name: 'Popup Window Position' })).toBeTruthy()
   expect(answersCall()).toBeNull()

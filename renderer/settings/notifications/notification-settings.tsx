@@ -8,7 +8,6 @@ import { CallPop } from './call-pop'
 import styles from './notification-settings.module.css'
 import { Sounds } from './sounds'
 
-/** How people hear of texts and calls while they work elsewhere. */
 export function NotificationSettings() {
   const { t } = useTranslation()
   const { hasGranted } = useNotifications()

@@ -7,7 +7,7 @@ import styles from './popup-position.module.css'
 
 const CORNERS = ['topLeft', 'topRight', 'bottomLeft', 'bottomRight'] as const
 
-/** The corner of the screen in which the popup stands, now and whenever it opens. */
+/** Selects the corner of the screen in which the popup appears, and moves a popup that is already open. */
 export function PopupPosition() {
   const { t } = useTranslation()
   const titleId = useId()

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { changeAppSettings, useAppSetting } from '@/core/settings/stored-settings'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 
-/** Whether the desk phone answers by itself when it is to place a call. */
+/** Sets whether the desk phone answers automatically when it is used to place a call. */
 export function AutoAnswer() {
   const { t } = useTranslation()
   const shouldAutoAnswer = useAppSetting(settings => settings.clickToCall.shouldAutoAnswer)

@@ -12,11 +12,11 @@ interface Favorite {
 }
 
 interface FavoriteListProps {
-  /** What a link names it by. */
+  /** Links contain this id, as in `/settings/phone#speed-dial`. */
   id: string
   title: string
   favorites: readonly Favorite[]
-  /** With so many, none can be added. */
+  /** The maximum number of favorites. */
   limit: number
   addLabel: string
   onAdd: () => void
@@ -41,12 +41,12 @@ export function FavoriteList({
   const block = useRef<HTMLDivElement>(null)
   const heading = useRef<HTMLHeadingElement>(null)
   const add = () => {
-    // The last one takes the way to add another along: the dialog gives the keyboard back to what stays.
+    // Adding the last possible favorite unmounts the add button. The dialog then returns the focus to the heading.
     if (favorites.length === limit - 1) heading.current?.focus()
     onAdd()
   }
   const remove = (favorite: Favorite, row: Element | null) => {
-    // The row takes its button along: the keyboard goes on with the next one, or with the way to add another.
+    // The pressed button is unmounted with its row, so the focus moves to the next row or to the add button.
     const next = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector(
       'button:last-of-type',
     )

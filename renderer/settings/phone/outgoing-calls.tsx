@@ -44,7 +44,7 @@ function CallerId() {
         subLabel={t('phoneSettings.enableCallerIdSelectionDescription')}
         isChecked={canChoose}
         onClick={() => {
-          // Nobody would see any more which number was chosen last.
+          // The stored number would still be selected, but no longer visible.
           if (canChoose) keepNumber(RESET)
           changeAppSettings('webPhone', { enableCallerIdSelection: !canChoose })
         }}

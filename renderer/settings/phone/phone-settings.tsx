@@ -14,13 +14,12 @@ import styles from './phone-settings.module.css'
 import { Presence } from './presence'
 import { TitledPanel } from './titled-panel'
 
-/** The web phone: on or off, for which line, and how it behaves. */
 export function PhoneSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isOn = useCanUseWebPhone()
   const head = useRef<HTMLDivElement>(null)
   useKeyboardStay(head, isOn)
-  // An administrator may have given them another line since the page was loaded.
+  // An administrator may have assigned another line since the page was loaded.
   useEffect(() => void refetchOwnLines(getApiFamilies(), pbxId), [pbxId])
   return (
     <SettingsPageBody title={t('baseSettings.phone')}>

@@ -9,7 +9,7 @@ const MAX_PARKING_SPOTS = 5
 const MAX_EXTENSIONS = 10
 const MAX_SPEED_DIALS = 50
 
-/** What the web phone has at hand beside its dial pad. */
+/** Selects the parking spots, extensions and speed dials that the web phone shows beside its dial pad. */
 export function Presence({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const { parkingLots, extensions } = usePbxAppSettings(pbxId)

@@ -3,7 +3,7 @@ import { SettingsPanel } from '@/ui/card/settings-layout'
 import styles from './phone-settings.module.css'
 
 interface TitledPanelProps {
-  /** What a link names it by. */
+  /** Links contain this id, as in `/settings/phone#caller-id`. */
   id: string
   title: string
   children: ReactNode

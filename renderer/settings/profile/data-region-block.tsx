@@ -17,7 +17,7 @@ export function DataRegionBlock() {
   )
 }
 
-/** Where the service that the app talks to keeps its data. */
+/** Shows the region in which the connected service stores its data. */
 function DataRegionIndicator() {
   const { t } = useTranslation()
   const { flag, fullName, nameKey } = getDataRegion(getApiEnvironment())

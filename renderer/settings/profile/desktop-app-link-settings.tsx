@@ -21,7 +21,7 @@ const MODES = [DesktopLinkMode.Ask, DesktopLinkMode.Always, DesktopLinkMode.Neve
 
 const settingsLink = toAppLink(AppRoute.SETTINGS)
 
-/** Whether this browser hands the links to the app over to the desktop app. */
+/** Sets whether this browser opens links to the app in the desktop app. */
 export function DesktopAppLinkSettings() {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
@@ -31,7 +31,7 @@ export function DesktopAppLinkSettings() {
   const current = getDesktopLinkMode(detection)
   const choose = (mode: DesktopLinkMode) => {
     if (mode === current) return
-    // Where it doesn't open, every link would lead nowhere.
+    // The user must first confirm that the desktop app opens. Otherwise every link would fail.
     if (mode === DesktopLinkMode.Always) launchConfirm.launch(settingsLink)
     else setDetection({ mode })
   }

@@ -20,7 +20,6 @@ interface EditMyProfileFormProps {
   onClose: () => void
 }
 
-/** The dialog in which people change their own name. */
 export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormProps) {
   const { t } = useTranslation()
   const profile = useQuery(myProfileQuery(userId))
@@ -55,7 +54,7 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
           key={name}
           label={t(`profileSettings.editMyProfile.${label}`)}
           required
-          // An emptied name is missed at once: there was one.
+          // The error for an emptied name is shown at once, not only after an attempt to save.
           error={findMissing(form.values)[name] ?? form.findError(name)}
         >
           <VantriInput

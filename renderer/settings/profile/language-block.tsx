@@ -14,7 +14,7 @@ export function LanguageBlock() {
     { value: undefined, content: t('languageSelector.autoDetect') },
     ...LANGUAGES.map(code => ({ value: code, content: t(`languageSelector.languages.${code}`) })),
   ]
-  // One that is no longer offered reads as none.
+  // A stored language that is no longer offered counts as automatic detection.
   const selectedIndex = Math.max(
     0,
     options.findIndex(({ value }) => value === preferred),

@@ -18,7 +18,10 @@ type Language = (typeof LANGUAGES)[number]
 
 let latest = Symbol()
 
-/** Without a language, that of the browser. The words come first: without them the app keeps to those that it has. */
+/**
+ * Changes the language, or uses that of the browser if it is undefined. The texts are loaded first, so that the app
+ * keeps its language if that fails.
+ */
 export async function chooseLanguage(language: Language | undefined): Promise<void> {
   const choice = Symbol()
   latest = choice

@@ -20,7 +20,7 @@ export function MyProfile() {
 function KnownProfile({ user, userId }: { user: SessionUser; userId: Id }) {
   const { t } = useTranslation()
   const [isEditing, setIsEditing] = useState(false)
-  // The sign-in has told the same: nothing is missing while the service does not answer.
+  // The data from the sign-in is shown until the service responds.
   const { data: profile = user } = useQuery(myProfileQuery(userId))
   const facts = [
     { label: t('profileSettings.name'), value: joinName(profile) },

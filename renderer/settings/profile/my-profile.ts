@@ -1,4 +1,4 @@
-// The signed-in user's own account, as the service has it.
+// The account of the signed-in user.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
@@ -25,7 +25,7 @@ export function myProfileQuery(userId: Id) {
   })
 }
 
-/** Takes what was typed of the name. */
+/** Saves the given parts of the name. */
 export function useUpdateMyProfile(userId: Id) {
   const { t } = useTranslation()
   return useMutation({

@@ -2,14 +2,13 @@ import type { ReactNode } from 'react'
 import styles from './profile-settings.module.css'
 
 interface ProfileBlockProps {
-  /** Links lead to it: `/settings/profile#language`. */
+  /** Links contain this id, as in `/settings/profile#language`. */
   id: string
   title: ReactNode
   titleId?: string
   children: ReactNode
 }
 
-/** One thing to see or to set, among others on the card. */
 export function ProfileBlock({ id, title, titleId, children }: ProfileBlockProps) {
   return (
     <div id={id} className={styles.block}>

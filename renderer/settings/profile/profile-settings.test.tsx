@@ -26,7 +26,7 @@ const listBlocks = () => screen.getAllByRole('heading').map(heading => heading.t
 
 afterEach(() => queryClient.clear())
 
-it('tells what the sign-in has told while the service does not answer', () => {
+it('shows the data from the sign-in while the service does not respond', () => {
   open(anna)
   expect(screen.getAllByRole('definition').map(value => value.textContent)).toEqual(['Anna', 'anna', '—'])
 })
@@ -34,7 +34,7 @@ it('tells what the sign-in has told while the service does not answer', () => {
 it.each([
   ['a browser', undefined, 'Desktop App'],
   ['the desktop app', { receive: () => () => {}, send: () => {} }, 'Vantri Data Region'],
-])('shows in %s what concerns it, also when nobody is known', (_where, bridge, block) => {
+])('shows the blocks for %s, even if the user is unknown', (_where, bridge, block) => {
   vi.stubGlobal('vantri', bridge)
   open(undefined)
   expect(listBlocks()).toEqual(['PBX Name', block, 'Dark Mode', 'Language', 'Need Help?'])
@@ -42,7 +42,7 @@ it.each([
   vi.unstubAllGlobals()
 })
 
-it('reads what earlier versions have stored', () => {
+it('accepts settings that earlier versions have stored', () => {
   getDefaultStore().set(desktopAppDetectionAtom, { ignoreDesktopApp: true })
   changeAppSettings('language', { preferredLanguage: 'tlh' })
   open(anna)
@@ -50,7 +50,7 @@ it('reads what earlier versions have stored', () => {
   expect(screen.getByText('Auto-detect (System Language)')).toBeTruthy()
 })
 
-it('shows an account that has no name, and lets it be given one', async () => {
+it('shows an account without a name, and lets the user enter one', async () => {
   const data = { ...anna, first_name: null, last_name: null }
   const transport = getLegacyApiClient().getHttpTransport()
   vi.spyOn(transport, 'get').mockResolvedValue({ ok: true, status: 200, headers: {}, data } as never)
@@ -61,7 +61,7 @@ it('shows an account that has no name, and lets it be given one', async () => {
   vi.restoreAllMocks()
 })
 
-it('saves what was changed of the name alone: the rest may be known anew elsewhere', async () => {
+it('saves only the changed part of the name', async () => {
   const transport = getLegacyApiClient().getHttpTransport()
   const succeed = async () => ({ ok: true, status: 200, headers: {}, data: { ...anna, last_name: 'Bell' } })
   vi.spyOn(transport, 'get').mockImplementation(succeed as never)

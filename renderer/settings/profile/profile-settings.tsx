@@ -11,7 +11,6 @@ import { LanguageBlock } from './language-block'
 import { MyProfile } from './my-profile-block'
 import { PbxBlock } from './pbx-block'
 
-/** Who is signed in, and how they like the app to look and to speak. */
 export function ProfileSettings() {
   const { t } = useTranslation()
   return (

@@ -5,7 +5,7 @@ import SAMPLE_URL from '../../../assets/sample-recording.mp3'
 import { KeyCap } from '../key-cap/key-cap'
 import styles from './shortcut-keys-help.module.css'
 
-/** In the sample the ringing ends here. */
+/** The position in the sample at which the ringing ends. */
 const ANSWERED_AT_MS = 5_251
 
 const SHORTCUTS = [
@@ -17,7 +17,7 @@ const SHORTCUTS = [
   { keys: ['shift', 'rightArrow'], action: 'advance3s' },
 ] as const
 
-/** The keys of the audio player, and a recording to try them on. */
+/** Lists the shortcut keys of the audio player, with a recording to try them on. */
 export function ShortcutKeysHelp() {
   const { t } = useTranslation()
   return (

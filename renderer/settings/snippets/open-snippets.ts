@@ -1,5 +1,5 @@
-// What stands in the editor. The list is back as soon as somebody saves; what the service then refuses takes its
-// turn in the editor again, as it was typed.
+// Snippets in the editor. Saving a snippet closes it at once. If the service rejects it, it opens again as the user
+// wrote it, after any other open snippet.
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -11,13 +11,13 @@ import { appI18n } from '@/core/texts/app-i18n'
 
 export interface OpenSnippet extends SnippetDraft {
   uuid: string
-  /** On the settings of this PBX. */
+  /** The PBX whose settings were open. */
   openedOn: number
-  /** Why the service has not taken it. */
+  /** The reason why the service rejected the snippet. */
   refusal?: string
 }
 
-/** The first one has the editor. */
+/** The editor shows the first one of the selected PBX. */
 const openSnippetsAtom = atom<readonly OpenSnippet[]>([])
 let isShown = false
 openSnippetsAtom.onMount = change => {
@@ -32,12 +32,13 @@ export function useOpenSnippet(pbxId: number): OpenSnippet | undefined {
   return useAtomValue(openSnippetsAtom).find(({ openedOn }) => openedOn === pbxId)
 }
 
-/** The last of each that is being saved, by its id. */
+/** The latest pending save of each snippet, by the snippet's id. */
 const saves = new Map<number | undefined, { snippet: OpenSnippet; done: Promise<void> }>()
 
 export function openSnippet(openedOn: number, draft: SnippetDraft): void {
   const { id } = draft
-  // The list doesn't know yet what is being saved. Nor is that a colleague's, once the service has it.
+  // The list doesn't contain a change that is still being saved. Without `before`, that change isn't mistaken for a
+  // colleague's.
   const saving = saves.get(id)?.snippet
   const { name, body, pbxId } = saving ?? draft
   const before = saving ? undefined : { name, body, pbxId }
@@ -51,7 +52,7 @@ export function closeSnippet({ uuid }: OpenSnippet): void {
 export async function saveAndClose(snippet: OpenSnippet): Promise<void> {
   closeSnippet(snippet)
   if (snippet.id === undefined) return save(snippet)
-  // The service is to have last what was written last.
+  // The changes of one snippet are sent one after the other, so that the last one wins.
   const earlier = saves.get(snippet.id)?.done ?? Promise.resolve()
   const isLatest = () => saves.get(snippet.id)?.snippet === snippet
   const done = earlier.then(() => save(snippet, isLatest))
@@ -82,7 +83,7 @@ function openRefused(snippet: OpenSnippet, refusal: string, hasGone: boolean): v
     return
   }
   if (!isShown || open.length > 0) showErrorToast({ message: refusal })
-  // Deleted meanwhile, it would be refused for good: saved again, it is a new one.
+  // The snippet was deleted in the meantime. Saving it again must create a new one.
   const id = hasGone ? undefined : snippet.id
   change(snippets => [...snippets, { ...snippet, id, refusal }])
 }

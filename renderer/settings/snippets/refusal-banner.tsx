@@ -9,11 +9,11 @@ const SHOWN_MS = 7_000
 
 interface RefusalBannerProps {
   message: string
-  /** Takes the focus that the banner had. */
+  /** The field that gets the focus if the banner disappears while it has the focus. */
   fieldId: string
 }
 
-/** Why the snippet below is in the editor once more. */
+/** Explains why the snippet below was opened again. */
 export function RefusalBanner({ message, fieldId }: RefusalBannerProps) {
   const { t } = useTranslation()
   const [isShown, setIsShown] = useState(true)

@@ -4,7 +4,7 @@ export function readBody(field: HTMLTextAreaElement): string {
   const body = removeTags(value)
   if (body !== value) {
     const caret = removeTags(value.slice(0, selectionStart)).length
-    // Later: the shorter text throws the caret to the end.
+    // Runs after the shorter text was set, which moves the caret to the end.
     queueMicrotask(() => field.setSelectionRange(caret, caret))
   }
   return body

@@ -102,7 +102,7 @@ export function SnippetEditor({ snippet }: { snippet: OpenSnippet }) {
   )
 }
 
-/** The current PBX first: it may stand beyond those that are asked for. */
+/** Returns the current PBX first, since it may not be among those that were loaded. */
 function usePbxChoices() {
   const current = useUserSession(session => session.pbx)
   const { data } = useUserPbxList({ limit: MOST_PBXES })

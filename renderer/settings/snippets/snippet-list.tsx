@@ -16,11 +16,11 @@ import { openSnippet } from './open-snippets'
 import styles from './snippet-list.module.css'
 
 interface SnippetListProps {
-  /** Whose settings are open. */
+  /** The PBX whose settings are open. */
   pbxId: number
   list: GrowingQuery
   snippets: readonly Snippet[]
-  /** Has the focus once the last of them is gone. */
+  /** Gets the focus after the last snippet was deleted. */
   newButton: RefObject<HTMLElement | null>
 }
 

@@ -20,7 +20,7 @@ const toast = vi.spyOn(appToaster, 'create')
 beforeEach(() => {
   vi.clearAllMocks()
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
-  // Rows are drawn as far as they are in view.
+  // Only rows in the visible area are rendered.
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(600)
   vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000)
   get.mockImplementation((async (path: string) => ({
@@ -44,7 +44,7 @@ function open(pbxId = 7) {
   return { ...page, router }
 }
 
-/** The service takes its time. */
+/** Delays the response until the returned function is called. */
 function answerLater(request: typeof post | typeof put): (answer: object) => void {
   let answer = (_answer: object) => {}
   request.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
@@ -64,7 +64,7 @@ async function write(name: string) {
   await userEvent.type(await field('Body'), `About ${name}`)
 }
 
-it('opens a refused snippet again after the one that is written meanwhile', async () => {
+it('reopens a rejected snippet after the one that is being edited', async () => {
   open()
   await write('first')
   const refuse = refuseLater(post, 503)
@@ -81,7 +81,7 @@ it('opens a refused snippet again after the one that is written meanwhile', asyn
   expect(screen.queryByRole('textbox')).toBeNull()
 })
 
-it('keeps a refused snippet for whoever has left the section, on its own PBX', async () => {
+it('keeps a rejected snippet on its own PBX after the user has left the section', async () => {
   const { unmount } = open()
   await write('first')
   const refuse = refuseLater(post, 503)
@@ -99,7 +99,7 @@ it('keeps a refused snippet for whoever has left the section, on its own PBX', a
   expect(screen.queryByRole('textbox')).toBeNull()
 })
 
-it('saves a snippet that somebody else has deleted as a new one', async () => {
+it('saves a snippet that a colleague has deleted as a new one', async () => {
   open()
   await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
   refuseLater(put, 404)()
@@ -115,7 +115,7 @@ it('saves a snippet that somebody else has deleted as a new one', async () => {
   await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull())
 })
 
-it('keeps what a colleague has changed of a snippet while somebody else gives it another name', async () => {
+it('keeps the text that a colleague has changed while the user renamed the snippet', async () => {
   open()
   await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
   await userEvent.type(await field('Shortcut'), '-2027')
@@ -131,7 +131,7 @@ it('keeps what a colleague has changed of a snippet while somebody else gives it
   expect(put.mock.lastCall?.[1]).toMatchObject({ name: '#hours-2027', body: changed.body, pbx_id: 7 })
 })
 
-it('opens a snippet that is still being saved as it was written last, and saves in that order', async () => {
+it('opens a snippet with the change that is still being saved, and saves changes in their order', async () => {
   open()
   const edit = async (text: string) => {
     await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
@@ -155,7 +155,7 @@ it('opens a snippet that is still being saved as it was written last, and saves 
   expect(screen.queryByRole('textbox')).toBeNull()
 })
 
-it('asks before a half-written snippet is lost with its page', async () => {
+it('asks for confirmation before the page of an unsaved snippet is left', async () => {
   const { router } = open()
   await write('first')
   const leave = () => act(() => router.navigate('/calls'))

@@ -17,18 +17,18 @@ import styles from './snippets-settings.module.css'
 
 type Owner = 'pbx' | 'personal'
 
-/** The texts that are inserted into messages by a "#" and their names. */
+/** Edits the texts that users insert into messages by typing a "#" and a name. */
 export function SnippetsSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const [owner, setOwner] = useState<Owner>('pbx')
-  // Colleagues write those of the PBX too: nobody edits an old one here.
+  // Colleagues edit the snippets of the PBX too, so the list must be up to date.
   const list = useInfiniteQuery({ ...snippetListQuery(owner === 'pbx' ? pbxId : null), staleTime: 0 })
   const snippet = useOpenSnippet(pbxId)
   const section = useRef<HTMLDivElement>(null)
   const newButton = useRef<HTMLButtonElement>(null)
   useEditorFocus(snippet, section, newButton)
   const openNew = () => {
-    // Where it will stand.
+    // The new snippet will appear at the top of the list.
     const scroller = section.current?.querySelector('[data-scrolling-list]')
     if (scroller) scroller.scrollTop = 0
     openSnippet(pbxId, { name: '', body: '', pbxId: null })
@@ -36,12 +36,12 @@ export function SnippetsSettings({ pbxId }: { pbxId: number }) {
   return (
     <SettingsPageBody>
       <div ref={section} className={styles.section}>
-        {/* Under the editor it keeps its place. */}
+        {/* The list stays mounted under the editor, which keeps its scroll position. */}
         <SettingsPanel
           isTall
           className={styles.list}
           data-is-covered={snippet !== undefined}
-          // The second half of a double click on "Save" would open or delete whatever appears beneath.
+          // The second click of a double click on "Save" would open or delete the snippet that appears below.
           onClickCapture={ignoreSecondClick}
         >
           <header className={styles.header}>
@@ -86,7 +86,10 @@ export function SnippetsSettings({ pbxId }: { pbxId: number }) {
   )
 }
 
-/** The keyboard goes into the editor and back to what has opened it, unless somebody has put it elsewhere. */
+/**
+ * Moves the focus into the editor, and back to the button that opened it, unless the user has moved the focus
+ * elsewhere.
+ */
 function useEditorFocus(
   snippet: OpenSnippet | undefined,
   section: RefObject<HTMLElement | null>,

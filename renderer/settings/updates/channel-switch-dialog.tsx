@@ -6,7 +6,7 @@ import styles from './update-settings.module.css'
 
 interface ChannelSwitchDialogProps {
   open: boolean
-  /** From then on nobody can leave: the app restarts, or the switch has failed. */
+  /** The dialog can't be closed then, until the app restarts or the switch fails. */
   isSwitching: boolean
   channelName: string
   onConfirm: () => void

@@ -13,7 +13,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('leads back from a channel that had the same release: the build still names the former one', async () => {
+it('switches back from a channel with the same release, although the build still names the former channel', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const { sent } = mockShell({
     answers: {

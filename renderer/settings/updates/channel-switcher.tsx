@@ -19,10 +19,13 @@ import type { ReleaseChannel } from '../../../bridge/updates'
 import { ChannelSwitchDialog } from './channel-switch-dialog'
 import styles from './update-settings.module.css'
 
-/** How far a switch has come: the channel is looked for, the user is asked, and then the app changes over. */
+/** The steps of a switch: the channel is validated, the user confirms, and the app installs the release. */
 type Step = 'choosing' | 'validating' | 'asking' | 'switching'
 
-/** Moves this installation to another channel. What it follows counts, not what its release was built for. */
+/**
+ * Switches this installation to another release channel. The current channel is the one that it follows, not the one
+ * that its release was built for.
+ */
 export function ChannelSwitcher() {
   const { t } = useTranslation()
   const followed = useCurrentChannels()?.followed
@@ -30,9 +33,9 @@ export function ChannelSwitcher() {
   const [choice, setChoice] = useState<string>()
   const [step, setStep] = useState<Step>('choosing')
   const [failure, setFailure] = useState<string>()
-  /** Why the last switch failed. It stays on the page after its dialog. */
+  /** The reason why the last switch failed. It stays visible after the dialog was closed. */
   const [switchError, setSwitchError] = useState<string>()
-  // The text stays while the dialog fades.
+  // The text stays during the closing animation.
   const [shownFailure, setShownFailure] = useState(failure)
   if (failure !== undefined && failure !== shownFailure) setShownFailure(failure)
   useBlockedChecks(step === 'asking' || step === 'switching')
@@ -133,7 +136,7 @@ export function ChannelSwitcher() {
 
 function Risk({ channel: { risk } }: { channel: ReleaseChannel }) {
   const { t } = useTranslation()
-  // The list comes from the bucket, and may know other words, or none.
+  // The list comes from a storage bucket, and may contain other values or none.
   if (risk !== 'medium' && risk !== 'high') return null
   const texts = `updateSettings.channelSwitcher.${risk}RiskWarning` as const
   return (
@@ -143,7 +146,7 @@ function Risk({ channel: { risk } }: { channel: ReleaseChannel }) {
   )
 }
 
-/** A check of the old channel would come in between; whoever leaves the screen lets them run again. */
+/** Blocks update checks during a switch, since they would use the old channel. Leaving the page allows them again. */
 function useBlockedChecks(isBlocked: boolean): void {
   useEffect(() => {
     if (!isBlocked) return

@@ -22,7 +22,7 @@ const remove = vi.spyOn(transport, 'delete')
 beforeEach(() => {
   vi.clearAllMocks()
   getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 4, email: 'anna@smile.example' } })
-  // After a switch to a channel with the same release, the e-mails are still those of the build.
+  // After a switch to a channel with the same release, emails still depend on the channel of the build.
   mockShell({ answers: { 'channels:get-build-env': 'beta', 'channels:get-current': 'prod' } })
   vi.spyOn(console, 'warn').mockReturnValue()
 })
@@ -41,7 +41,7 @@ const findSwitch = () =>
   screen.findByRole<HTMLInputElement>('switch', { name: 'Email me about new releases' })
 const isOn = async () => (await findSwitch()).checked
 
-it('subscribes to the e-mails of the channel of this build, and turns back when that is refused', async () => {
+it('subscribes to the emails for the channel of the build, and reverts if the service rejects that', async () => {
   get.mockResolvedValue(subscribed('suppressed') as never)
   open()
   expect(await isOn()).toBe(false)
@@ -65,7 +65,7 @@ it('subscribes to the e-mails of the channel of this build, and turns back when 
   expect(remove.mock.lastCall).toContainEqual(expect.objectContaining({ data: edition }))
 })
 
-it('offers to ask again once it could not learn in three attempts whether somebody has subscribed', async () => {
+it('offers a retry after three failed attempts to load the subscription', async () => {
   get.mockResolvedValue(REFUSED as never)
   open()
   const again = await screen.findByRole('button', { name: 'Retry' }, { timeout: 3_000 })

@@ -1,4 +1,4 @@
-// Whether the signed-in user gets an e-mail when a release of this edition comes out on the channel that it follows.
+// The subscription of the signed-in user to emails about new releases, for this edition and the channel of its build.
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -13,7 +13,7 @@ import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
 const PATH = '/customers/v1/desktop-notifications'
 const RETRY_MS = 400
 
-/** What the service calls the editions. */
+/** The names that the service uses for the editions. */
 const PARTNER_IDS: Record<string, string> = {
   '': 'vantri-voice',
   morvane: 'morvane-phones',
@@ -59,7 +59,7 @@ export function useReleaseSubscription() {
       await queryClient.cancelQueries({ queryKey: query.queryKey })
       queryClient.setQueryData(query.queryKey, (all = []) => [...all.filter(one => !isThis(one)), changed])
     },
-    // The card says it.
+    // The component shows the error.
     onError: noop,
   })
 

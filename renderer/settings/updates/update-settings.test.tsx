@@ -6,7 +6,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { UpdateSettings } from './update-settings'
 
-it('looks for an update once for whoever comes by the link of a mail, also when they come back', async () => {
+it('checks for updates once after the link of an email was opened, even if the user returns to the page', async () => {
   const { sent } = mockShell({ answers: { 'channels:get-available': [] } })
   const routes = [
     { path: '/settings/updates', element: <UpdateSettings /> },

@@ -11,7 +11,7 @@ import { ChannelSwitcher } from './channel-switcher'
 import { ReleaseNotificationsToggle } from './release-notifications-toggle'
 import styles from './update-settings.module.css'
 
-/** How early the desktop app gets its releases, and whether an e-mail tells of them. */
+/** Settings for the release channel of the desktop app, and for emails about new releases. */
 export function UpdateSettings() {
   return isDesktopApp() && <Sections />
 }
@@ -57,7 +57,10 @@ function Description() {
   )
 }
 
-/** `/settings/updates?check` leads here from an e-mail: whoever goes on from it and comes back has not asked again. */
+/**
+ * Checks for updates if the link of an email has opened `/settings/updates?check`. The parameter is removed, so that
+ * returning to the page doesn't check again.
+ */
 function useCheckOnOpen(): void {
   const [search, setSearch] = useSearchParams()
   const isWanted = search.has('check')

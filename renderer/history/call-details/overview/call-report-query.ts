@@ -6,7 +6,10 @@ import { createOperations } from '@/core/service/route'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { readCallReport } from './call-report'
 
-/** `null` once it is known that there is none. It may be written again at any time, so nobody keeps it. */
+/**
+ * Creates the query for the report about a call, which returns `null` if there is none. It isn't cached after use,
+ * since the service may rewrite the report at any time.
+ */
 export function callReportQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['callReport', pbxId, callId],

@@ -5,7 +5,7 @@ import { readCallReport, toPlainText } from './call-report'
 const report = (content: object): CallReport => ({ pbx_id: 7, call_id: 5, ...content })
 const field = (key: string, order?: number, value = 'x') => ({ key, value, order })
 
-it('tells the fields in their order, those without one by their place', () => {
+it('sorts fields by their order, or by their position if they have none', () => {
   const fields = [field('mom_nextAppointment'), field('reason:for--call', 2), field('insurance_2', 1)]
   const summary = readCallReport(report({ summary: ' Moved. ', fields }))
   expect(summary?.fields.map(({ label }) => label)).toEqual([
@@ -19,12 +19,12 @@ it('tells the fields in their order, those without one by their place', () => {
 })
 
 it.each([
-  ['blanks alone', { summary: '  ', fields: [field('reason', 1, ' ')] }],
+  ['only spaces', { summary: '  ', fields: [field('reason', 1, ' ')] }],
   ['nothing', { fields: null }],
   [
-    'something else',
+    'texts of other types',
     { summary: { text: 'Moved.' }, fields: [null, 'Moved.', { key: 1, value: 'x' }, { key: 'a', value: 2 }] },
   ],
-])('is no report when the assistant has written %s', (_what, content) => {
+])('ignores a report that contains %s', (_what, content) => {
   expect(readCallReport(report(content))).toBeUndefined()
 })

@@ -1,4 +1,4 @@
-// What the service's assistant has noted of a call, as people read it.
+// The report of the service's assistant about a call, prepared for display.
 import type { CallReport } from '@/core/service/call-reports'
 
 export interface CallSummary {
@@ -6,7 +6,10 @@ export interface CallSummary {
   fields: { id: string; label: string; value: string }[]
 }
 
-/** Nothing where the report says nothing. Its texts come from a language model: any of them may be something else. */
+/**
+ * Returns undefined if the report is empty. Its content comes from a language model, so any value may have another
+ * type.
+ */
 export function readCallReport(report: CallReport): CallSummary | undefined {
   const summary = readText(report.summary)
   const fields = (Array.isArray(report.fields) ? report.fields : [])
@@ -22,7 +25,7 @@ export function readCallReport(report: CallReport): CallSummary | undefined {
   return summary || fields.length > 0 ? { summary, fields } : undefined
 }
 
-/** For whoever pastes it into the record of a patient. */
+/** Formats the report for the clipboard, for example to paste it into a patient's record. */
 export function toPlainText({ summary, fields }: CallSummary): string {
   return [summary, ...fields.map(({ label, value }) => `${label}: ${value}`)].filter(Boolean).join('\n\n')
 }
@@ -31,7 +34,7 @@ function readText(text: unknown): string {
   return typeof text === 'string' ? text.trim() : ''
 }
 
-/** `mom_nextAppointment` reads "Next Appointment". */
+/** Converts `mom_nextAppointment` to "Next Appointment". */
 function toLabel(key: string): string {
   const words = key
     .replace(/^mom_/, '')

@@ -7,7 +7,6 @@ import { CopyButton } from '@/ui/copy/copy-button'
 import { type CallSummary, toPlainText } from './call-report'
 import styles from './overview.module.css'
 
-/** What the service's assistant has noted of the call. */
 export function CallSummaryCard({ summary }: { summary: CallSummary }) {
   const { t } = useTranslation()
   return (

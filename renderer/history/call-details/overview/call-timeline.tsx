@@ -16,7 +16,7 @@ import styles from './overview.module.css'
 
 interface CallTimelineProps {
   call: CallRecord
-  /** Nothing else here tells of the voicemail. */
+  /** Whether to show a link to the voicemail. */
   leadsToVoicemail: boolean
 }
 

@@ -16,11 +16,11 @@ import { TranscriptSummary } from './transcript-summary'
 
 interface OverviewProps {
   call: CallRecord
-  /** What was said, where it was written down. */
+  /** Undefined if the call has none. */
   transcript?: CallTranscriptReport | undefined
 }
 
-/** Who spoke with whom, when, and what came of it. */
+/** Shows the parties, the times and the outcome of a call. */
 export function Overview({ call, transcript }: OverviewProps) {
   const { t } = useTranslation()
   const { data: report } = useQuery(callReportQuery(call.pbx.id, call.id))

@@ -11,7 +11,7 @@ import { type Callee, setModalState } from '@/ui/dialog/modal-state'
 import { getCallPartyCard } from '../../calls/call-words'
 import styles from './overview.module.css'
 
-/** Who was on one side of the call, and what can be done with the number. */
+/** Shows one party of a call, with actions for the number. */
 export function PartyCard({ side, party }: { side: 'from' | 'to'; party: CallParty }) {
   const { t } = useTranslation()
   const { title, subtitle, number, isExtension, location, callee } = getCallPartyCard(party)

@@ -4,7 +4,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import styles from './overview.module.css'
 
 interface SentimentProps {
-  /** From -5 to 5. */
+  /** Both scores range from -5 to 5. */
   patient: number
   office: number
 }

@@ -2,11 +2,11 @@ import type { CallTranscriptReport } from '@/core/service/call-transcripts'
 
 interface TranscriptDigest {
   summary: string | undefined
-  /** Nothing where neither of them was judged. */
+  /** Undefined if neither speaker has a score. */
   sentiment: { patient: number; office: number } | undefined
 }
 
-/** What the transcription says of a call as a whole. */
+/** Returns the summary and the overall sentiment of a transcribed call. */
 export function readDigest(report: CallTranscriptReport): TranscriptDigest {
   const { ContactSummary, Sentiment } = report.ConversationCharacteristics
   const { CUSTOMER: patient, AGENT: office } = Sentiment?.OverallSentiment ?? {}

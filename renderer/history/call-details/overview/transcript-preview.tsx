@@ -12,7 +12,7 @@ interface TranscriptPreviewProps {
   callId: number
 }
 
-/** What a call was about, for its row in a list. */
+/** Shows the summary of a call in a preview beside its row. */
 export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))

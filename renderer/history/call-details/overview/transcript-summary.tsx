@@ -14,11 +14,11 @@ const logger = createUserLogger('CallTranscriptSummarySection')
 
 interface TranscriptSummaryProps {
   summary?: string | undefined
-  /** The call is still being written down. */
+  /** Whether the transcription is still in progress. */
   isProcessing?: boolean
 }
 
-/** The summary that the transcription has made of a call. */
+/** Shows the summary that was created with the transcript. */
 export function TranscriptSummary({ summary, isProcessing = false }: TranscriptSummaryProps) {
   const { t } = useTranslation()
   return (
@@ -51,7 +51,7 @@ export function TranscriptSummary({ summary, isProcessing = false }: TranscriptS
   )
 }
 
-/** Whoever presses again is thanked again, but counts once. */
+/** Each click shows a message of thanks, but only the first one is counted. */
 function Verdict() {
   const { t } = useTranslation()
   const isGiven = useRef(false)

@@ -51,7 +51,7 @@ const pass = (seconds: number) => act(() => vi.advanceTimersByTimeAsync(seconds 
 const listToasts = () =>
   toast.mock.calls.map(([{ title, description }]) => [title, description].filter(Boolean).join(': '))
 
-it('asks for what is shown, saves the file, and can be had again for another range', async () => {
+it('exports the calls that are shown, saves the file, and allows another export for a different range', async () => {
   const { rerender } = render(draw({ directions: ['inbound'], is_missed: true, voip_profile_ids: [1] }))
   await press()
   expect(start).toHaveBeenLastCalledWith(
@@ -77,7 +77,7 @@ it('asks for what is shown, saves the file, and can be had again for another ran
   expect(button().textContent).toBe('Export CSV')
 })
 
-it('can be had for a range that was chosen while another was exported', async () => {
+it('allows another export if the range was changed during the first one', async () => {
   const { rerender } = render(draw())
   await press()
   rerender(draw({}, { ...range, after: new CalendarDateTime(2026, 5, 2) }))
@@ -88,31 +88,36 @@ it('can be had for a range that was chosen while another was exported', async ()
 })
 
 it.each<[string, () => void, number, string]>([
-  ['too many run', () => start.mockResolvedValue(answer(429, {})), 0, 'Too many exports running'],
-  ['the range is refused', () => start.mockResolvedValue(answer(400, {})), 0, 'Invalid export parameters.'],
-  ['the job is forgotten', () => ask.mockResolvedValue(answer(404, {})), 2, 'Export job not found.'],
+  ['too many exports run', () => start.mockResolvedValue(answer(429, {})), 0, 'Too many exports running'],
+  ['the range is rejected', () => start.mockResolvedValue(answer(400, {})), 0, 'Invalid export parameters.'],
+  [
+    'the service does not know the job',
+    () => ask.mockResolvedValue(answer(404, {})),
+    2,
+    'Export job not found.',
+  ],
   ['the job fails', () => ask.mockResolvedValue(answer(200, { ...done, status: 'failed' })), 2, ''],
   ['there is no file', () => ask.mockResolvedValue(answer(200, { ...done, download_url: null })), 2, ''],
   [
-    'the file is elsewhere',
+    'the file is on another domain',
     () => ask.mockResolvedValue(answer(200, { ...done, download_url: `https://evil-${domain}/a1.csv` })),
     2,
     '',
   ],
   [
-    'the file comes in the clear',
+    'the URL of the file is not encrypted',
     () => ask.mockResolvedValue(answer(200, { ...done, download_url: `http://${domain}/a1.csv` })),
     2,
     '',
   ],
   [
-    'the storage refuses the file',
+    'the storage rejects the download',
     () => vi.stubGlobal('fetch', async () => new Response('over', { status: 403 })),
     2,
     '',
   ],
   [
-    'the service is away for long',
+    'the service is unavailable for long',
     () => ask.mockResolvedValue(answer(503, {})),
     70,
     'Failed to check export',
@@ -123,7 +128,7 @@ it.each<[string, () => void, number, string]>([
     906,
     'Failed to check export',
   ],
-])('says so once when %s, and can be tried again', async (_case, happen, seconds, reason) => {
+])('shows one error when %s, and allows another attempt', async (_case, happen, seconds, reason) => {
   happen()
   render(draw())
   await press()
@@ -134,7 +139,7 @@ it.each<[string, () => void, number, string]>([
   expect(button().getAttribute('aria-disabled')).toBeNull()
 })
 
-it('outlives a short outage, and names a file that was cut short', async () => {
+it('continues after a short outage, and reports a truncated file', async () => {
   ask.mockResolvedValueOnce(answer(503, {})).mockResolvedValue(answer(200, { ...done, row_count: 1_000_000 }))
   render(draw())
   await press()
@@ -143,7 +148,7 @@ it('outlives a short outage, and names a file that was cut short', async () => {
   expect(save).toHaveBeenCalledTimes(1)
 })
 
-it('leaves the page where it is when the storage lets no page read the file', async () => {
+it('keeps the page open if the storage does not allow scripts to read the file', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
   const follow = vi.spyOn(HTMLAnchorElement.prototype, 'click')
   render(draw())
@@ -155,7 +160,7 @@ it('leaves the page where it is when the storage lets no page read the file', as
   expect(document.querySelector('iframe')).toBeNull()
 })
 
-it('names the filters that it cannot take', async () => {
+it('lists the filters that the export does not support', async () => {
   const filter = { directions: ['inbound', 'outbound'], search: 'a', statuses: ['busy'] }
   render(draw(filter))
   expect(button().getAttribute('aria-disabled')).toBe('true')

@@ -1,5 +1,5 @@
-// A CSV of calls: the service makes it in the background, and this page asks how far it is, whatever screen it shows,
-// until the file can be saved. One at a time.
+// Exports calls as CSV. The service creates the file in the background, while the app polls the status on any page
+// and then saves the file. Only one export runs at a time.
 import { atom, getDefaultStore } from 'jotai'
 import { appToaster, showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { deployment } from '@/core/platform/deployment'
@@ -14,7 +14,7 @@ const FIRST_WAIT_MS = 2_000
 const LATER_WAIT_MS = 5_000
 const LATER_MS = 30_000
 const GIVEN_UP_AFTER_MS = 15 * 60_000
-/** The service may be away for a moment. */
+/** How long the service may be unavailable before the export counts as failed. */
 const PATIENCE_MS = 60_000
 const MOST_ROWS = 1_000_000
 
@@ -57,7 +57,7 @@ interface ShownRange {
   endDate: string | undefined
 }
 
-/** Another range than the exported one can be exported. Not while that is still under way. */
+/** Allows another export if the shown range is not the exported one. Must not be called during an export. */
 export function forgetExportOfOther({ pbxId, startDate, endDate }: ShownRange): void {
   const isShown =
     latest?.pbxIds.includes(pbxId) && latest.startDate === startDate && latest.endDate === endDate
@@ -81,7 +81,7 @@ async function followJob(jobId: string): Promise<void> {
       const { status } = answer.data
       if (status === 'completed') return finish(answer.data)
       if (status === 'failed') return fail()
-      // Others are news to this client: the job may still end.
+      // Other statuses are unknown to this version of the client. The job may still complete.
       if (status === 'pending' || status === 'processing') store.set(exportStatusAtom, status)
     } else if (Date.now() - answeredAt > PATIENCE_MS) break
   }

@@ -36,7 +36,7 @@ export function ExportButton({ pbxId, filter, range, isCompact = false }: Export
   const { after, before } = toInstants(range)
   const startDate = after?.toISOString()
   const endDate = before?.toISOString()
-  // Also at its end: the range may have changed on the way.
+  // This also runs when an export ends, since the range may have changed in the meantime.
   useEffect(() => {
     if (!isExporting(status)) forgetExportOfOther({ pbxId, startDate, endDate })
   }, [status, pbxId, startDate, endDate])
@@ -87,7 +87,7 @@ export function ExportButton({ pbxId, filter, range, isCompact = false }: Export
   )
 }
 
-/** What the service's export cannot narrow by, in the words of the page. */
+/** Returns the labels of the active filters that the export doesn't support. */
 function listUnsupportedFilters(filter: CallFilter): string[] {
   const { t } = appI18n
   const { directions = [] } = filter

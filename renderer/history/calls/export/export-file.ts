@@ -1,6 +1,6 @@
 import { saveFile } from '@/core/page/save-file'
 
-/** Only from the storage of the service: one of these domains, or a host below it. */
+/** Returns whether the file is in the storage of the service: on one of these domains or a subdomain. */
 export function isAllowedDownload(address: string, domains: readonly string[]): boolean {
   const url = URL.parse(address)
   return (
@@ -12,8 +12,8 @@ export function isAllowedDownload(address: string, domains: readonly string[]): 
 const DOWNLOAD_STARTS_WITHIN_MS = 60_000
 
 /**
- * A link that is followed may take the place of the page, and a call would end with it: so the file is fetched. Where
- * the storage lets no page read it, a frame follows the link. Tells whether there was a file.
+ * Saves the file, and resolves to false if that failed. It is fetched, because following the link could replace the
+ * page and end a call. If the storage doesn't allow scripts to read the file, a hidden frame opens the link.
  */
 export async function saveExport(address: string, name: string): Promise<boolean> {
   const response = await fetch(address, { credentials: 'omit' }).catch(() => undefined)

@@ -37,29 +37,29 @@ it.each([
     ],
   ],
   ['u=3,99,99,abc&vp=1', ['AI Agent / Night assistant', 'User / Mia Hart', 'User / Unknown User']],
-])('the address %s reads as its filters, and comes back from the dialog', (query, selected) => {
+])('reads the filters of %s, and writes them back from the dialog', (query, selected) => {
   const sections = open(query)
   expect(listSelected(sections)).toEqual(selected)
   const again = applyCallFilters(new URLSearchParams(query), sections)
   expect(listSelected(open(again.toString()))).toEqual(selected)
 })
 
-it('leaves search, order and dates alone', () => {
+it('keeps search, order and dates', () => {
   const query = 'srch=a&sb=started_at&date_range=today'
   expect(applyCallFilters(new URLSearchParams(`${query}&dir=inbound&u=3&vp=1`), []).toString()).toBe(query)
 })
 
-it('shows people that narrow the list although they could not be loaded', () => {
+it('shows selected people even if they could not be loaded', () => {
   const sections = open('u=3&vp=1', unknown)
   expect(listSelected(sections)).toEqual(['AI Agent / Unknown AI Agent', 'User / Unknown User'])
   expect(applyCallFilters(new URLSearchParams('u=3&vp=1'), sections).toString()).toBe('vp=1&u=3')
 })
 
-it('selects the one duration that an older search with several goes by', () => {
+it('selects the first duration of an older search with several', () => {
   expect(listSelected(open('dur_gte=10,300'))).toEqual(['Duration / Longer Than / 10 seconds'])
 })
 
-it('offers no outcome for outbound calls alone', () => {
+it('disables the outcome if only outbound calls are selected', () => {
   const query = new URLSearchParams('dir=outbound&miss=1')
   const sections = open('dir=outbound&miss=1')
   expect(listSelected(sections)).toEqual(['Direction / Outbound'])
@@ -68,7 +68,7 @@ it('offers no outcome for outbound calls alone', () => {
   expect(applyCallFilters(query, [...open('dir=outbound'), ...open('miss=1')]).has('miss')).toBe(false)
 })
 
-it('has sections only for what is known, and for sentiments where they are measured or chosen', () => {
+it('shows sections only for loaded options, and sentiments only if they are available or selected', () => {
   const titles = (sections: FilterSection[]) => sections.map(({ title }) => title)
   expect(titles(open('', unknown))).toEqual(['Direction', 'Outcome', 'Status', 'Call Trait', 'Duration'])
   expect(titles(open('agent_sentiment=neutral', unknown))).toContain('Sentiment')

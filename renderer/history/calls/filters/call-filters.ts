@@ -1,4 +1,5 @@
-// The sections of the filter dialog. Each item stands for a word of the page's address: `dir=inbound`.
+// The sections of the filter dialog. The id of an item is a parameter of the page's URL with its value:
+// `dir=inbound`.
 import { Frown, Meh, Smile } from 'lucide-react'
 import { CallDirection } from '@/core/formats/call-records'
 import { CallStatus } from '@/core/service/calls'
@@ -14,7 +15,7 @@ import {
 import type { IconComponent } from '@/ui/icons/icon-component'
 import { readIds, readList } from '../search/call-search'
 
-/** What the filters of a PBX offer; undefined until it is known. */
+/** The options of the filters. Undefined until they are loaded. */
 interface KnownPeople {
   users: UserSummary[] | undefined
   assistants: VoipProfile[] | undefined
@@ -36,7 +37,7 @@ const PARAMETERS = [
 ] as const
 type Parameter = (typeof PARAMETERS)[number]
 
-/** Returns the sections of the dialog as the address has them. */
+/** Returns the sections of the dialog with the selection from the URL. */
 export function buildCallFilters(params: URLSearchParams, people: KnownPeople): FilterSection[] {
   const { t } = appI18n
   const offer = (parameter: Parameter, value: string | number, title: string, icon?: IconComponent) => ({
@@ -53,7 +54,7 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
     const strangers = readIds(params, parameter).filter(id => !known?.some(person => person.id === id))
     return [
       ...(known ?? []).map(({ id, full_name }) => offer(parameter, id, full_name || unknown)),
-      // Also while the people aren't known: the list is narrowed to them, and the user can undo that.
+      // Selected people who aren't loaded are included, so that the user can deselect them.
       ...strangers.map(id => offer(parameter, id, unknown)),
     ]
   }
@@ -63,7 +64,7 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
     offer(parameter, 'positive', t('callFilters.sentiment.positive'), Smile),
   ]
   const offerDurations = (parameter: Parameter) => {
-    // Stored searches may have several, of which the first counts.
+    // Stored searches may contain several durations, of which the first counts.
     const [seconds] = readIds(params, parameter)
     return [
       offer(parameter, 10, t('callFilters.duration.tenSeconds')),
@@ -129,7 +130,7 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
   ]
 }
 
-/** The address with what was selected in the dialog in place of its filters. */
+/** Returns the URL parameters with the filters replaced by the selection in the dialog. */
 export function applyCallFilters(
   params: URLSearchParams,
   sections: readonly FilterSection[],
@@ -140,7 +141,7 @@ export function applyCallFilters(
     const [parameter = '', value = ''] = item.id.split('=')
     next.set(parameter, [...readList(next, parameter), value].join(','))
   }
-  // Nobody here can have missed those.
+  // Outbound calls can't be missed.
   if (isOutboundOnly(next)) next.delete('miss')
   return next
 }

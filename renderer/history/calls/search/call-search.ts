@@ -1,15 +1,15 @@
-// The search of the calls page as its address tells it, so that a link shows the same calls to everybody.
+// The search of the calls page is stored in its URL, so that a link shows the same calls to every user.
 import type { CalendarDate } from '@internationalized/date'
 import { DATE_RANGE_PRESETS, type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import { readDateRange } from '@/ui/date-range/date-range-search-params'
 import type { CallFilter } from '../call-list-query'
 
-/** Where a recording is to begin: a link to a call carries it, a search has no part in it. */
+/** The start position of a recording. Links to a call contain it, but it isn't part of the search. */
 export const POSITION = 't'
 
 export const NEWEST_FIRST = '-started_at'
 
-/** `now` is what "today" and the like count from. */
+/** `now` is the date to which ranges such as "today" refer. */
 export function readCallFilter(params: URLSearchParams, now: CalendarDate): CallFilter {
   const { after, before } = toInstants(readDateRange(params, now) ?? {})
   return {
@@ -31,7 +31,10 @@ export function readCallFilter(params: URLSearchParams, now: CalendarDate): Call
   }
 }
 
-/** What the picker and the export go by: two weeks where the address names no range, though the list shows all. */
+/**
+ * Returns the range for the date picker and the export. Both use two weeks if the URL contains no range, although the
+ * list then shows all calls.
+ */
 export function readShownRange(params: URLSearchParams, now: CalendarDate): DateTimeRange {
   return readDateRange(params, now) ?? DATE_RANGE_PRESETS.last14Days(now)
 }
@@ -40,7 +43,7 @@ export function readList(params: URLSearchParams, name: string): string[] {
   return (params.get(name) ?? '').split(',').filter(Boolean)
 }
 
-/** Whatever else stands there is no number. */
+/** Ignores everything except numbers. */
 export function readIds(params: URLSearchParams, name: string): number[] {
   return [...new Set(params.get(name)?.match(/\d+/g)?.map(Number))]
 }
@@ -50,7 +53,7 @@ function readChoice(params: URLSearchParams, name: string): boolean | undefined 
   return value ? value === '1' : undefined
 }
 
-/** The search alone, for another call's address and for the next visit. */
+/** Returns only the search, for the URL of another call and for the next visit. */
 export function withoutPosition(params: URLSearchParams): URLSearchParams {
   const search = new URLSearchParams(params)
   search.delete(POSITION)

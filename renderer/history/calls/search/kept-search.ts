@@ -1,16 +1,16 @@
-// The last search outlives the page: whoever comes back to the calls finds it again.
+// The last search is stored, so that users find it again when they return to the calls.
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asText } from '@/core/storage/stored-shapes'
 
-/** Stands behind the search: its people mean nothing on another PBX. */
+/** Added to the stored search, since the users in it belong to one PBX. */
 const PBX = 'of_pbx'
 
 export function readKeptSearch(pbxId: number | undefined): string {
   const params = new URLSearchParams(readLocalStorageValue(StorageKey.CallsPageSearchParams, '', asText))
   const keptPbxId = params.get(PBX)
   params.delete(PBX)
-  // Older versions have kept it without its PBX.
+  // Older versions stored the search without its PBX.
   return keptPbxId === null || keptPbxId === String(pbxId) ? params.toString() : ''
 }
 

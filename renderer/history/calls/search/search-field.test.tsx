@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { SearchField } from './search-field'
 
-it('searches once after a pause, keeps what is typed meanwhile, and follows the address', async () => {
+it('searches once after a pause, keeps text that is typed in the meantime, and follows the URL', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
   const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
   const onSearch = vi.fn()
@@ -17,12 +17,12 @@ it('searches once after a pause, keeps what is typed meanwhile, and follows the 
   pause()
   expect(onSearch.mock.calls).toEqual([['smith']])
 
-  // The address answers late.
+  // The URL is updated after the user has continued typing.
   await user.type(field, 's')
   rerender(draw('smith'))
   expect(field.value).toBe('smiths')
 
-  // Somebody goes back before the pause is over.
+  // The user navigates back before the pause is over.
   rerender(draw('2025550147'))
   expect(field.value).toBe('(202) 555-0147')
   pause()

@@ -7,12 +7,12 @@ import { getFormattedInput, SearchValue } from '@/ui/search/search-value'
 const SETTLE_MS = 500
 
 interface SearchFieldProps {
-  /** What is searched, as the address has it. */
+  /** The search in the URL. */
   search: string
   onSearch: (search: string) => void
 }
 
-/** The address follows the field once somebody pauses, and the field follows the address where that has changed. */
+/** Updates the URL after a pause in typing, and updates the field when the URL changes for another reason. */
 export function SearchField({ search, onSearch }: SearchFieldProps) {
   const { t } = useTranslation()
   const [typed, setTyped] = useState(() => toSearchValue(search))
@@ -20,7 +20,7 @@ export function SearchField({ search, onSearch }: SearchFieldProps) {
   const [sent, setSent] = useState(search)
   if (search !== seen) {
     setSeen(search)
-    // What comes back of the field's own must not undo what was typed since.
+    // A change that came from this field must not overwrite what was typed since.
     if (search !== sent) {
       setSent(search)
       setTyped(toSearchValue(search))

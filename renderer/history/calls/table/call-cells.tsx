@@ -17,7 +17,7 @@ interface CallCellsProps {
   call: CallRecord
   isChosen: boolean
   size: TableSize
-  /** Where the call's details stand. */
+  /** The URL of the call's details. */
   address: string
 }
 

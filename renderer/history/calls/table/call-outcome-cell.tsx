@@ -8,7 +8,7 @@ import styles from './call-cells.module.css'
 
 interface CallOutcomeCellProps {
   call: CallRecord
-  /** The icon alone; a tooltip says the rest. */
+  /** Shows only the icon, with the text in a tooltip. */
   isCompact: boolean
 }
 

@@ -31,7 +31,7 @@ export function CallPartyCell({ party, startedAt }: CallPartyCellProps) {
   )
 }
 
-/** Where there is room for one column alone. */
+/** Shows both parties in one column, for narrow tables. */
 export function BothPartiesCell({ call }: { call: CallRecord }) {
   const { t } = useTranslation()
   return (

@@ -13,7 +13,7 @@ interface CallTranscriptButtonProps {
   onOpen: () => void
 }
 
-/** The way to a call's transcript, or why there is none. */
+/** Opens the transcript of a call, or explains why there is none. */
 export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps) {
   const { t } = useTranslation()
   const look = {

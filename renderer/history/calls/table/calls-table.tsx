@@ -15,14 +15,14 @@ const COLUMN_WIDTHS: Record<TableSize, string> = {
   medium: '6.25rem 4rem minmax(0, 1fr) minmax(0, 1fr) 4.5rem 4.5rem',
   large: '7.5rem 8rem minmax(0, 1fr) minmax(0, 1fr) 6rem 6rem',
 }
-/** Below it, nobody's name would show beside the navigation of a narrow window. */
+/** With less width, names would not be visible beside the navigation of a narrow window. */
 const LEAST_WIDTH = '25rem'
 
 interface CallsTableProps {
   calls: CallRecord[]
   size: TableSize
   chosenId: number | undefined
-  /** The query of the page's address. */
+  /** The query string of the page's URL. */
   search: string
   ordering: string
   onOrderingChange: (ordering: string) => void
@@ -40,7 +40,7 @@ export function CallsTable({
 }: CallsTableProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  // An opened call keeps the search of the list beside it.
+  // The URL of a call keeps the search of the list beside it.
   const getAddress = useCallback(
     ({ id }: CallRecord) => `${AppRoute.CALLS}/${id}${search && `?${search}`}`,
     [search],
@@ -51,7 +51,7 @@ export function CallsTable({
     ),
     [size, getAddress],
   )
-  // Several orders may stand there; the columns show the first.
+  // The URL may contain several orders. The columns show only the first.
   const sorting = { ordering: ordering.split(',')[0], onOrderingChange }
   const plain = (title: string) => <th scope="col">{title}</th>
   return (

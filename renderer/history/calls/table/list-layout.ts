@@ -13,7 +13,7 @@ interface ListLayout {
 const WIDEST_LAYOUT: ListLayout = { tableSize: 'large', hasFilterLabels: true, hasExportLabel: true }
 const NARROWEST_LAYOUT: ListLayout = { tableSize: 'small', hasFilterLabels: false, hasExportLabel: false }
 
-/** From which width of the list on, in pixels, each layout fits. The toolbar has one line in every language. */
+/** The minimum width of the list for each layout, in pixels. The toolbar then fits on one line in every language. */
 const LAYOUTS: [minWidth: number, ListLayout][] = [
   [840, WIDEST_LAYOUT],
   [740, { tableSize: 'medium', hasFilterLabels: true, hasExportLabel: false }],
@@ -21,8 +21,8 @@ const LAYOUTS: [minWidth: number, ListLayout][] = [
 ]
 
 /**
- * Returns the layout that fits into the frame of the list. The width of the window doesn't tell, because the navigation
- * and an open call take a part of it.
+ * Returns the layout that fits into the frame of the list. The width of the window is not enough to choose one,
+ * because the navigation and an open call take a part of it.
  */
 export function useListLayout(frame: RefObject<HTMLElement | null>): ListLayout {
   const [layout, setLayout] = useState(WIDEST_LAYOUT)
