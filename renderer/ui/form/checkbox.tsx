@@ -8,11 +8,11 @@ interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type' | 'checked'
   checked?: boolean | 'indeterminate'
   onCheckedChange?: (isChecked: boolean) => void
   colorPalette?: ColorPalette
-  /** Takes the place of the check mark. */
+  /** Shown instead of the check mark. */
   icon?: ReactNode
 }
 
-/** The browser's own checkbox in our dress, light enough for long lists; children are its label. */
+/** A styled native checkbox, which renders fast enough for long lists. Its children are the label. */
 export function Checkbox({
   checked,
   onCheckedChange,
@@ -34,7 +34,7 @@ export function Checkbox({
           type="checkbox"
           className={classNames(styles.box, isPartly && styles.partly)}
           ref={element => {
-            // Only a script can set it, and the browser clears it with every click.
+            // `indeterminate` has no HTML attribute, and the browser resets it on every click.
             if (element) element.indeterminate = isPartly
             if (typeof ref === 'function') return ref(element)
             if (ref) ref.current = element

@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { useDraft } from './draft'
 
-it('keeps what was typed over a newer answer and over a save', () => {
+it('keeps unsaved changes when newer data arrives and after a save', () => {
   const { result, rerender } = renderHook(useDraft<{ name: string; color: string }>, {
     initialProps: { name: 'Desk', color: 'blue' },
   })

@@ -3,16 +3,16 @@ import { flushSync } from 'react-dom'
 import { getChangedFields } from '@/core/formats/deep-equal'
 
 /**
- * A form over a record. It keeps only what somebody has changed, so that a newer answer of the service never undoes
- * what was typed, and what was typed during a save stays unsaved.
+ * Stores the unsaved changes to a record. Only the changed fields are stored, so that newer data from the service does
+ * not overwrite them, and changes that are made during a save stay unsaved.
  */
 export function useDraft<Values extends object>(saved: Values) {
   const [typed, setTyped] = useState<Partial<Values>>({})
   const changes = useMemo(() => getChangedFields(saved, typed), [typed, saved])
   const change = useCallback((next: Partial<Values>) => setTyped(current => ({ ...current, ...next })), [])
-  /** Drops the changes that still have the value that was saved; without one, all of them. */
+  /** Discards the changes whose values equal those in `sent`. Without `sent`, discards all changes. */
   const forget = useCallback((sent?: Partial<Values>) => {
-    // At once: whoever saves may lead away in the same breath, and is not to be asked about what is saved.
+    // Callers may open another page right after saving. The router must not ask about the saved changes then.
     flushSync(() => setTyped(current => (sent ? getChangedFields(sent, current) : {})))
   }, [])
   const values: Values = { ...saved, ...changes }

@@ -24,5 +24,5 @@ function ErrorText({ className, ...attributes }: ComponentProps<typeof ArkField.
   return <ArkField.ErrorText {...attributes} className={classNames(styles.error, className)} />
 }
 
-/** Ties a control to its label, its help and its error. */
+/** Connects a control with its label, help text and error for screen readers. */
 export const Field = { Root, Label, HelperText, ErrorText }

@@ -3,7 +3,7 @@ import { Field } from './field'
 
 interface FormFieldProps {
   label: ReactNode
-  /** Says what is wrong, and marks the control. */
+  /** Error message. It also marks the control as invalid. */
   error?: string | undefined
   help?: ReactNode
   required?: boolean
@@ -13,7 +13,7 @@ interface FormFieldProps {
   children: ReactNode
 }
 
-/** A control of a form with its label, its help and what is wrong with it. */
+/** A form control with its label, help text and error. */
 export function FormField({ label, error, help, children, ...field }: FormFieldProps) {
   return (
     <Field.Root {...field} invalid={error !== undefined}>

@@ -6,7 +6,7 @@ import { Checkbox } from './checkbox'
 import { Radio, RadioGroup } from './radio'
 import { Switch } from './switch'
 
-it('switches by keyboard and by its label, and gives its input to the caller', async () => {
+it('can be toggled by keyboard and by its label, and passes its input to the ref', async () => {
   const onCheckedChange = vi.fn()
   const ref = createRef<HTMLInputElement>()
   render(
@@ -22,7 +22,7 @@ it('switches by keyboard and by its label, and gives its input to the caller', a
   expect(onCheckedChange.mock.calls).toEqual([[true], [false]])
 })
 
-it('stays as it is told when the caller refuses a change, and asks again the next time', async () => {
+it('keeps the state from its props when the caller ignores a change, and reports the next click too', async () => {
   const onCheckedChange = vi.fn()
   render(
     <>
@@ -39,7 +39,7 @@ it('stays as it is told when the caller refuses a change, and asks again the nex
   expect([control.checked, box.indeterminate]).toEqual([false, true])
 })
 
-it('leaves a disabled control as it is', async () => {
+it('ignores clicks on the label of a disabled control', async () => {
   const onChange = vi.fn()
   render(
     <>
@@ -55,7 +55,7 @@ it('leaves a disabled control as it is', async () => {
   expect(onChange).not.toHaveBeenCalled()
 })
 
-it('chooses one of a group', async () => {
+it('selects one option of a radio group', async () => {
   const onValueChange = vi.fn()
   render(
     <RadioGroup aria-label="Corner" defaultValue="left" onValueChange={onValueChange}>

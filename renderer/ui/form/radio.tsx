@@ -45,7 +45,7 @@ interface RadioProps extends Omit<ComponentProps<'input'>, 'type' | 'checked' | 
   value: string
 }
 
-/** One choice of the group around it; children are its label. */
+/** One option of a `RadioGroup`. Its children are the label. */
 export function Radio({ value, disabled, className, children, ...input }: RadioProps) {
   const choice = useContext(RadioChoiceContext)
   return (

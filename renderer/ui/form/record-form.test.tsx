@@ -36,7 +36,7 @@ function GroupForm({ name, color = 'blue' }: { name: string; color?: string }) {
 }
 const field = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Name' })
 
-it('says what is missing from the first try on, and leads to it', async () => {
+it('shows errors after the first attempt to save, and focuses the first invalid field', async () => {
   render(<GroupForm name="" />)
   expect(screen.queryByText('A name is missing.')).toBeNull()
   await userEvent.click(screen.getByRole('button', { name: 'Save' }))
@@ -47,7 +47,7 @@ it('says what is missing from the first try on, and leads to it', async () => {
   expect(screen.queryByText('A name is missing.')).toBeNull()
 })
 
-it('keeps what was typed and shows what the service says, until that field is changed', async () => {
+it('keeps the typed text after an error response, and shows the error until the field is changed', async () => {
   const refuse = (data: object) =>
     save.mockRejectedValueOnce({ ok: false, status: 400, problem: 'CLIENT_ERROR', data })
   refuse({ name: ['Taken'], detail: 'Not valid.' })
@@ -74,7 +74,7 @@ it('keeps what was typed and shows what the service says, until that field is ch
   expect(field().value).toBe('Desk 23')
 })
 
-it('leads nobody away who has left before the answer came', async () => {
+it('does not call `onSaved` if the form was unmounted before the response', async () => {
   let answer = () => {}
   save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))
   onSaved.mockClear()
@@ -85,7 +85,7 @@ it('leads nobody away who has left before the answer came', async () => {
   expect(onSaved).not.toHaveBeenCalled()
 })
 
-it('saves once, and holds still meanwhile', async () => {
+it('saves once, and ignores typing in the meantime', async () => {
   let answer = () => {}
   save.mockClear()
   save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))
@@ -94,11 +94,11 @@ it('saves once, and holds still meanwhile', async () => {
   answer()
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce())
   expect(save.mock.calls).toEqual([[{ name: 'Desk 2', color: 'blue' }, { name: 'Desk 2' }, '', []]])
-  // A form that fades away still shows it, though the record is not known anew.
+  // During the closing animation, the form still shows the saved text, although `saved` has not changed.
   expect(field().value).toBe('Desk 2')
 })
 
-it('tells which of several buttons has saved it, also when nobody has changed anything', async () => {
+it('passes the value of the pressed button to `save`, also without changes', async () => {
   save.mockClear()
   save.mockResolvedValue(undefined)
   render(<GroupForm name="Desk" />)
@@ -106,7 +106,7 @@ it('tells which of several buttons has saved it, also when nobody has changed an
   expect(save.mock.calls).toEqual([[{ name: 'Desk', color: 'blue' }, {}, 'again', []]])
 })
 
-/** Stays after a save. */
+/** A form without `onSaved`, which stays open after a save. */
 function Settings({ name }: { name: string }) {
   const form = useRecordForm({ saved: { name }, save })
   return (
@@ -121,7 +121,7 @@ function Settings({ name }: { name: string }) {
   )
 }
 
-it('keeps what is typed during a save for the next one, where the form stays', async () => {
+it('keeps text that is typed during a save as an unsaved change if the form stays open', async () => {
   let answer = () => {}
   save.mockClear()
   save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))

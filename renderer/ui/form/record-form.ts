@@ -1,4 +1,4 @@
-// A form over a record: what somebody has changed, what is wrong with it, and the way to the service and back.
+// The state of a form for a record: unsaved changes, errors and the request that saves it.
 import { type FormEvent, useCallback, useEffect, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { groupByField, readRejection } from '@/core/http/rejection'
@@ -8,7 +8,7 @@ import { useDraft } from './draft'
 
 type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
 
-/** Tells a form that the record which a field refers to no longer exists, or that it does. */
+/** Reports to a form that the record selected in a field was deleted. `undefined` withdraws the report. */
 export type ReportDeletedChoice = (field: string, choice: DeletedChoice | undefined) => void
 
 interface DeletedChoice {
@@ -18,14 +18,14 @@ interface DeletedChoice {
 }
 
 interface RecordFormOptions<Values, Answer> {
-  /** The record as it is stored; for a new one, what its fields start with. */
+  /** The stored record, or the initial values of a new one. */
   saved: Values
-  /** What has to be mended before anything is sent, in words, by field. */
+  /** Returns the error message of each invalid field. The form is only sent if there are none. */
   check?: (values: Values) => Errors<Values>
   /**
-   * Resolves once the stored record is known anew, and rejects with the service's answer. The changes are what differs
-   * from the stored record; the way is the `value` of the button that was pressed, where a form can be saved in several.
-   * The service would reject the unchanged fields that refer to deleted records: they must not be sent.
+   * Resolves once the updated record is in `saved`, and rejects with the error response. `changes` are the fields that
+   * differ from the stored record. `way` is the `value` of the pressed button, for forms with several save buttons.
+   * `deletedFields` are unchanged fields with a deleted record. The service would reject them, so don't send them.
    */
   save: (
     values: Values,
@@ -34,8 +34,8 @@ interface RecordFormOptions<Values, Answer> {
     deletedFields: readonly string[],
   ) => Promise<Answer>
   /**
-   * Leads away from the form, which shows what was saved as long as it can still be seen. Without it the form stays, and
-   * what is typed during a save waits for the next one.
+   * Closes the form or opens another page. Until then, the form shows the saved values and cannot be changed. Without
+   * this function, the form stays open, and text that is typed during a save becomes an unsaved change.
    */
   onSaved?: (answer: Answer) => void
 }
@@ -53,7 +53,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
   const [sent, setSent] = useState<Values>()
   const [wasTried, setWasTried] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
-  // A second press comes before the next drawing.
+  // A ref, because the user can press the button again before the next render.
   const isUnderWay = useRef(false)
   const [refused, setRefused] = useState<Record<string, string>>({})
   const isShown = useRef(false)
@@ -83,7 +83,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
 
   const submit = async (event?: FormEvent) => {
     event?.preventDefault()
-    // What is sent from a dialog's form is not sent by the page's around it.
+    // React would also pass the event of a form in a dialog on to the form of the page around it.
     event?.stopPropagation()
     if (isUnderWay.current) return
     setWasTried(true)
@@ -100,7 +100,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
       if (onSaved) setSent(values)
       forget(changes)
       setWasTried(false)
-      // Whoever has left meanwhile is not led away from where they are now.
+      // If the user has left the form in the meantime, `onSaved` must not open another page.
       if (isShown.current) onSaved?.(answer)
     } catch (failure) {
       const { '': general = '', ...byField } = describeFailure(failure)
@@ -117,11 +117,11 @@ export function useRecordForm<Values extends object, Answer = unknown>({
     }
   }
 
-  // The same one for good: a field that is not concerned need not be drawn.
+  // The function is memoized, so that a change renders only the changed field.
   const leavesAfterSave = onSaved !== undefined
   const changeFields = useCallback(
     (next: Partial<Values>) => {
-      // What is typed now would be lost with the form, or take the saved record for a new one.
+      // The form closes after this save, so text that is typed now would be lost.
       if (isUnderWay.current && leavesAfterSave) return
       setSent(undefined)
       change(next)
@@ -140,19 +140,19 @@ export function useRecordForm<Values extends object, Answer = unknown>({
     hasChanges,
     isSaving,
     isComplete,
-    /** Somebody has tried to save what is not complete. */
+    /** Whether the user has tried to save the form while it has errors. */
     isBlocked: wasTried && !isComplete,
-    /** What the service has said, where it belongs under none of the fields. */
+    /** Error message from the service that belongs to none of the visible fields. */
     refusal: refused[''],
     change: changeFields,
-    /** Starts it anew. */
+    /** Discards all changes and errors. */
     forget: () => {
       forget()
       setSent(undefined)
       setRefused({})
       setWasTried(false)
     },
-    /** What stands under a field: the form's own words from the first try on, else those of the service. */
+    /** Returns the error of a field: that of `check` after the first attempt to save, or else that of the service. */
     findError: (field: keyof Values & string): string | undefined =>
       (wasTried ? own[field] : undefined) ??
       refused[field] ??
@@ -161,27 +161,27 @@ export function useRecordForm<Values extends object, Answer = unknown>({
   }
 }
 
-/** Enter in a field presses the first button that saves. */
+/** Returns the value of the button that submitted the form. Enter in a field counts as the first submit button. */
 function readWay(event: FormEvent | undefined): string {
   const submission = event?.nativeEvent
   const pressed = submission instanceof SubmitEvent ? submission.submitter : null
   return pressed instanceof HTMLButtonElement ? pressed.value : ''
 }
 
-/** Returns the messages by field. After an outage the form explains it: a toast may have gone unnoticed. */
+/** Returns the error messages by field. If the service is unavailable, the form says so, as users may miss the toast. */
 function describeFailure(failure: unknown): Record<string, string> {
   const { status, messages } = readRejection(failure)
   const isOutage = isApiFailure(failure) && messages.length === 0 && (status < 400 || status >= 500)
   return isOutage ? { '': appI18n.t('common.genericError') } : groupByField({ status, messages })
 }
 
-/** A folded section keeps its fields, but hides them. */
+/** Returns whether the user can see the message. Fields in collapsed sections are mounted but hidden. */
 function isVisibleIn(formId: string, message: string): boolean {
   const elements = document.getElementById(formId)?.querySelectorAll(':not([hidden], [hidden] *)') ?? []
   return Array.from(elements).some(({ textContent }) => textContent === message)
 }
 
-/** Once the errors are drawn. */
+/** Focuses the first invalid field after the errors have been rendered. */
 function focusFirstFault(formId: string): void {
   requestAnimationFrame(() => {
     const form = document.getElementById(formId)

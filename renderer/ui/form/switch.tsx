@@ -9,7 +9,7 @@ interface SwitchProps extends Omit<ComponentProps<'input'>, 'type' | 'size' | 'o
   size?: 'xs' | 'sm' | 'md' | 'lg'
 }
 
-/** The browser's own checkbox in another dress; children are its label, further properties its own. */
+/** A native checkbox that looks like a switch. Its children are the label. Other props are passed to the checkbox. */
 export function Switch({
   onCheckedChange,
   colorPalette = 'green',
@@ -23,7 +23,7 @@ export function Switch({
       <input
         {...input}
         type="checkbox"
-        // biome-ignore lint/a11y/useAriaPropsForRole: a checkbox tells its state by itself
+        // biome-ignore lint/a11y/useAriaPropsForRole: a native checkbox exposes its state itself
         role="switch"
         className={classNames(styles.track, styles[size] ?? styles.md)}
         onChange={event => onCheckedChange?.(event.target.checked)}

@@ -1,5 +1,5 @@
-// What somebody has ticked and unticked in a list of members or groups, by their ids. What is stored may change
-// meanwhile.
+// The unsaved changes to a list of checkboxes, such as the members of a group, by id. They are stored separately from
+// the saved ids, which a colleague may change in the meantime.
 export type Ticks = ReadonlyMap<number, boolean>
 
 export const NO_TICKS: Ticks = new Map()
@@ -13,7 +13,7 @@ export function toggle(stored: readonly number[], ticks: Ticks, id: number): Tic
   return next
 }
 
-/** The stored ones in their order, then the new ones. */
+/** Returns the stored ids that are still selected, in their order, followed by the added ones. */
 export function applyTicks(stored: readonly number[], ticks: Ticks): number[] {
   const added = [...ticks].filter(([id, isTicked]) => isTicked && !stored.includes(id)).map(([id]) => id)
   return [...stored.filter(id => ticks.get(id) !== false), ...added]
