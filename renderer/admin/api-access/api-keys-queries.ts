@@ -41,11 +41,11 @@ export async function changeApiKeys(
   queryClient.setQueryData(queryKey, keys)
 }
 
-/** Detects a lost response, because the old keys on the page may no longer be valid then. */
+/** Finds the new keys if the response is lost, because the old ones on the page are no longer valid then. */
 function createKeys(pbxId: number, change: 'generate' | 'regenerate'): Promise<IntegrationKeys> {
   const { generateKeys, regenerateKeys } = getApiFamilies().webhooks
   return createOnce({
-    // The random part makes the next attempt replace the keys again instead of continuing this one.
+    // The random part makes each attempt generate new keys, instead of looking for those of an earlier one.
     key: ['apiKeys', pbxId, crypto.randomUUID()],
     create: async () => {
       const keys = unwrapResponse(await (change === 'generate' ? generateKeys : regenerateKeys)(pbxId))

@@ -1,4 +1,4 @@
-// The service refuses to delete a record that others use, and names these.
+// The service rejects the deletion of a record that other records use, and lists these.
 import { generatePath } from 'react-router'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { AppRoute } from '@/core/page/app-route'

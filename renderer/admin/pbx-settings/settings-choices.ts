@@ -32,7 +32,7 @@ export const INDUSTRIES = toChoices([
   'Other',
 ])
 
-/** G729 is only listed for PBXs that still use it. */
+/** G729 can't be selected any more, but PBXs may still have it. */
 export const CODECS = toChoices(['G729', 'G722', 'OPUS', 'PCMU']).map(codec => ({
   ...codec,
   isDisabled: codec.id === 'G729',

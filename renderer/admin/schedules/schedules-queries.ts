@@ -84,7 +84,7 @@ export function createScheduleEvent(
   })
 }
 
-/** The service may write a time with other separators. */
+/** Returns only the digits, because the service may format a time with other separators. */
 const toDigits = (time = '') => time.replace(/\D/g, '')
 
 /** Removes a deleted schedule from the cached list, so that the focus can't move to its link. */

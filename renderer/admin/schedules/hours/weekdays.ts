@@ -1,4 +1,4 @@
-/** Sunday first, as the table lists them. */
+/** The weekdays in the order of the table. */
 export const DAYS = [
   { table: 'sunday', short: 'sun' },
   { table: 'monday', short: 'mon' },

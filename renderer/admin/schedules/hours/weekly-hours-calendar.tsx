@@ -31,7 +31,7 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
   const [marked, setMarked] = useState<SlotTimes[]>()
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<WeeklySlot>()
-  // Gets the focus after a deletion, because the pressed button disappears with its hours.
+  // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
 
   const start = (event: PointerEvent, slot?: WeeklySlot, grip: Grip = 'whole') => {

@@ -23,7 +23,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
   const [toDelete, setToDelete] = useState<{ ids: string[]; day: number; message: string }>()
   const [isDeleting, setIsDeleting] = useState(false)
   const rows = useRef<HTMLUListElement>(null)
-  // Gets the focus after a deletion, because the pressed button disappears with its hours.
+  // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
   const askToDelete = (slots: readonly WeeklySlot[], day: number, message: string) => {
     nextFocus.current = null

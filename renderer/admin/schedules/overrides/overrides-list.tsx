@@ -41,7 +41,7 @@ export function OverridesList({
   const [toDelete, setToDelete] = useState<Override>()
   const [isDeleting, setIsDeleting] = useState(false)
   const adding = useRef<HTMLButtonElement>(null)
-  // Gets the focus after a deletion, because the pressed button disappears with its closure.
+  // The next element to focus, because the pressed button disappears with its closure.
   const nextFocus = useRef<HTMLElement>(null)
   const edit = (event?: Override) => {
     setPressed(event)

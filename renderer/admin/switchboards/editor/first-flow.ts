@@ -8,7 +8,7 @@ interface FirstFlow {
   flow: FlowData
   /** The version with which the drawing is compared to find changes. */
   saved: FlowData
-  /** The stored version that the work is based on; the service may have a later one. */
+  /** The date of the stored version that the work is based on. The service may have a later one. */
   updatedAt: string
   isOldFormat: boolean
 }

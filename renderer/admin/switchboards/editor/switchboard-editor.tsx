@@ -24,10 +24,10 @@ import { useSwitchboardWork } from './use-switchboard-work'
 
 interface SwitchboardEditorProps {
   pbxId: number
-  /** The id in the address. */
+  /** The id in the URL. */
   extensionDialPlan: number
   switchboard: Switchboard
-  /** Undefined until the extensions have loaded. */
+  /** `undefined` until the extensions have loaded. */
   extension: Extension | undefined
 }
 

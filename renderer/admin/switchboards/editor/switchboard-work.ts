@@ -1,5 +1,5 @@
-// The work on one switchboard: what is drawn, which stored version it is based on, and whether it is saved. It works
-// without a screen.
+// The editing state of one switchboard: the drawing, the stored version that it is based on, and whether it is saved.
+// It doesn't depend on React.
 import type { Switchboard } from '@/core/service/switchboard'
 import { SwitchboardDrawing } from '../drawing/switchboard-drawing'
 import type { FlowData } from '../flow/flow'
@@ -10,21 +10,21 @@ import { resolveInitialFlowData } from './first-flow'
 import { drafts, isLater, savedSnapshotStore } from './kept-work'
 
 interface WorkState {
-  /** What the drawing is compared with to find changes. */
+  /** The version with which the drawing is compared to find changes. */
   saved: FlowData
-  /** When the version was stored that the work is based on. */
+  /** The date of the stored version that the drawing is based on. */
   updatedAt: string
   /** Whether the service had a later version when the work was loaded. */
   isOutdated: boolean
   isOldFormat: boolean
   isSaving: boolean
-  /** Sent without a response. The service may have stored it. */
+  /** The drawing that was sent without receiving a response. The service may have stored it. */
   unconfirmed?: FlowData | undefined
 }
 
 type Groups = readonly MessagingGroup[] | undefined
 
-/** Stands for the message groups while they are unknown. */
+/** Used until the message groups have loaded. */
 const NO_GROUPS: readonly MessagingGroup[] = []
 
 export class SwitchboardWork {
@@ -54,7 +54,7 @@ export class SwitchboardWork {
     return flow !== saved && this.#sign(flow, groups ?? NO_GROUPS) !== this.#sign(saved, groups ?? NO_GROUPS)
   }
 
-  /** Returns whether the version is a colleague's. The service may give an unchanged version a new date. */
+  /** Returns whether a colleague saved this version. The service may change the date of an unchanged version. */
   isNews({ updated_at, json_data }: Switchboard, groups: Groups): boolean {
     const { updatedAt, isOutdated, saved, unconfirmed } = this.state
     if (!isLater(updated_at, updatedAt)) return false
@@ -63,7 +63,7 @@ export class SwitchboardWork {
     return ![saved, unconfirmed].some(flow => flow && this.#sign(flow, groups) === signature)
   }
 
-  /** Replaces the drawing, and all that this tab has stored of it. */
+  /** Replaces the drawing, and deletes the work that this tab has stored. */
   load({ json_data, updated_at }: Switchboard): void {
     const { flow, isOldFormat } = parseSwitchboardData(json_data)
     this.clearStored()
@@ -89,7 +89,7 @@ export class SwitchboardWork {
     this.drawing.load(this.state.saved)
   }
 
-  /** A reload, a crash or an expired session finds the draft again. */
+  /** Stores unsaved changes, so that they survive a reload, a crash or an expired session. */
   storeDraft(groups: Groups): void {
     const { updatedAt } = this.state
     if (this.hasChanges(groups)) {

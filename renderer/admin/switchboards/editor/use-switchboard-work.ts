@@ -1,4 +1,4 @@
-// Connects the work on a switchboard to the service, to this tab and to the user.
+// Loads, saves and stores the drawing of a switchboard, and shows the results to the user.
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -23,7 +23,7 @@ import { SwitchboardWork } from './switchboard-work'
 
 const DRAFT_PAUSE_MS = 300
 
-/** `id` is the one in the address, `first` what the service has responded for it. */
+/** `id` is the id in the URL, and `first` the switchboard as it was loaded first. */
 export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard) {
   const { t } = useTranslation()
   const [work] = useState(() => new SwitchboardWork(id, first))
@@ -60,7 +60,7 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
     const timer = setTimeout(storeDraft, DRAFT_PAUSE_MS)
     return () => clearTimeout(timer)
   }, [flow, hasChanges])
-  /** Includes the text of a field that the user is still in. */
+  /** Returns whether there are unsaved changes, including text in the focused field. */
   const hasWork = (): boolean => {
     const field = commitTypedText()
     field?.focus()
@@ -116,13 +116,13 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
     commitTypedText()
     work.setSaving(true)
     try {
-      // Without this response, a colleague's version might be overwritten unseen.
+      // Without this check, saving might overwrite a colleague's version.
       const latest = await queryClient.fetchQuery({
         ...switchboardQuery(pbxId, id),
         staleTime: 0,
         retry: false,
       })
-      // The dialog about it opens when the saving ends.
+      // The dialog about the colleague's version opens when `isSaving` is `false` again.
       if (work.isNews(latest, groups)) return false
       if (parseSwitchboardData(latest.json_data).isOldFormat) {
         return refuse(t('switchboard.edit.oldFormat.description'))
@@ -154,7 +154,7 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
     keepMine: () => work.acknowledge(stored, groups),
     takeLatest,
     revert: () => {
-      // The editor can't draw this version. Loading it shows the warning about that.
+      // The editor can't show this version, but loading it shows a warning about the old format.
       if (parseSwitchboardData(stored.json_data).isOldFormat) work.load(stored)
       else work.revert()
       showSuccessToast({
@@ -166,7 +166,7 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
   }
 }
 
-/** Makes the field that the user is in hand over its text, and returns the field. */
+/** Removes the focus from a field, so that its text is committed, and returns the field. */
 function commitTypedText(): HTMLElement | undefined {
   const field = document.activeElement
   if (!(field instanceof HTMLElement) || !field.matches('input, select, textarea')) return undefined

@@ -72,7 +72,7 @@ function findMissing(node: FlowNode, limits: DigitLimits): Omit<MissingSetting, 
   }
 }
 
-/** Returns the nodes to which a call can come. */
+/** Returns the nodes that calls can reach. */
 export function findReachedNodes({ nodes, edges }: FlowData): FlowNode[] {
   const next = groupEdges(edges, 'source')
   const reached = new Set<string>()
@@ -85,7 +85,7 @@ export function findReachedNodes({ nodes, edges }: FlowData): FlowNode[] {
   return nodes.filter(({ id }) => reached.has(id))
 }
 
-/** Returns the reached schedule nodes that can't tell whether the office is open. */
+/** Returns the schedule nodes without a schedule that calls can reach. */
 export function findUnconfiguredScheduleNodes(flow: FlowData): { nodeId: string }[] {
   return findReachedNodes(flow)
     .filter(node => node.type === 'schedule' && !node.data.scheduleId)

@@ -46,14 +46,14 @@ interface Rules<Type extends KnownNodeType> {
   /** Returns the initial settings of a new node, where they aren't empty. */
   begin?: (nodeId: string) => Partial<NodeSettings[Type]>
   defaults?: Settings
-  /** Settings that express one choice together. They are written together, too. */
+  /** Settings that belong to the same selection. If one of them changes, all are written. */
   related?: readonly string[]
 }
 
 interface Translation<Type extends KnownNodeType> {
   create: (place: Place) => NodeOf<Type>
   read: (place: Place, html: Settings, kept: KeptFromStored) => NodeOf<Type>
-  /** Reads settings that no document has in this form, and that are therefore all written. */
+  /** Creates a node from settings in another format. Saving writes all of them. */
   convert: (place: Place, html: Settings) => NodeOf<Type>
   write: (node: NodeOf<Type>, messagingGroups: readonly MessagingGroup[]) => Settings
 }
@@ -384,7 +384,7 @@ export function readNode(
   return TRANSLATIONS[type].read(place, html, kept)
 }
 
-/** Creates a node from settings that aren't stored yet in the form of the document. */
+/** Creates a node from settings that are not in the format of the stored document. */
 export function convertNode(type: KnownNodeType, place: Place, html: Settings): KnownNode {
   return TRANSLATIONS[type].convert(place, html)
 }
@@ -474,7 +474,7 @@ function writeOptions<Value extends object>(
   return [{}, ...options.map(writeOption)]
 }
 
-/** Some older ids still carry the kind before the id of their node. */
+/** Removes the kind that some older ids contain before the id of the node. */
 export function trimOptionId(id: string | null): string | null {
   return id?.replace(/^.*-(?=\d+_option-)/, '') ?? null
 }

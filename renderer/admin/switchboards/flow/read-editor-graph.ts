@@ -22,7 +22,7 @@ interface StoredNode {
 }
 
 interface StoredOption {
-  /** Missing for an option that is dropped. Its place in the list still counts. */
+  /** `undefined` for an option that is left out. Its index in the list still counts. */
   id?: string
   value: string | null
 }
@@ -31,7 +31,7 @@ interface Connection {
   target: string
   handle: string | null
   label?: string | null
-  /** Whether only the data of the node names the target. */
+  /** Whether the target comes from the data of the node instead of an edge. */
   isFromData?: boolean
 }
 
@@ -89,14 +89,14 @@ const STORED_NAMES: Record<string, string> = {
   allowExtensionAsOption: 'iwebhook_allow_extension_dialing',
 }
 
-/** Other names under which a node has had the target of an output. */
+/** Other names that the data of a node may have for the target of an output. */
 const FORMER_HANDLES: Record<string, string> = { whenOpen: 'dayPath', whenClosed: 'nightPath' }
 
 function listHandleNames(handle: string): string[] {
   return [handle, FORMER_HANDLES[handle] ?? handle].flatMap(name => [name, toStoredName(name)])
 }
 
-/** Fields that only the editor needs. The connections have the targets of the outputs. */
+/** Fields that only the editor uses, and the targets of outputs, which are read as connections. */
 const EDITOR_FIELDS = new Set([
   ...'label mode status validationErrors holidays onBusinessHours onAfterHours queueMusic children'.split(
     ' ',
@@ -177,7 +177,7 @@ function listNamedTargets({ node, data }: StoredNode): Connection[] {
   })
 }
 
-/** Where an edge and the data of the node name different targets of an output, the edge counts. */
+/** Returns the connections of a node. If an edge and the node's data contradict each other, the edge counts. */
 function readEdges(
   { node, options }: StoredNode,
   edges: readonly Connection[],
@@ -236,5 +236,5 @@ function matchOptions(
   return number => inOrder[numbers.indexOf(number)]?.id
 }
 
-/** Keys such as "*" come after the digits. */
+/** The sort position of keys such as "*", which follow the digits. */
 const LAST_KEY = 10_000

@@ -11,7 +11,7 @@ const ESCAPES: Record<string, string> = {
 }
 const WORDS: Record<string, string> = { True: 'true', False: 'false', None: 'null' }
 
-// A text in either kind of quotes, or one of the words outside of them.
+// Matches a string in single or double quotes, or one of the words outside of strings.
 const TOKEN = /'((?:[^'\\]|\\[\s\S])*)'|"((?:[^"\\]|\\[\s\S])*)"|\b(?:True|False|None)\b/g
 const ESCAPE = /\\(?:x([\da-f]{2})|u([\da-f]{4})|U([\da-f]{8})|([\s\S]))/gi
 

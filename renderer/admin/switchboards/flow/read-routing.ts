@@ -75,7 +75,7 @@ function keep(node: FlowNode, more: KeptFromStored): void {
   node.data.kept = { ...node.data.kept, ...more }
 }
 
-/** Nodes that are stored twice become one, which has the connections of both. */
+/** Merges nodes that are stored twice, and keeps the connections of both. */
 function mergeDuplicates(stored: StoredNode[]): StoredNode[] {
   const merged = new Map<string, StoredNode>()
   for (const entry of stored) {

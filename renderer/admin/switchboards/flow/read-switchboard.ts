@@ -1,4 +1,4 @@
-// Reads what the service has stored of a switchboard, in whatever form.
+// Reads a stored switchboard in any of the formats that the editor supports.
 import { EMPTY_FLOW, type FlowData } from './flow'
 import { readEditorGraph } from './read-editor-graph'
 import { parseLiteral } from './read-literal'
@@ -6,7 +6,7 @@ import { convertRoutingToFlow } from './read-routing'
 
 interface StoredFlow {
   flow: FlowData
-  /** Whether the document holds something that the editor can't read. Saving over it would delete that. */
+  /** Whether the editor can't read all of the document. Saving would delete the rest. */
   isOldFormat: boolean
 }
 

@@ -28,7 +28,7 @@ interface NodeFrameProps {
   children?: ReactNode
 }
 
-/** A node on the canvas, with its name as the drag handle, its fields, its input and its outputs. */
+/** A node on the canvas, with a header, its fields, its input and its outputs. */
 export function NodeFrame({
   node,
   status,

@@ -6,7 +6,7 @@ import { type NodeComponentProps, useBoard, useSettings } from './board'
 import { NodeFrame } from './node-frame'
 import { ExtensionPicker, Picker } from './pickers'
 
-/** The greetings that an extension has recorded itself, by the key that records each. */
+/** The extension's own greetings, in the order of their numbers in the document. */
 const OWN_GREETINGS = [
   'busy1',
   'unavailable2',
