@@ -87,7 +87,7 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   )
 }
 
-/** Starts another call. At the maximum number of calls, it merges them into a conference or splits it instead. */
+/** Starts another call. At the maximum number of calls, merges them or splits their conference instead. */
 function ListButton({ isInConference }: { isInConference: boolean }) {
   const { t } = useTranslation()
   const calls = useAtomValue(callListAtom)

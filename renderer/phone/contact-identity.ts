@@ -8,7 +8,7 @@ export function isV2Contact(contact: CallContact): boolean {
   return contact.version === 2
 }
 
-/** Returns how the contact's first source, such as practice software, identifies the person. */
+/** Returns the identifiers that the contact's first source, such as practice software, has assigned to the person. */
 export function getPrimaryExternalIdentifier(contact: CallContact): ExternalIdentifier | undefined {
   const sourceId = isV2Contact(contact) ? contact.sources?.[0]?.id : undefined
   if (sourceId === undefined) return undefined

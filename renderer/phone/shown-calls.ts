@@ -5,7 +5,10 @@ import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
 import type { PhoneCall } from '../../bridge/calls'
 
-/** Returns a function that keeps its identity while its results stay the same. */
+/**
+ * Returns a function that checks whether the main window shows a call. It keeps its identity while its results stay
+ * the same.
+ */
 export function useIsCallShown(): (call: PhoneCall) => boolean {
   const isUndisturbed = useDoNotDisturb()
   const hasPopup = useCallPopEnabled()

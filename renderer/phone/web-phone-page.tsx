@@ -43,7 +43,7 @@ function ActivatedPhone() {
 }
 
 function WebPhoneView() {
-  // On a narrow page, only one column is visible. The phone comes first.
+  // On a narrow page the list covers the phone, so it is closed when the page opens.
   useListPanelFollows('phone')
   return (
     <ResponsivePage

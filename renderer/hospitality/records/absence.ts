@@ -8,8 +8,8 @@ interface Asked {
 }
 
 /**
- * Returns why a list has no entries. "None" requires a successful response, and the last request must not have
- * failed.
+ * Returns why a list is empty: it is loading, it could not be loaded, or there are no entries. After a failed
+ * refetch, an older empty response doesn't count.
  */
 export function findAbsence({ data, isError, errorUpdateCount }: Asked) {
   if (data && data.length > 0) return undefined

@@ -11,7 +11,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 
 interface CallButtonsProps {
   call: PhoneCall
-  /** The current conversation. It has several calls in a conference. */
+  /** What the user is talking on: one call, or several in a conference. */
   conversation: Conversation | undefined
 }
 

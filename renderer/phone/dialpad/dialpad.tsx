@@ -30,7 +30,7 @@ interface DialpadProps {
   onButtonClick: (key: string) => void
   /** Without a size, the keypad grows with the window. */
   size?: 'sm' | 'md' | 'lg'
-  /** Shown in a row below the keys, with the two buttons that follow. */
+  /** `leftButton`, `centerButton` and `rightButton` form a row below the keys. */
   leftButton?: ReactNode
   centerButton?: ReactNode
   rightButton?: ReactNode

@@ -16,7 +16,8 @@ export function AwayStatusPanel({ label }: { label: string }) {
         <Clock />
         <p>{t('webPhoneExtras.awayWithLabel', { label })}</p>
         {!isAgentMode && (
-          // A supervisor can set any user's status to "away", but only agents can leave it in the banner.
+          // A supervisor can set any user's status to "away", but only agents have a banner in which they can change
+          // it back.
           <VantriButton
             className={styles.back}
             onClick={event => {

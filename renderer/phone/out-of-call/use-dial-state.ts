@@ -79,7 +79,7 @@ export function useDialState() {
     pressKey: (key: string) =>
       setPhoneNumber(number => sanitizeTypedNumber(sanitizeTypedNumber(number) + key)),
     deleteDigit: () => setPhoneNumber(number => sanitizeTypedNumber(number).slice(0, -1)),
-    /** The number from a link that is called as soon as the phone is ready. Empty if there is none. */
+    /** Number from a link, which is called as soon as the phone is ready. Empty if there is none. */
     numberToCall,
     markAsCalled: () => {
       setNumberToCall('')

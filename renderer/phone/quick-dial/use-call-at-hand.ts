@@ -1,4 +1,4 @@
-// Returns what a quick dial row can do with the current call.
+// State and actions of the current call for the rows of the quick dial list.
 import { getDefaultStore } from 'jotai'
 import { CallStatus } from '@/core/settings/call-status'
 import { useAtomSlice } from '@/core/storage/atom-slice'
