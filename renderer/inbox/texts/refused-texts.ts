@@ -1,4 +1,4 @@
-// Texts that could not be sent are stored on this machine with their files, so that a reload doesn't lose them.
+// Texts that could not be sent are stored on this machine with their files, so that they survive a reload.
 import { deleteRecord, loadRecords, StoredRecordKind, storeRecord } from '@/core/storage/stored-records'
 import { asListOf, asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
 

@@ -1,5 +1,4 @@
-// A link such as `/settings/profile#desktop-app` leads to one block of a section. The block may be rendered within
-// this time.
+// A link such as `/settings/profile#desktop-app` leads to one block of a section, which may be rendered later.
 import { useEffect } from 'react'
 import { useLocation } from 'react-router'
 import { focusHashTarget } from './focus-hash-target'

@@ -1,4 +1,4 @@
-// Thrown if documents have changed on disk since the user added them. The browser then refuses to read them.
+// Detects documents that have changed on disk since the user added them. The browser refuses to read those.
 import type { FaxDocument } from './documents'
 
 export class ChangedDocumentsError extends Error {

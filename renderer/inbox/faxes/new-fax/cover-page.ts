@@ -1,4 +1,4 @@
-// Contents of the first page of a fax.
+// Draws the first page of a fax, with its sender, recipient, number of pages and a note.
 
 interface CoverPage {
   toNumber: string

@@ -1,4 +1,4 @@
-// A document of a new fax. Arrays of documents are in the order in which they are sent.
+// The documents of a new fax, in the order in which they are sent.
 import { FileSizeLimit } from '@/core/formats/files'
 import { type DocumentReading, readDocument } from './read-document'
 

@@ -1,4 +1,4 @@
-// The part of a text that searches for a snippet: from a "#" to the caret.
+// Users search for a snippet by typing a "#" in a text. The search is what follows it, up to the caret.
 
 export interface SnippetMark {
   /** The index of the "#". */
