@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { sortNumbers } from './sort-numbers'
 
-it('lists the numbers first that are intended for the use', () => {
+it('lists the numbers for caller ids or faxes first', () => {
   const numbers = [
     { name: 'Clinic' },
     { name: 'Recalls', type: 'caller_id' },

@@ -47,14 +47,14 @@ it.each([
     '2026-12-31T00:00:00',
   ],
   [
-    'ends at the time of a clock',
+    'ends at a local time',
     { rrule: 'FREQ=DAILY;UNTIL=20261231T235959' },
     '2027-01-01T07:00:00Z',
     '2026-12-31T00:00:00',
   ],
   ['has listed days', { rdate: '20270329T000000' }, '2027-01-01T00:00:00Z', '2027-03-29T00:00:00'],
   [
-    'was left in another zone',
+    'has another time zone than its schedule',
     { time_zone: 'America/New_York' },
     '2026-12-20T00:00:00Z',
     '2026-12-25T00:00:00',

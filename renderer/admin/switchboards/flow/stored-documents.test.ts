@@ -6,7 +6,7 @@ import type { KnownNodeType } from './node-types'
 import { parseSwitchboardData } from './read-switchboard'
 import { convertFlowToRouting, listNodes, type SwitchboardRouting } from './write-routing'
 
-/** The nodes A and B, where calls end. */
+/** The ids of two nodes at which calls end. */
 const [A, B] = ['101', '102']
 const inputOf = (id: string) => `hang_up-${id}_1000000000000`
 const END_NODES = [A, B].map(id => storedNode('hang_up', id, { hang_up_id: null }))
@@ -17,7 +17,7 @@ function storedNode(kind: string, id: string, html: Settings, sources: Settings[
   return { id, kind, top: '0px', left: '0px', endpoints: { sources, targets }, html }
 }
 
-/** A document in which the start leads to the given node. */
+/** Creates a document in which the start leads to the given node. */
 function routingDocument(node: ReturnType<typeof storedNode>, kinds: Settings = {}) {
   const source = { uuid: 'start_node-source', target_uuid: node.endpoints.targets[0]?.uuid, my_label: 'Drag' }
   const start_node = { id: 'start_node', kind: 'start_node', endpoints: { sources: [source], targets: [{}] } }
@@ -31,7 +31,7 @@ const output = (my_label: string, target: string, more: Settings = {}) => ({
 const optionOutput = (id: string, target: string) =>
   output('Drag', target, { uuid: `${id}_src`, option_id: id })
 
-/** A document of the editor itself, in which the start leads to the given node. */
+/** Creates a document in the editor's format, in which the start leads to the given node. */
 function editorDocument(type: string, data: Settings, edges: Settings[] = []) {
   const position = { x: 0, y: 0 }
   return {
@@ -109,7 +109,7 @@ it.each<[string, unknown, Routes | 'old format']>([
     'old format',
   ],
   [
-    'an editor document with the older names of what a webhook answers',
+    'an editor document with older names for the responses of a webhook',
     editorDocument(
       'interactive_webhook',
       { options: [{ option: '4', id: FIRST }, { option_id: 5 }, { id: '6' }] },
@@ -118,7 +118,7 @@ it.each<[string, unknown, Routes | 'old format']>([
     { 4: A, 6: B },
   ],
   [
-    'answers of a webhook outside of the limits',
+    'responses of a webhook outside of the limits',
     routingDocument(
       storedNode(
         'interactive_webhook',
@@ -163,7 +163,7 @@ it.each<[string, unknown, Routes | 'old format']>([
     { 1: A, 2: B, 'On Timeout': A },
   ],
   [
-    'fewer such outputs than options',
+    'fewer outputs than options, without the names of these',
     routingDocument(
       attendant([{}, { id: FIRST, press_id: '1' }, { id: SECOND, press_id: '2' }], [output('Drag', A)]),
     ),
@@ -217,7 +217,7 @@ it.each<[string, unknown, Routes | 'old format']>([
     'old format',
   ],
   [
-    'options that are stored by their place',
+    'options that are stored as an object with their index as the key',
     routingDocument(storedNode('auto_attendant', '5', { children: { 1: { id: FIRST, press_id: '1' } } })),
     'old format',
   ],
@@ -338,7 +338,7 @@ function listRoutes(routing: SwitchboardRouting, id: string): Routes {
   )
 }
 
-/** The settings of each node, those of its options by their id. */
+/** Returns the settings of each node, and those of its options by their id. */
 function listSettings(routing: SwitchboardRouting): Settings {
   const nodes = Object.keys(routing.nodes).flatMap(kind => listNodes(routing, kind))
   return Object.fromEntries(
