@@ -1,4 +1,4 @@
-// The focus of users who open a record from a list and return to it.
+// Moves the focus between a list and the details of a record when the user opens a record and returns to the list.
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { hasFocusReturnTarget } from '@/core/page/focus-return'
 import { isInDialogOrPopup } from '@/core/page/key-target'
@@ -20,7 +20,7 @@ export function useOpenRecord(recordId: number | undefined) {
     const row = findChosenRow()?.closest<HTMLElement>('[data-index]')
     if (row) rowIndex.current = Number(row.dataset.index)
     if (!hasFocusReturnTarget() && !isInDialogOrPopup(document.activeElement)) focusRecord(details.current)
-    // The address stays the same when the user opens the selected row again.
+    // Opening the selected row again doesn't change the address, so this effect doesn't run again.
     const handleClick = ({ target }: MouseEvent) => {
       if (target instanceof Element && target.closest(SELECTED_ROW)) focusRecord(details.current)
     }

@@ -4,7 +4,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import styles from './date-time-cell.module.css'
 
 interface DateTimeCellProps {
-  /** ISO 8601 */
+  /** Date and time in ISO 8601 format. */
   moment: string
   /** Address of the record. Without it, the cell is not a link. */
   to?: string

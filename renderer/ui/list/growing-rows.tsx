@@ -14,7 +14,7 @@ export function useRowCount(pageSize: number, list: string): RowCount {
 interface GrowingRowsProps {
   total: number
   pageSize: number
-  /** What `useRowCount` returns, for a list that is unmounted while its next rows load. */
+  /** The result of `useRowCount`, for a list that unmounts while its next rows load. */
   rowCount?: RowCount
   /** `showMore` is the button for more rows, which may be rendered in several places, or `false` if all are shown. */
   children: (shownCount: number, showMore: ReactNode) => ReactNode
