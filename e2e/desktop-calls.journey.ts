@@ -117,12 +117,13 @@ test('asks before a quit cuts off a call, and lets the pages hang up first', asy
   const questionAtShutdown = await app.nextBox()
   questionAtShutdown.choose('Cancel')
 
-  const hungUp = main.evaluate(
-    () =>
-      new Promise<string>(resolve =>
-        window.vantri?.receive('end-all-softphone-calls', () => resolve('told to hang up')),
-      ),
-  )
+  // The page must listen before its window is closed.
+  const listener = await main.evaluateHandle(() => ({
+    hungUp: new Promise<string>(resolve =>
+      window.vantri?.receive('end-all-softphone-calls', () => resolve('told to hang up')),
+    ),
+  }))
+  const hungUp = listener.evaluate(({ hungUp }) => hungUp)
   // Closing the main window is a quit, too.
   await app.closeWindow(1)
   const secondQuestion = await app.nextBox()
