@@ -1,4 +1,4 @@
-import { cleanup, render, screen } from '@testing-library/react'
+import { act, cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createMemoryRouter, Link, RouterProvider } from 'react-router'
 import { expect, it } from 'vitest'
@@ -44,6 +44,7 @@ function open(path: string, pbxName?: string, loadContacts = async (): Promise<u
     },
   )
   render(<RouterProvider router={router} />)
+  return router
 }
 
 const follow = (name: string) => userEvent.click(screen.getByRole('link', { name }))
@@ -113,6 +114,14 @@ it('leaves the focus where the user moved it while a page was loading', async ()
   screen.getByRole('link', { name: 'Fax' }).focus()
   answer()
   await screen.findByRole('heading', { name: 'Contacts' })
+  await expectFocusOn('Fax')
+})
+
+it('leaves the focus where the user moved it before the first section was open', async () => {
+  const router = open('/')
+  screen.getByRole('link', { name: 'Fax' }).focus()
+  await act(() => router.navigate('/calls'))
+  await screen.findByRole('heading', { name: 'Calls' })
   await expectFocusOn('Fax')
 })
 

@@ -51,6 +51,10 @@ export function usePageTitle({ pbxName, mainContentId }: PageTitleOptions): { pa
 
   const shownSection = useRef(section)
   useEffect(() => {
+    // The start address has no section. It leads to the first one.
+    if (shownSection.current === undefined) origin.current = document.activeElement
+  }, [])
+  useEffect(() => {
     if (shownSection.current === section) return
     shownSection.current = section
     moveFocus(mainContentId, origin.current)
