@@ -1,4 +1,4 @@
-// A receptionist who uses no mouse, and sees the pages at 200 % zoom.
+// A receptionist works without a mouse, and views the pages at 200 % zoom.
 import type { Locator, Page } from '@playwright/test'
 import calls from '../local-service/records/calls'
 import messageGroups from '../local-service/records/message-groups'
@@ -35,7 +35,7 @@ test('calls are answered and transferred by keyboard alone at 200 % zoom', async
   await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeFocused()
 })
 
-test('voicemails, texts and missed calls are dealt with by keyboard alone', async ({ openDesk, service }) => {
+test('voicemails, texts and missed calls are handled by keyboard alone', async ({ openDesk, service }) => {
   const from = '+12025560003'
   service.get(calls).miss({ from, name: 'Omar Haddad' })
   service.get(voicemails).leave({ name: 'Sita Rai' })
@@ -84,12 +84,12 @@ test('voicemails, texts and missed calls are dealt with by keyboard alone', asyn
   await expect(number).toBeFocused()
   await expect(number).toHaveValue('(202) 556-0003')
   await press(page, 'Enter')
-  // Calls within the country are placed without its code.
+  // Domestic calls are dialed without the country code.
   await expect.poll(() => service.pbx.outside('2025560003').hears(500)).toBe(true)
   await press(page, 'Tab')
 })
 
-/** Presses a key as a user would, who needs to know where the focus is. */
+/** Presses a key, and fails if no element has the focus. */
 async function press(page: Page, key: string): Promise<void> {
   expect(await page.evaluate(() => document.activeElement === document.body)).toBe(false)
   await page.keyboard.press(key)

@@ -8,10 +8,10 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Select Date Range' })
 
-/** The button whose range stands in the address of the page. */
+/** The button whose range is stored in the page's URL. */
 const inAddress = (page: Page) => page.getByRole('figure', { name: 'in the address' }).getByRole('button')
 
-/** Presses these keys one after the other; everything else is typed. */
+/** Presses these keys one after the other. Strings of digits are typed. */
 async function press(page: Page, ...keys: string[]) {
   for (const key of keys) {
     if (/^[\d ]+$/.test(key)) await page.keyboard.type(key)
@@ -22,7 +22,7 @@ async function press(page: Page, ...keys: string[]) {
 const pad = (value: number) => String(value).padStart(2, '0')
 const digitsOf = (day: Date) => `${pad(day.getMonth() + 1)}${pad(day.getDate())}${day.getFullYear()}`
 
-test('a range of today’s hours survives a new start, and being sent on', async ({ page, context }) => {
+test('a range of hours survives a reload, and can be shared by its URL', async ({ page, context }) => {
   await page.goto('/kit/dates')
   await inAddress(page).focus()
   await press(page, 'Enter', 'End', 'Enter')
@@ -69,7 +69,7 @@ test('days are chosen by keyboard alone, and Enter sets the range only where it 
   await press(page, '01152025')
   await expect(page.getByRole('heading', { name: 'January 2025' })).toBeVisible()
 
-  // Past the Before field and the two buttons that turn the months, to the day that was typed.
+  // Tab passes the Before field and the two buttons that change the month, and reaches the typed day.
   await press(page, 'Tab', 'Tab', 'Tab', 'Tab', 'Tab', 'Tab')
   await expect(button(page, 'Wednesday, January 15, 2025')).toBeFocused()
   await press(page, 'PageDown', 'PageDown', 'ArrowLeft', 'Enter')
@@ -84,7 +84,7 @@ test('days are chosen by keyboard alone, and Enter sets the range only where it 
   await expect(page.getByText('–', { exact: true })).toBeVisible()
 })
 
-test('a half typed date asks for its rest', async ({ page }) => {
+test('an incomplete date cannot be set, and its first empty part gets the focus', async ({ page }) => {
   await page.goto('/kit/dates')
   await inAddress(page).click()
   await page.getByRole('menuitem', { name: 'Custom Range' }).click()

@@ -10,7 +10,7 @@ const ONE_OF_EACH_LOOK = ['Add a spot', 'Edit the room', 'Choose a range', 'Dele
 const OPEN = ':is([role=dialog], [role=alertdialog])'
 const dialogs = (page: Page) => page.locator(OPEN)
 
-/** Nothing may be left of a closed dialog: an invisible layer would swallow every click. */
+/** Expects that a closed dialog leaves nothing behind: an invisible layer would block every click. */
 async function expectPlainPage(page: Page) {
   await expect(dialogs(page)).toHaveCount(0)
   expect(
@@ -24,7 +24,7 @@ async function expectPlainPage(page: Page) {
 
 const parkingLots = (page: Page) => page.getByRole('combobox', { name: 'Parking Spot' })
 
-/** Opens the list of the field that has the focus, and closes that alone. */
+/** Opens the list of the focused field, and expects Escape to close only the list. */
 async function closeListByEscape(page: Page) {
   const levels = await dialogs(page).count()
   await expect(parkingLots(page)).toBeFocused()
@@ -36,7 +36,7 @@ async function closeListByEscape(page: Page) {
   await expect(dialogs(page)).toHaveCount(levels)
 }
 
-test('Escape closes a list, then its dialog, and the focus is back on the opener', async ({ page }) => {
+test('Escape closes a list, then its dialog, and returns the focus to the opener', async ({ page }) => {
   await button(page, 'Add a spot').click()
   await closeListByEscape(page)
   await page.keyboard.press('Escape')
@@ -44,7 +44,9 @@ test('Escape closes a list, then its dialog, and the focus is back on the opener
   await expect(button(page, 'Add a spot')).toBeFocused()
 })
 
-test('the same is true three dialogs deep, step by step', async ({ page }) => {
+test('Escape closes three nested dialogs one by one, and each returns the focus to its opener', async ({
+  page,
+}) => {
   const openers = ['First level', 'Second level', 'Third level']
   await button(page, 'First level').focus()
   for (const [index, name] of openers.entries()) {
@@ -63,7 +65,9 @@ test('the same is true three dialogs deep, step by step', async ({ page }) => {
   await expect(page.getByRole('alertdialog')).toBeVisible()
 })
 
-test('every way out of a dialog leads back to its opener, until it is told to stay', async ({ page }) => {
+test('Escape, a click outside and "Close" close a dialog, except one that must be answered', async ({
+  page,
+}) => {
   const ways = [
     () => page.keyboard.press('Escape'),
     () => page.mouse.click(5, 400),
@@ -85,7 +89,7 @@ test('every way out of a dialog leads back to its opener, until it is told to st
   await expectPlainPage(page)
 })
 
-test('what the page has to say reaches everybody while a dialog is open', async ({ page }) => {
+test('announcements and toasts still reach the user while a dialog is open', async ({ page }) => {
   await page.goto('/kit')
   await button(page, 'Delete a switchboard').click()
   await button(page, 'Choose a range').click()
@@ -99,7 +103,9 @@ test('what the page has to say reaches everybody while a dialog is open', async 
   await expect(page.getByRole('dialog')).toHaveAttribute('data-state', 'open')
 })
 
-test('a destructive question opens on Cancel and is told whole', async ({ page }) => {
+test('a confirmation of a deletion focuses Cancel, and its full text is the description', async ({
+  page,
+}) => {
   await button(page, 'Delete').press('Enter')
   const question = page.getByRole('alertdialog', { name: 'Delete playlist?' })
   await expect(question).toHaveAccessibleDescription('Delete “Waiting”? This cannot be undone.')
@@ -109,7 +115,7 @@ test('a destructive question opens on Cancel and is told whole', async ({ page }
   await expect(button(page, 'Delete')).toBeFocused()
 })
 
-test('a question that follows another one has a first focus of its own', async ({ page }) => {
+test('a confirmation that follows another one focuses its own default button', async ({ page }) => {
   await button(page, 'Reset the rooms').press('Enter')
   await expect(button(page, 'Reset')).toBeFocused()
   await page.keyboard.press('Enter')
@@ -119,7 +125,7 @@ test('a question that follows another one has a first focus of its own', async (
   await expect(button(page, 'Reset the rooms')).toBeFocused()
 })
 
-test('the tooltip of the close button takes an Escape of its own', async ({ page }) => {
+test('Escape closes the tooltip of the close button first, then the dialog', async ({ page }) => {
   await button(page, 'Choose a range').press('Enter')
   await expect(page.getByRole('textbox')).toBeFocused()
   await page.keyboard.press('Shift+Tab')
@@ -144,7 +150,7 @@ test('every open dialog is accessible, and legible in every theme and colour mod
   }
 })
 
-test('the dialog of the filters leads the keyboard to the first choice', async ({ page }) => {
+test('the filter dialog opens with the focus on its first option', async ({ page }) => {
   await page.goto('/kit/filters')
   await button(page, 'Filters').first().press('Enter')
   await expect(button(page, 'Inbound')).toBeFocused()

@@ -2,9 +2,7 @@ import { expect, test } from './fixtures'
 
 test.use({ build: 'kit' })
 
-test('a list leaves its details in sight: it slides over them where it would take most of the page', async ({
-  page,
-}) => {
+test('a list is shown beside its details, and in a narrow window opens over them', async ({ page }) => {
   await page.goto('/kit/lists')
   const details = page.getByText('No Voicemail Selected')
   const voicemails = page.locator('#responsive-page-list-panel')

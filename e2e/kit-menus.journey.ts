@@ -10,7 +10,9 @@ const press = async (page: Page, ...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key)
 }
 
-test('a menu is opened, searched and left by keyboard alone, and nothing is left of it', async ({ page }) => {
+test('a menu is opened, searched and closed by keyboard alone, and leaves nothing behind', async ({
+  page,
+}) => {
   await page.goto('/kit/menus')
   const opener = button(page, 'Anna Bell')
   const row = (name: string) => page.getByRole('menuitem', { name })
@@ -25,7 +27,7 @@ test('a menu is opened, searched and left by keyboard alone, and nothing is left
   await expect(opener).toBeFocused()
   await expect(popups(page)).toHaveCount(0)
 
-  // Tab leaves the menu and leads on from its button, in both directions.
+  // Tab and Shift+Tab close the menu and move the focus on from its button.
   await press(page, 'ArrowDown', 'Tab')
   await expect(button(page, 'Extensions')).toBeFocused()
   await press(page, 'ArrowDown', 'Shift+Tab')
@@ -37,7 +39,7 @@ test('a menu is opened, searched and left by keyboard alone, and nothing is left
   await expect(popups(page)).toHaveCount(0)
 })
 
-test('any of 500 rows takes the focus, though few are drawn', async ({ page }) => {
+test('any of 500 menu items can take the focus, although few are rendered', async ({ page }) => {
   await page.goto('/kit/menus')
   await button(page, 'Extensions').press('Enter')
   const rows = page.getByRole('menuitem')
@@ -49,7 +51,7 @@ test('any of 500 rows takes the focus, though few are drawn', async ({ page }) =
   await expect(row('Extension 250')).toBeFocused()
   await expect(row('Extension 250')).toBeInViewport({ ratio: 1 })
   await expect(row('Extension 251')).toBeInViewport()
-  // The row that has the focus stays while the wheel leads away from it.
+  // The focused row stays rendered while the user scrolls away from it.
   await row('Extension 250').hover()
   await page.mouse.wheel(0, -9_000)
   await expect(row('Extension 50')).toBeAttached()
@@ -59,7 +61,7 @@ test('any of 500 rows takes the focus, though few are drawn', async ({ page }) =
   expect(await rows.count()).toBeLessThanOrEqual(40)
 })
 
-test('in a search the arrows lead through the rows, and more of them are loaded on the way', async ({
+test('the arrow keys move through the search results, and more of them are loaded on the way', async ({
   page,
 }) => {
   await page.goto('/kit/selects')
@@ -77,7 +79,7 @@ test('in a search the arrows lead through the rows, and more of them are loaded 
   await expect(popups(page)).toHaveCount(0)
 })
 
-test('a field finds one of 500 people, and gives the former one back on Escape', async ({ page }) => {
+test('a combobox finds one of 500 people, and Escape restores the previous selection', async ({ page }) => {
   await page.goto('/kit/selects')
   const field = page.getByRole('region', { name: 'SearchableCombobox' }).getByRole('combobox').first()
   await field.focus()
@@ -107,14 +109,14 @@ test('Escape closes the list, then the dialog around it', async ({ page }) => {
   await expect(popups(page)).toHaveCount(0)
   await expect(field).toBeFocused()
 
-  // A press beside the list closes the list alone.
+  // A click outside the list closes only the list.
   await press(page, 'Enter')
   await expect(dialog.getByPlaceholder('Select...')).toBeFocused()
   await dialog.getByRole('heading').click()
   await expect(popups(page)).toHaveCount(0)
   await expect(dialog).toBeVisible()
 
-  // A list that always stands there is nothing to be closed first.
+  // Escape in a list that is always visible closes the dialog at once.
   await dialog.getByPlaceholder('Filter...').press('Escape')
   await expect(dialog).toHaveCount(0)
   await expect(button(page, 'Add Extension Presence')).toBeFocused()

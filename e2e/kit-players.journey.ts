@@ -2,7 +2,9 @@ import { expect, test } from './fixtures'
 
 test.use({ build: 'kit' })
 
-test('a recording is played by mouse and by keys, and the speed holds', async ({ page }) => {
+test('a recording is played by mouse and by keyboard, and the chosen speed survives a reload', async ({
+  page,
+}) => {
   await page.goto('/kit/players')
   const player = page.getByRole('figure').filter({ hasText: 'driven' })
   const button = (name: string) => player.getByRole('button', { name, exact: true })
@@ -12,7 +14,7 @@ test('a recording is played by mouse and by keys, and the speed holds', async ({
   await expect(slider).toHaveAttribute('aria-valuetext', '0:00 of 1:30')
   await expect(page.locator('[aria-valuetext="1:05 of 1:30"]')).toBeAttached()
 
-  // Space means the player after a click on a button of it, and the button once that was reached by keyboard.
+  // After a mouse click on a button, Space plays or pauses. On a button focused by keyboard, it presses the button.
   await button('Play').click()
   await expect(button('Pause')).toBeVisible()
   await player.getByRole('textbox', { name: 'Note' }).press('Space')
@@ -46,7 +48,7 @@ test('a recording is played by mouse and by keys, and the speed holds', async ({
   await slider.press('m')
   await expect(button('Unmute')).toBeVisible()
 
-  // Each press goes there, however far the playback has come.
+  // The button jumps to its position each time, not only on the first click.
   for (let press = 0; press < 2; press++) {
     await player.getByRole('button', { name: 'From 1:00' }).click()
     await expect.poll(position).toBeGreaterThan(60)
@@ -65,7 +67,9 @@ test('a recording is played by mouse and by keys, and the speed holds', async ({
   await expect.poll(rate).toContain(1.5)
 })
 
-test('a recording is saved beside the app, or a word says why not', async ({ page }) => {
+test('a recording is downloaded, and a failed download shows an error or opens a new tab', async ({
+  page,
+}) => {
   await page.goto('/kit/players')
   const button = page.getByRole('button', { name: 'Download Audio' })
   const download = page.waitForEvent('download')

@@ -14,7 +14,9 @@ for (const file of readdirSync(resolve(import.meta.dirname, '../renderer/app/kit
   })
 }
 
-test('what is on can be told from what is off in a contrast theme of the system', async ({ page }) => {
+test('switches, checkboxes and radio buttons show their state in a contrast theme of the system', async ({
+  page,
+}) => {
   await page.emulateMedia({ forcedColors: 'active' })
   await page.goto('/kit/forms')
   for (const role of ['switch', 'checkbox', 'radio'] as const) {

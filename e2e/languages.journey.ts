@@ -1,9 +1,9 @@
-// People whose browser or system doesn't speak American English.
+// Users whose browser or system uses a language other than American English.
 import { readFile } from 'node:fs/promises'
 import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
 
-test('whoever has chosen nothing reads the words of the browser from the first picture on', async ({
+test('without a stored choice, the first paint uses the language of the browser, or English', async ({
   browser,
   service,
 }) => {
@@ -30,7 +30,7 @@ test('whoever has chosen nothing reads the words of the browser from the first p
   }
 })
 
-test('without the words of a language the app works in English, and the failure is reported', async ({
+test('when the texts of a language fail to load, the app works in English and reports the failure', async ({
   browser,
   service,
 }) => {
@@ -43,7 +43,7 @@ test('without the words of a language the app works in English, and the failure 
   await context.close()
 })
 
-test('a report for a Korean office has Korean headings above the same numbers', async ({
+test('a report exported in Korean has Korean headings and the same numbers as in English', async ({
   browser,
   service,
 }) => {
@@ -64,7 +64,7 @@ test('a report for a Korean office has Korean headings above the same numbers', 
   expect(korean.rows).toEqual(english.rows)
 })
 
-test('an open filter and an open question follow the language that another tab chooses', async ({
+test('an open filter and an open confirmation change to the language that another tab chooses', async ({
   context,
   service,
 }) => {

@@ -1,7 +1,7 @@
 import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './app-link-fixtures'
 
-test('hands a page that was opened from elsewhere to the desktop app, once, and says so', async ({
+test('links from elsewhere open in the desktop app until the user continues in the browser', async ({
   context,
   service,
   readOpened,
@@ -23,7 +23,10 @@ test('hands a page that was opened from elsewhere to the desktop app, once, and 
   expect(readOpened()).toHaveLength(1)
 })
 
-test('links go to the desktop app only once it has opened', async ({ context, service }) => {
+test('links open in the desktop app only after the user has confirmed that it opens', async ({
+  context,
+  service,
+}) => {
   const page = await openSignedIn(context, service, 'anna', '/settings/profile#desktop-app')
   const block = page.locator('#desktop-app')
   await expect(block).toBeFocused()

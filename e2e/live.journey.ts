@@ -12,14 +12,14 @@ import { expect, test } from './telemetry-fixtures'
 const SECOND_MS = 1000
 const MINUTE_MS = 60 * SECOND_MS
 
-/** The entry of the navigation that tells how many texts are unread. */
+/** The navigation button that shows the number of unread texts. */
 const findTexts = (page: Page, unread: number) =>
   page.getByRole('button', { name: `Text, ${unread} new`, exact: true })
 
 const findOpen = (service: LocalService) =>
   service.realtime.connections.filter(connection => connection.isOpen)
 
-/** Lets time pass on both sides at once. */
+/** Advances the clocks of the page and the service together. */
 async function passTime(page: Page, service: LocalService, totalMs: number, stepMs: number): Promise<void> {
   for (let passedMs = 0; passedMs < totalMs; passedMs += stepMs) {
     service.faults.clockSkewMs += stepMs
@@ -27,7 +27,7 @@ async function passTime(page: Page, service: LocalService, totalMs: number, step
   }
 }
 
-test('a text shows in the navigation of every tab within a second', async ({ context, service }) => {
+test('a new text is counted in the navigation of every tab within a second', async ({ context, service }) => {
   const first = await openSignedIn(context, service, 'anna')
   const second = await context.newPage()
   await second.goto('/contacts')
@@ -37,7 +37,7 @@ test('a text shows in the navigation of every tab within a second', async ({ con
   for (const page of [first, second]) await expect(findTexts(page, 4)).toBeVisible({ timeout: SECOND_MS })
 })
 
-test('a page that lost the service for two minutes finds it again, and what came meanwhile', async ({
+test('after an outage of two minutes a page reconnects, and counts the texts received meanwhile', async ({
   context,
   service,
 }) => {
@@ -131,7 +131,7 @@ for (const { name, username = 'anna', address, open, change, before, after } of 
   })
 }
 
-test('a page left open over twenty token lives stays connected', async ({ context, service }) => {
+test('a page stays connected while its access token expires twenty times', async ({ context, service }) => {
   service.people.accessTokenSeconds = 300
   const page = await openSignedIn(context, service, 'anna')
   await page.clock.install()
@@ -144,8 +144,8 @@ test('a page left open over twenty token lives stays connected', async ({ contex
   expect(ends).not.toContain(1006)
 })
 
-test('a connection over which nothing comes is probed, and reported once', async ({ context, service }) => {
-  // Its timers would otherwise run in a worker, whose clock no test moves.
+test('a connection without any messages is probed, and reported once', async ({ context, service }) => {
+  // The page would otherwise run its timers in a worker, whose clock the test cannot control.
   await context.addInitScript(() => Reflect.deleteProperty(window, 'Worker'))
   const page = await openSignedIn(context, service, 'anna')
   await page.clock.install()
@@ -159,7 +159,10 @@ test('a connection over which nothing comes is probed, and reported once', async
   expect(silences.map(({ properties }) => properties.afterMs)).toEqual([45 * SECOND_MS])
 })
 
-test('another PBX begins anew, without the events of the old one', async ({ page, service }) => {
+test('switching the PBX opens a new connection, without events of the previous PBX', async ({
+  page,
+  service,
+}) => {
   await page.goto('/login')
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()

@@ -26,7 +26,7 @@ interface Creation {
   address: string
   route: RouteName
   create: (page: Page) => Promise<void>
-  /** Waits until the user reads that the record exists. */
+  /** Waits until the page shows that the record exists. */
   expectSuccess: (page: Page) => Promise<void>
   count: (service: LocalService) => number
 }
@@ -312,7 +312,7 @@ const CREATIONS: Creation[] = [
 ]
 
 for (const { record, username, address, route, create, expectSuccess, count } of CREATIONS) {
-  test(`the ${record} exists once after its response was lost, and the user reads so`, async ({
+  test(`the ${record} is created once although the response was lost, and the page confirms it`, async ({
     context,
     service,
   }) => {
@@ -351,7 +351,7 @@ test('a user stays signed in for ten hours while responses are lost', async ({ c
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
   for (let count = 1; count <= hops; count++) {
     service.faults.loseResponse({ spared: 100 * count })
-    // Among a hundred responses, that to a refresh is seldom the lost one.
+    // Every hundredth response is rarely one to a token refresh, so some of those are lost as well.
     service.faults.loseResponse({ route: refresh, spared: 5 * count })
   }
   const pass = async (milliseconds: number) => {
@@ -361,7 +361,7 @@ test('a user stays signed in for ten hours while responses are lost', async ({ c
   for (let hop = 0; hop < hops; hop++) {
     const { length } = service.requests
     await pass(tokenLifeMs)
-    // Only a new token is accepted now.
+    // The old token has expired, so a successful request proves that it was refreshed.
     await expect(async () => {
       await pass(2_000)
       const later = service.requests.slice(length)

@@ -2,7 +2,7 @@ import calls from '../local-service/records/calls'
 import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
-test('a missed call is taken on, answered by text, and stays so; what is refused goes back', async ({
+test('a missed call is assigned and returned by text, and a failed change of its status is undone', async ({
   context,
   service,
 }) => {

@@ -8,7 +8,7 @@ const PRACTICE = 'Bright Smile Dental | Vantri Vavov'
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('navigation').getByRole('button', { name, exact: true })
 
-/** Steps back until this button has the focus, as somebody does who works without a mouse. */
+/** Presses Shift+Tab until this button has the focus. */
 async function stepBackTo(page: Page, name: string | RegExp): Promise<void> {
   const target = button(page, name)
   await expect(async () => {
@@ -88,17 +88,14 @@ for (const width of [1280, 480]) {
   })
 }
 
-test('the navigation can be read in every theme, by day and by night', async ({ context, service }) => {
+test('the navigation has enough contrast in every theme and color mode', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
   await button(page, 'Reporting').click()
   await button(page, 'Agent Status').click()
   expect(await findPaleTexts(page, 'nav')).toEqual([])
 })
 
-test('what the service could not tell while the page came up is there soon after the outage', async ({
-  context,
-  service,
-}) => {
+test('data that failed to load with the page appears soon after the outage', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
   service.people.find('anna').pbx_ids.push(8)
   const routes = ['GET /message-groups/', 'GET /app/v1/pbxes/'] as const
@@ -108,7 +105,7 @@ test('what the service could not tell while the page came up is there soon after
   const known = [button(page, /^Text, \d+ new$/), page.getByRole('button', { name: /^Switch PBX/ })]
   const countRefusals = () =>
     service.requests.filter(({ path, status }) => path.endsWith('/message-groups/') && status === 503).length
-  // By then the page has given up, but for asking now and then.
+  // After its first retries have failed, the page only polls now and then.
   await expect(async () => {
     await page.clock.runFor(5_000)
     expect(countRefusals()).toBeGreaterThan(3)
@@ -121,9 +118,9 @@ test('what the service could not tell while the page came up is there soon after
   }).toPass()
 })
 
-test('a page whose script was away comes with the next try', async ({ context, service }) => {
+test('a page or dialog whose script failed to load opens on the next try', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
-  // Pages may fetch what they share with a dialog.
+  // The dialog's script is blocked from the start, because other pages may load it too.
   await page.route(/\/new-fax-modal-/, route => route.abort())
   await page.goto('/settings')
   const sections = [
@@ -159,10 +156,7 @@ test('a page whose script was away comes with the next try', async ({ context, s
   await expect(page.getByRole('dialog', { name: 'New Fax' })).toBeVisible()
 })
 
-test('an address that has moved or lost its page leads to the section it meant', async ({
-  context,
-  service,
-}) => {
+test('outdated and unknown addresses redirect to an existing section', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
   for (const [address, target] of [
     ['/schedules?sb=-name', '/admin/schedules?sb=-name'],

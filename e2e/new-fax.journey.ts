@@ -14,7 +14,7 @@ const text = (name: string, content: string) => ({
   buffer: Buffer.from(content),
 })
 
-/** The page has come to rest once its heading has the focus. */
+/** Opens the list of calls, which has finished loading once its heading has the focus. */
 async function openCalls(context: BrowserContext, service: LocalService): Promise<Page> {
   const page = await openSignedIn(context, service, 'anna')
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
@@ -100,7 +100,7 @@ test('an address for the confirmation is sent with the fax, though the user has 
   expect(sent?.body).toMatchObject({ email_confirmation_to: 'anna@practice.example' })
 })
 
-test('what is refused or too large is named, and a fax that could not be sent says so', async ({
+test('rejected and oversized files are named, and a failed fax shows an error', async ({
   context,
   service,
 }) => {
@@ -113,7 +113,7 @@ test('what is refused or too large is named, and a fax that could not be sent sa
   ])
   await expect(dialog.getByRole('alert')).toHaveText('This file type is not supported - (exe)')
 
-  // Made in the page: so much takes its time on the way there.
+  // The page creates this file itself, because transferring 25 MB to it would be slow.
   await picker.evaluate((input, size) => {
     const transfer = new DataTransfer()
     transfer.items.add(new File([new Uint8Array(size)], 'full.txt', { type: 'text/plain' }))
@@ -139,7 +139,7 @@ test('what is refused or too large is named, and a fax that could not be sent sa
   await expect(send).toBeFocused()
 })
 
-test('a fax that breaks off is not in the list; one sent with a session that is over is, once, and arrives by itself', async ({
+test('an interrupted fax is not listed; after an expired session it is sent once, and its status updates by itself', async ({
   context,
   service,
 }) => {
@@ -153,7 +153,7 @@ test('a fax that breaks off is not in the list; one sent with a session that is 
     page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
   ).toBeVisible()
 
-  // The form has kept everything for another attempt.
+  // The form keeps its content for another attempt.
   service.people.expireAccessToken('anna')
   await send.click()
   await expect(
@@ -179,7 +179,7 @@ test('a dropped folder, a signed PDF and a long note arrive complete and in orde
   context,
   service,
 }) => {
-  // The cover page is an image: its words are read as they are drawn.
+  // The cover page is an image, so its text is recorded while it is drawn to the canvas.
   await context.addInitScript(() => {
     const drawn: { text: string; right: number; bottom: number }[] = []
     const { fillText } = CanvasRenderingContext2D.prototype

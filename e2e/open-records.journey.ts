@@ -4,7 +4,7 @@ import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
 const WIDE = 1280
-/** The list covers the details here. */
+/** At this width the list covers the details. */
 const NARROW = 683
 
 const SECTIONS = [
@@ -18,7 +18,7 @@ const SECTIONS = [
 ] as const
 
 const MOST_PRESSES = 15
-/** What the Tab key reaches in an open record after its title. */
+/** Matches the buttons and fields of an open record that the Tab key reaches after its title. */
 const BUTTONS = '[data-open-record] :is(button, input):not([tabindex="-1"], :has(~ div h2))'
 
 const countUnreached = (page: Page) =>
@@ -28,13 +28,13 @@ const countUnreached = (page: Page) =>
   })
 
 for (const [address, width] of SECTIONS) {
-  test(`${address} leads at ${width} px from a row to all buttons of its record and back`, async ({
+  test(`${address} at ${width} px: the keyboard reaches a record, all of its buttons, and its row again`, async ({
     context,
     service,
   }) => {
     const page = await openSignedIn(context, service, 'anna', address)
     await page.setViewportSize({ width, height: 720 })
-    // An opened fax leaves the unread ones, and the next one takes its place.
+    // An opened fax leaves the list of unread ones, and the next one takes its place.
     const row = page.getByRole('main').locator(`[data-scrolling-list] a[href^="${address}/"]`).nth(1)
     await row.press('Enter')
     const heading = page.locator('[data-open-record]').getByRole('heading', { level: 2 }).first()

@@ -12,7 +12,7 @@ async function choosePassword(page: Page, password: string): Promise<void> {
   await page.locator('#confirm-password-input').press('Enter')
 }
 
-test('a forgotten password is replaced by a link that counts once', async ({ page, service }) => {
+test('a forgotten password is reset with a link that works once', async ({ page, service }) => {
   await page.goto('/login')
   await page.getByRole('link', { name: 'Forgot your password?' }).click()
   await expect(page.locator('#email-input')).toBeFocused()
@@ -39,14 +39,14 @@ test('a forgotten password is replaced by a link that counts once', async ({ pag
   await expect(page.getByRole('alert')).toHaveText('This link is invalid or has expired.')
 })
 
-test('the gateway resets passwords where its flag is on, and says why it refuses', async ({
+test('with its feature flag on, the gateway resets passwords and explains why it rejects one', async ({
   context,
   service,
 }) => {
   service.analytics.turnOn(FeatureFlag.PasswordResetCsEnabled)
   const page = await openSignedIn(context, service, 'mia')
   await page.waitForFunction(() => window.posthog?.isFeatureEnabled('password-reset-cs-enabled'))
-  // Flags are those of a signed-in user: the page must not be loaded anew.
+  // Feature flags belong to the signed-in user, so the test navigates without reloading the page.
   await page.evaluate(() => {
     history.pushState(null, '', '/forgot-password')
     dispatchEvent(new PopStateEvent('popstate'))

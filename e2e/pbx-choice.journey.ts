@@ -1,7 +1,7 @@
 import { openSignedIn, signIn } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
-test('the arrow keys lead past the PBXs that are loaded, and few are ever drawn', async ({
+test('the arrow keys load more PBXs at the end of the list, and few are rendered at a time', async ({
   page,
   service,
 }) => {
@@ -24,7 +24,7 @@ test('the arrow keys lead past the PBXs that are loaded, and few are ever drawn'
   expect(await list.getByRole('option').count()).toBeLessThanOrEqual(40)
 })
 
-test('whoever signs in next sees their own PBXs', async ({ page, service }) => {
+test('the next user who signs in sees their own PBXs', async ({ page, service }) => {
   await page.goto('/login')
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name: 'Müller Orthodontics' }).waitFor()
@@ -33,7 +33,7 @@ test('whoever signs in next sees their own PBXs', async ({ page, service }) => {
   await expect(page.getByText('You are not currently a member of any phone system')).toBeVisible()
 })
 
-test('a network that answers for the service is no list of PBXs: it can be tried again', async ({
+test('when a captive portal responds in place of the service, the list of PBXs can be requested again', async ({
   page,
   service,
 }) => {
@@ -54,7 +54,7 @@ test('a network that answers for the service is no list of PBXs: it can be tried
   await expect(page).toHaveURL('/calls')
 })
 
-test('whoever was taken off their PBX is told so', async ({ context, service }) => {
+test('a user who was removed from their PBX reads that they belong to none', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'mia')
   service.people.find('mia').pbx_ids.pop()
   await page.reload()

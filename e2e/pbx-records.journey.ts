@@ -1,4 +1,4 @@
-// What belongs to one PBX never shows under the name of another.
+// Records of one PBX are never shown while another PBX is selected.
 import type { Page } from '@playwright/test'
 import contacts from '../local-service/records/contacts'
 import faxes from '../local-service/records/faxes'
@@ -10,7 +10,7 @@ import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
 const NUMBER = '+12025550188'
-/** A box that everybody of the PBX may hear. */
+/** A voicemail box that all users of the PBX may open. */
 const BOX = 1022
 
 async function openPbx(page: Page, service: LocalService, name: string, returnUrl = '/calls') {
@@ -18,11 +18,11 @@ async function openPbx(page: Page, service: LocalService, name: string, returnUr
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name, exact: true }).click()
   await expect(page).toHaveTitle(new RegExp(name))
-  // Behind a dialog it has no role.
+  // An open dialog hides this element from `getByRole`.
   return page.locator('main')
 }
 
-test('a record of another PBX counts as deleted, whatever leads to it', async ({ page, service }) => {
+test('a record of another PBX is neither shown nor marked as read', async ({ page, service }) => {
   const voicemailId = service.get(voicemails).leave({ name: 'Sita Rai', from: NUMBER, boxId: BOX })
   const faxId = service.get(faxes).receive({ from: NUMBER })
   const threadId = service.get(messageGroups).receiveText({ text: 'Is it open today?', from: NUMBER })
@@ -43,7 +43,7 @@ test('a record of another PBX counts as deleted, whatever leads to it', async ({
   expect(service.requests.filter(({ path }) => path.endsWith('/mark-as-read/'))).toEqual([])
 })
 
-test('a link to another PBX opens once that PBX is set, and asks once', async ({
+test('a link to a record of another PBX asks once whether to switch, and then opens the record', async ({
   context,
   page,
   service,
@@ -77,7 +77,10 @@ test('a link to another PBX opens once that PBX is set, and asks once', async ({
   await expect(page).toHaveURL(/\/messaging$/)
 })
 
-test('a notification closes with its PBX, and a late click asks for it', async ({ page, service }) => {
+test('switching the PBX closes its notifications, and a late click on one offers to switch back', async ({
+  page,
+  service,
+}) => {
   await page.addInitScript(() => {
     const shown: object[] = []
     class ShownNotification {

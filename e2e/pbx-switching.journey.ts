@@ -4,7 +4,7 @@ import type { LocalService } from '../local-service/service'
 import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
-/** The page has come to rest once its heading has the focus. */
+/** Signs in and selects this PBX. The page has finished loading once its heading has the focus. */
 async function openPbx(page: Page, service: LocalService, username: string, name: string): Promise<void> {
   await page.goto('/login')
   await signIn(page, service, username)
@@ -12,7 +12,7 @@ async function openPbx(page: Page, service: LocalService, username: string, name
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
 }
 
-test('another PBX is chosen by keyboard alone, and nothing of the old one is left', async ({
+test('another PBX is chosen by keyboard alone, and no data of the previous one remains', async ({
   page,
   service,
 }) => {
@@ -43,7 +43,7 @@ test('another PBX is chosen by keyboard alone, and nothing of the old one is lef
   await expect(page.locator('body')).not.toContainText('Bright Smile')
 })
 
-test('one of 3,000 PBXs is found from the account menu, and the question can be waived', async ({
+test('one of 3,000 PBXs is found from the account menu, and the confirmation can be turned off', async ({
   page,
   service,
 }) => {
@@ -71,7 +71,7 @@ test('one of 3,000 PBXs is found from the account menu, and the question can be 
   await expect(account).toBeFocused()
 })
 
-/** Holds back the next response about this PBX to one tab. Returns what waits for its request, and lets it through. */
+/** Delays one tab's next request for this PBX. Returns a promise of the request, and a function that releases it. */
 async function holdPbx(tab: Page, pbxId: number) {
   const address = `**/app/v1/pbxes/${pbxId}/`
   let release = () => {}
@@ -84,13 +84,13 @@ async function holdPbx(tab: Page, pbxId: number) {
     requested,
     release: async () => {
       release()
-      // On a busy machine the page may have given up.
+      // On a busy machine the page may have aborted the request.
       await (await (await requested).response())?.finished()
     },
   }
 }
 
-test('the latest choice of a PBX counts in all tabs, however late an earlier one has loaded', async ({
+test('the latest choice of a PBX wins in all tabs, even if an earlier one finishes loading later', async ({
   page,
   service,
 }) => {
@@ -101,7 +101,7 @@ test('the latest choice of a PBX counts in all tabs, however late an earlier one
     for (const tab of [page, other]) await expect(tab).toHaveTitle(new RegExp(name))
   }
 
-  // A tab that starts loads its session again.
+  // A new tab loads the PBX of its session while the other tab switches.
   const reload = await holdPbx(other, DENTAL)
   await other.goto('/calls')
   await reload.requested
@@ -111,7 +111,7 @@ test('the latest choice of a PBX counts in all tabs, however late an earlier one
   await page.reload()
   await expectPbx('Müller Orthodontics')
 
-  // Both tabs choose, and the first choice loads last.
+  // Both tabs choose a PBX, and the first choice finishes loading last.
   const choice = await holdPbx(other, DENTAL)
   await switchPbx(other, 'Bright Smile Dental')
   await choice.requested

@@ -17,7 +17,7 @@ export function createSignedPdf(pageCount: number): Buffer {
   return Buffer.concat([...parts, Buffer.from(end)])
 }
 
-/** No password is known: the checksums for it are all zeros. */
+/** Creates a PDF that no password opens: its password checksums are all zeros. */
 export function createLockedPdf(): Buffer {
   const checksum = `<${'00'.repeat(32)}>`
   const encryption = `/ID[<00><00>]/Encrypt<</Filter/Standard/V 1/R 2/P -4/O${checksum}/U${checksum}>>`

@@ -1,4 +1,4 @@
-// Softphones in real pages, each with a microphone that hears a tone of its own, and people outside who call them.
+// Softphones in real pages. Each microphone plays its own tone, so that tests can check which party hears which.
 import type { BrowserContext, Page } from '@playwright/test'
 import type { AppSettings } from '@/core/settings/stored-settings'
 import type { CallStatus, PhoneCall } from '../bridge/calls'
@@ -14,7 +14,7 @@ const PBX_ID = 7
 const PROMPT_MS = 100
 const LISTENING_MS = 300
 
-/** A page whose calls can be listened to. */
+/** A page whose call audio can be checked. */
 export class Listener {
   constructor(readonly page: Page) {}
 
@@ -34,7 +34,7 @@ export class Listener {
   }
 }
 
-/** One person's phone without any screen. */
+/** A user's softphone without the screens of the app. */
 export class Phone extends Listener {
   do<Name extends keyof TestPhone>(
     name: Name,
@@ -46,7 +46,7 @@ export class Phone extends Listener {
     )
   }
 
-  /** The calls of the list, once there are as many with these states. */
+  /** Waits until the calls have exactly these states, and returns them. */
   async expectCalls(...statuses: CallStatus[]): Promise<PhoneCall[]> {
     await expect.poll(async () => (await this.do('calls')).map(call => call.status)).toEqual(statuses)
     return this.do('calls')
@@ -54,15 +54,15 @@ export class Phone extends Listener {
 }
 
 interface PhoneStage {
-  /** Opens a page for this person, who speaks a tone of so many hertz, and waits until the phone is ready. */
+  /** Opens a page whose microphone plays a tone of this frequency. Resolves once the phone is ready. */
   openPhone: (username: string, hertz: number, prepare?: (page: Page) => Promise<void>) => Promise<Phone>
-  /** The same in the app itself, with all of its screens: for `test.use({ build: 'release' })`. */
+  /** Opens the whole app with a phone. Needs `test.use({ build: 'release' })`. */
   openDesk: (
     username: string,
     hertz: number,
     webPhone?: Partial<AppSettings['webPhone']>,
   ) => Promise<Listener>
-  /** Of pages that have a microphone. */
+  /** Creates a browser context whose pages have a microphone with this tone. */
   openContext: (hertz: number) => Promise<BrowserContext>
 }
 
@@ -96,7 +96,7 @@ export const test = base.extend<PhoneStage>({
     use(async (username, hertz, webPhone) => {
       const known = service.pbx.requests.length
       const page = await openWithPhone(await openContext(hertz), service, username, webPhone && { webPhone })
-      // A phone that is registered asks at once which parking lots are free.
+      // A phone subscribes to the parking lots as soon as it has registered.
       const news = () => service.pbx.requests.slice(known).map(request => request.method)
       await expect.poll(news, { intervals: [PROMPT_MS] }).toContain('SUBSCRIBE')
       return new Listener(page)

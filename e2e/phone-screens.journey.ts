@@ -34,7 +34,10 @@ test('two colleagues read each other’s names and hear each other, until either
   for (const { page } of [anna, mia]) await expect(cards(page)).toHaveCount(0)
 })
 
-test('typing on while a call comes in answers nothing and loses no letter', async ({ openDesk, service }) => {
+test('keys typed while a call comes in reach the form, and do not answer the call', async ({
+  openDesk,
+  service,
+}) => {
   const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
   const { page } = await openDesk('anna', 500)
   await page.getByRole('main').evaluate(main => {
@@ -62,7 +65,7 @@ test('typing on while a call comes in answers nothing and loses no letter', asyn
   await expect(page.getByText('Saved.')).toBeAttached()
   await expect(ringing).toBeVisible()
 
-  // Hands that have rested reach the call, and it is taken only now.
+  // After a pause in typing, the keyboard reaches the buttons of the call.
   await page.waitForTimeout(600)
   await page.keyboard.press('Tab')
   await expect(ringing.getByRole('button', { name: 'Reject Call' })).toBeFocused()
@@ -74,7 +77,7 @@ test('typing on while a call comes in answers nothing and loses no letter', asyn
   await expect(note).toHaveValue('calls backand again.')
 })
 
-test('the next caller is taken while the first one waits', async ({ openDesk, service }) => {
+test('a second call is answered while the first is on hold', async ({ openDesk, service }) => {
   const { pbx } = service
   const maria = pbx.outside('+12025550101', 'Maria Lopez')
   const tom = pbx.outside('+12025550102', 'Tom Baker')
@@ -103,7 +106,7 @@ test('the next caller is taken while the first one waits', async ({ openDesk, se
   await expect(page.getByRole('navigation').getByRole('button', { name: 'Calls', exact: true })).toBeFocused()
 })
 
-test('the next caller is taken with the first one parked, or gone', async ({ openDesk, service }) => {
+test('a second call is answered by parking or ending the first', async ({ openDesk, service }) => {
   const { pbx } = service
   const maria = pbx.outside('+12025550101', 'Maria Lopez')
   const tom = pbx.outside('+12025550102', 'Tom Baker')
@@ -130,7 +133,7 @@ test('the next caller is taken with the first one parked, or gone', async ({ ope
   await expect(cards(page)).toHaveCount(1)
 })
 
-test('a muted caller hears nothing until the user speaks to them again', async ({ openDesk, service }) => {
+test('a muted user is not heard until they unmute, also after a hold', async ({ openDesk, service }) => {
   const caller = service.pbx.outside('+12025550101', 'Maria Lopez '.repeat(50))
   const { page } = await openDesk('anna', 500)
   void caller.call('anna')
@@ -150,7 +153,7 @@ test('a muted caller hears nothing until the user speaks to them again', async (
   await expect.poll(() => caller.hears(500)).toBe(true)
 })
 
-test('nobody is disturbed by calls that are not wanted, and an intercom call says what it is', async ({
+test('Do Not Disturb declines calls, and an intercom call is labeled as one', async ({
   openDesk,
   service,
 }) => {
@@ -167,7 +170,10 @@ test('nobody is disturbed by calls that are not wanted, and an intercom call say
   await expect(dialog).toBeHidden()
 })
 
-test('an agent on the phone is spared the queue, but not a colleague', async ({ openDesk, service }) => {
+test('an agent on the phone gets no calls from the queue, but still direct ones', async ({
+  openDesk,
+  service,
+}) => {
   const { pbx, people, apiUrl } = service
   const headers = { Authorization: `Bearer ${people.signIn('anna').access}` }
   await fetch(`${apiUrl}/app/v1/extensions/1001/call-queues/log-in/`, { method: 'PUT', headers })

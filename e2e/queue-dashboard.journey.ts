@@ -8,7 +8,7 @@ import { answersOf, expect, test } from './fixtures'
 const CALLERS = '/app/v1/call-center-queues/members/'
 const MINUTE_MS = 60_000
 
-/** The only queue of the office, chosen by keyboard. */
+/** Opens the dashboard, and selects the only queue by keyboard. */
 async function openQueue(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Reporting', exact: true }).click()
   await page.getByRole('button', { name: 'Queue Dashboard' }).click()
@@ -18,7 +18,7 @@ async function openQueue(page: Page): Promise<void> {
   await expect(page.getByRole('tab', { name: /^Active Agents/ })).toBeVisible()
 }
 
-/** The clock of the page runs until this is to be seen. */
+/** Advances the clock of the page until this element is visible, or hidden. */
 async function runUntil(page: Page, sight: Locator, isVisible = true): Promise<void> {
   await expect(async () => {
     await page.clock.runFor(1_000)
@@ -28,7 +28,7 @@ async function runUntil(page: Page, sight: Locator, isVisible = true): Promise<v
 
 const countPolls = (service: LocalService) => answersOf(service, CALLERS).length
 
-test('a caller who has waited too long stands out before the next poll, and below the others once answered', async ({
+test('a caller who has waited too long is highlighted before the next poll, and listed last once answered', async ({
   context,
   service,
 }) => {
@@ -51,7 +51,7 @@ test('a caller who has waited too long stands out before the next poll, and belo
   await expect(late).toContainText('Jane Roe')
   expect(countPolls(service)).toBe(polls)
 
-  // The agents join, the first of whom then takes the call.
+  // Three agents join the queue, and the first one answers the call.
   const inactive = page.getByRole('tab', { name: /^Inactive Agents/ })
   await inactive.press('Enter')
   await page.getByRole('button', { name: 'Change Status: Anna Peeters' }).focus()
@@ -69,7 +69,7 @@ test('a caller who has waited too long stands out before the next poll, and belo
   await expect(rows).toContainText(['John Doe', 'Jane Roe'])
   await expect(rows.last()).toContainText('Answered')
 
-  // Nobody looks.
+  // A hidden page doesn't poll.
   const show = (state: DocumentVisibilityState) =>
     page.evaluate(state => {
       Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
@@ -81,7 +81,7 @@ test('a caller who has waited too long stands out before the next poll, and belo
   await page.clock.runFor(3 * MINUTE_MS)
   expect(countPolls(service)).toBe(pollsInSight)
 
-  // The gateway and the main service both refuse the old token, and share the new one.
+  // The gateway and the main service both reject the old token, and one refresh serves both.
   service.people.expireAccessToken('anna')
   const sent = service.requests.length
   await show('visible')
@@ -116,7 +116,7 @@ test('the dashboard polls for as long as the service fails, and counts down to t
     await expect.poll(() => countPolls(service)).toBeGreaterThan(polls)
   }
 
-  // Leaves the user time for the button.
+  // A longer interval leaves the test time to press the button.
   await page.getByRole('combobox', { name: 'Select refresh interval' }).click()
   await page.getByRole('option', { name: '60 sec.' }).click()
   await runUntil(page, page.getByText(/^Retrying in [45]\d seconds/))

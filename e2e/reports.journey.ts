@@ -7,7 +7,7 @@ import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
-// It is another day there for most hours of the PBX's.
+// In this time zone, the date differs from that of the PBX for most of the day.
 test.use({ timezoneId: 'Asia/Tokyo' })
 
 const REPORTS = ['inbound-answer-rate', 'number-comparison', 'extension-comparison'] as const
@@ -32,7 +32,7 @@ async function chooseRange(page: Page, name: string) {
   await page.getByRole('menuitem', { name }).click()
 }
 
-/** As its lines, without the first one. */
+/** Downloads the CSV file, and returns its rows without the first one. */
 async function readExport(page: Page): Promise<string[][]> {
   const download = page.waitForEvent('download')
   await getParts(page).exportButton.click()
@@ -46,7 +46,7 @@ async function readExport(page: Page): Promise<string[][]> {
 const sumColumn = (rows: string[][], column: number) =>
   rows.reduce((sum, row) => sum + Number(row[column]), 0).toLocaleString('en')
 
-test('the calls of a week add up to the same in each report, in its table and in its file', async ({
+test('the calls of a week add up to the same total in each report, its table and its CSV file', async ({
   context,
   service,
 }) => {
@@ -55,7 +55,7 @@ test('the calls of a week add up to the same in each report, in its table and in
   await page.goto('/reporting/inbound-answer-rate')
   await chooseRange(page, 'Last 7 Days')
   await expect(main).toContainText('Calls Per Day')
-  // The eight days of the PBX, whatever day it is here.
+  // The range covers eight days in the time zone of the PBX, not in that of the browser.
   await expect(main.locator('.recharts-bar').first().locator('.recharts-bar-rectangle')).toHaveCount(8)
   const total = sumColumn(await readExport(page), 4)
   await expect(figure('Total Calls')).toHaveText(total)
@@ -74,7 +74,7 @@ test('the calls of a week add up to the same in each report, in its table and in
 test.describe("on a computer whose day begins at one o'clock", () => {
   test.use({ timezoneId: 'America/Havana' })
 
-  test('the report of a PBX in Kathmandu has all of its day, and nothing of the day before', async ({
+  test('the report of a PBX in Kathmandu covers its whole day, and nothing of the day before', async ({
     context,
     service,
   }) => {
