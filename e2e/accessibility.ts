@@ -5,14 +5,14 @@ import type { AxeResults, RunOptions } from 'axe-core'
 
 const engine = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
-/** What a person with a disability would stumble over in this part of the page; each fault with its places. */
+/** Returns the serious accessibility faults in this part of the page, each with the elements concerned. */
 export function findSeriousFaults(page: Page, within = 'html'): Promise<string[]> {
   return findFaults(page, within, { resultTypes: ['violations'] })
 }
 
-/** Texts that are too pale in one of the themes, by day or by night. The page is left in the last of them. */
+/** Returns the texts with too little contrast in any theme, light or dark. The page keeps the last theme. */
 export async function findPaleTexts(page: Page, within = 'html'): Promise<string[]> {
-  // Without it, colours would still be changing.
+  // Colours would otherwise still be changing during the check.
   await page.emulateMedia({ reducedMotion: 'reduce' })
   const faults: string[] = []
   for (const theme of ['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']) {
@@ -28,9 +28,9 @@ export async function findPaleTexts(page: Page, within = 'html'): Promise<string
 }
 
 async function findFaults(page: Page, within: string, options: RunOptions): Promise<string[]> {
-  // Evaluated, not added to the page as a script: its security policy would refuse that.
+  // The page's security policy would refuse a script element, so the code is evaluated.
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(engine)
-  // What is still fading in is paler than it will be.
+  // Elements that are still fading in have less contrast than afterwards.
   await page.evaluate(async () => {
     const passing = document
       .getAnimations()

@@ -19,7 +19,7 @@ const startDeletion = async (page: Page, name: string) => {
   return page.getByRole('alertdialog', { name: 'Delete Extension', exact: true })
 }
 
-test('a deletion names the switchboards that lead to the extension, and says that it receives emergency alerts', async ({
+test('deleting an extension lists the switchboards that use it and warns that it receives emergency alerts', async ({
   context,
   service,
 }) => {
@@ -77,7 +77,7 @@ const GONE = 'The selected item no longer exists.'
 const findLastChange = ({ requests }: LocalService) =>
   requests.findLast(({ method }) => method === 'PUT' || method === 'PATCH')?.body
 
-test('forms say that deleted hold music no longer exists, and ask for other music only where it is required', async ({
+test('forms report deleted hold music, and require a replacement only where hold music is required', async ({
   context,
   service,
 }) => {
@@ -146,7 +146,7 @@ test('system settings and phone numbers are saved without the deleted extensions
   expect(findLastChange(service)).not.toHaveProperty('fax_extension')
 })
 
-test('a deleted group keeps no other group from a mailbox, and a deleted line is marked on the key that watches it', async ({
+test('a deleted group does not prevent adding another group to a mailbox, and a key shows that its line was deleted', async ({
   context,
   service,
 }) => {

@@ -30,13 +30,13 @@ const open = async (page: Page, service: LocalService, username: string, address
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
 }
 
-test('a new colleague gets a line and at once her phone, which follows from her name', async ({
+test('an administrator creates a line and then a phone for a new user, with the station name filled in', async ({
   page,
   service,
 }) => {
   await open(page, service, 'sven', 'devices/new')
   const { admin, box, field, button, toast, choose } = getParts(page)
-  // The lines are known by now, and hers is not among them.
+  // The list of extensions has loaded, and the new line is not in it yet.
   await expect(box('Primary Line Extension')).toContainText('None')
   await admin.getByRole('link', { name: 'Extensions' }).click()
   await button('Add Line').click()
@@ -58,7 +58,6 @@ test('a new colleague gets a line and at once her phone, which follows from her 
   expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
   expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
 
-  // The name is typed, and Enter saves from there.
   await field('Station Name').fill('Sula')
   await page.keyboard.press('Enter')
   await expect(toast('Device created')).toBeVisible()
@@ -72,7 +71,7 @@ test('a new colleague gets a line and at once her phone, which follows from her 
   expect(device?.buttons.map(({ extension }) => extension)).toEqual(Array(4).fill(line?.id))
 })
 
-test('a half-changed phone outlives whatever happens meanwhile, and is saved once', async ({
+test('unsaved changes to a phone survive a refetch, an outage and an expired session, and are saved once', async ({
   context,
   service,
 }) => {
@@ -84,7 +83,7 @@ test('a half-changed phone outlives whatever happens meanwhile, and is saved onc
   await field('Station Name').fill('Welcome desk')
   await field('Label 5').first().fill('Ward')
 
-  // The phone calls at the service by itself, and the window is looked at again.
+  // The phone contacts the service, and the page refetches its data when it becomes visible.
   records.checkIn('Switchboard')
   const former = await field('Last Provisioned From').inputValue()
   await page.clock.fastForward('02:00')

@@ -24,7 +24,7 @@ const getParts = (page: Page) => {
   }
 }
 
-test('the keys of a phone are laid out by mouse and by keyboard, and one that nobody knows stays', async ({
+test('the keys of a phone are edited and moved with the mouse and the keyboard, and an unknown function is kept', async ({
   page,
   service,
 }) => {
@@ -49,7 +49,7 @@ test('the keys of a phone are laid out by mouse and by keyboard, and one that no
   await expect(choice('Function 5')).toHaveText('Blank')
   await expect(text('Label 4')).toHaveValue('P1')
 
-  // By keyboard alone.
+  // Selects functions with the keyboard alone.
   for (const row of [6, 7]) {
     await choice(`Function ${row}`).focus()
     await page.keyboard.press('Enter')
@@ -71,11 +71,11 @@ test('the keys of a phone are laid out by mouse and by keyboard, and one that no
   await page.mouse.down()
   await handle(3).hover()
   await handle(2).hover()
-  // The others have made room.
+  // The other rows have moved to make room.
   await expect(rowOf(2)).not.toHaveCSS('transform', 'none')
   await page.mouse.up()
   await expect(text('Label 2')).toHaveValue('P1')
-  // Escape takes a key back to its place, and leaves the page alone.
+  // Escape cancels the drag and doesn't close the page.
   await handle(7).hover()
   await page.mouse.down()
   await handle(5).hover()
@@ -102,12 +102,12 @@ test('the keys of a phone are laid out by mouse and by keyboard, and one that no
     '5 presence Desk 5',
     '7 presence Desk 2',
   ])
-  // There is nothing left to ask about.
+  // All changes are saved, so no dialog asks about unsaved changes.
   await admin.getByRole('link', { name: 'Back to list' }).click()
   await expect(page).toHaveURL(/\/admin\/devices$/)
 })
 
-test('a large phone is copied onto a small model: once, with the keys that fit', async ({
+test('cloning a large phone to a smaller model creates one phone with the keys that fit', async ({
   page,
   service,
 }) => {
@@ -123,7 +123,7 @@ test('a large phone is copied onto a small model: once, with the keys that fit',
   await expect(sheet.getByRole('textbox', { name: /^Station Name/ })).toHaveValue('Grace Okafor - 1001')
   await sheet.getByRole('combobox', { name: /^Model/ }).click()
   await page.getByRole('option', { name: 'Desk 12', exact: true }).click()
-  // That of the phone itself.
+  // This is the MAC address of the phone that is being cloned.
   await address.fill('00:15:65:00:00:65')
   await address.press('Enter')
   await expect(address).toHaveAccessibleErrorMessage(/in use|exists/)

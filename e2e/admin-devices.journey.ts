@@ -28,7 +28,7 @@ const getParts = (page: Page) => {
   }
 }
 
-test('one phone among 600 is found by its address, some by their make, and 100 get a firmware that one refuses', async ({
+test('phones are found by MAC address and make, and a firmware update of 100 phones reports the one that failed', async ({
   page,
   service,
 }) => {
@@ -37,7 +37,7 @@ test('one phone among 600 is found by its address, some by their make, and 100 g
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
   const { admin, search, rows, row, link, button, tick, item, sheet, toast, choose } = getParts(page)
   await expect(admin).toContainText('(600 total)')
-  // Whoever has a mouse reaches the last columns too; what can be done with a phone is always there.
+  // The last columns are reached by scrolling, while the row actions always stay in view.
   const configuration = admin.getByRole('columnheader', { name: 'Configuration' })
   await expect(configuration).not.toBeInViewport()
   await expect(button('Row actions: Switchboard')).toBeInViewport({ ratio: 1 })
@@ -77,7 +77,10 @@ test('one phone among 600 is found by its address, some by their make, and 100 g
   await expect(row('Desk 7')).not.toContainText('desired')
 })
 
-test('many phones are changed, told to start again, and one is deleted', async ({ page, service }) => {
+test('an administrator edits several phones at once, reboots all phones and deletes one', async ({
+  page,
+  service,
+}) => {
   await page.goto('/login?returnUrl=/admin/devices')
   await signIn(page, service, 'sven')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
@@ -129,7 +132,7 @@ test('many phones are changed, told to start again, and one is deleted', async (
   await expect(tick('Select Old reception')).toBeFocused()
 })
 
-test('an administrator finds the phones again after an outage, and leaves the rest to the staff', async ({
+test('an administrator can reload the phones after an outage, and sees only the actions that the role permits', async ({
   page,
   service,
 }) => {
@@ -156,7 +159,7 @@ test('an administrator finds the phones again after an outage, and leaves the re
   await item('Mass Edit (1)').click()
   expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
 
-  // Nothing that was ticked here is meant for the phones of another PBX.
+  // Selected phones are deselected when the PBX changes.
   await page.keyboard.press('Escape')
   await admin.getByRole('button', { name: 'Lakeside Clinics' }).click()
   await page.getByRole('option', { name: 'Lakeside Laboratory' }).click()
@@ -164,7 +167,7 @@ test('an administrator finds the phones again after an outage, and leaves the re
   await expect(link('Laboratory desk')).toBeVisible()
   await expect(button('Actions')).toBeVisible()
 
-  // Nor does the address of a form give somebody a right that no button offers.
+  // Users without the permission can't open the form by its address either.
   await page.goto('/admin/extensions/line/new')
   await expect(page).toHaveURL('/admin/extensions?view=lines')
 })

@@ -7,7 +7,7 @@ import { signIn } from '../stage/signed-in-page'
 import { findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
-/** The first number that no voicemail box has. */
+/** The lowest number that no voicemail box uses yet. */
 const LAST_BOX = '657'
 const UPDATE = 'PATCH /app/v1/extensions/{id}/'
 
@@ -20,7 +20,7 @@ const getParts = (page: Page) => {
     field: (name: string) => admin.getByRole('textbox', { name, exact: true }),
     toggle: (name: string) => admin.getByRole('switch', { name, exact: true }),
     button: (name: string) => admin.getByRole('button', { name, exact: true }),
-    /** In the list, by its number. */
+    /** The link in the list of extensions, found by its number. */
     link: (number: string) => admin.getByRole('link', { name: number, exact: true }),
     add: async (tab: string, name: string) => {
       await admin.getByRole('tab', { name: tab, exact: true }).click()
@@ -43,7 +43,7 @@ async function open(page: Page, service: LocalService, username: string, path: s
 const findExtension = (service: LocalService, pbxId: number, number: string) =>
   service.get(extensions).collection.all.filter(entry => entry.pbx_id === pbxId && entry.number === number)
 
-test('a colleague gets a line with the next number, though its first save breaks off half way', async ({
+test('a new line gets the next free number, and a failed first attempt creates no second line', async ({
   page,
   service,
 }) => {
@@ -70,10 +70,7 @@ test('a colleague gets a line with the next number, though its first save breaks
   expect(findExtension(service, CLINICS, '2000')).toMatchObject([{ name: 'Sula Reyes', user_id: 35 }])
 })
 
-test('each other kind of extension is refused, corrected, made and opened again', async ({
-  page,
-  service,
-}) => {
+test('every other kind of extension is validated, created and opened again', async ({ page, service }) => {
   await open(page, service, 'anna', 'ring-group/new')
   const { admin, field, combobox, toggle, button, link, add, toast, choose } = getParts(page)
   await expect(field('Number')).toHaveValue('201')
@@ -91,7 +88,7 @@ test('each other kind of extension is refused, corrected, made and opened again'
   await link('201').click()
   await button('Add 1003 — Mia Hart').press('Enter')
   await button('Add 1001 — Anna Peeters').press('Enter')
-  // Somebody else works on it too.
+  // A colleague changes the same ring group at the same time.
   for (const group of findExtension(service, DENTAL, '201')) {
     Object.assign(group, { name: 'Evening', member_ids: [1004] })
   }
@@ -130,7 +127,7 @@ test('each other kind of extension is refused, corrected, made and opened again'
   await expect(toggle('User PIN required')).toBeDisabled()
 })
 
-test('a fax machine and a voicemail box reach their groups, also when a step of it fails', async ({
+test('a virtual fax and a shared voicemail box are assigned to their groups, even after a failed request', async ({
   page,
   service,
 }) => {
@@ -180,7 +177,7 @@ test('a fax machine and a voicemail box reach their groups, also when a step of 
   await expect(field('Message email address')).toHaveValue('desk@practice.example')
 })
 
-test('a fax link is sent again once what is on the screen is saved', async ({ page, service }) => {
+test('resending a secure fax link first saves the form', async ({ page, service }) => {
   await open(page, service, 'anna', 'virtual-fax/1012')
   const { field, button, toast } = getParts(page)
   await field('Name').fill('Fax at the door')
@@ -195,7 +192,7 @@ test('a fax link is sent again once what is on the screen is saved', async ({ pa
   expect(findExtension(service, DENTAL, '500')).toMatchObject([{ name: 'Fax at the door' }])
 })
 
-test('a line tells one thing after the other that it lacks, and keeps what was typed while staff change it', async ({
+test('the form of a line reports one error after the other, and resetting the SIP secret keeps unsaved changes', async ({
   page,
   service,
 }) => {

@@ -36,10 +36,7 @@ async function open(page: Page, service: LocalService, { as, at = '/admin/extens
 const findLine = (service: LocalService, number: string) =>
   service.get(extensionSettings).findByNumber(CLINICS, number)
 
-test('staff take the lines of a page out of service, and hear that one of them refused', async ({
-  page,
-  service,
-}) => {
+test('staff deactivate all lines on a page, and see that one of them failed', async ({ page, service }) => {
   const at = '/admin/extensions?view=foo'
   const { admin, rows, row, button, item, toast } = await open(page, service, {
     as: 'sven',
@@ -59,7 +56,7 @@ test('staff take the lines of a page out of service, and hear that one of them r
   await question.getByRole('button', { name: 'Deactivate All' }).press('Enter')
   await expect(toast('Partial failure')).toContainText('24 succeeded, 1 failed.')
   await expect(question).toBeHidden()
-  // The list shows those that are left in service.
+  // The list shows only active lines.
   await expect(row('Desk 1')).toHaveCount(0)
   await expect(rows.first()).toContainText('Desk 3')
   expect(findLine(service, '1003').is_active ?? true).toBe(true)
@@ -67,7 +64,7 @@ test('staff take the lines of a page out of service, and hear that one of them r
   expect(findLine(service, '1026').is_active ?? true).toBe(true)
 })
 
-test('a superuser gives lines of two pages an office and a group, and hands one on that goes', async ({
+test('a superuser edits lines from two pages at once, and deletes one after reassigning its references', async ({
   page,
   service,
 }) => {
@@ -113,7 +110,7 @@ test('a superuser gives lines of two pages an office and a group, and hands one 
   await expect(admin.getByText('selected')).toHaveCount(0)
 })
 
-test('the extensions of a colleague are found from their details, and each kind behind its tab', async ({
+test('the details of a user link to their extensions, and each kind of extension has its own tab', async ({
   page,
   service,
 }) => {

@@ -17,7 +17,7 @@ const getParts = (page: Page) => {
   }
 }
 
-test('events are told to an address once somebody has chosen some, or insists on none', async ({
+test('a webhook needs a reachable address, and saving it without events asks for confirmation', async ({
   page,
   service,
 }) => {
@@ -68,7 +68,7 @@ test('events are told to an address once somebody has chosen some, or insists on
   })
 })
 
-test('a computer that belongs to another extension is refused, and stays typed', async ({
+test('a workstation address that belongs to another extension is rejected and stays in the form', async ({
   page,
   service,
 }) => {
@@ -98,7 +98,7 @@ test('a computer that belongs to another extension is refused, and stays typed',
   ])
 })
 
-test('keys for partners are made, copied as one, renewed and taken away', async ({
+test('authorization keys are generated, copied as one token, regenerated and removed', async ({
   page,
   context,
   service,

@@ -26,7 +26,7 @@ const getParts = (page: Page) => {
   }
 }
 
-test('a new location shows where help is sent, and takes over the lines of a deleted one', async ({
+test('a new location shows its emergency address, and takes over the extensions of a deleted location', async ({
   page,
   service,
 }) => {
@@ -77,7 +77,7 @@ test('a new location shows where help is sent, and takes over the lines of a del
   expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
 })
 
-test('an edited location is offered its own number and the first free one, and the last location stays', async ({
+test('an edited location offers its own number and the first free one, and the last location cannot be deleted', async ({
   page,
   service,
 }) => {
@@ -93,13 +93,13 @@ test('an edited location is offered its own number and the first free one, and t
   const form = page.getByRole('dialog', { name: 'Edit Location' })
   const number = form.getByRole('combobox', { name: 'E911 Phone Number' })
   await expect(number).toHaveValue(/555-0102/)
-  // Nobody has changed anything: there is nothing to ask about.
+  // Nothing was changed, so no dialog asks about unsaved changes.
   await form.getByRole('button', { name: 'Cancel' }).press('Enter')
   await expect(form).toHaveCount(0)
   await edit('Main Office')
   await expect(number).toHaveValue(/555-0101/)
   await form.getByRole('textbox', { name: 'Name' }).fill('Old Town')
-  // Another administrator has given it another number meanwhile.
+  // Another administrator changes the phone number of this location at the same time.
   const office = service.get(locations).collection.all.find(({ name }) => name === 'Main Office')
   if (office) office.phone_number_id = EMERGENCIES
   await form.getByRole('button', { name: 'Update Location' }).press('Enter')

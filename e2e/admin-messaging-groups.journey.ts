@@ -23,7 +23,10 @@ const getParts = (page: Page) => {
   }
 }
 
-test('a group gets a second number and a member, and says where it has nobody', async ({ page, service }) => {
+test('a group gets a second number and a member, and a group without members shows a warning', async ({
+  page,
+  service,
+}) => {
   await page.goto('/login?returnUrl=/admin/messaging-groups')
   await signIn(page, service, 'grace')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
@@ -77,7 +80,7 @@ test('a group gets a second number and a member, and says where it has nobody', 
   expect(service.requests.filter(({ method }) => method === 'PATCH')).toHaveLength(1)
 })
 
-test('a half-changed group outlives the end of the session, and stays with its PBX', async ({
+test('unsaved changes to a group survive an expired session, and are discarded when the PBX changes', async ({
   context,
   page,
   service,
@@ -99,7 +102,7 @@ test('a half-changed group outlives the end of the session, and stays with its P
   await other.goto('/login')
   await signIn(other, service, 'grace')
   await expect(expired).toBeHidden()
-  // Nothing moves in a window behind another.
+  // A page in the background doesn't finish its animations.
   await page.bringToFront()
   await expect(field('Primary SMS number')).toHaveValue('(213) 555-0006 (Clinic 7)')
 

@@ -19,12 +19,12 @@ const getParts = (page: Page) => {
   }
 }
 
-test('the settings of a PBX are saved a tab at a time, and reports read its new time zone at once', async ({
+test('the settings of a PBX are saved one tab at a time, and reports use the new time zone at once', async ({
   page,
   service,
 }) => {
   const settings = service.get(systemSettings).settingsOf(DENTAL)
-  // The extension was deleted.
+  // This extension has been deleted.
   settings.alert_911 = 'former-desk'
   await page.goto('/login?returnUrl=/reporting/inbound-answer-rate')
   await signIn(page, service, 'anna')
@@ -48,7 +48,7 @@ test('the settings of a PBX are saved a tab at a time, and reports read its new 
   await expect(button('Save Changes')).toBeDisabled()
   expect(settings).toMatchObject({ default_time_zone: 'America/Los_Angeles', call_park_timeout: '1800' })
 
-  // What was typed in another tab is still there, and still unsaved.
+  // Changes in another tab are kept, and are still unsaved.
   await tab('Defaults').click()
   await expect(text('Emergency Name')).toHaveValue('Front desk')
   await text('Default Area Code').fill('911')
@@ -72,11 +72,11 @@ test('the settings of a PBX are saved a tab at a time, and reports read its new 
   const asked = page.waitForRequest(/reporting\/answer-rate/)
   await page.getByRole('group', { name: 'Date Range' }).getByRole('button').click()
   await page.getByRole('menuitem', { name: 'Yesterday' }).click()
-  // Midnight in Los Angeles.
+  // This is midnight in Los Angeles.
   expect(decodeURIComponent((await asked).url())).toMatch(/T0[78]:00:00/)
 })
 
-test('staff set a PBX up by keyboard, and what could not be saved goes with the next try', async ({
+test('staff edit PBX settings with the keyboard, and the next attempt includes what failed to save', async ({
   page,
   service,
 }) => {
@@ -96,7 +96,7 @@ test('staff set a PBX up by keyboard, and what could not be saved goes with the 
   await page.keyboard.press('Escape')
   await expect(rebuild).toHaveCount(0)
 
-  // Escape closes the list, and nothing opens it again.
+  // Escape closes the list, and it stays closed.
   const company = field('Company')
   await company.press('Enter')
   const search = page.getByRole('combobox', { name: 'Search companies...' })
@@ -133,7 +133,7 @@ test('staff set a PBX up by keyboard, and what could not be saved goes with the 
   await expect(admin).toBeVisible()
 })
 
-test('a setup that is incomplete says what is missing, also in a folded part, and a long parking time asks', async ({
+test('missing settings are reported even in a collapsed section, and a long parking timeout needs confirmation', async ({
   page,
   service,
 }) => {
@@ -164,7 +164,7 @@ test('a setup that is incomplete says what is missing, also in a folded part, an
   await page.getByRole('dialog', { name: 'PBX settings updated' }).getByText('Not now').click()
   expect(settings.call_park_timeout).toBe('601')
 
-  // Another PBX has settings at the same address: what was typed for this one is asked about all the same.
+  // Both PBXs have their settings at the same address. Switching must still ask about unsaved changes.
   await text('SMS Sender Name').fill('Lakeside')
   for (const answer of ['Stay on page', 'Discard changes']) {
     await expect(text('SMS Sender Name')).toHaveValue('Lakeside')
@@ -176,7 +176,7 @@ test('a setup that is incomplete says what is missing, also in a folded part, an
   await expect(text('SMS Sender Name')).toHaveValue('Lakeside Laboratory')
 })
 
-test('while nobody knows what is stored nobody edits it, and what was typed comes back', async ({
+test('settings that failed to load cannot be edited, and unsaved changes return after an outage', async ({
   page,
   service,
 }) => {
@@ -191,7 +191,7 @@ test('while nobody knows what is stored nobody edits it, and what was typed come
   endOutage()
   await button('Try again').press('Enter')
 
-  // It is saved, but nobody can read it again.
+  // The update succeeds, but the settings cannot be fetched afterwards.
   await text('SMS Sender Name').fill('Lakeside')
   const endSecondOutage = service.faults.answer(503, { route, times: Infinity })
   const endDelay = service.faults.delay(1_000, { route: 'PATCH /app/v2/pbxes/{id}/' })

@@ -5,13 +5,13 @@ import { expect, test } from './fixtures'
 
 test.use({ timezoneId: 'Europe/London' })
 
-test('hours read the same in both views, wherever somebody looks from, and a drag changes them', async ({
+test('both views show the hours in the time zone of the schedule, and dragging changes them', async ({
   context,
   service,
 }) => {
   const [incomplete = {}] = service.get(schedules).readEvents('Emergencies')
   Object.assign(incomplete, { summary: null, fbtype: null, switchboard_routing: null })
-  // One event for two days.
+  // One event covers both days.
   const wednesday = service.get(schedules).readEvents('Office hours')[2]
   Object.assign(wednesday ?? {}, { rrule: 'FREQ=WEEKLY;BYDAY=SU,WE' })
   const page = await openSignedIn(context, service, 'sofia', '/admin/schedules')
@@ -40,7 +40,7 @@ test('hours read the same in both views, wherever somebody looks from, and a dra
   await expect(page.getByRole('combobox', { name: 'Tuesdays start time: 9:00 am' })).toBeVisible()
   await page.getByRole('switch', { name: 'Enable Saturdays' }).press('Space')
   await expect(page.getByRole('combobox', { name: 'Saturdays start time: 9:00 am' })).toBeVisible()
-  // A colleague has just closed earlier on both days.
+  // A colleague has just changed the closing time of both days.
   Object.assign(wednesday ?? {}, { dtend: '20210106T160000', duration: 'PT7H' })
   await page.getByRole('combobox', { name: 'Sundays start time: 9:00 am' }).press('Enter')
   await page.getByRole('option', { name: '10:00 am', exact: true }).click()
@@ -50,7 +50,7 @@ test('hours read the same in both views, wherever somebody looks from, and a dra
   await expect(page.getByRole('combobox', { name: 'Wednesdays end time: 4:00 pm' })).toBeVisible()
 })
 
-test('presets are counted, a holiday with listed days keeps its new hours, and a closure holds at once', async ({
+test('failed holidays are counted, a holiday with listed dates keeps its new hours, and a closure applies at once', async ({
   context,
   service,
 }) => {
@@ -86,7 +86,7 @@ test('presets are counted, a holiday with listed days keeps its new hours, and a
   await expect(page.getByRole('button', { name: /^Delete/ })).toHaveCount(0)
 })
 
-test('a closure is stored once though calls cannot follow it yet, and keeps its zone when the schedule moves', async ({
+test('a closure is stored once although it is not in effect yet, and keeps its time zone when the schedule changes zones', async ({
   context,
   service,
 }) => {
@@ -102,7 +102,7 @@ test('a closure is stored once though calls cannot follow it yet, and keeps its 
   await every.press('End')
   await every.press('Backspace')
   await every.press('2')
-  // A digit too many in the year.
+  // Types one digit too many into the year.
   await page.getByLabel('Start date').press('1')
   await page.keyboard.type('2242031')
   await page.keyboard.type('1')
@@ -114,7 +114,7 @@ test('a closure is stored once though calls cannot follow it yet, and keeps its 
 
   await page.getByRole('button', { name: 'Edit schedule' }).press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Edit Schedule' })
-  // The dialog gives the focus to its first field, and would take it from another.
+  // The dialog focuses its first field when it opens, which would interrupt typing in another field.
   await expect(dialog.getByRole('textbox', { name: 'Name' })).toBeFocused()
   await dialog.getByRole('combobox', { name: 'Time Zone' }).fill('New York')
   await page.getByRole('option', { name: /New York/ }).click()
@@ -143,7 +143,7 @@ test('a closure is stored once though calls cannot follow it yet, and keeps its 
   ])
 })
 
-test('a new schedule is shown and deleted, one that switchboards use stays, and their names are said', async ({
+test('a schedule is created and deleted, and one in use cannot be deleted and lists its switchboards', async ({
   context,
   service,
 }) => {
@@ -176,7 +176,7 @@ test('a new schedule is shown and deleted, one that switchboards use stays, and 
   await expect(page.getByRole('link', { name: 'Office hours' })).toBeVisible()
 })
 
-test('of hundreds of schedules only those in view ask for their hours', async ({
+test('a list of hundreds of schedules fetches only the hours of visible ones', async ({
   page: clinics,
   service,
 }) => {

@@ -8,7 +8,7 @@ import { expect, test } from './fixtures'
 const MEGABYTE = 1024 * 1024
 const SONG = readFileSync('assets/sample-recording.mp3')
 
-/** A file of that size: the same song again and again. */
+/** Creates a file of this size by repeating the same recording. */
 function createSong(name: string, megabytes: number): string {
   const path = test.info().outputPath(name)
   writeFileSync(path, Buffer.alloc(megabytes * MEGABYTE, SONG))
@@ -30,7 +30,10 @@ const getParts = (page: Page) => {
   }
 }
 
-test('a long song over a slow line goes into a new playlist, and plays', async ({ page, service }) => {
+test('a large audio file is uploaded over a slow connection, added to a new playlist and played', async ({
+  page,
+  service,
+}) => {
   await page.goto('/login?returnUrl=/admin/music-on-hold')
   await signIn(page, service, 'anna')
   const { admin, row, link, button, heading, dialog, isPlaying } = getParts(page)
@@ -71,7 +74,7 @@ test('a long song over a slow line goes into a new playlist, and plays', async (
   await link('Summer').press('Enter')
   await button('Manage Tracks').press('Enter')
   const choice = dialog('Manage Tracks')
-  // Until the dialog has taken the focus, a key may still be pressed on another button than the one meant.
+  // The dialog moves the focus when it opens. A key pressed earlier could reach the wrong button.
   await expect(choice.locator(':focus')).toHaveCount(1)
   await choice.getByRole('button', { name: 'Add Sun.of.May' }).press('Enter')
   await expect(choice.getByRole('button', { name: 'Remove Sun.of.May' })).toBeFocused()
@@ -83,7 +86,7 @@ test('a long song over a slow line goes into a new playlist, and plays', async (
   await expect(button('Close preview: Sun.of.May')).toBeFocused()
 })
 
-test('another default playlist is what System Settings shows, and falls back without a network', async ({
+test('System Settings shows the new default playlist, and a failed change restores the previous one', async ({
   page,
   service,
 }) => {
@@ -99,7 +102,7 @@ test('another default playlist is what System Settings shows, and falls back wit
   await expect(chooseDefault('Waiting room')).toBeChecked()
   expect(await findSeriousFaults(page)).toEqual([])
   expect(await findPaleTexts(page)).toEqual([])
-  // Nobody would hear anything.
+  // This playlist has no tracks.
   await expect(row('Offers of the season')).toContainText('Not playable')
   await expect(chooseDefault('Offers of the season')).toBeDisabled()
   await chooseDefault('Dental radio').press('Space')
@@ -109,7 +112,7 @@ test('another default playlist is what System Settings shows, and falls back wit
   await expect(holdMusic).toHaveValue('Dental radio')
   await link('Music on Hold').click()
 
-  // Under another name it is still the same station.
+  // The renamed playlist is still a stream.
   await link('Dental radio').press('Enter')
   await button('Edit Playlist').press('Enter')
   await page.getByRole('textbox', { name: 'Name' }).fill('Radio')
@@ -131,7 +134,7 @@ test('another default playlist is what System Settings shows, and falls back wit
   await expect(chooseDefault('Classical')).toBeChecked()
 })
 
-test('a clip takes a code that no other can, gets another sound, and stays while it is in use', async ({
+test('a sound clip gets an unused feature code and a new recording, and cannot be deleted while in use', async ({
   page,
   service,
 }) => {
@@ -158,7 +161,7 @@ test('a clip takes a code that no other can, gets another sound, and stays while
   await expect(toast('Sound clip created successfully.')).toBeVisible()
   await expect(row('Storm')).toContainText('*103')
 
-  // Another administrator has taken the code meanwhile.
+  // Another administrator assigns the same code at the same time.
   await link('Holiday greeting').press('Enter')
   const { collection } = service.get(soundClips)
   const storm = collection.all.find(clip => clip.name === 'Storm')
@@ -195,7 +198,7 @@ test('a clip takes a code that no other can, gets another sound, and stays while
   await expect(link('Welcome')).toBeFocused()
 })
 
-test('a page that names a playlist or a clip is left before the PBX changes, and nothing goes along', async ({
+test('switching the PBX leaves the page of a playlist or sound clip, and discards its unsaved changes', async ({
   page,
   service,
 }) => {

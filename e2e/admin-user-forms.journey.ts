@@ -8,7 +8,7 @@ import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 const HARBOR_NORTH = 14
-/** Works at Harbor Health alone. */
+/** A user who belongs to Harbor Health only. */
 const ADA = 11_001
 
 async function openAt(page: Page, service: LocalService, address: string, pbx: string) {
@@ -18,7 +18,7 @@ async function openAt(page: Page, service: LocalService, address: string, pbx: s
 }
 const field = (form: Locator, name: string) => form.getByRole('textbox', { name })
 const notice = (page: Page, text: string) => page.getByRole('status').filter({ hasText: text })
-/** What the service has about somebody on Harbor North, the groups by their names. */
+/** Returns the stored settings of a user on Harbor North, with the names of the groups. */
 function readMembership(service: LocalService, userId: number) {
   const person = service
     .get(allUsers)
@@ -30,7 +30,7 @@ function readMembership(service: LocalService, userId: number) {
   return { ...settings, groups: ids.map(id => all.find(group => group.id === id)?.name) }
 }
 const details = (page: Page) => page.getByRole('region', { name: 'User Information' })
-test('a refused new user loses nothing of what was typed, and is then created by keyboard alone', async ({
+test('a rejected form for a new user keeps its values, and is then submitted with the keyboard', async ({
   page,
   service,
 }) => {
@@ -84,7 +84,7 @@ test('a refused new user loses nothing of what was typed, and is then created by
   await expect(details(page)).toContainText('Ilse Berg')
 })
 
-test('somebody joins a second PBX, and what is emptied there is gone at the service, the groups are not', async ({
+test('a user is added to a second PBX, and clearing fields there removes their values but not the groups', async ({
   page,
   service,
 }) => {
@@ -129,7 +129,7 @@ test('somebody joins a second PBX, and what is emptied there is gone at the serv
   expect(readMembership(service, ADA)).toEqual({ ...joined, pin: null, sending_fax_number: null })
 })
 
-test('a half-filled form outlives a lost network and an expired session, and then saves once', async ({
+test('a form for a new user survives an outage and an expired session, and creates one user', async ({
   context,
   page,
   service,

@@ -24,7 +24,7 @@ const getParts = (page: Page) => {
   }
 }
 
-test('a senior finds a group by one of its members among more than are listed, and only reads it', async ({
+test('a read-only administrator finds a group by a member, even if the list does not show all groups', async ({
   page,
   service,
 }) => {
@@ -49,7 +49,7 @@ test('a senior finds a group by one of its members among more than are listed, a
   await expect(button('Create new user group')).toHaveCount(0)
 })
 
-test('a group is refused, corrected and made by keyboard, and what was typed stays meanwhile', async ({
+test('a group is created with the keyboard, and a rejected form keeps its values', async ({
   page,
   service,
 }) => {
@@ -83,7 +83,7 @@ test('a group is refused, corrected and made by keyboard, and what was typed sta
   expect(service.get(userGroups).collection.all.at(-1)).toMatchObject({ users: [UMA], internal_access: 0 })
 })
 
-test('nobody is lost whom a second administrator adds meanwhile, and a generated group keeps its own', async ({
+test('saving a group keeps members that another administrator added, and a generated group keeps its members', async ({
   page,
   service,
 }) => {
@@ -100,7 +100,7 @@ test('nobody is lost whom a second administrator adds meanwhile, and a generated
   await admin.getByRole('combobox', { name: 'Toll Numbers' }).press('Enter')
   await page.getByRole('option', { name: 'Require PIN' }).click()
 
-  // Nothing of it goes without a question.
+  // Leaving the page asks about unsaved changes.
   await link('Devices').click()
   await page.getByRole('button', { name: 'Stay on page' }).press('Enter')
   await button('Save Changes').click()
@@ -123,7 +123,10 @@ test('nobody is lost whom a second administrator adds meanwhile, and a generated
   expect(collection.all.find(({ id }) => id === EVERYONE)?.users).toHaveLength(7)
 })
 
-test('a deleted group leaves the list, whoever has deleted it', async ({ page, service }) => {
+test('a deleted group disappears from the list, even if another administrator deleted it', async ({
+  page,
+  service,
+}) => {
   await page.goto('/login?returnUrl=/admin/user-groups')
   await signIn(page, service, 'ruth')
   const { admin, rows, link, button, name, toast } = getParts(page)
@@ -157,7 +160,7 @@ test('a deleted group leaves the list, whoever has deleted it', async ({ page, s
   await expect(admin).toContainText('Already deleted')
 })
 
-test('the groups say what is missing while the service is away, and can be read in every theme', async ({
+test('the list of groups reports an outage instead of showing no groups, and is readable in every theme', async ({
   page,
   service,
 }) => {

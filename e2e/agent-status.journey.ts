@@ -9,7 +9,7 @@ import { expect, test } from './fixtures'
 const POLL_MS = 30_000
 const LOG_IN = 'PUT /app/v1/extensions/{id}/call-queues/log-in/'
 
-/** With a phone, and in agent mode. */
+/** Opens the app as an agent with a phone and agent mode. */
 async function openAgent(page: Page, service: LocalService): Promise<Page> {
   await page.clock.install()
   await page.goto(`${service.webUrl}/login`)
@@ -32,7 +32,7 @@ async function openBoard(page: Page, service: LocalService, name: string) {
   return page.getByRole('table', { name: 'Agent Status' }).getByRole('row', { name })
 }
 
-test('agent and supervisor read the same status, whoever of them changes it', async ({
+test('an agent and a supervisor see the same status, no matter who changes it', async ({
   page,
   browser,
   service,
@@ -59,7 +59,10 @@ test('agent and supervisor read the same status, whoever of them changes it', as
   await expect(page.getByRole('main')).toContainText('Away - Lunch')
 })
 
-test('a refused choice is taken back, and the last of two quick ones wins', async ({ page, service }) => {
+test('a rejected status is reverted, and the last of two quick changes is kept', async ({
+  page,
+  service,
+}) => {
   await openAgent(page, service)
   const control = findControl(page)
   service.faults.answer(404, { route: LOG_IN })
@@ -84,7 +87,7 @@ test('a refused choice is taken back, and the last of two quick ones wins', asyn
   await expect(control).toHaveAccessibleName(/^Lunch/)
 })
 
-test('an administrator adds a status, takes it, and is back at the phone without agent mode', async ({
+test('an administrator adds and selects a status, and turning off agent mode takes them offline', async ({
   context,
   service,
 }) => {

@@ -12,7 +12,10 @@ async function openScreen(page: Page, name: string): Promise<void> {
   await screen.click()
 }
 
-test('a supervisor sends an agent to lunch, and the log says so', async ({ context, service }) => {
+test('a supervisor changes the status of an agent, and the event log shows it', async ({
+  context,
+  service,
+}) => {
   const page = await openSignedIn(context, service, 'anna')
   await openScreen(page, 'Agent Status')
   const jose = page.getByRole('table', { name: 'Agent Status' }).getByRole('row', { name: /José Núñez/ })
@@ -41,7 +44,7 @@ test('a supervisor sends an agent to lunch, and the log says so', async ({ conte
   await expect(entries.nth(1)).toContainText(/José Núñez.*Yes.*Anna Peeters/)
 })
 
-test('the log comes by scrolling, waits where it broke off, and shows one agent alone', async ({
+test('the event log loads more entries on scrolling, waits after a failure, and can be filtered by agent', async ({
   context,
   service,
 }) => {
@@ -96,7 +99,7 @@ test('the log shows new entries while a later page still waits for the user', as
   const table = page.getByRole('table', { name: 'Event Log' })
   await expect(table).toHaveAttribute('aria-rowcount', '51')
   const route = 'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/event-logs'
-  // The first request and its three repetitions.
+  // The first request is repeated three times.
   service.faults.answer(502, { route, times: 4 })
   await page.locator('[data-scrolling-list]').evaluate(list => list.scrollTo(0, list.scrollHeight))
   const retry = page.getByRole('button', { name: 'Try again' })
@@ -119,7 +122,7 @@ test('the log shows new entries while a later page still waits for the user', as
     initiator: undefined,
   })
   await page.clock.runFor(61_000)
-  // The new entry has pushed it onto the next page.
+  // The new entry has moved this one to the next page.
   await expect(last).not.toHaveText(oldest)
   await expect(retry).toBeVisible()
   expect(await row.boundingBox()).toEqual(place)
@@ -127,7 +130,10 @@ test('the log shows new entries while a later page still waits for the user', as
   await expect(table.locator('tbody tr').first()).toContainText('Training')
 })
 
-test('a log whose names have not come says so, and goes on to the next day', async ({ context, service }) => {
+test('the event log reports names that failed to load, and includes the next day after midnight', async ({
+  context,
+  service,
+}) => {
   const endOutage = service.faults.answer(503, { route: 'GET /app/v2/users/', times: Infinity })
   await context.clock.install()
   const page = await openSignedIn(context, service, 'anna')
@@ -152,7 +158,7 @@ test('a log whose names have not come says so, and goes on to the next day', asy
   await expect(page.getByRole('button', { name: 'Last 30 Days' })).toBeVisible()
 })
 
-test('only administrators see the agents, and nobody where there is no call center', async ({
+test('only administrators see the agent screens, which are empty without a call center', async ({
   browser,
   service,
 }) => {
@@ -177,7 +183,7 @@ test('only administrators see the agents, and nobody where there is no call cent
   expect(asked.filter(path => /user-agents|call-center-queues/.test(path))).toEqual([])
 })
 
-test('each screen can be read, and named by those who only hear it', async ({ context, service }) => {
+test('the call center screens have no accessibility faults in any theme', async ({ context, service }) => {
   const queue = service.get(callQueues)
   queue.answer(queue.join())
   queue.join({ secondsAgo: 60 })

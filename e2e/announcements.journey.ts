@@ -10,7 +10,7 @@ const write = (id: string, severity: string, body?: string) => ({
   ...(body && { body: { en: body } }),
 })
 
-test('a critical announcement takes the strip and is said once; the keyboard never falls off it', async ({
+test('a critical announcement is shown first and announced once, and dismissing one keeps the focus in the banner', async ({
   context,
   service,
 }) => {

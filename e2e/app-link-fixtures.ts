@@ -1,5 +1,5 @@
-// For journeys that lead from a web page into the desktop app. The browser follows such a link without the question
-// that nobody could answer here, and what it would have the system open is noted instead.
+// Fixtures for journeys that open the desktop app from a web page. The browser opens such links without asking, and
+// a script in place of `xdg-open` records them.
 
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -8,9 +8,9 @@ import { chromiumOptions } from '../stage/chromium'
 import { test as base, checkTexts, expect } from './fixtures'
 
 interface AppLinks {
-  /** The browser's own folder. */
+  /** The folder of the browser's profile. */
   profile: string
-  /** The links that the system was asked to open so far. */
+  /** Returns the links that the browser has passed to the system so far. */
   readOpened: () => string[]
 }
 

@@ -1,4 +1,4 @@
-// Playwright makes each page of a browser that it starts believe that it is in sight: this one is started by hand.
+// In browsers started by Playwright, every page counts as visible. This test needs a hidden one, so it starts its own.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
@@ -13,7 +13,7 @@ import { test as base, expect } from './fixtures'
 
 const test = base.extend<{ tabs: BrowserContext }>({
   hasPbx: true,
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from it what a fixture needs
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the required fixtures from this pattern.
   tabs: async ({}, use) => {
     const profile = await mkdtemp(join(tmpdir(), 'tabs-'))
     const { executablePath, args } = chromiumOptions([
@@ -41,7 +41,7 @@ const test = base.extend<{ tabs: BrowserContext }>({
   },
 })
 
-test('a call rings aloud while another tab is in front', async ({ tabs, service }) => {
+test('an incoming call rings audibly while another tab is in front', async ({ tabs, service }) => {
   const page = await openWithPhone(tabs, service, 'anna')
   await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
   await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeEnabled()

@@ -16,7 +16,7 @@ const getParts = (page: Page) => {
   }
 }
 
-test('of two calls chosen in a row, words, sound and figures are those of the second', async ({
+test('after selecting two calls in a row, the transcript and the recording belong to the second one', async ({
   context,
   service,
 }) => {
@@ -41,7 +41,10 @@ test('of two calls chosen in a row, words, sound and figures are those of the se
   await expect(card).not.toContainText(`is ${id}.`)
 })
 
-test('the words follow the voice, and each turn leads back to itself', async ({ context, service }) => {
+test('the transcript follows the recording, and selecting a passage plays it', async ({
+  context,
+  service,
+}) => {
   const page = await openSignedIn(context, service, 'anna', '/call-analytics')
   const { calls, main, button, spoken } = getParts(page)
   await calls.filter({ hasText: 'Ivo Kovač' }).first().click()
@@ -50,14 +53,14 @@ test('the words follow the voice, and each turn leads back to itself', async ({ 
   expect(await turns.count()).toBeGreaterThan(600)
   await expect(main.getByText('Silence 00:20')).toBeVisible()
 
-  // However far down: the spoken turn is in sight, and the player above has stayed.
+  // The current passage is scrolled into view, while the player stays visible.
   await main.getByRole('slider').press('End')
   await expect(spoken).toBeInViewport()
   await expect(spoken).toContainText(/^5\d:/)
   await expect(button('Play')).toBeInViewport()
   await main.getByRole('slider').press('Home')
 
-  // Long turns: a busy machine looks late.
+  // These passages are long, so a slow machine still finds them playing.
   const [card, bill] = [turns.nth(1), turns.nth(8)]
   for (let press = 0; press < 2; press++) {
     await card.click()
@@ -71,7 +74,7 @@ test('the words follow the voice, and each turn leads back to itself', async ({ 
   await expect(button('Play')).toBeVisible()
 })
 
-test('a recording goes on when its address is over, and plays without its words', async ({
+test('a recording continues after its address has expired, and plays without a transcript', async ({
   context,
   service,
 }) => {
@@ -82,7 +85,7 @@ test('a recording goes on when its address is over, and plays without its words'
   await expect(main).toContainText("there doesn't seem to be a transcript")
   await expect(button('Play')).toBeVisible()
 
-  // The next part of the sound is refused: whoever asks gets it under another address.
+  // The expired address is rejected, and the player fetches a new one.
   service.files.expireAddresses()
   await main.getByRole('slider').press('PageUp')
   const reached = await position()
@@ -92,7 +95,7 @@ test('a recording goes on when its address is over, and plays without its words'
   await expect.poll(position).toBeGreaterThan(reached)
 })
 
-test('a recording that cannot be loaded says so, and comes back by keyboard', async ({
+test('a recording that failed to load reports the error, and can be reloaded with the keyboard', async ({
   context,
   service,
 }) => {

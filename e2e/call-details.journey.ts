@@ -7,7 +7,7 @@ import { openSignedIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
-/** The newest call of the practice of this kind. */
+/** Returns the newest matching call of the practice. */
 function findCall(service: LocalService, isMeant: (call: StoredCall) => unknown): StoredCall {
   const found = service.get(calls).collection.all.findLast(call => call.pbx_id === 7 && isMeant(call))
   if (!found) throw new Error('There is no such call.')
@@ -54,7 +54,7 @@ for (const width of [1280, 1440]) {
   })
 }
 
-test('by keyboard alone a call is read and heard, and a link leads to the same second', async ({
+test('a call is read and played with the keyboard alone, and a copied link opens it at the same second', async ({
   context,
   service,
 }) => {
@@ -74,7 +74,7 @@ test('by keyboard alone a call is read and heard, and a link leads to the same s
     await expect(tab(name)).toHaveAttribute('aria-selected', 'true')
     await expect(panel).toHaveCount(1)
   }
-  // The Tab key leads past "Stats" to the first line, the arrow keys to the others.
+  // The Tab key moves past "Stats" to the first line, and the arrow keys move between lines.
   const lines = panel.getByRole('button', { name: /^Play from/ })
   await expect(lines.first()).toBeVisible()
   await page.keyboard.press('Tab')
@@ -86,7 +86,7 @@ test('by keyboard alone a call is read and heard, and a link leads to the same s
   await page.keyboard.press('Enter')
   await expect.poll(position).toBeGreaterThan(30)
 
-  // In front of everything it plays on.
+  // Expanding the details doesn't interrupt playback.
   await button('Expand').press('Enter')
   await expect(details).toHaveRole('dialog')
   expect(await sound.evaluate((audio: HTMLAudioElement) => audio.paused)).toBe(false)
@@ -100,7 +100,7 @@ test('by keyboard alone a call is read and heard, and a link leads to the same s
   await expect(page.getByRole('status').filter({ hasText: 'Link Copied to Clipboard' })).toBeVisible()
   const link = await readClipboard(page)
   expect(link).toBe(`${service.webUrl}/calls/${id}?t=${Math.round(heard * 1000)}&pbx_id=7`)
-  // The first one may close the tooltip of the button.
+  // The first key press may only close the tooltip of the button.
   await page.keyboard.press('Escape')
   await page.keyboard.press('Escape')
   await expect(details).toHaveCount(0)
@@ -111,7 +111,7 @@ test('by keyboard alone a call is read and heard, and a link leads to the same s
   expect(await position()).toBeCloseTo(heard, 2)
 })
 
-test('the assistant’s notes are copied in their order, and another call’s notes never show', async ({
+test('the summary of a call is copied in the order shown, and a summary of another call is never shown', async ({
   context,
   service,
 }) => {
@@ -135,11 +135,11 @@ test('the assistant’s notes are copied in their order, and another call’s no
   await expect(details).not.toContainText('Tevra Summary')
 })
 
-test('a lost transcript leaves the recording, an outage is no deletion, and a deleted call says so', async ({
+test('a missing transcript does not affect the recording, and an outage is not reported as a deleted call', async ({
   context,
   service,
 }) => {
-  // The list of calls would take the failure that is meant for the next page.
+  // Starts on another page, because the list of calls would also request this route.
   const page = await openSignedIn(context, service, 'anna', '/settings')
   const call = findCall(service, isWritten)
   const endLoss = service.faults.answer(503, { route: 'GET /call-transcripts/{id}/', times: Infinity })
@@ -161,7 +161,7 @@ test('a lost transcript leaves the recording, an outage is no deletion, and a de
   await panel.getByRole('button', { name: 'Try again' }).click()
   await expect(panel).toContainText('Thank you for calling')
 
-  // The list still has this one.
+  // The list still shows this call after its deletion.
   const deleted = findCall(service, other => isWritten(other) && other.id < call.id)
   const row = page.locator(`a[href^="/calls/${deleted.id}"]`)
   endListOutage()
@@ -173,7 +173,7 @@ test('a lost transcript leaves the recording, an outage is no deletion, and a de
   await expect(details.getByRole('alert')).toContainText('this record has either been deleted')
 })
 
-test('a number blocked among the details is blocked in every row, and can be unblocked there', async ({
+test('a number blocked in the details of a call is blocked in every row, and can be unblocked there', async ({
   context,
   service,
 }) => {

@@ -2,7 +2,7 @@ import { expect, test } from './phone-fixtures'
 
 test.use({ build: 'release' })
 
-test('whoever is asked how a call sounded says so, and goes on where they were', async ({
+test('a user rates the audio of a call, and the focus returns to where it was', async ({
   openDesk,
   service,
 }) => {

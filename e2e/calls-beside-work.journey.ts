@@ -1,4 +1,4 @@
-// A receptionist takes calls in the middle of other work, and loses neither.
+// A receptionist handles calls during other work without losing either.
 import faxes from '../local-service/records/faxes'
 import voicemails from '../local-service/records/voicemails'
 import { expect, test } from './phone-fixtures'
@@ -7,7 +7,7 @@ const HOLD_TONE = 330
 
 test.use({ build: 'release' })
 
-test('a call is taken, held and ended beside a prepared fax, which can still be sent', async ({
+test('a call is answered, held and ended beside an open fax form, and the fax can still be sent', async ({
   openDesk,
   service,
 }) => {
@@ -34,7 +34,7 @@ test('a call is taken, held and ended beside a prepared fax, which can still be 
   await page.keyboard.type('back.')
   await expect(note).toHaveValue('Call back.')
 
-  // A press that misses the dialog.
+  // Clicks outside the dialog.
   await page.mouse.click(1200, 700)
   await fax.getByRole('button', { name: 'Send', exact: true }).focus()
   await page.keyboard.press('Tab')
@@ -51,7 +51,7 @@ test('a call is taken, held and ended beside a prepared fax, which can still be 
   expect(service.get(faxes).uploads[0]?.map(({ name }) => name)).toEqual(['Cover Page.png', 'scan.txt'])
 })
 
-test('a voicemail stops for the next caller, in every tab', async ({ openDesk, service }) => {
+test('answering a call pauses voicemail playback in every tab', async ({ openDesk, service }) => {
   const { page } = await openDesk('anna', 500)
   const id = service.get(voicemails).leave({ name: 'Sita Rai', seconds: 120 })
   const play = async (tab: typeof page) => {

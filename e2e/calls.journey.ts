@@ -2,7 +2,9 @@ import { expect, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
 
-test('two people read each other’s names, hear each other, and either hangs up', async ({ openPhone }) => {
+test('two users see the name of each other, hear each other, and either can hang up', async ({
+  openPhone,
+}) => {
   const anna = await openPhone('anna', 500)
   const jose = await openPhone('jose', 800)
   await anna.do('startCall', '1002')
@@ -26,7 +28,10 @@ test('two people read each other’s names, hear each other, and either hangs up
   expect(await anna.do('countConversations')).toBe(2)
 })
 
-test('the next caller is taken with the first one held, ended or parked', async ({ openPhone, service }) => {
+test('a second call is answered while the first one is held, parked or ended', async ({
+  openPhone,
+  service,
+}) => {
   const { pbx } = service
   const [first, second, third] = ['+15550101001', '+15550101002', '+15550101003'].map(number =>
     pbx.outside(number),
@@ -72,7 +77,7 @@ test('the next caller is taken with the first one held, ended or parked', async 
 })
 
 for (const way of ['through the mixer', 'directly']) {
-  test(`a caller who is heard ${way} stays muted through hold, and is heard after it`, async ({
+  test(`a user whose audio is sent ${way} stays muted through a hold, and is heard after unmuting`, async ({
     openPhone,
     service,
   }) => {
@@ -107,7 +112,7 @@ for (const way of ['through the mixer', 'directly']) {
   })
 }
 
-test('what the PBX refuses is not shown as done', async ({ openPhone, service }) => {
+test('an action that the PBX rejects is not shown as successful', async ({ openPhone, service }) => {
   const { pbx } = service
   const caller = pbx.outside('+15550101001')
   const anna = await openPhone('anna', 500)
@@ -119,7 +124,7 @@ test('what the PBX refuses is not shown as done', async ({ openPhone, service })
   pbx.faults.answer('re-INVITE', 488)
   await anna.do('holdCall', callUuid)
   expect(await anna.do('calls')).toMatchObject([{ isOnHold: false, isHoldPending: false }])
-  // Somebody else was changing the call at the same moment.
+  // Status 491 means that the other end is changing the call at the same time.
   pbx.faults.answer('re-INVITE', 491)
   await anna.do('holdCall', callUuid)
   expect(await anna.do('calls')).toMatchObject([{ isOnHold: true }])
@@ -138,7 +143,7 @@ test('what the PBX refuses is not shown as done', async ({ openPhone, service })
   await expect.poll(() => caller.hears(500)).toBe(true)
 })
 
-test('nobody is lost to a transfer that the PBX accepts and that fails', async ({ openPhone, service }) => {
+test('a failed transfer that the PBX had accepted keeps both calls', async ({ openPhone, service }) => {
   const [caller, supplier] = [service.pbx.outside('+15550101001'), service.pbx.outside('+15550101002')]
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
@@ -152,7 +157,10 @@ test('nobody is lost to a transfer that the PBX accepts and that fails', async (
   await expect.poll(() => caller.hears(HOLD_TONE) && supplier.hears(500)).toBe(true)
 })
 
-test('a call is handed to a colleague, and two callers to each other', async ({ openPhone, service }) => {
+test('a call is transferred to a colleague, and two callers are connected with each other', async ({
+  openPhone,
+  service,
+}) => {
   const { pbx } = service
   const caller = pbx.outside('+15550101001')
   const supplier = pbx.outside('+15550101002')
@@ -177,7 +185,7 @@ test('a call is handed to a colleague, and two callers to each other', async ({ 
   await expect.poll(() => caller.hears(700) && supplier.hears(600)).toBe(true)
 })
 
-test('a colleague sees that a parking lot is taken, and fetches the caller', async ({
+test('a colleague sees that a parking lot is occupied, and retrieves the caller', async ({
   openPhone,
   service,
 }) => {
@@ -201,7 +209,10 @@ test('a colleague sees that a parking lot is taken, and fetches the caller', asy
   await expect.poll(() => jose.do('parkingLots')).toEqual(lots('available'))
 })
 
-test('three people in a conference hear each other, and two go on', async ({ openPhone, service }) => {
+test('three people in a conference hear each other, and two continue when one leaves', async ({
+  openPhone,
+  service,
+}) => {
   const { pbx } = service
   const caller = pbx.outside('+15550101001')
   const supplier = pbx.outside('+15550101002')
@@ -233,7 +244,7 @@ test('three people in a conference hear each other, and two go on', async ({ ope
   await anna.expectToHear(700)
 })
 
-test('a call survives a blink of the network, and nobody stays unreachable after an outage', async ({
+test('a call survives a short network failure, and the phone reconnects after an outage', async ({
   openPhone,
   service,
 }) => {
@@ -260,7 +271,10 @@ test('a call survives a blink of the network, and nobody stays unreachable after
   await anna.expectCalls('RINGING')
 })
 
-test('the sound finds another way when the network changes', async ({ openPhone, service }) => {
+test('the audio of a call takes another network route when the network changes', async ({
+  openPhone,
+  service,
+}) => {
   const caller = service.pbx.outside('+15550101001')
   caller.speak(600)
   const anna = await openPhone('anna', 500)
@@ -277,7 +291,7 @@ test('the sound finds another way when the network changes', async ({ openPhone,
   await anna.expectCalls('CONNECTED')
 })
 
-test('two people talk on while their lines are gone, and can still hang up', async ({
+test('a call continues while its signaling connection is lost, and can still be ended', async ({
   openPhone,
   service,
 }) => {
@@ -306,7 +320,7 @@ test('two people talk on while their lines are gone, and can still hang up', asy
   await anna.do('holdCall', callUuid)
   await expect.poll(() => caller.hears(500)).toBe(true)
 
-  // The answer to a hold goes with its line: the next press need not wait for it.
+  // The response to the hold is lost with the connection, which must not block the next attempt.
   service.pbx.pauseLines()
   void anna.do('holdCall', callUuid)
   const isHoldPending = async () => (await anna.do('calls'))[0]?.isHoldPending
@@ -332,10 +346,7 @@ test('two people talk on while their lines are gone, and can still hang up', asy
   await anna.expectSilence(600)
 })
 
-test('calls that the user does not want never ring, and an intercom call is marked', async ({
-  openPhone,
-  service,
-}) => {
+test('unwanted calls do not ring, and an intercom call is marked', async ({ openPhone, service }) => {
   const { pbx } = service
   const [first, second] = [pbx.outside('+15550101001'), pbx.outside('+15550101002')]
   const anna = await openPhone('anna', 500)
@@ -348,7 +359,7 @@ test('calls that the user does not want never ring, and an intercom call is mark
   await anna.expectCalls('CONNECTED')
 })
 
-test('the other side cannot make the phone call somebody', async ({ openPhone, service }) => {
+test('the remote party cannot make the phone call another number', async ({ openPhone, service }) => {
   const caller = service.pbx.outside('+15550101001', 'Jane "JJ" Roe')
   const stranger = service.pbx.outside('+15550101002')
   const anna = await openPhone('anna', 500)
@@ -361,7 +372,7 @@ test('the other side cannot make the phone call somebody', async ({ openPhone, s
   expect(service.pbx.requests.map(({ method }) => method)).not.toContain('INVITE')
 })
 
-test('a call that the phone cannot read is refused at once, so that it rings elsewhere', async ({
+test('a call with an unreadable caller is rejected at once, so that it rings on another phone', async ({
   openPhone,
   service,
 }) => {
@@ -370,7 +381,7 @@ test('a call that the phone cannot read is refused at once, so that it rings els
   expect(await caller.call('anna', { from: 'tel:+15550101001' })).toBe(400)
 })
 
-test('the first caller is back when the next one gives up before being answered', async ({
+test('the first call resumes when the second caller hangs up before being connected', async ({
   openPhone,
   service,
 }) => {
@@ -385,7 +396,7 @@ test('the first caller is back when the next one gives up before being answered'
   void second.call('anna')
   await anna.expectCalls('CONNECTED', 'RINGING')
 
-  // The hold waits on the line, and the caller's end behind it.
+  // The hold is still pending when the second caller hangs up.
   const resume = service.pbx.pauseLines()
   const answered = anna.do('answerCallWithHoldCurrent')
   await expect.poll(async () => (await anna.do('calls'))[0]?.isHoldPending).toBe(true)
@@ -397,10 +408,7 @@ test('the first caller is back when the next one gives up before being answered'
   await expect.poll(() => first.hears(500)).toBe(true)
 })
 
-test('whoever gives up a call that the PBX leaves unanswered is free for the next', async ({
-  openPhone,
-  service,
-}) => {
+test('a user who cancels an unanswered call can receive the next one', async ({ openPhone, service }) => {
   const [called, caller] = [service.pbx.outside('+15550101001'), service.pbx.outside('+15550101002')]
   const anna = await openPhone('anna', 500)
   const resume = service.pbx.pauseLines()
@@ -408,14 +416,14 @@ test('whoever gives up a call that the PBX leaves unanswered is free for the nex
   await anna.expectCalls('CONNECTING')
   await anna.do('endAllSoftphoneCalls')
   expect(await anna.do('calls')).toEqual([])
-  // The number answers after all.
+  // The called number answers after the call was canceled.
   resume()
   await expect.poll(() => called.gone.aborted).toBe(true)
   void caller.call('anna')
   await anna.expectCalls('RINGING')
 })
 
-test('a call outlives a line that stands still while its sound passes elsewhere', async ({
+test('a call survives a stalled signaling connection while its audio continues', async ({
   openPhone,
   service,
 }) => {
@@ -434,7 +442,7 @@ test('a call outlives a line that stands still while its sound passes elsewhere'
   expect(await anna.expectCalls('CONNECTED')).toMatchObject([{ callUuid: ringing?.callUuid }])
 })
 
-test('a line that has died without a word is replaced before anybody calls in vain', async ({
+test('a silently lost connection is replaced, so that incoming calls still arrive', async ({
   openPhone,
   service,
 }) => {
@@ -449,7 +457,10 @@ test('a line that has died without a word is replaced before anybody calls in va
   }).toPass()
 })
 
-test('a call that cannot be answered for want of a microphone rings on', async ({ openPhone, service }) => {
+test('a call keeps ringing when it cannot be answered because the microphone is unavailable', async ({
+  openPhone,
+  service,
+}) => {
   const caller = service.pbx.outside('+15550101001')
   const anna = await openPhone('anna', 500)
   await anna.page.evaluate(() => {
@@ -466,12 +477,12 @@ test('a call that cannot be answered for want of a microphone rings on', async (
   await anna.do('answerCall')
   await expect.poll(() => caller.hears(500)).toBe(true)
 
-  // Whoever leaves the page leaves the call.
+  // Leaving the page ends the call.
   await anna.page.goto('about:blank')
   await expect.poll(() => caller.gone.aborted).toBe(true)
 })
 
-test('a call arrives although a silent firewall has dropped the line to a PBX that ignores pings', async ({
+test('a call arrives after a firewall silently dropped the connection to a PBX that ignores pings', async ({
   openPhone,
   service,
 }) => {
@@ -488,12 +499,12 @@ test('a call arrives although a silent firewall has dropped the line to a PBX th
   await anna.expectCalls('RINGING')
 })
 
-test('a caller whose codecs the browser lacks is refused', async ({ openPhone, service }) => {
+test('a call is rejected when the browser supports none of its codecs', async ({ openPhone, service }) => {
   const anna = await openPhone('anna', 500)
   const caller = service.pbx.outside('+15550101001')
   await anna.page.evaluate(() => {
     const { createAnswer } = RTCPeerConnection.prototype
-    // As a browser answers an offer of unknown codecs alone.
+    // Browsers answer like this when they know none of the offered codecs.
     RTCPeerConnection.prototype.createAnswer = async function (this: RTCPeerConnection) {
       const { type, sdp } = await Reflect.apply(createAnswer, this, [])
       return { type, sdp: sdp?.replace(/^m=audio \d+/m, 'm=audio 0') }

@@ -3,7 +3,7 @@ import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { answersOf, expect, test } from './fixtures'
 
-test('ten thousand people stand under their letters, and one is found by name, source and address', async ({
+test('10,000 contacts are grouped by letter, and one is found by name, source and address', async ({
   context,
   service,
 }) => {
@@ -14,7 +14,7 @@ test('ten thousand people stand under their letters, and one is found by name, s
   const rows = main.getByRole('listitem').getByRole('link')
   await expect(rows.first()).toBeVisible()
 
-  // The letter stays while its people scroll by, and more of them come.
+  // The letter stays visible while its contacts scroll by and more pages load.
   expect(countPages()).toBe(1)
   await expect(async () => {
     await list.evaluate(box => box.scrollBy(0, 2_000))
@@ -38,7 +38,7 @@ test('ten thousand people stand under their letters, and one is found by name, s
   await expect(rows.filter({ hasText: 'Émile' })).toHaveCount(0)
 })
 
-test('of two contacts opened in a row the second one is called, though the first answer comes last', async ({
+test('a call from the second of two opened contacts goes to that contact, even if its details load late', async ({
   context,
   service,
 }) => {
@@ -58,7 +58,7 @@ test('of two contacts opened in a row the second one is called, though the first
   expect(`+${dialled.replace(/\D/g, '')}`).toBe(number?.number)
 })
 
-test('somebody is found by a number, which is marked on their page, also while the sources are away', async ({
+test('a contact is found by phone number, which is highlighted, even while the contact sources are unavailable', async ({
   context,
   service,
 }) => {
@@ -81,7 +81,10 @@ test('somebody is found by a number, which is marked on their page, also while t
   await expect(recipient).toHaveValue('+1 (202) 200-0092')
 })
 
-test('a source that was chosen on one PBX narrows nothing on the next', async ({ page, service }) => {
+test('a contact source selected on one PBX does not filter the contacts of another', async ({
+  page,
+  service,
+}) => {
   await page.goto('/login?returnUrl=%2Fcontacts')
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name: 'Bright Smile Dental', exact: true }).click()
@@ -90,7 +93,7 @@ test('a source that was chosen on one PBX narrows nothing on the next', async ({
   await page.getByRole('option', { name: 'Colleagues' }).click()
   const rows = page.getByRole('main').getByRole('listitem').getByRole('link')
   await expect(rows.filter({ hasText: 'Anna' }).first()).toBeVisible()
-  // A reload keeps the choice.
+  // A reload keeps the selected source.
   await page.reload()
   await expect(menu).toHaveText('Colleagues')
 

@@ -19,13 +19,13 @@ const ringing: PhoneCall = {
 const listCalls = (page: Page, ...calls: PhoneCall[]) =>
   page.evaluate(list => window.vantri?.sharedVariables.setValue('CallList', list), calls)
 
-/** Switches the popup on, as the main page does once somebody has signed in. */
+/** Turns the popup on, as the main page does after signing in. */
 async function openPopup(app: DesktopApp, main: Page): Promise<Page> {
   await main.evaluate(() => window.vantri?.popupWindow.sendCallPopSetting('{}'))
   return app.page('/popup')
 }
 
-test('a call brings the popup to the display where the person works, without taking the focus', async ({
+test('an incoming call shows the popup on the display with the pointer, without taking the focus', async ({
   install,
 }) => {
   const app = await install()
@@ -58,9 +58,7 @@ test('a call brings the popup to the display where the person works, without tak
 })
 
 for (const machine of [MAC, WINDOWS]) {
-  test(`a call leaves the program in front that the user works in (${machine.platform})`, async ({
-    install,
-  }) => {
+  test(`an incoming call leaves the program in use in front (${machine.platform})`, async ({ install }) => {
     const app = await install({ machine })
     const main = await app.page()
     await app.leaveProgram()
@@ -74,7 +72,7 @@ for (const machine of [MAC, WINDOWS]) {
   })
 }
 
-test('all windows see one list of calls, and hear of it only when it changes', async ({ install }) => {
+test('all windows share one list of calls, and are notified only when it changes', async ({ install }) => {
   const app = await install()
   const main = await app.page()
   const popup = await openPopup(app, main)
@@ -93,7 +91,9 @@ test('all windows see one list of calls, and hear of it only when it changes', a
   expect(await popup.evaluate(read)).toMatchObject([ringing, { callUuid: 'b' }])
 })
 
-test('asks before a quit cuts off a call, and lets the pages hang up first', async ({ install }) => {
+test('quitting during a call asks for confirmation, and lets the pages hang up first', async ({
+  install,
+}) => {
   const app = await install()
   const main = await app.page()
   await listCalls(main, { ...ringing, status: 'CONNECTED' })
@@ -106,25 +106,25 @@ test('asks before a quit cuts off a call, and lets the pages hang up first', asy
   question.choose('Cancel')
   expect(await app.windows()).toHaveLength(1)
 
-  // The page would take the call with it.
+  // Reloading the page would end the call.
   await app.chooseMenuItem('View', 'Reload')
   const questionAtReload = await app.nextBox()
   expect(questionAtReload.buttons).toEqual(['Cancel', 'Reload Anyway'])
   questionAtReload.choose('Cancel')
 
-  // Windows shuts down: it has to wait, and the person is asked.
+  // Windows is shutting down. The app delays this and asks the user.
   expect(await app.fireOnWindow(1, 'query-session-end')).toBe(false)
   const questionAtShutdown = await app.nextBox()
   questionAtShutdown.choose('Cancel')
 
-  // The page must listen before its window is closed.
+  // The listener must be registered before the window closes.
   const listener = await main.evaluateHandle(() => ({
     hungUp: new Promise<string>(resolve =>
       window.vantri?.receive('end-all-softphone-calls', () => resolve('told to hang up')),
     ),
   }))
   const hungUp = listener.evaluate(({ hungUp }) => hungUp)
-  // Closing the main window is a quit, too.
+  // Closing the main window also quits the app.
   await app.closeWindow(1)
   const secondQuestion = await app.nextBox()
   secondQuestion.choose('Close Anyway')

@@ -15,9 +15,9 @@ type Options = Partial<Omit<Installation, 'service'>> & Pick<LaunchOptions, 'arg
 export type Install = (options?: Options) => Promise<DesktopApp>
 
 interface Desktop {
-  /** Installs the desktop app and starts it; it ends with the test. */
+  /** Installs the desktop app and starts it. The app ends with the test. */
   install: Install
-  /** Starts an app that has ended once more, as it is installed now. */
+  /** Starts the installed app again after it has ended. */
   startAgain: (app: DesktopApp) => Promise<DesktopApp>
 }
 
@@ -33,11 +33,11 @@ export const test = base.extend<Desktop & { started: DesktopApp[]; home: string 
     await Promise.all(started.map(app => app.kill()))
   },
   install: async ({ service, home, started }, use, running) => {
-    // A busy machine takes its time to start a browser.
+    // Starting a browser takes long on a busy machine.
     running.setTimeout(240_000)
     await use(async ({ args = [], machine, language, ...options } = {}) => {
       const installed = await installApp(home, { page: TEST_PAGE, service, ...options })
-      // Where downloaded installers lie.
+      // The folder for downloaded installers.
       const env = { XDG_CACHE_HOME: join(home, 'cache') }
       const app = await startDesktopApp({
         ...installed,
@@ -64,7 +64,7 @@ export const test = base.extend<Desktop & { started: DesktopApp[]; home: string 
   },
 })
 
-/** Listens to the shell as the app's own page does once somebody has signed in. */
+/** Listens to messages of the shell, as the page of the app does after signing in. */
 const TEST_PAGE = `<!doctype html><title>Test page</title><body><script>
   told = []
   for (const notice of ['deep-link', 'global-copy-number-hotkey-result']) {
@@ -74,11 +74,11 @@ const TEST_PAGE = `<!doctype html><title>Test page</title><body><script>
 </script>`
 
 declare global {
-  /** What the shell has told the test page. */
+  /** The messages that the test page has received from the shell. */
   var told: string[]
 }
 
-/** Returns the page of the run that follows `act`. */
+/** Runs `act`, which restarts the app, and returns the page of the restarted app. */
 export async function findNextPage(app: DesktopApp, act: () => unknown): Promise<Page> {
   const { pid } = app
   await act()

@@ -3,7 +3,7 @@ import { expect, test } from './desktop-fixtures'
 
 test.use({ hasPbx: true })
 
-test('both windows speak the language of the system or of choice, also of a call and after a restart', async ({
+test('both windows use the language of the system or the selected one, also for calls and after a restart', async ({
   install,
   startAgain,
   service,

@@ -1,4 +1,4 @@
-// How the desktop app ends and starts again.
+// Covers quitting, restarting and reloading the desktop app.
 import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import { MAC, WINDOWS } from '../stage/installed-app'
@@ -7,13 +7,15 @@ import { expect, findNextPage, readTold, test } from './desktop-fixtures'
 const startSecond = (app: DesktopApp, ...args: string[]) =>
   app.fire('second-instance', ['vantri', '--flag', ...args], '/')
 
-test('a launch while the app is quitting starts it again, with its link', async ({ install }) => {
+test('launching the app while it quits starts it again, with the link of that launch', async ({
+  install,
+}) => {
   const app = await install({ args: ['tel:+15550000000'] })
   expect(await readTold(await app.page())).toEqual(['launched with tel:+15550000000'])
   const withLink = await findNextPage(app, async () => {
     await app.quit()
     await startSecond(app, 'tel:+15551234567')
-    // The user clicks the icon, too.
+    // The user also clicks the icon of the app.
     await startSecond(app)
   })
   await expect.poll(() => readTold(withLink)).toEqual(['launched with tel:+15551234567'])
@@ -28,7 +30,9 @@ test('a launch while the app is quitting starts it again, with its link', async 
   expect(await app.ended).toBe(0)
 })
 
-test('a link that a Mac gives to the app while it is quitting is not lost', async ({ install }) => {
+test('a link that macOS passes to the app while it quits is opened after the restart', async ({
+  install,
+}) => {
   const app = await install({ machine: MAC })
   const next = await findNextPage(app, async () => {
     await app.quit()
@@ -37,7 +41,7 @@ test('a link that a Mac gives to the app while it is quitting is not lost', asyn
   await expect.poll(() => readTold(next)).toEqual(['launched with tel:+15551234567'])
 })
 
-test('a restart does not repeat the link that started the app', async ({ install }) => {
+test('a restart does not open the link that started the app again', async ({ install }) => {
   const app = await install({ machine: WINDOWS, args: ['tel:+15551234567?autoDial=1'] })
   const page = await app.page()
   await expect.poll(() => readTold(page)).toEqual(['launched with tel:+15551234567?autoDial=1'])
@@ -60,7 +64,9 @@ const call: PhoneCall = {
   direction: 'inbound',
 }
 
-test('asks once before a reload loses unsaved changes or a call', async ({ install }) => {
+test('reloading asks for confirmation once if it would lose unsaved changes or a call', async ({
+  install,
+}) => {
   const app = await install({
     page: `<!doctype html><title>Form</title><input aria-label="Name"><script>
       addEventListener('beforeunload', event => event.preventDefault())

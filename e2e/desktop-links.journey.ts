@@ -1,12 +1,12 @@
 import { expect, readTold, test } from './desktop-fixtures'
 
-test('dials the number that was copied elsewhere', async ({ install }) => {
+test('a hotkey dials the phone number on the clipboard', async ({ install }) => {
   const app = await install()
   const page = await app.page()
   const setHotkey = (keys: string) =>
     page.evaluate(accelerator => window.vantri?.hotKeys.sendSetGlobalPhoneHotkey(accelerator), keys)
   await app.takeShortcut('Ctrl+Shift+E')
-  // Taken by another program, and needed by all of them.
+  // The first hotkey is taken by another program, and the second one is reserved for copying.
   await setHotkey('Ctrl+Shift+E')
   await setHotkey('Ctrl+C')
   await setHotkey('Ctrl+Shift+D')
@@ -20,7 +20,7 @@ test('dials the number that was copied elsewhere', async ({ install }) => {
   expect(await app.windows()).toMatchObject([{ focused: true }])
 })
 
-test('gives foreign addresses to the system and keeps the page', async ({ install }) => {
+test('external links open in the system, and the page stays open', async ({ install }) => {
   const app = await install({
     page: `<!doctype html><title>Links</title>
       <a href="https://help.example/a">plain</a>
@@ -47,7 +47,9 @@ test('gives foreign addresses to the system and keeps the page', async ({ instal
   expect([page.url(), (await app.windows()).length]).toEqual([address, 1])
 })
 
-test('lets a page have the microphone when the system does, and nothing else', async ({ install }) => {
+test('a page may use the microphone if the system allows it, and has no other permissions', async ({
+  install,
+}) => {
   const app = await install()
   const page = await app.page()
   const readPermissions = () =>
@@ -59,7 +61,7 @@ test('lets a page have the microphone when the system does, and nothing else', a
   await expect.poll(readPermissions).toEqual(['granted', 'denied', 'denied'])
   await app.setMicrophoneAccess('denied')
   await expect.poll(readPermissions).toEqual(['denied', 'denied', 'denied'])
-  // The phone would report a refusal before the user was asked.
+  // Undecided access counts as granted. The phone would otherwise report an error before the user is asked.
   await app.setMicrophoneAccess('not-determined')
   await expect.poll(readPermissions).toEqual(['granted', 'denied', 'denied'])
   expect(await page.evaluate(() => Notification.permission)).toBe('denied')

@@ -1,6 +1,8 @@
 import { expect, test } from './desktop-fixtures'
 
-test('the menu follows the page, and tells what is installed', async ({ install }) => {
+test('the menu reflects the theme and the sign-in state of the page, and shows the installed version', async ({
+  install,
+}) => {
   const app = await install({ manifest: { buildEnv: 'beta' } })
   const page = await app.page()
   await page.evaluate(() => {

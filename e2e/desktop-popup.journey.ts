@@ -4,7 +4,7 @@ import { expect, readTold, test } from './desktop-fixtures'
 const applySettings = (main: Page, settings: object) =>
   main.evaluate(text => window.vantri?.popupWindow.sendCallPopSetting(text), JSON.stringify(settings))
 
-test('the popup has the height, the corner and the page that the person chose', async ({ install }) => {
+test('the popup uses the height, corner and page from the settings', async ({ install }) => {
   const app = await install()
   const main = await app.page()
   await main.evaluate(() => {
@@ -24,14 +24,14 @@ test('the popup has the height, the corner and the page that the person chose', 
   await main.evaluate(() => window.vantri?.popupWindow.setPosition('topRight'))
   await expect.poll(readPopup).toMatchObject({ bounds: { x: 1483, y: 20 } })
 
-  // A page that is looked at isn't changed under the eyes.
+  // The page of the popup changes only while the popup is hidden.
   await main.evaluate(() => window.vantri?.send('show-popup-window'))
   await applySettings(main, { leanPopup: true })
   await expect.poll(readPopup).toMatchObject({ visible: true, url: expect.stringMatching('/popup$') })
   await main.evaluate(() => window.vantri?.send('hide-popup-window'))
   await expect.poll(readPopup).toMatchObject({ visible: false, url: expect.stringMatching('/popup.html$') })
 
-  // By the keys that close a window: the next caller is shown all the same.
+  // Closing the popup with the keyboard only hides it, so the next call can show it again.
   const show = () => main.evaluate(() => window.vantri?.send('show-popup-window'))
   await show()
   await expect.poll(readPopup).toMatchObject({ visible: true })
@@ -44,7 +44,7 @@ test('the popup has the height, the corner and the page that the person chose', 
   await expect.poll(() => app.windows()).toHaveLength(1)
 })
 
-test('the popup keeps its size while the main window is zoomed', async ({ install }) => {
+test('zooming the main window does not resize the popup', async ({ install }) => {
   const app = await install()
   const main = await app.page()
   const zoomIn = () => app.chooseMenuItem('View', 'Zoom In')
@@ -58,7 +58,9 @@ test('the popup keeps its size while the main window is zoomed', async ({ instal
   expect(await readWidth()).toBe(417)
 })
 
-test('the popup fits on a low display, and has its height back on a higher one', async ({ install }) => {
+test('the popup shrinks to fit a small display, and returns to its height on a larger one', async ({
+  install,
+}) => {
   const app = await install()
   const main = await app.page()
   const saved = '{"windowDimensions":{"width":417,"height":739}}'
@@ -79,12 +81,12 @@ test('the popup fits on a low display, and has its height back on a higher one',
       name,
       { width: 417, height },
     ] as const)
-  // The page reports each of its sizes. This one is not the user's.
+  // The page reports every change of size. The shell made this one, so it isn't stored as the choice of the user.
   await send('save-popup-dimensions', 632)
   await send('save-popup-dimensions', 500)
   await expect.poll(() => readTold(main)).toEqual(['500'])
 
-  // Minimized and expanded again.
+  // Minimizes and expands the popup.
   const height = await popup.evaluate(() => window.vantri?.invoke('get-popup-window-height'))
   expect(height).toBe(739)
   await send('change-popup-dimensions', 80)
@@ -97,7 +99,7 @@ test('the popup fits on a low display, and has its height back on a higher one',
   await expect.poll(readPopup).toMatchObject({ bounds: { y: 321, height: 739 } })
 })
 
-test('what the popup asks of a call reaches the main window, and nothing that is malformed or not its to say', async ({
+test('the main window receives valid call actions from the popup, and no malformed or forbidden messages', async ({
   install,
 }) => {
   const app = await install()

@@ -2,9 +2,9 @@ import { createServer, type RequestListener } from 'node:http'
 import { text } from 'node:stream/consumers'
 import { test as base, expect } from './desktop-fixtures'
 
-/** Lets a test play a server of the service; gives its host. */
+/** Starts a test server with the given request listener, and returns its host. */
 const test = base.extend<{ listen: (listener: RequestListener) => Promise<string> }>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads what a fixture needs from this pattern.
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the required fixtures from this pattern.
   listen: async ({}, use) => {
     const server = createServer()
     await use(async listener => {
@@ -17,7 +17,7 @@ const test = base.extend<{ listen: (listener: RequestListener) => Promise<string
   },
 })
 
-test('speaks to the service in the name of the web app, and shows what it has to say', async ({
+test('the app sends requests with the origin of the web app, and shows startup messages of the service', async ({
   install,
   listen,
 }) => {
@@ -28,7 +28,7 @@ test('speaks to the service in the name of the web app, and shows what it has to
   const feed = [{ versions: ['1.1.4'], type: 'party', title: 'News', message: 'Read this', buttons }]
   const host = await listen((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', 'https://app.example')
-    // A proxy on the way may add its own.
+    // A proxy may add a second Date header.
     response.setHeader('Date', [new Date().toUTCString(), new Date(0).toUTCString()])
     response.end(request.url === '/feed' ? JSON.stringify(feed) : request.headers.origin)
   })
@@ -47,7 +47,7 @@ test('speaks to the service in the name of the web app, and shows what it has to
   expect(Math.abs(Number(time) - Date.now())).toBeLessThan(30_000)
 })
 
-test('reports a page that hangs, once', async ({ install, listen }) => {
+test('a page that stops responding is reported once', async ({ install, listen }) => {
   const reports: string[] = []
   const host = await listen(async (request, response) => {
     reports.push(await text(request))

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, readTold, test } from './desktop-fixtures'
 
-test('starts with one window on the sign-in page, and serves nothing but its own files', async ({
+test('the app starts with one window on the sign-in page, and serves only its own files', async ({
   install,
 }) => {
   const app = await install({ page: 'built', manifest: { buildEnv: 'beta' } })
@@ -31,7 +31,9 @@ test('starts with one window on the sign-in page, and serves nothing but its own
   }
 })
 
-test('a second launch hands its link to the first, brings it forward and ends', async ({ install }) => {
+test('a second launch passes its link to the running app, brings it to the front and exits', async ({
+  install,
+}) => {
   const app = await install()
   const page = await app.page()
   await app.leaveProgram()
@@ -40,7 +42,9 @@ test('a second launch hands its link to the first, brings it forward and ends', 
   expect(await app.windows()).toMatchObject([{ focused: true }])
 })
 
-test("a partner's edition runs once, and again after a crash", async ({ install }) => {
+test('the edition of a partner runs only once at a time, and starts again after a crash', async ({
+  install,
+}) => {
   const partnerId = `partner-${process.pid}`
   const lock = join(tmpdir(), `vantri-voice-${partnerId}.lock`)
   const first = await install({ manifest: { partnerId } })
@@ -64,7 +68,7 @@ test("a partner's edition runs once, and again after a crash", async ({ install 
   }
 })
 
-test('opens with the link that started it, however late its page, and once', async ({ install }) => {
+test('the link that started the app opens once, even if the page loads slowly', async ({ install }) => {
   const slow = `<!doctype html><title>Slow page</title><script>
     setTimeout(async () => { told = [await vantri.invoke('deep-link:take-launch-url')] }, 5000)
   </script>`
@@ -73,7 +77,7 @@ test('opens with the link that started it, however late its page, and once', asy
   const readLink = () => page.evaluate(() => globalThis.told)
   await expect.poll(readLink).toEqual(['tel:+15551234567'])
   await page.reload()
-  // A Mac tells the link after the start, and this page doesn't listen yet.
+  // macOS passes the link after the start, when this page isn't listening yet.
   await app.fire('open-url', 'vantri://voicemails')
   await expect.poll(readLink).toEqual(['vantri://voicemails'])
   await page.reload()

@@ -2,7 +2,7 @@ import messageGroups from '../local-service/records/message-groups'
 import { signIn } from '../stage/signed-in-page'
 import { expect, test } from './desktop-fixtures'
 
-test('texts wait in the popup while the app is behind other windows, and one of them leads to its thread', async ({
+test('new texts are listed in the popup while the app is in the background, and open their thread', async ({
   install,
   service,
 }) => {
@@ -18,7 +18,7 @@ test('texts wait in the popup while the app is behind other windows, and one of 
   await expect(popup.getByRole('listitem')).toHaveCount(1)
   receiveText({ text: 'Hello?', from: '+12025560003' })
   await expect(popup.getByRole('listitem')).toHaveCount(2)
-  // One that the service tells of only at the second try waits there too.
+  // A text also appears if fetching its thread fails at first.
   service.faults.answer(503, { route: 'GET /message-threads/{id}/' })
   receiveText({ text: 'A question', from: '+12025560005' })
   await expect(popup.getByRole('listitem')).toHaveCount(3)
@@ -34,10 +34,10 @@ test('texts wait in the popup while the app is behind other windows, and one of 
   await expect(popup.getByRole('listitem')).toHaveCount(0)
   receiveText({ text: 'Good morning', from: '+12025560006' })
   await expect(popup.getByRole('listitem')).toHaveText([/Good morning/])
-  // Nobody has read the one that was dismissed.
+  // Dismissing a text doesn't mark it as read.
   await expect(main.getByRole('button', { name: 'Text, 5 new' })).toBeVisible()
 
-  // What is read in the main window has no need to wait in the popup.
+  // Reading a text in the main window removes it from the popup.
   await main.getByRole('main').getByRole('listitem').first().getByRole('button').click()
   await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
   await expect(popup.getByRole('listitem')).toHaveCount(0)

@@ -1,4 +1,4 @@
-// What the windows of the desktop app show while it keeps itself up to date.
+// Covers the screens and messages about updates of the desktop app.
 import type { Locator, Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
@@ -17,7 +17,7 @@ async function openSettings(app: DesktopApp, service: LocalService): Promise<Pag
   return page
 }
 
-/** Has the app look for updates until that is to be seen: a look that runs already may have come too early. */
+/** Checks for updates until the element is visible. A check that was already running may have missed the release. */
 async function checkUntil(page: Page, sign: Locator): Promise<void> {
   await expect(async () => {
     await page.evaluate(() => window.vantri?.updates.check())
@@ -25,7 +25,10 @@ async function checkUntil(page: Page, sign: Locator): Promise<void> {
   }).toPass()
 }
 
-test('a release is found, read about and installed; one that fails says so', async ({ install, service }) => {
+test('a new release is found, described and installed, and a failed check is reported', async ({
+  install,
+  service,
+}) => {
   const { bucket } = service.get(releases)
   const app = await install({ page: 'built', machine: WINDOWS })
   const page = await openSettings(app, service)
@@ -65,7 +68,10 @@ test('a release is found, read about and installed; one that fails says so', asy
   expect(status).toMatchObject({ currentVersion: '1.2.1' })
 })
 
-test('a version that is no longer supported leaves nothing but its update', async ({ install, service }) => {
+test('a version that is no longer supported shows only the screen for updating', async ({
+  install,
+  service,
+}) => {
   const { bucket } = service.get(releases)
   const app = await install({ page: 'built', machine: WINDOWS })
   const page = await openSettings(app, service)
@@ -91,7 +97,7 @@ test('a version that is no longer supported leaves nothing but its update', asyn
 test.describe('with a phone', () => {
   test.use({ hasPbx: true })
 
-  test('a version that is refused during a call goes on until its end, and then takes no more calls', async ({
+  test('a version that becomes unsupported during a call works until the call ends, and then accepts no calls', async ({
     install,
     service,
   }) => {
@@ -141,7 +147,7 @@ test.describe('with a phone', () => {
   })
 })
 
-test('another channel is followed after a restart, and the old one when its download breaks off', async ({
+test('the app switches to another release channel after a restart, and keeps the old one if the download fails', async ({
   install,
   service,
 }) => {

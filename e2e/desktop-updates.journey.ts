@@ -7,7 +7,7 @@ import { findBuild } from '../stage/builds'
 import { WINDOWS } from '../stage/installed-app'
 import { expect, findNextPage, test } from './desktop-fixtures'
 
-/** Runs in the page: writes down what the shell tells of updates. */
+/** Runs in the page, and records the messages of the shell about updates. */
 function listen(): void {
   const told: unknown[][] = []
   Object.assign(globalThis, { told })
@@ -26,7 +26,7 @@ function listen(): void {
 
 const PAGE = `<!doctype html><title>Updates</title><body><script>(${listen})()</script>`
 
-/** Asks for an update, and gives the notice that ends the search. */
+/** Checks for updates, and returns the message that ends the check. */
 async function check(page: Page): Promise<unknown[]> {
   await page.evaluate(() => {
     Object(globalThis).told.length = 0
@@ -43,7 +43,7 @@ async function check(page: Page): Promise<unknown[]> {
 const restart = (page: Page) => page.evaluate(() => window.vantri?.updates.quitAndInstall())
 const readStatus = (page: Page) => page.evaluate(() => window.vantri?.channels.getUpdaterStatus())
 
-/** A page goes before it hears that its wish came true. */
+/** Switches the release channel. A successful switch closes the page before it receives the response. */
 const switchChannel = (page: Page, name: string) =>
   page.evaluate(channel => window.vantri?.channels.switchChannelWithUpdate(channel), name).catch(() => null)
 
@@ -55,7 +55,7 @@ const listCall = (page: Page, status: string) =>
     callSource: 'softphone',
   })
 
-/** What the installers have done here, the oldest first. */
+/** Returns the recorded runs of the installers, oldest first. */
 function readInstallers({ resources }: DesktopApp): object[] {
   const file = join(resources, 'installers')
   if (!existsSync(file)) return []
@@ -68,7 +68,7 @@ const readData = (home: string, name: string) => {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined
 }
 
-test('finds a release, and restarts into it once no call would be cut off', async ({
+test('the app downloads a release, and asks before a restart ends a call', async ({
   install,
   service,
   home,
@@ -102,7 +102,7 @@ test('finds a release, and restarts into it once no call would be cut off', asyn
   expect([await readOutcome(), readData(home, 'pending-update.json')]).toEqual([null, undefined])
 })
 
-test('installs what it has fetched when it is closed, and leaves it at that', async ({
+test('quitting the app installs a downloaded release without starting the app again', async ({
   install,
   startAgain,
   service,
@@ -121,7 +121,7 @@ test('installs what it has fetched when it is closed, and leaves it at that', as
   })
 })
 
-test('a launch while the app is quitting puts a release off, unless the user restarts into it', async ({
+test('launching the app while it quits postpones the update, unless the user chose to restart and update', async ({
   install,
   service,
   home,
@@ -146,7 +146,7 @@ test('a launch while the app is quitting puts a release off, unless the user res
   expect(await readStatus(updated)).toMatchObject({ currentVersion: '1.2.0' })
 })
 
-test('comes back as it was after an installer that stopped half-way, and tries again', async ({
+test('the app still runs after an interrupted installation, and tries again on the next shutdown', async ({
   install,
   startAgain,
   service,
@@ -169,7 +169,7 @@ test('comes back as it was after an installer that stopped half-way, and tries a
   expect(readData(home, 'pending-update.json')).toMatchObject({ attempt: 2, quitReason: 'session_end' })
 })
 
-test('installs nothing that is damaged or signed by others, and says when updates keep failing', async ({
+test('damaged releases and those by other publishers are not installed, and repeated failures are reported', async ({
   install,
   service,
 }) => {
@@ -205,7 +205,7 @@ test('installs nothing that is damaged or signed by others, and says when update
   expect([findCrashes().length, readInstallers(app)]).toEqual([1, []])
 })
 
-test('keeps a release on offer while nobody answers, and installs none that was taken back', async ({
+test('a downloaded release stays available during an outage, and a withdrawn one is not installed', async ({
   install,
   startAgain,
   service,
@@ -236,7 +236,7 @@ test('keeps a release on offer while nobody answers, and installs none that was 
   expect([readInstallers(next), readData(home, 'pending-update.json')]).toEqual([[], undefined])
 })
 
-test('demands a version as long as the bucket takes nothing back', async ({ install, service }) => {
+test('a required version stays required while the service is unavailable', async ({ install, service }) => {
   const { bucket } = service.get(releases)
   const app = await install({ page: PAGE, machine: WINDOWS })
   const page = await app.page()
@@ -252,7 +252,7 @@ test('demands a version as long as the bucket takes nothing back', async ({ inst
   expect(await readRequirement()).toEqual({ ...first, revision: Number(first?.revision) + 1 })
 })
 
-test('follows another release channel and back, and stays where it is when that fails', async ({
+test('the app switches to another release channel and back, and keeps its channel when switching fails', async ({
   install,
   service,
   home,
@@ -286,7 +286,7 @@ test('follows another release channel and back, and stays where it is when that 
   })
 })
 
-test('leaves nothing to install of a release channel that somebody gave up for a call', async ({
+test('canceling a channel switch because of a call leaves no update to install', async ({
   install,
   service,
   home,
@@ -309,7 +309,7 @@ test('leaves nothing to install of a release channel that somebody gave up for a
   expect([readInstallers(app), ...left]).toEqual([[], undefined, undefined])
 })
 
-test('goes back to the production channel without a page, and installs nothing on the way', async ({
+test('an emergency rollback returns to the production channel without the page, and installs nothing', async ({
   install,
   service,
 }) => {
@@ -336,7 +336,7 @@ test('goes back to the production channel without a page, and installs nothing o
   expect(await check(again)).toMatchObject(['update:downloaded', { version: '1.1.4' }])
 })
 
-test('looks for no release on a system that has no installer', async ({ install, service }) => {
+test('the app does not check for releases on a system without an installer', async ({ install, service }) => {
   const app = await install({ page: PAGE })
   expect(await check(await app.page())).toMatchObject([
     'update:error',
@@ -346,7 +346,10 @@ test('looks for no release on a system that has no installer', async ({ install,
   expect(service.get(releases).bucket.requests).not.toContainEqual(expect.stringContaining('latest'))
 })
 
-test("a partner's edition without a bucket asks nobody for releases", async ({ install, service }) => {
+test('the edition of a partner without an update server requests no releases', async ({
+  install,
+  service,
+}) => {
   const { bucket } = service.get(releases)
   const app = await install({ page: PAGE, manifest: { partnerId: `without-bucket-${process.pid}` } })
   const page = await app.page()
@@ -358,7 +361,11 @@ test("a partner's edition without a bucket asks nobody for releases", async ({ i
   expect(bucket.requests).toEqual([])
 })
 
-test('asks once what to do where the account may not install updates', async ({ service, home, started }) => {
+test('the app asks once how to continue if the account may not install updates', async ({
+  service,
+  home,
+  started,
+}) => {
   const deployment = { pages: service.webUrl, startupMessages: service.webUrl, serverTime: service.webUrl }
   const app = await startDesktopApp({
     entry: join(findBuild('shell'), 'main.mjs'),
@@ -368,7 +375,7 @@ test('asks once what to do where the account may not install updates', async ({ 
   })
   started.push(app)
   const page = await app.page()
-  // The app's own pages would hear the notices in place of this one, as soon as all their scripts have come.
+  // Opens another page, because the page of the app would receive the messages instead of this test.
   await page.goto(`${service.webUrl}/version_info.json`)
   await page.evaluate(listen)
   expect(await check(page)).toMatchObject(['update:permission-required', /^https:/])
@@ -376,6 +383,6 @@ test('asks once what to do where the account may not install updates', async ({ 
   expect(question.buttons).toEqual(['How to Fix', 'Not Now', 'Update Anyway'])
   expect(await check(page)).toMatchObject(['update:permission-required', {}])
   question.choose('Update Anyway')
-  // A run from source goes no further.
+  // An app that runs from source can't install updates.
   await expect.poll(() => check(page)).toMatchObject(['update:error', {}, ''])
 })

@@ -5,7 +5,7 @@ import type { LocalService } from '../local-service/service'
 import { chromiumOptions } from '../stage/chromium'
 import { expect, test } from './fixtures'
 
-// The headless build of Chromium shows no PDF, so nothing could be printed.
+// Headless Chromium has no PDF viewer, which printing needs.
 test.use({ build: 'kit', launchOptions: chromiumOptions() })
 
 const openFile = (page: Page, service: LocalService, name: string) =>
@@ -23,7 +23,7 @@ const THREE = [
   '-------',
 ]
 
-/** The dots that the picture consists of. */
+/** Returns the dots of the displayed test image. */
 const readDots = (page: Page) =>
   page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
     const [columns, rows] = canvas.width < canvas.height ? [7, 9] : [9, 7]
@@ -36,12 +36,15 @@ const readDots = (page: Page) =>
     )
   })
 
-test('a scanned fax is read, saved and printed, also once its address is over', async ({ page, service }) => {
+test('a scanned fax is viewed, downloaded and printed, even after its address has expired', async ({
+  page,
+  service,
+}) => {
   const complaints: string[] = []
   page.on('console', message => {
     if (['warning', 'error'].includes(message.type())) complaints.push(message.text())
   })
-  // The browser's dialog would wait for somebody.
+  // The print dialog of the browser would block the test.
   await page.addInitScript(() => {
     window.print = () => window.top?.postMessage('printed')
   })
@@ -84,7 +87,7 @@ test('a scanned fax is read, saved and printed, also once its address is over', 
   expect(complaints).toEqual([])
 })
 
-test('a document whose first page is damaged says so, in place of one blank page', async ({
+test('a document with a damaged first page shows an error instead of a blank page', async ({
   page,
   service,
 }) => {
@@ -96,7 +99,7 @@ test('a document whose first page is damaged says so, in place of one blank page
   await expect(page.getByText('Unable to load this file')).toBeVisible()
 })
 
-test('a file that is no document says so, and is not printed', async ({ page, service }) => {
+test('an unreadable file shows an error and is not printed', async ({ page, service }) => {
   await openFile(page, service, 'unreadable.pdf')
   await expect(page.getByText('Unable to load this file')).toBeVisible()
   await page.keyboard.press('Control+p')

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { openSignedIn } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
-test('a file dropped beside a drop zone opens nothing, and dragged text still reaches a field', async ({
+test('a file dropped outside a drop zone does not open, and dragged text can still be dropped into a field', async ({
   context,
   service,
 }, testInfo) => {
@@ -12,7 +12,7 @@ test('a file dropped beside a drop zone opens nothing, and dragged text still re
   const letter = testInfo.outputPath('letter.txt')
   writeFileSync(letter, 'Hello')
 
-  // Only the browser itself can drag a file of this machine.
+  // Only the browser's own protocol can drag a file from this machine.
   const browser = await context.newCDPSession(page)
   const drop = async (x: number, y: number, data: { items: object[]; files?: string[] }) => {
     for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
@@ -20,7 +20,7 @@ test('a file dropped beside a drop zone opens nothing, and dragged text still re
       await browser.send('Input.dispatchDragEvent', { type, x, y, data: dragged })
     }
   }
-  // The browser opens a file only if no listener has prevented that.
+  // The browser opens a dropped file unless a listener prevents the default action.
   const dragged = await page.evaluateHandle(() => ({
     outcome: new Promise(resolve => {
       const answer = ({ defaultPrevented, dataTransfer }: DragEvent) =>

@@ -1,11 +1,11 @@
-// Every list recovers from an outage while its page opens, reads a response without a page, and follows a change of
-// the PBX during a search.
+// Every list recovers from an outage while its page loads, accepts a response without pagination, and resets its search
+// when the PBX changes.
 
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
 
-/** A list by its address, the route that it asks, what it says when there is nothing, and whether it can be searched. */
-// The calls take their search along on purpose.
+/** The address, route and empty message of each list, and whether it has a search that changing the PBX resets. */
+// The list of calls keeps its search on purpose.
 const LISTS = [
   ['/calls', 'GET /calls/', 'No Calls Found', false],
   ['/call-analytics', 'GET /calls/', 'No Calls Found', false],
@@ -19,7 +19,7 @@ const LISTS = [
 ] as const
 
 for (const [address, route, nothing, hasSearch] of LISTS) {
-  test(`${address} says that something went wrong, comes back by keyboard, and starts afresh for another PBX`, async ({
+  test(`${address} reports an outage, reloads with the keyboard, and starts again for another PBX`, async ({
     page,
     service,
   }) => {
@@ -37,7 +37,7 @@ for (const [address, route, nothing, hasSearch] of LISTS) {
     await expect(page.locator('[aria-live="assertive"]')).toContainText(/Something went wrong|Error loading/)
     await expect(askAgain).toBeFocused()
     endOutage()
-    // The service may send a list without its page.
+    // The service may respond with a plain list.
     service.faults.reshape('array', { route, times: Infinity })
     await page.keyboard.press('Enter')
     await expect(rows.first()).toBeVisible()
@@ -57,7 +57,7 @@ for (const [address, route, nothing, hasSearch] of LISTS) {
   })
 }
 
-/** A list, its route, and fields that a record may lack. */
+/** The address and route of each list, and the fields that a record may lack. */
 const INCOMPLETE = [
   ['/calls', 'GET /calls/', ['pbx', 'from', 'to', 'started_at']],
   ['/missed-calls', 'GET /app/v1/missed-calls/', ['pbx', 'from', 'to', 'started_at', 'created_at']],
@@ -66,7 +66,7 @@ const INCOMPLETE = [
   ['/admin/users', 'GET /app/v1/pbxes/{pbxId}/users/', ['user']],
 ] as const
 
-test('an incomplete record leaves the others of its list readable', async ({ context, service }) => {
+test('an incomplete record does not prevent its list from being shown', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'sofia')
   for (const [address, route, missing] of INCOMPLETE) {
     const change = (body: object) => {

@@ -4,7 +4,7 @@ import { expect, test } from './fixtures'
 
 const tellFailure = 'There was a problem deleting this fax'
 
-test('a fax is found by its number, read beside the list, and deleted by keyboard', async ({
+test('a fax is found by number, read beside the list, and deleted with the keyboard', async ({
   context,
   service,
 }) => {
@@ -14,7 +14,7 @@ test('a fax is found by its number, read beside the list, and deleted by keyboar
   await expect(main).toContainText('No Fax Selected')
   await main.getByRole('button', { name: 'All', exact: true }).click()
 
-  // The answer to the first letters comes last.
+  // The response to the first search arrives last.
   const search = main.getByRole('textbox', { name: 'Search faxes' })
   service.faults.delay(1_500, { route: 'GET /faxes/' })
   const earlier = page.waitForRequest(/search=555(&|$)/)
@@ -30,7 +30,7 @@ test('a fax is found by its number, read beside the list, and deleted by keyboar
   await chosen.press('Enter')
   await expect(main.getByRole('heading', { name: number ?? '', level: 2 })).toBeVisible()
   await expect(page).toHaveURL(/\/faxes\/\d+/)
-  // Whoever comes back finds the search as it was.
+  // The search is restored when the user returns.
   await page
     .getByRole('navigation')
     .getByRole('button', { name: /^Voicemail, / })
@@ -53,7 +53,7 @@ test('a fax is found by its number, read beside the list, and deleted by keyboar
   const confirm = page.getByRole('alertdialog').getByRole('button', { name: 'Delete' })
   const next = await rows.nth(1).getByRole('link').textContent()
 
-  // Without a network it says so, and the row is back; nothing leaves by itself later.
+  // The deletion fails without a network. The fax returns to the list and isn't deleted later.
   await context.setOffline(true)
   await remove.press('Enter')
   await confirm.click()
@@ -70,7 +70,7 @@ test('a fax is found by its number, read beside the list, and deleted by keyboar
   expect(service.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(1)
 })
 
-test('an opened fax is read once, leaves the unread ones, and is new to whoever it is handed on to', async ({
+test('opening a fax marks it as read and removes it from the unread ones, and moving it marks it as unread', async ({
   browser,
   context,
   service,
@@ -81,7 +81,7 @@ test('an opened fax is read once, leaves the unread ones, and is new to whoever 
   const badge = page.getByRole('navigation').getByRole('button', { name: /^Fax, / })
   await expect(badge).toHaveAccessibleName('Fax, 47 new')
   await expect(rows.first()).toBeVisible()
-  // What has come while somebody was elsewhere is there at once.
+  // A fax that arrived while the user was on another page is shown at once.
   const voicemail = page.getByRole('navigation').getByRole('button', { name: /^Voicemail/ })
   await voicemail.click()
   await expect(page).toHaveURL(/\/voicemails/)
@@ -98,12 +98,12 @@ test('an opened fax is read once, leaves the unread ones, and is new to whoever 
   await rows.first().press('Enter')
   await expect(badge).toHaveAccessibleName('Fax, 46 new')
   await expect(main.getByRole('heading', { name: first, level: 2 })).toBeFocused()
-  // The next row has taken its place, and Escape leads there.
+  // The next fax has moved into this row, which gets the focus after Escape.
   await expect(rows.first()).toHaveText(second)
   await page.keyboard.press('Escape')
   await expect(rows.first()).toBeFocused()
 
-  // The second half of a double click does not take it back.
+  // The second click of a double click doesn't mark the fax as read again.
   await main.getByRole('button', { name: 'Mark as unread' }).dblclick({ delay: 50 })
   await expect(badge).toHaveAccessibleName('Fax, 47 new')
   await expect(rows.first()).toHaveText(first)
@@ -116,7 +116,7 @@ test('an opened fax is read once, leaves the unread ones, and is new to whoever 
     await page.getByRole('option', { name: machine }).click()
     await dialog.getByRole('button', { name: 'Move Fax' }).click()
   }
-  // Nobody but Mia reads what lies there.
+  // Only Mia has access to this virtual fax.
   await choose(/Management fax/)
   await expect(dialog).toBeHidden()
   await expect(page).toHaveURL(/\/faxes$/)
@@ -136,7 +136,7 @@ test('an opened fax is read once, leaves the unread ones, and is new to whoever 
   )
 })
 
-test('a link opens a fax on its page, and what is read can still be saved when its address is over', async ({
+test('a link opens a fax at a page, and the fax can be downloaded after its address has expired', async ({
   context,
   service,
 }) => {
@@ -157,7 +157,7 @@ test('a link opens a fax on its page, and what is read can still be saved when i
   await expect(badge).toHaveAccessibleName('Fax, 47 new')
 })
 
-test('one of 5,000 faxes is found on the last of 120 machines, and another office starts without any of it', async ({
+test('5,000 faxes are filtered by one of 120 virtual faxes, and switching the PBX resets the filters', async ({
   page,
   service,
 }) => {

@@ -1,5 +1,5 @@
-// What every journey starts from: a local service of its own behind the built pages, and people who can sign
-// in to it. Both end with the test.
+// Base fixtures of all journeys: each test has its own local service with the built pages, and users who can sign in.
+// Both end with the test.
 import { type BrowserContext, test as base, expect } from '@playwright/test'
 import { pickLoopbackAddress } from '../local-service/pbx/loopback'
 import { type LocalService, startLocalService } from '../local-service/service'
@@ -7,15 +7,15 @@ import { type BuildName, findBuild } from '../stage/builds'
 
 interface Stage {
   /**
-   * The build to look at: the release, one that also has the page `/kit` (`vite build --mode kit`), or the
+   * The build to test: the release, one that also has the page `/kit` (`vite build --mode kit`), or the
    * softphone alone (`vite build --mode phone`).
    */
   build: Exclude<BuildName, 'shell'>
-  /** Whether softphones find a PBX. */
+  /** Whether softphones can connect to a PBX. */
   hasPbx: boolean
-  /** Whether the pages have the keys with which they tell what people do and what fails. */
+  /** Whether the pages have the keys for sending analytics events and error reports. */
   hasTelemetry: boolean
-  /** Whether people can write to the support team. */
+  /** Whether the support chat is available. */
   hasSupportChat: boolean
   service: LocalService
 }
@@ -39,7 +39,7 @@ export const test = base.extend<Stage>({
   context: async ({ context }, use) => checkTexts(context, use),
 })
 
-/** Fails when a page of this context has asked for a text that no table has. */
+/** Fails if a page of this context has requested a text that no language file contains. */
 export async function checkTexts(
   context: BrowserContext,
   use: (context: BrowserContext) => Promise<void>,
@@ -54,7 +54,7 @@ export async function checkTexts(
 
 export { expect }
 
-/** How often this route was asked, and with which answers. */
+/** Returns the status of every response to requests for this path. */
 export function answersOf(service: LocalService, path: string): (number | undefined)[] {
   return service.requests.filter(request => request.path === path).map(request => request.status)
 }

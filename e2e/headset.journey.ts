@@ -10,7 +10,7 @@ test.use({ hasPbx: true })
 
 const HOLD_TONE = 330
 
-/** Anna's desktop app with a headset, whose buttons a test can press. */
+/** Starts the desktop app with a headset, and returns functions to press its buttons and read its state. */
 async function wearHeadset(install: Install, service: LocalService, hasCallWaiting = true) {
   const headset = await mkdtemp(join(tmpdir(), 'headset-'))
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
@@ -33,7 +33,7 @@ async function wearHeadset(install: Install, service: LocalService, hasCallWaiti
   return { app, main, press, lastTold, expectTold, putAway }
 }
 
-test('a call is taken, held and taken up again on the headset, which falls silent in time', async ({
+test('a call is answered, held and resumed with the headset, which stops ringing when the caller hangs up', async ({
   install,
   service,
 }) => {
@@ -51,7 +51,7 @@ test('a call is taken, held and taken up again on the headset, which falls silen
   await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
   await expectTold('resumeCallAsync')
 
-  // A PIN, and then a button that is none of its digits.
+  // The digits of a PIN, followed by a button that is no digit.
   for (const digit of [15, 18, 21, 23, 2]) await press('btnPress', digit, 1)
   const readLog = () => [...service.cloudLog.streams.values()].flat().join('\n')
   await expect.poll(readLog, { timeout: 30_000 }).toContain('btnType: 2,')
@@ -67,7 +67,7 @@ test('a call is taken, held and taken up again on the headset, which falls silen
   await putAway()
 })
 
-test('every caller keeps a card beside a headset, a colleague who answers late and a desk phone', async ({
+test('each call keeps its own card when a headset, an outgoing call and a desk phone are used together', async ({
   install,
   service,
 }) => {
@@ -93,7 +93,7 @@ test('every caller keeps a card beside a headset, a colleague who answers late a
   expect(patient.hears(HOLD_TONE)).toBe(false)
   await expect(cards).toContainText([/On Hold.*0102/, /Connected.*0101/])
 
-  // The third caller rings on both phones, and the user lifts the one on the desk.
+  // The third call rings on both phones, and the user answers it on the desk phone.
   for (const order of ['frame first', 'phone first']) {
     const uuid = randomUUID()
     const desk = service.realtime.ring('anna', { uuid, name: 'Ines', from: '+12025550103' })

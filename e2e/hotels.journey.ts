@@ -10,7 +10,7 @@ import { chooseWakeupTime } from '../stage/wakeup-time'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
-// A manager looks from far away.
+// A manager uses the app from another time zone.
 test.use({ timezoneId: 'America/Los_Angeles' })
 
 const MINUTE_MS = 60_000
@@ -27,7 +27,7 @@ const roomOf = (page: Page, number: string) =>
 const tileOf = (page: Page, number: string) =>
   page.getByRole('listitem').filter({ has: roomOf(page, number) })
 
-test('housekeeping sees everything and can change nothing', async ({ page, service }) => {
+test('housekeeping staff can see everything and change nothing', async ({ page, service }) => {
   await openHotel(page, service, 'hana')
   await expect(tileOf(page, '102')).toContainText('Occupied')
   await tileOf(page, '102')
@@ -38,7 +38,7 @@ test('housekeeping sees everything and can change nothing', async ({ page, servi
   await expect(wakeups.getByRole('combobox', { name: 'Day' })).toHaveAttribute('aria-disabled', 'true')
   await expect(wakeups.getByRole('button')).toHaveCount(0)
   expect(await findSeriousFaults(page)).toEqual([])
-  // One room of each colour, with what has opened from it.
+  // One room of each colour is checked, with its open dialog.
   expect(await findPaleTexts(page, '[aria-label="Room Status"] > :nth-child(-n + 5)')).toEqual([])
   await page.keyboard.press('Escape')
   await roomOf(page, '102').press('Enter')
@@ -52,7 +52,7 @@ test('housekeeping sees everything and can change nothing', async ({ page, servi
   ).toEqual([])
 })
 
-test('only the staff of the service begin anew with every room', async ({ page, browser, service }) => {
+test('only staff of the service can reset all rooms', async ({ page, browser, service }) => {
   await openHotel(page, service, 'felix')
   await expect(page.getByRole('button', { name: 'Reset' })).toBeHidden()
   const staff = await (await browser.newContext()).newPage()
@@ -67,7 +67,7 @@ test('only the staff of the service begin anew with every room', async ({ page, 
   await staff.context().close()
 })
 
-test('a room that becomes clean lets go of its guest at once, unless the service refuses', async ({
+test('marking a room as clean removes the voicemails and wake-up calls of its guest, unless the request fails', async ({
   page,
   service,
 }) => {
@@ -96,7 +96,7 @@ test('a room that becomes clean lets go of its guest at once, unless the service
   await expect(page.getByRole('dialog', { name: 'Wake-Up Calls' })).toContainText('No active wake-up calls')
 })
 
-test('a guest is woken by the clock of the hotel, set by keyboard alone, and the desk sees it', async ({
+test('a wake-up call is set with the keyboard in the time zone of the hotel, and is cleared once the guest answers', async ({
   page,
   service,
 }) => {
@@ -130,7 +130,7 @@ test('a guest is woken by the clock of the hotel, set by keyboard alone, and the
   ).toBeFocused()
 })
 
-test('an hour that the clocks skip wakes nobody, and one that comes twice wakes once, at first', async ({
+test('a wake-up time that daylight saving skips is rejected, and a repeated time means its first occurrence', async ({
   page,
   service,
 }) => {
@@ -164,7 +164,7 @@ test('an hour that the clocks skip wakes nobody, and one that comes twice wakes 
   }
 })
 
-test('nobody is told that all is quiet while the service is away, and the rooms come back by themselves', async ({
+test('an outage is reported instead of showing no emergency calls, and the rooms reload afterwards', async ({
   page,
   service,
 }) => {
@@ -201,7 +201,7 @@ test('nobody is told that all is quiet while the service is away, and the rooms 
   }).toPass()
 })
 
-test('20,000 past wake-up calls are sorted and searched at once, in the order that the address keeps', async ({
+test('20,000 past wake-up calls are sorted and searched, and the address contains the order', async ({
   page,
   service,
 }) => {
@@ -216,7 +216,7 @@ test('20,000 past wake-up calls are sorted and searched at once, in the order th
   await expect(rows.first()).toContainText('101')
   await expect(page).toHaveURL(/sb=room_number/)
 
-  // The hotel lies in London, where a day begins at midnight UTC in winter.
+  // The hotel is in London, where a day begins at midnight UTC in winter.
   const today = new Date().setUTCHours(0, 0, 0, 0)
   const { all } = service.get(wakeupCalls)
   const inWeek = all.filter(({ wuc_timestamp }) => {
@@ -231,7 +231,7 @@ test('20,000 past wake-up calls are sorted and searched at once, in the order th
   await expect(rows.first()).toContainText('Tried')
 })
 
-test('the rooms turn dirty at another time, or when somebody says so, once the service has agreed', async ({
+test('the daily reset of the rooms can be moved or turned off, and a failed change can be saved again', async ({
   page,
   service,
 }) => {
@@ -259,7 +259,7 @@ test('the rooms turn dirty at another time, or when somebody says so, once the s
   expect(getSchedule()).toEqual({ reset_schedule: null })
 })
 
-test('a tour group is woken once, though the service has refused the last of them at first', async ({
+test('wake-up calls for a group are scheduled once per room, even if the first attempt fails for some of them', async ({
   page,
   service,
 }) => {
@@ -287,11 +287,11 @@ test('a tour group is woken once, though the service has refused the last of the
   expect(new Set(woken.map(({ extension_uuid }) => extension_uuid)).size).toBe(61)
 })
 
-test('a scheduler that stays open over midnight offers the new day, and lets go of the old one', async ({
+test('after midnight, the scheduler offers the new day and deselects the previous one', async ({
   page,
   service,
 }) => {
-  // Half past eleven in London, on a Sunday.
+  // This is 11:30 pm in London, on a Sunday.
   const evening = Date.parse('2027-06-06T22:30:00Z')
   await page.clock.install({ time: evening })
   service.faults.clockSkewMs = evening - Date.now()
@@ -307,7 +307,7 @@ test('a scheduler that stays open over midnight offers the new day, and lets go 
   await expect(page.getByRole('option').first()).toHaveText('Mon')
 })
 
-test('a schedule that nobody could read claims no free night, and a call is cancelled once', async ({
+test('a schedule that failed to load is not shown as empty, and a wake-up call is canceled once', async ({
   page,
   service,
 }) => {
@@ -334,7 +334,7 @@ test('a schedule that nobody could read claims no free night, and a call is canc
   expect(service.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(1)
 })
 
-test('nobody is woken twice because an answer got lost', async ({ page, service }) => {
+test('a lost response does not lead to a second wake-up call', async ({ page, service }) => {
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
   await signIn(page, service, 'felix')
   await page.getByRole('textbox', { name: 'Search' }).fill('10')
@@ -356,7 +356,7 @@ test('nobody is woken twice because an answer got lost', async ({ page, service 
   expect(service.get(wakeupCalls).all).toHaveLength(before + 2)
 })
 
-test('the late answer about one room leaves the dialog of the next one alone', async ({ page, service }) => {
+test('a late response about one room does not close the dialog of another', async ({ page, service }) => {
   await openHotel(page, service, 'felix')
   service.faults.delay(2000, { route: 'PATCH /hotels/v1/rooms/{extension_uuid}' })
   await roomOf(page, '102').press('Enter')
@@ -373,7 +373,7 @@ test('the late answer about one room leaves the dialog of the next one alone', a
   await expect(tileOf(page, '104')).toContainText('Clean')
 })
 
-test('a room that opens while the dashboard stands there gets its number', async ({ page, service }) => {
+test('a new room appears on an open dashboard', async ({ page, service }) => {
   await page.clock.install()
   const lines = '**/extension-lines/**'
   await page.route(lines, async route => {
@@ -389,7 +389,7 @@ test('a room that opens while the dashboard stands there gets its number', async
   await expect(roomOf(page, '104')).toBeVisible()
 })
 
-test('an open room shows that a colleague has checked a guest in', async ({ page, browser, service }) => {
+test('an open room shows that a colleague has checked in a guest', async ({ page, browser, service }) => {
   await page.clock.install()
   await openHotel(page, service, 'felix')
   await roomOf(page, '103').press('Enter')
@@ -408,7 +408,7 @@ test('an open room shows that a colleague has checked a guest in', async ({ page
   await expect(dialog.getByText('will cancel active wake-up calls')).toBeHidden()
 })
 
-test('two clerks wake a guest once, and are asked about the next guest of a room', async ({
+test('two clerks schedule only one wake-up call for a room, and confirm calls for rooms whose guests may have left', async ({
   page,
   browser,
   service,
@@ -449,7 +449,7 @@ test('two clerks wake a guest once, and are asked about the next guest of a room
   expect(new Set(lines).size).toBe(3)
   expect(lines).toHaveLength(3)
 
-  // The dashboard schedules single calls, and skips the same minute.
+  // The dashboard also schedules no second call for the same minute.
   await page.goto(`${service.webUrl}/hotels`)
   await tileOf(page, '105')
     .getByRole('button', { name: /wake-up/ })
@@ -460,7 +460,7 @@ test('two clerks wake a guest once, and are asked about the next guest of a room
   expect(wakeups.all).toHaveLength(before + 3)
 })
 
-test('a clerk is asked about a guest who has left, although the room was clean when the page loaded', async ({
+test('a clerk confirms a wake-up call for a guest who has left, even if the room was clean when the page loaded', async ({
   page,
   service,
 }) => {
