@@ -1,14 +1,14 @@
 import { defineConfig } from '@playwright/test'
 import { headlessShellOptions } from './stage/chromium'
 
-// The workers inherit it.
+// The worker processes inherit this variable.
 process.env.JOURNEYS_STARTED_AT ??= String(Date.now())
 
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '**/*.journey.ts',
   outputDir: '.cache/journeys',
-  // On a busy machine a page that takes one second takes ten.
+  // On a busy machine, a page may load ten times slower.
   timeout: 120_000,
   expect: { timeout: 20_000 },
   fullyParallel: true,
@@ -16,7 +16,7 @@ export default defineConfig({
   use: {
     launchOptions: headlessShellOptions(),
     screenshot: 'only-on-failure',
-    // Recording takes a quarter of the time: a retry records, and `--trace=on` does.
+    // Recording takes a quarter of the time, so only retries are recorded. `--trace=on` records every run.
     trace: 'on-first-retry',
   },
 })

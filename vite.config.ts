@@ -17,8 +17,8 @@ const readSettings = (): Deployment =>
       readFileSync(resolve(here, 'renderer/core/platform/deployment.json'), 'utf8'),
   )
 
-// The settings of a deployment travel inside the page, so that a host can put its own in their place
-// (the local service does) without another build and without another request.
+// The deployment settings are part of the HTML page. A host can replace them without another build, as the local
+// service does, and the page needs no further request for them.
 const deploymentSettings: Plugin = {
   name: 'deployment-settings',
   transformIndexHtml: () => [
@@ -56,7 +56,7 @@ const thirdPartyNotices: Plugin = {
   },
 }
 
-// The first picture waits for the main script: that sets the colour mode, and a dark page does not flash white.
+// The first paint waits for the main script, which sets the color mode, so that a dark page does not flash white.
 const firstPicture: Plugin = {
   name: 'first-picture',
   transformIndexHtml: {
@@ -65,8 +65,7 @@ const firstPicture: Plugin = {
   },
 }
 
-// What follows the sign-in page is fetched while the user types, but runs only when it is wanted: the page is told
-// which files those are.
+// The sign-in page fetches the scripts of these pages while the user types, and runs them only when they are needed.
 const NEXT_SCREENS = [
   'app/routes/signed-in-root.tsx',
   'app/pbx-choice/select-pbx-page.tsx',
@@ -106,7 +105,7 @@ const nextScreens: Plugin = {
   },
 }
 
-// The desktop app asks its host at each start what to tell the users of its version: nothing, until somebody writes it.
+// At each start, the desktop app asks its host for messages to the users of its version. By default there are none.
 const startupMessages: Plugin = {
   name: 'startup-messages',
   generateBundle() {
@@ -114,7 +113,7 @@ const startupMessages: Plugin = {
   },
 }
 
-// The service names the pictures of integrations; whoever serves the pages has them.
+// The service returns only the names of the integration images. The host of the pages has the files.
 const integrationPictures: Plugin = {
   name: 'integration-pictures',
   generateBundle() {
@@ -129,8 +128,8 @@ const integrationPictures: Plugin = {
   },
 }
 
-// What the PDF renderer fetches by name while it draws: character maps, colour profiles, standard fonts and image
-// decoders. They travel with the app, in a folder named after the renderer's version.
+// Files that the PDF renderer fetches by name: character maps, color profiles, standard fonts and image decoders. They
+// are part of the build, in a folder named after the renderer's version.
 const pdfRenderer = resolve(here, 'node_modules/pdfjs-dist')
 const pdfFolder = `assets/pdf-${readVersion(pdfRenderer)}`
 const pdfFiles: Plugin = {
@@ -153,8 +152,8 @@ const pdfFiles: Plugin = {
   },
 }
 
-// The small window is a page of its own: what it shares with the app would lie in dozens of small files, and it waits
-// for each. So it is built after the app, beside it, as if there were no other page.
+// The popup is built on its own after the app, as if there were no other page. Otherwise the two would share dozens of
+// small files, and the popup would wait for each of them.
 const smallWindow: Plugin = {
   name: 'small-window',
   apply: 'build',
@@ -175,8 +174,8 @@ const smallWindow: Plugin = {
 const REACT = /node_modules[\\/](react|react-dom|scheduler)[\\/]/
 const appFolder = resolve(here, 'renderer/app')
 
-// What these screens need beyond the start is fetched in one file each, and not in the hundreds that all the pages
-// sharing a part of it would make. A screen also has what those before it need.
+// Each of these screens loads the code that it needs beyond the start as one file. Sharing every part between all pages
+// would create hundreds of files. A screen also uses the files of the screens before it.
 const FETCHED_AS_ONE: Record<string, string[]> = {
   'signed-out': [
     'app/password-reset/reset-password-page.tsx',
@@ -188,8 +187,8 @@ const FETCHED_AS_ONE: Record<string, string[]> = {
   calls: NEXT_SCREENS,
 }
 
-// What several other pages and dialogs share is fetched in one file too, or a page would need dozens of small ones. Pages
-// of these folders have many parts that no page outside of them needs, so these are in a file of their own.
+// Code that several other pages and dialogs share is loaded as one file too, instead of dozens. These folders have many
+// parts that no page outside of them needs, so those parts are in a separate file for each folder.
 const SHARED_IN: Record<string, string> = {
   admin: 'administration',
   callcenter: 'reports',
@@ -260,7 +259,7 @@ const nameFile = () => {
   }
 }
 
-/** The app; or the softphone alone, for journeys, or the live line, to measure it. */
+/** Returns the folder of the app, or of a page with only the softphone (for journeys) or the realtime connection. */
 const findRoot = (mode: string) => {
   if (mode === 'phone') return resolve(here, 'stage/phone-page')
   if (mode === 'live') return resolve(here, 'scripts/bench/live-page')
@@ -292,7 +291,7 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     outDir: resolve(here, mode === 'production' ? 'dist/renderer' : `dist/renderer-${mode}`),
     emptyOutDir: true,
     target: 'es2023',
-    // The first versions with light-dark(): without it every colour would travel twice.
+    // The first versions with light-dark(). Without it, the CSS would contain every color twice.
     cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
     assetsInlineLimit: 0,
     sourcemap: mode === 'production' && 'hidden',
@@ -301,10 +300,10 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     rolldownOptions: {
       // A hint for a compiler that this build doesn't use.
       checks: { moduleLevelDirective: false },
-      // React stands in a file of its own, which an update of the app leaves in every browser's cache.
+      // React is in a separate file, so browsers keep it cached across updates of the app.
       input: { index: resolve(root, page), react: resolve(here, 'node_modules/react-dom/client.js') },
       output: {
-        // Many web servers know no type for `.mjs`, and browsers then refuse the module.
+        // Many web servers have no content type for `.mjs`, and browsers then reject the module.
         assetFileNames: ({ names }) =>
           `assets/[name]-[hash]${names[0]?.endsWith('.mjs') ? '.js' : '[extname]'}`,
         ...(root === appFolder &&
@@ -312,8 +311,8 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
             codeSplitting: {
               groups: [
                 { name: 'react', test: REACT, includeDependenciesRecursively: false },
-                // What runs before the first picture, and no more: of the libraries' many modules that it names, most
-                // are used only by later screens, and come with those.
+                // Only the code that runs before the first paint. Most of the library modules that it names are used
+                // by later screens, and load with those.
                 { name: 'start', tags: ['$initial'], includeDependenciesRecursively: false },
                 { name: nameFile(), debugName: 'fetched as one', includeDependenciesRecursively: false },
               ],

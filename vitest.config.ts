@@ -15,9 +15,9 @@ export default defineConfig(environment =>
   mergeConfig(app(environment), {
     test: {
       testTimeout: 20_000,
-      // Some import every page first, which takes minutes while other programs use the machine.
+      // Some tests import every page first, which takes minutes on a busy machine.
       hookTimeout: 180_000,
-      // On a busy machine a second is soon over.
+      // The default of one second is too short for a busy machine.
       expect: { poll: { timeout: 5_000 } },
       projects: [
         {
@@ -27,7 +27,7 @@ export default defineConfig(environment =>
             root: here,
             include: pageTests.filter(file => !replacesModules(file)),
             environment: 'jsdom',
-            // Making the page takes longer than most files run: they share one, which the set-up wipes.
+            // Creating the page takes longer than most files run, so they share one, which the set-up resets.
             isolate: false,
             setupFiles: ['renderer/test-setup.ts'],
           },
@@ -37,7 +37,7 @@ export default defineConfig(environment =>
           test: {
             name: 'renderer alone',
             root: here,
-            // On a shared page, now and then a module comes in its own form, or in that of another file.
+            // On a shared page, a module is sometimes not mocked, or keeps the mock of another file.
             include: pageTests.filter(replacesModules),
             environment: 'jsdom',
             setupFiles: ['renderer/test-setup.ts'],

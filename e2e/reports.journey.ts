@@ -100,7 +100,7 @@ test.describe("on a computer whose day begins at one o'clock", () => {
       ['2027-03-14 00:00:00', '2027-03-14 00:44:59', '0', '1', '1', '0'],
     ])
 
-    // The clocks of this computer skip the hour after midnight.
+    // In Havana, daylight saving time skips the hour after midnight.
     await chooseRange(page, 'Custom Range')
     const dialog = page.getByRole('dialog', { name: 'Select Date Range' })
     for (const [bound, time = ''] of [
@@ -118,7 +118,11 @@ test.describe("on a computer whose day begins at one o'clock", () => {
   })
 })
 
-test('a big office grows its chart, and its choices are one question', async ({ context, page, service }) => {
+test('the chart of a large office grows on request, and choosing several numbers sends one request', async ({
+  context,
+  page,
+  service,
+}) => {
   const [desk] = service.get(extensions).collection.all.filter(({ name }) => name === 'Desk 1')
   if (desk) desk.name = '=1+1'
   await page.goto('/login?returnUrl=/reporting/number-comparison')
@@ -155,7 +159,7 @@ test('a big office grows its chart, and its choices are one question', async ({ 
   await context.close()
 })
 
-test('numbers that could not be loaded can be had by opening their list again', async ({
+test('phone numbers that failed to load are requested again when their list is reopened', async ({
   context,
   service,
 }) => {
@@ -170,7 +174,10 @@ test('numbers that could not be loaded can be had by opening their list again', 
   await expect(page.getByRole('option', { name: 'Main number' })).toBeVisible()
 })
 
-test('each reads as what it is: no calls, a failure, no zone, no names', async ({ page, service }) => {
+test('empty reports, failed requests and missing extension names are told apart', async ({
+  page,
+  service,
+}) => {
   service.get(calls).miss({ pbxId: LABORATORY })
   const endOutage = service.faults.answer(503, {
     route: 'GET /app/v1/pbx/{pbxId}/system-settings/',
@@ -204,7 +211,7 @@ test('each reads as what it is: no calls, a failure, no zone, no names', async (
   await expect(main.getByTitle('10', { exact: true }).first()).toBeVisible()
 })
 
-test('a range of more than a year is refused, and one with its ends reversed is not taken', async ({
+test('a range of more than a year is rejected, and one that ends before it begins cannot be set', async ({
   context,
   service,
 }) => {
@@ -226,7 +233,7 @@ test('a range of more than a year is refused, and one with its ends reversed is 
   )
 })
 
-test('another PBX starts a report afresh, and only administrators see one', async ({
+test('switching the PBX resets a report, and only administrators can open one', async ({
   page,
   context,
   service,
@@ -253,12 +260,15 @@ test('another PBX starts a report afresh, and only administrators see one', asyn
 })
 
 for (const report of REPORTS) {
-  test(`everybody can read ${report}, by day and by night`, async ({ context, service }) => {
+  test(`${report} is accessible, and has enough contrast in both color modes`, async ({
+    context,
+    service,
+  }) => {
     const page = await openSignedIn(context, service, 'anna', `/reporting/${report}`)
     const { main } = getParts(page)
     await expect(main.locator('.recharts-bar-rectangle').first()).toBeVisible()
     expect(await findSeriousFaults(page, 'main')).toEqual([])
-    // The colours of drawn texts are nothing that the search for pale ones looks at.
+    // `findPaleTexts` does not check the text of charts, so the test compares the colors of a label.
     const readAxis = (colorMode: string) =>
       main
         .locator('.recharts-cartesian-axis-tick-value')

@@ -13,7 +13,7 @@ async function tryPassword(page: Page, password: string) {
   await page.keyboard.press('Enter')
 }
 
-test('a fax that was handed on as a link opens with its password alone', async ({ page, service }) => {
+test('a shared link to a fax opens with a password, without signing in', async ({ page, service }) => {
   await page.goto('/secure-fax/lab-results')
   await tryPassword(page, 'guess')
   await expect(page.getByText('The password you entered is incorrect.')).toBeVisible()
@@ -34,7 +34,7 @@ test('a fax that was handed on as a link opens with its password alone', async (
   await (await opening).waitForURL(/^blob:/)
 })
 
-test('a link is locked after too many guesses, also where it is written the old way', async ({ page }) => {
+test('a link is locked after three wrong passwords, also at its old address', async ({ page }) => {
   await page.goto('/virtualfax/securefax/lab-results')
   for (const guess of ['one', 'two', 'three']) {
     await tryPassword(page, guess)
@@ -45,10 +45,7 @@ test('a link is locked after too many guesses, also where it is written the old 
   await expect(page.getByRole('heading', { name: 'Too Many Attempts' })).toBeVisible()
 })
 
-test('a preview whose address was over too soon is fetched again with the password', async ({
-  page,
-  service,
-}) => {
+test('a preview whose URL has expired can be fetched again with the password', async ({ page, service }) => {
   service.files.addressSeconds = -1
   await page.goto('/secure-fax/lab-results')
   await tryPassword(page, service.people.find('anna').password)

@@ -6,11 +6,11 @@ test.use({ build: 'release' })
 
 const dialog = (page: Page) => page.getByRole('alertdialog', { name: 'Your session has expired' })
 
-/** Has the page ask the service for something. It may have done so by itself, and be covered by the dialog. */
+/** Makes the page send a request. The dispatched click also works behind the dialog, which may be open already. */
 const makeAsk = (page: Page) =>
   page.getByRole('button', { name: 'Voicemail, 4 new', includeHidden: true }).dispatchEvent('click')
 
-test('an expired session stops every request, and one sign-in brings both tabs back as they were', async ({
+test('an expired session stops all requests, and one sign-in restores both tabs as they were', async ({
   context,
   service,
 }) => {
@@ -19,13 +19,13 @@ test('an expired session stops every request, and one sign-in brings both tabs b
   await second.goto('/calls')
   await expect(second.getByRole('button', { name: 'Voicemail, 4 new' })).toBeVisible()
 
-  // Whatever the second tab is in the middle of lives as long as its page.
+  // This mark is lost if the second tab reloads, and with it whatever the user was doing there.
   await second.evaluate(() => Object.assign(window, { isSamePage: true }))
   service.people.expireAccessToken('anna')
   service.people.expireRefreshToken('anna')
   await makeAsk(first)
   await expect(dialog(first)).toBeVisible()
-  // It need not ask the service to know.
+  // The second tab shows the dialog without a request of its own.
   await expect(dialog(second)).toBeVisible()
   await first.keyboard.press('Escape')
   await expect(dialog(first)).toBeVisible()
@@ -41,10 +41,7 @@ test('an expired session stops every request, and one sign-in brings both tabs b
   expect(service.requests.slice(sent).some(request => request.token === dead)).toBe(false)
 })
 
-test('whoever is on the phone when the session ends can finish the call first', async ({
-  openDesk,
-  service,
-}) => {
+test('a user whose session ends during a call can finish the call first', async ({ openDesk, service }) => {
   const caller = service.pbx.outside('5550101001')
   const { page } = await openDesk('anna', 500)
   const other = await page.context().newPage()

@@ -1,4 +1,4 @@
-// What people set for the machine they sit at: how it tells of calls and texts, and the keys that work everywhere.
+// Settings of this device: notifications of calls and texts, and keyboard shortcuts.
 import { chromiumOptions } from '../stage/chromium'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
@@ -7,7 +7,7 @@ import { expect, test } from './desktop-fixtures'
 // The headless build of Chromium doesn't report a changed permission to the page.
 test.use({ launchOptions: chromiumOptions() })
 
-test('a browser that denies notifications says so, until it is told otherwise', async ({
+test('the settings show that the browser blocks notifications, until it allows them', async ({
   context,
   service,
 }) => {
@@ -29,7 +29,7 @@ test('a browser that denies notifications says so, until it is told otherwise', 
   await expect((await article).locator('body')).toContainText('notifications')
 })
 
-test('the popup opens, moves and closes as it is told, and shows what it is for', async ({
+test('the settings turn the popup on and off, move it to a corner, and show example calls in it', async ({
   install,
   service,
 }) => {
@@ -67,7 +67,7 @@ test('the popup opens, moves and closes as it is told, and shows what it is for'
   await expect.poll(readPopup).toMatchObject({ bounds: { x: 20 } })
 })
 
-test('the sample obeys each key that is explained beside it', async ({ context, service }) => {
+test('the sample recording responds to each key that is listed beside it', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna', '/settings/shortcuts')
   const sample = page.locator('audio')
   const read = <Field extends 'currentTime' | 'duration' | 'paused' | 'muted'>(field: Field) =>
@@ -96,7 +96,7 @@ test('the sample obeys each key that is explained beside it', async ({ context, 
   expect(await findPaleTexts(page, 'main')).toEqual([])
 })
 
-test('the keys that dial a copied number are those that the system has granted', async ({
+test('the hotkey that dials a copied number works only if the system has registered it', async ({
   install,
   service,
 }) => {

@@ -1,4 +1,4 @@
-// Which practice software is connected, for whoever tries that out.
+// The list of connected practice software, which users turn on as an experiment.
 import integrationAgents from '../local-service/records/integration-agents'
 import { openSignedIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
@@ -6,7 +6,7 @@ import { answersOf, expect, test } from './fixtures'
 
 const LIST = '/internal/v1/integration-agents/'
 
-test('a practice sees what it is connected to, no secret, and lets an agent in', async ({
+test('administrators see their integrations without secrets, and can authorize an agent', async ({
   context,
   service,
 }) => {
@@ -38,7 +38,10 @@ test('a practice sees what it is connected to, no secret, and lets an agent in',
   await expect(card('Kolla').getByRole('link')).toHaveCount(0)
 })
 
-test('a list that fails says why, and comes when it is asked for again', async ({ context, service }) => {
+test('a list that failed to load shows the reason, and loads on the next try', async ({
+  context,
+  service,
+}) => {
   const page = await openSignedIn(context, service, 'anna')
   service.faults.answer(503, {
     route: 'GET /internal/v1/integration-agents/',
@@ -52,10 +55,7 @@ test('a list that fails says why, and comes when it is asked for again', async (
   await expect(page.getByRole('article')).toHaveCount(13)
 })
 
-test('whoever may not see the integrations reads that, and nothing is asked for', async ({
-  context,
-  service,
-}) => {
+test('a user without permission reads so, and no request is sent', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'mia', '/settings/integrations')
   await expect(page.getByText("You don't have permission to access integrations")).toBeVisible()
   expect(answersOf(service, LIST)).toEqual([])

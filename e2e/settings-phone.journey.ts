@@ -1,4 +1,4 @@
-// The settings of the web phone: its line, its manners, and what it has at hand.
+// The settings of the web phone: its line, how it rings, and its favorites.
 import type { BrowserContext, Page } from '@playwright/test'
 import agents from '../local-service/records/agents'
 import extensions from '../local-service/records/extensions'
@@ -30,7 +30,7 @@ function findLine(service: LocalService, name: string) {
   return line
 }
 
-/** The line can be called: its phone has asked which parking lots are free. */
+/** Expects this action to register the phone of this line, which then subscribes to the parking lots. */
 async function expectNewPhone(
   { pbx }: LocalService,
   { uuid }: { uuid: string },
@@ -47,7 +47,7 @@ async function expectNewPhone(
   await expect.poll(isReady).toBe(true)
 }
 
-test('a link leads to its block, also while the section is still on its way', async ({
+test('a link scrolls to its block of settings, even if the section loads late', async ({
   openDesk,
   service,
 }) => {
@@ -70,7 +70,7 @@ test('a link leads to its block, also while the section is still on its way', as
   await page.keyboard.press('Tab')
   const selection = page.getByRole('switch', { name: 'Enable Caller ID selection' })
   await expect(selection).toBeFocused()
-  // Nothing stands over it, although the page has no room for the menu beside it.
+  // In this narrow window, nothing may cover the switch.
   await selection.click()
   await expect(selection).toBeChecked()
 })
@@ -81,7 +81,7 @@ async function openSettings(context: BrowserContext, service: LocalService, user
   return page
 }
 
-test('the only line is one press away, and whoever has none reads whom to ask', async ({
+test('the only line is activated with one press, and a user without a line reads whom to contact', async ({
   openContext,
   service,
 }) => {
@@ -94,7 +94,7 @@ test('the only line is one press away, and whoever has none reads whom to ask', 
   await expect(button(anna, 'Anna Peeters')).toBeFocused()
 })
 
-test('the phone comes by itself, also when the network was away as it asked for its script', async ({
+test('a phone whose script failed to load offline starts by itself once the network is back', async ({
   openContext,
   service,
 }) => {
@@ -108,7 +108,7 @@ test('the phone comes by itself, also when the network was away as it asked for 
   await expectNewPhone(service, findLine(service, 'Anna Peeters'), () => context.setOffline(false))
 })
 
-test('several lines are a choice, and nobody leaves one while they talk on it', async ({
+test('a user with several lines chooses one, and cannot leave it during a call', async ({
   openContext,
   service,
 }) => {
@@ -135,7 +135,7 @@ test('several lines are a choice, and nobody leaves one while they talk on it', 
   await expect(button(page, other.name)).toBeVisible()
 })
 
-test('whoever turns the phone off leaves the queues, and reads it when that fails', async ({
+test('turning the phone off signs its line out of the queues, and a failure is shown', async ({
   openContext,
   service,
 }) => {
@@ -163,10 +163,7 @@ test('whoever turns the phone off leaves the queues, and reads it when that fail
   await expect(activate(page)).toBeVisible()
 })
 
-test('the phone rings silently, and a second caller hears busy, as it was set', async ({
-  openDesk,
-  service,
-}) => {
+test('the phone rings silently and sends busy to a second caller, as set', async ({ openDesk, service }) => {
   const { page } = await openDesk('anna', 500)
   const [first, second] = [service.pbx.outside('+12025550198'), service.pbx.outside('+12025550199')]
   const flip = (name: string) => page.getByRole('switch', { name }).press('Space')
@@ -193,7 +190,7 @@ test('the phone rings silently, and a second caller hears busy, as it was set', 
   await expect(page.getByRole('button', { name: 'Hold & Accept' })).toBeVisible()
 })
 
-test('what is at hand on the web phone changes in the other tab as well', async ({ openDesk, service }) => {
+test('changed favorites of the web phone appear in another tab as well', async ({ openDesk, service }) => {
   const { page } = await openDesk('anna', 500)
   await keepFavorites(page, service)
   await page.goto(`${service.webUrl}/settings/phone`)

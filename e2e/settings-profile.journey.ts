@@ -5,7 +5,7 @@ import { expect, test } from './fixtures'
 
 const nameButton = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name })
 
-test('a new name shows everywhere at once, and what a refused save has left is saved by the next', async ({
+test('a new name appears everywhere at once, and a failed save keeps the form for another attempt', async ({
   context,
   service,
 }) => {
@@ -21,7 +21,7 @@ test('a new name shows everywhere at once, and what a refused save has left is s
   await expect(page.getByRole('status').filter({ hasText: 'Failed to update profile.' })).toBeVisible()
   await expect(firstName).toHaveValue(' élodie ')
 
-  // The service then fails to tell the record anew: what was saved is known all the same.
+  // The request for the updated user fails, but the page shows the saved name all the same.
   service.faults.answer(503, { route: 'GET /app/v2/users/{id}/' })
   const asked = service.requests.length
   await form.getByRole('button', { name: 'Update Profile' }).dblclick()
@@ -35,7 +35,7 @@ test('a new name shows everywhere at once, and what a refused save has left is s
   await expect(nameButton(page, 'Élodie Peeters')).toBeVisible()
 })
 
-test('nobody loses a half-written name without a question', async ({ context, service }) => {
+test('leaving a half-written name asks for confirmation', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
   await page.getByRole('button', { name: 'Settings' }).click()
   await page.getByRole('button', { name: 'Edit profile' }).click()
@@ -55,7 +55,7 @@ test('nobody loses a half-written name without a question', async ({ context, se
   await expect(page).toHaveURL(/\/calls/)
 })
 
-test('another language is spoken at once in every tab, and only once its words are there', async ({
+test('a new language applies to every tab at once, but only after its texts have loaded', async ({
   context,
   service,
 }) => {
@@ -84,7 +84,7 @@ test('another language is spoken at once in every tab, and only once its words a
   for (const tab of [page, other]) await expect(tab.locator('html')).toHaveAttribute('lang', 'en-US')
 })
 
-test('everything can be read and named, by day and by night and in a narrow window', async ({
+test('the profile settings are accessible in both color modes and in a narrow window', async ({
   context,
   service,
 }) => {

@@ -2,7 +2,7 @@ import { StorageKey } from '../renderer/core/storage/storage-keys'
 import { openSignedIn, putOffInvitations, signIn } from '../stage/signed-in-page'
 import { answersOf, expect, test } from './fixtures'
 
-test('a signed-out user lands where the address pointed, with one PBX without a further click', async ({
+test('a signed-out user reaches the requested page after signing in, without choosing their only PBX', async ({
   page,
   service,
 }) => {
@@ -24,10 +24,7 @@ test('the app loads the extensions of the user once at each start', async ({ pag
   expect(answersOf(service, '/extensions/')).toEqual([200, 200])
 })
 
-test('the way back from the app leads past the sign-in, where a call would end', async ({
-  page,
-  service,
-}) => {
+test('the Back button skips the sign-in page, which would end a call', async ({ page, service }) => {
   await page.goto('/login')
   await signIn(page, service, 'anna')
   await expect(page).toHaveURL(/\/calls$/)
@@ -35,7 +32,7 @@ test('the way back from the app leads past the sign-in, where a call would end',
   await expect(page).toHaveURL('about:blank')
 })
 
-test('a refused sign-in keeps both values and tells a wrong password from an outage', async ({
+test('a failed sign-in keeps both values, and tells a wrong password from an outage', async ({
   page,
   service,
 }) => {
@@ -62,13 +59,10 @@ test('a refused sign-in keeps both values and tells a wrong password from an out
   await expect(page.locator('#username-input')).toHaveValue('')
 })
 
-test('the notice of a wrong clock comes without moving the card under the hands', async ({
-  page,
-  service,
-}) => {
+test('the warning about a wrong clock appears without moving the sign-in form', async ({ page, service }) => {
   await page.clock.install()
   service.faults.clockSkewMs = 3 * 60_000
-  // No time may pass while the page waits for an answer: one that takes long tells no time.
+  // The clock must stand still while a response is pending, because a slow response is not used as a measurement.
   const measured = () => page.waitForResponse('**/version_info.json', { timeout: 10_000 })
   const first = measured()
   await page.goto('/login')
@@ -86,7 +80,7 @@ test('the notice of a wrong clock comes without moving the card under the hands'
 })
 
 for (const status of [500, 403]) {
-  test(`a PBX whose record answers ${status} leads back to the list, where it can be tried again`, async ({
+  test(`a PBX whose record returns ${status} leads back to the list, where it can be chosen again`, async ({
     page,
     service,
   }) => {
@@ -101,7 +95,7 @@ for (const status of [500, 403]) {
   })
 }
 
-test('3,000 PBXs are found by keyboard alone, and the last choice is offered first next time', async ({
+test('3,000 PBXs are searched by keyboard alone, and the last choice is listed first next time', async ({
   page,
   service,
 }) => {
@@ -127,7 +121,10 @@ test('3,000 PBXs are found by keyboard alone, and the last choice is offered fir
   ])
 })
 
-test('a search arrives letter for letter, with every other parameter', async ({ page, service }) => {
+test('a search with special characters reaches the service unchanged, with all other parameters', async ({
+  page,
+  service,
+}) => {
   await page.goto('/login')
   await signIn(page, service, 'thousands')
   await page.getByRole('combobox', { name: 'Search PBXs' }).fill('Smith & Sons #2')
@@ -139,7 +136,10 @@ test('a search arrives letter for letter, with every other parameter', async ({ 
   })
 })
 
-test('a reload on an expired token renews it once and keeps everything', async ({ context, service }) => {
+test('reloading with an expired token refreshes it once, and keeps the page', async ({
+  context,
+  service,
+}) => {
   const page = await openSignedIn(context, service, 'anna')
   service.people.expireAccessToken('anna')
   await page.reload()
@@ -147,7 +147,7 @@ test('a reload on an expired token renews it once and keeps everything', async (
   await expect(page).toHaveURL(/\/calls$/)
 })
 
-test('two tabs share one session: a renewal serves both, a sign-out ends both', async ({
+test('two tabs share one session: a token refresh serves both, and signing out ends both', async ({
   context,
   service,
 }) => {
@@ -159,7 +159,7 @@ test('two tabs share one session: a renewal serves both, a sign-out ends both', 
   service.people.expireAccessToken('anna')
   await first.reload()
   await expect.poll(() => answersOf(service, '/api/token/refresh/')).toEqual([200])
-  // It may be the second tab that has renewed them: closed before it has stored them, it would take them along.
+  // The second tab may be the one that refreshes the tokens. They are lost if it reloads before it has stored them.
   await expect.poll(readTokens).not.toBe(expired)
   await second.reload()
   await expect(second).toHaveURL(/\/calls$/)
@@ -177,14 +177,14 @@ test('two tabs share one session: a renewal serves both, a sign-out ends both', 
   await question.getByRole('button', { name: 'Stay on page' }).click()
   await expect(second.getByRole('textbox', { name: 'Shortcut' })).toHaveValue('half')
 
-  // Nor does the next user get to see whom this one has searched for.
+  // The address of the sign-in page must not show the search to the next user.
   await second.goto('/calls?srch=Maria')
   await logOut()
   await expect(first).toHaveURL('/login?returnUrl=%2Fcalls')
   await expect(second).toHaveURL('/login?returnUrl=%2Fcalls')
 })
 
-test('a tab that asks for the password follows a sign-in elsewhere, and keeps its own address', async ({
+test('a tab that shows the sign-in page continues to its own address after a sign-in in another tab', async ({
   context,
   service,
 }) => {
@@ -196,7 +196,7 @@ test('a tab that asks for the password follows a sign-in elsewhere, and keeps it
   await expect(waiting.getByRole('button', { name: 'Anna Peeters', exact: true })).toBeVisible()
 })
 
-test('the choice of a PBX asks who is there, and is no place to come back to', async ({ page, service }) => {
+test('choosing a PBX requires a sign-in, and is never the page to return to', async ({ page, service }) => {
   await page.goto('/select-pbx?returnUrl=%2Ffaxes')
   await expect(page).toHaveURL('/login?returnUrl=%2Ffaxes')
   await page.goto('/login?returnUrl=%2Fselect-pbx')
@@ -204,12 +204,12 @@ test('the choice of a PBX asks who is there, and is no place to come back to', a
   await expect(page).toHaveURL('/calls')
 })
 
-test('whoever signs in after a session that ended by itself sees nothing of it', async ({
+test('a user who signs in after an expired session sees no data of the previous user', async ({
   context,
   service,
 }) => {
   const page = await openSignedIn(context, service, 'anna')
-  // What a start does with tokens that are over for good.
+  // The app removes tokens that have expired for good like this when it starts.
   await page.evaluate(() => {
     localStorage.setItem('lastUsedOutboundPhoneNumber', '{"id":1,"number":"+12025550101"}')
     localStorage.removeItem('authData')
@@ -222,7 +222,7 @@ test('whoever signs in after a session that ended by itself sees nothing of it',
   expect(await page.evaluate(() => localStorage.getItem('lastUsedOutboundPhoneNumber'))).toBeNull()
 })
 
-test('a full storage keeps nobody out', async ({ page, service }) => {
+test('a user can sign in although the storage of the browser is full', async ({ page, service }) => {
   await page.goto('/login')
   await putOffInvitations(page)
   await page.evaluate(() => {
@@ -230,7 +230,7 @@ test('a full storage keeps nobody out', async ({ page, service }) => {
       try {
         for (let index = 0; ; index++) localStorage.setItem(`${length}-${index}`, 'x'.repeat(length))
       } catch {
-        // No room for one of this length.
+        // An entry of this length no longer fits.
       }
     }
   })
@@ -240,7 +240,7 @@ test('a full storage keeps nobody out', async ({ page, service }) => {
   await expect(page).toHaveURL('/missed-calls')
 })
 
-test('the small popup page has the session of the main window, and loses it with that', async ({
+test('the popup page shares the session of the main window, and ends with it', async ({
   context,
   service,
 }) => {
@@ -250,7 +250,7 @@ test('the small popup page has the session of the main window, and loses it with
   await popup.evaluate(() => Object.assign(window, { isSamePage: true }))
   const main = await openSignedIn(context, service, 'anna')
   expect(await popup.evaluate(() => Reflect.get(window, 'isSamePage'))).toBe(true)
-  // Only a page that has a session begins anew when it ends.
+  // Only a page with a session reloads when the session ends.
   await main.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
   await main.getByRole('menuitem', { name: 'Log Out' }).click()
   const isSamePage = () => popup.evaluate(() => Reflect.get(window, 'isSamePage')).catch(() => 'on its way')

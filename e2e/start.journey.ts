@@ -3,7 +3,7 @@ import { createServer } from 'node:net'
 import { resolve } from 'node:path'
 import { expect, test } from '@playwright/test'
 
-/** A port that was free a moment ago. */
+/** Returns a port that was free a moment ago. */
 async function findFreePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1')
   await new Promise(done => server.once('listening', done))
@@ -13,7 +13,7 @@ async function findFreePort(): Promise<number> {
   return address.port
 }
 
-test('npm start says where the app is and who may sign in', async ({ page }) => {
+test('npm start prints the address of the app, and a user to sign in with', async ({ page }) => {
   const port = await findFreePort()
   const options = {
     cwd: resolve(import.meta.dirname, '..'),

@@ -4,7 +4,7 @@ import { expect, test } from './phone-fixtures'
 
 test.use({ build: 'release' })
 
-test('a phone that the PBX refuses is told, and mended from the status page', async ({
+test('a rejected registration of the phone is reported, and can be repeated from the status page', async ({
   openDesk,
   service,
 }) => {
@@ -28,7 +28,7 @@ test('a phone that the PBX refuses is told, and mended from the status page', as
   await expect(page).toHaveURL(/\/contacts\?x=1$/)
 })
 
-test('a refresh claims nothing that did not happen, and what is copied holds no secret', async ({
+test('a failed refresh is not shown as a success, and copied diagnostics contain no token', async ({
   context,
   service,
 }) => {
@@ -56,7 +56,7 @@ test('a refresh claims nothing that did not happen, and what is copied holds no 
   await expect(page.getByRole('button', { name: 'Anna Peeters', exact: true })).toBeFocused()
 })
 
-test('an outage of the realtime service is told, is over by itself, and can be read of afterwards', async ({
+test('an outage of the realtime service is shown, ends by itself, and stays in the list of events', async ({
   context,
   service,
 }) => {
@@ -78,13 +78,13 @@ test('an outage of the realtime service is told, is over by itself, and can be r
   await sheet.getByRole('tab', { name: 'Advanced' }).click()
   const events = sheet.getByRole('listitem').filter({ hasText: /^Realtime/ })
   await expect(events).toHaveText([/^Realtime connected\d\d:\d\d:\d\d$/, /^Realtime reconnecting/])
-  // The chip that led here has gone with the trouble.
+  // The button that opened this dialog disappears once the problem is solved.
   await page.keyboard.press('Escape')
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeVisible()
   await expect(chip).toBeHidden()
 })
 
-test('support is told of a call, by keyboard alone, and neither by whom nor with what it could be taken over', async ({
+test('the diagnostics of a call are copied by keyboard alone, without the caller or a token', async ({
   openDesk,
   service,
 }) => {
@@ -119,7 +119,7 @@ test('support is told of a call, by keyboard alone, and neither by whom nor with
   const token = await page.evaluate(() => JSON.parse(localStorage.authData).appSessionJwts.access_token)
   for (const secret of [token, '2025550101', 'Maria']) expect(copied).not.toContain(secret)
   await desk.expectToHear(600)
-  // The page draws nothing for a second that passes: what is copied tells it all the same.
+  // The page does not render every second, but the copied duration must be current.
   const readDuration = async () => {
     await page.keyboard.press('Enter')
     return JSON.parse(await read()).call.active.durationSeconds
@@ -127,12 +127,9 @@ test('support is told of a call, by keyboard alone, and neither by whom nor with
   await expect.poll(readDuration).toBeGreaterThan(call.active.durationSeconds)
 })
 
-test('without a network the page that says so is there, and goes on by itself', async ({
-  context,
-  service,
-}) => {
+test('the status page opens without a network, and recovers by itself', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
-  // It cannot be fetched any more then.
+  // The script of the status page must be loaded before the network is gone.
   const hasScript = () =>
     page.evaluate(() => performance.getEntriesByType('resource').some(({ name }) => /status-page/.test(name)))
   await expect.poll(hasScript).toBe(true)

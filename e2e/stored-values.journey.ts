@@ -3,11 +3,11 @@ import { expect, test } from './phone-fixtures'
 
 test.use({ build: 'release' })
 
-/** Who is signed in, and with which line: without them there is no phone to try. */
+/** The session and the selected line, without which the test has no phone. */
 const NEEDED: string[] = [StorageKey.AuthData, StorageKey.UserSessionData, StorageKey.AppSettings]
 
 for (const text of ['null', '"{}"', '[null]']) {
-  test(`the app opens and calls though every entry of its storage holds ${text}`, async ({
+  test(`the app opens and places calls although every other stored value is ${text}`, async ({
     openDesk,
     service,
   }) => {

@@ -3,7 +3,7 @@ import { expect, test } from './fixtures'
 
 test.use({ hasSupportChat: true })
 
-test('the support team sees who writes, from every screen but that of messages', async ({
+test('the support chat identifies the user, and is hidden only on the page of texts', async ({
   context,
   service,
 }) => {
@@ -25,7 +25,7 @@ test('the support team sees who writes, from every screen but that of messages',
   await expect(chat).toBeVisible()
 })
 
-test('the support team is not told the way to a fax', async ({ context, service }) => {
+test('the support chat does not reveal the address of a fax', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
   await page.goto('/secure-fax/c0ffee')
   const chat = page.locator('#embedded-messaging')

@@ -1,4 +1,4 @@
-// Analytics and crash reports leave out browsers that are steered by a program; these look like anybody's.
+// Analytics and crash reports ignore automated browsers, so this one looks like that of a user.
 import { devices } from '@playwright/test'
 import { chromiumOptions } from '../stage/chromium'
 import { test as base, expect } from './fixtures'
@@ -7,6 +7,6 @@ export { expect }
 
 export const test = base.extend({
   userAgent: devices['Desktop Chrome'].userAgent,
-  // The headless build tells every page that it is one.
+  // The headless build identifies itself to every page.
   launchOptions: [chromiumOptions(['--disable-blink-features=AutomationControlled']), { scope: 'worker' }],
 })

@@ -22,7 +22,7 @@ async function openTexts(context: BrowserContext, service: LocalService, usernam
   }
 }
 
-/** Replaces the system's notices by a list of them, which a journey can click. */
+/** Replaces the system's notifications with a list of them, which a test can click. */
 async function noteNotices(page: Page): Promise<void> {
   await page.addInitScript(() => {
     const notices: Notification[] = []
@@ -42,7 +42,7 @@ async function noteNotices(page: Page): Promise<void> {
   })
 }
 
-test('two colleagues see a text, open it from its notice, and one sees what the other answers', async ({
+test('two users open a new text from its notification, and one sees the reply of the other', async ({
   browser,
   service,
 }) => {
@@ -88,7 +88,7 @@ test('two colleagues see a text, open it from its notice, and one sees what the 
   for (const page of people) await page.context().close()
 })
 
-test('a refused text waits with its retry, also once its thread was left, and goes once', async ({
+test('a text that failed to send keeps its retry button after leaving the thread, and is sent once', async ({
   context,
   service,
 }) => {
@@ -116,7 +116,7 @@ test('a refused text waits with its retry, also once its thread was left, and go
   expect(posts.map(({ status }) => status)).toEqual([503, 200])
 })
 
-test('a refused text and its picture outlive a reload, in every tab, until they are sent, given up or left', async ({
+test('a failed text and its image survive a reload in every tab, until they are sent, discarded or the user logs out', async ({
   context,
   service,
 }) => {
@@ -171,7 +171,7 @@ test('a refused text and its picture outlive a reload, in every tab, until they 
   expect(kept).not.toContain('refused-texts')
 })
 
-test('older messages that do not come are asked for by their button', async ({ context, service }) => {
+test('older messages that failed to load are requested again with a button', async ({ context, service }) => {
   const { page, main, row } = await openTexts(context, service)
   await row('Nora Lindqvist').click()
   const messages = main.getByRole('region', { name: 'Nora Lindqvist' })
@@ -184,7 +184,7 @@ test('older messages that do not come are asked for by their button', async ({ c
   await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(0)
 })
 
-test('texts that arrive while the user reads old messages leave those in place, and are there once', async ({
+test('texts that arrive while the user reads old messages appear once, and do not move those', async ({
   context,
   service,
 }) => {
@@ -214,7 +214,7 @@ test('texts that arrive while the user reads old messages leave those in place, 
   await expect(items.last()).toBeInViewport()
 })
 
-test('the settings of the snippets take the place of a new text, which is there again afterwards', async ({
+test('opening the snippet settings closes a new text, which is restored afterwards', async ({
   context,
   service,
 }) => {
@@ -238,7 +238,7 @@ test('the settings of the snippets take the place of a new text, which is there 
   )
 })
 
-test('what comes while the network is away is there afterwards, once, and the half-written text too', async ({
+test('texts received while offline appear once afterwards, and a half-written text is kept', async ({
   context,
   service,
 }) => {
@@ -261,14 +261,14 @@ test('what comes while the network is away is there afterwards, once, and the ha
   await expect(input).toHaveValue('We are open until')
 })
 
-test('a snippet, an emoji and Enter: a text is written by keyboard alone, and nothing leaves before', async ({
+test('a text with a snippet and an emoji is written by keyboard alone, and not sent early', async ({
   context,
   service,
 }) => {
   const { page, main, row, input } = await openTexts(context, service)
   await row('Omar Haddad').press('Enter')
   await expect(input).toBeFocused()
-  // What somebody has sent stays a text.
+  // HTML in a message is shown as plain text.
   await expect(main).toContainText('<img src=x onerror=')
   await page.keyboard.type('Hi #ho')
   await expect(main.getByRole('option')).toHaveText([/#parking/, /#hours/])
@@ -289,7 +289,7 @@ test('a snippet, an emoji and Enter: a text is written by keyboard alone, and no
   await expect(page).not.toHaveTitle(/broken/)
 })
 
-test('a picture is sent and opened, and what cannot be sent is refused in words', async ({
+test('an image is sent and opened, and files that cannot be sent are rejected with a message', async ({
   context,
   service,
 }) => {
@@ -338,7 +338,7 @@ test('a picture is sent and opened, and what cannot be sent is refused in words'
   expect((await download).suggestedFilename()).toBe('icon-notification.png')
 })
 
-test('a received recording opens, also if its address takes longer than browsers allow a click to open a tab', async ({
+test('a received recording opens in a new tab, even if its address loads slowly', async ({
   context,
   service,
 }) => {
@@ -402,7 +402,7 @@ test('a thread is renamed by keyboard, shown to a colleague, and its number can 
   await colleague.page.context().close()
 })
 
-test('everything is marked read but the group that was refused, which is said', async ({
+test('"Mark All Read" shows an error for a group that fails, and keeps it unread', async ({
   context,
   service,
 }) => {
@@ -410,7 +410,7 @@ test('everything is marked read but the group that was refused, which is said', 
   await expect(badge(3)).toBeVisible()
   await main.getByRole('button', { name: 'Unread' }).click()
   await expect(row('Ana Abbott')).toBeVisible()
-  // The group with two of them.
+  // This group has two of the three unread threads.
   const thread = service.get(messageThreads).collection.all.find(({ name }) => name === 'Ana Abbott')
   await page.route(
     `**/message-groups/${thread?.message_group_id}/mark-as-read/`,
@@ -429,7 +429,7 @@ test('everything is marked read but the group that was refused, which is said', 
   await expect(main).toContainText('No Texts')
 })
 
-test('nothing of the old PBX is left after a switch, and a new text leaves from a group of the new one', async ({
+test('switching the PBX removes its threads, and a new text is sent from a group of the new PBX', async ({
   page,
   service,
 }) => {
@@ -455,14 +455,14 @@ test('nothing of the old PBX is left after a switch, and a new text leaves from 
   )
   expect(created?.body).toMatchObject({ group_id: 3, external_phone_number: '3035570099' })
 
-  // What has come to the first one meanwhile is there, and counted, with the way back.
+  // Texts that the first PBX received meanwhile appear after switching back.
   service.get(messageGroups).receiveText({ text: 'Is it open today?', from: OMAR })
   await switchPbx(page, 'Bright Smile Dental')
   await expect(main.getByRole('listitem').first()).toContainText('Is it open today?')
   await expect(page.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
 })
 
-test('a search marks exactly what was typed, and a late answer never shows under another', async ({
+test('a search highlights exactly the typed text, and ignores late responses to earlier input', async ({
   context,
   service,
 }) => {
@@ -483,10 +483,10 @@ test('a search marks exactly what was typed, and a late answer never shows under
 })
 
 for (const [whom, number] of [
-  ['somebody new', '(202) 555-0188'],
-  ['somebody who has a thread', '(202) 556-0003'],
+  ['a new number', '(202) 555-0188'],
+  ['a number with a thread', '(202) 556-0003'],
 ] as const) {
-  test(`a text to ${whom} that is refused comes back as it was, and then leaves once`, async ({
+  test(`a text to ${whom} that fails to send returns to the form unchanged, and is then sent once`, async ({
     context,
     service,
   }) => {
@@ -511,7 +511,7 @@ for (const [whom, number] of [
     await expect(recipient).toHaveValue(number)
     await expect(text).toHaveValue('Are you coming?')
     await expect(dialog.getByRole('img', { name: 'icon-notification.png' })).toBeVisible()
-    // A press beside the dialog doesn't discard the restored text.
+    // A click outside the dialog doesn't discard the restored text.
     await page.mouse.click(1200, 700)
     await send.click()
     await expect(dialog).toBeHidden()

@@ -3,7 +3,7 @@ import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 for (const isRestarted of [true, false]) {
-  test(`calls ring again after 30 minutes, ${isRestarted ? 'with a restart on the way' : 'with the app closed all the time'}`, async ({
+  test(`Do Not Disturb ends after 30 minutes, ${isRestarted ? 'also after a restart' : 'also while the app is closed'}`, async ({
     context,
     service,
   }) => {
@@ -36,7 +36,7 @@ for (const isRestarted of [true, false]) {
   })
 }
 
-test('every control of the banner is in reach in a narrow window, and can be read and named', async ({
+test('all controls of the banner are accessible, and reachable in a narrow window', async ({
   page,
   service,
 }) => {
@@ -61,7 +61,7 @@ test('every control of the banner is in reach in a narrow window, and can be rea
   }
 })
 
-test('an agent who signs out takes no more callers, even if half of the service is silent', async ({
+test('an agent who logs out leaves the queues, even if one of the requests gets no response', async ({
   context,
   service,
 }) => {

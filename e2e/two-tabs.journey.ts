@@ -8,12 +8,12 @@ test.use({ build: 'release' })
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
-/** Another tab of the same person, whose phone is ready as well. */
+/** Opens another tab for the same user, and waits until its phone is ready. */
 async function openOtherTab({ page }: Listener, service: LocalService): Promise<Listener> {
   const known = service.pbx.requests.length
   const other = await page.context().newPage()
   await other.goto(`${service.webUrl}/calls`)
-  // The first tab goes on asking for presences: only a registration is surely the other's.
+  // The first tab keeps sending other requests, so only a registration proves that the new one is ready.
   const isRegistered = () =>
     service.pbx.requests
       .slice(known)
@@ -29,7 +29,7 @@ async function isWaitingForOtherTab(): Promise<boolean> {
   return pending.some(({ name }) => name?.startsWith('vantri-call'))
 }
 
-test('no tab changes the PBX or logs out unasked while somebody talks in another', async ({
+test('during a call, other tabs cannot switch the PBX, and ask before they log out', async ({
   openDesk,
   service,
 }) => {
@@ -65,11 +65,11 @@ test('no tab changes the PBX or logs out unasked while somebody talks in another
   await expect(page).toHaveURL(/\/login/)
   await expect(other).toHaveURL(/\/login/)
   expect(caller.gone.aborted).toBe(true)
-  // The browser has none of its own.
+  // The browser showed no confirmation of its own.
   expect(questions).toEqual([])
 })
 
-test('one person talks to one caller at a time, in however many tabs', async ({ openDesk, service }) => {
+test('a user talks to one caller at a time across all tabs', async ({ openDesk, service }) => {
   const [customer, supplier] = [service.pbx.outside('5550101001'), service.pbx.outside('5550101002')]
   customer.speak(600)
   supplier.speak(700)
@@ -80,7 +80,7 @@ test('one person talks to one caller at a time, in however many tabs', async ({ 
   await anna.expectToHear(600)
   await expect(button(other.page, 'Accept Call')).toHaveCount(0)
 
-  // Gives up while the first caller is being put on hold.
+  // The second caller hangs up while the first one is being put on hold.
   void supplier.call('anna')
   await expect(button(other.page, 'Accept Call')).toBeVisible()
   const goOn = service.pbx.pauseLines()
@@ -106,7 +106,7 @@ test('one person talks to one caller at a time, in however many tabs', async ({ 
   await expect(button(anna.page, 'Reject Call')).toHaveCount(0)
 })
 
-test('whoever wants no second call is busy in every tab', async ({ openDesk, service }) => {
+test('a user who wants no second call is busy in every tab', async ({ openDesk, service }) => {
   const [customer, supplier] = [service.pbx.outside('5550101001'), service.pbx.outside('5550101002')]
   const anna = await openDesk('anna', 500)
   await openOtherTab(anna, service)

@@ -1,4 +1,4 @@
-// What the strip above the page tells whoever works in a browser: a newer version, notifications, the desktop app.
+// The banners above the page in a browser: a new version, notifications and the desktop app.
 import { devices, type Page } from '@playwright/test'
 import releases from '../local-service/records/releases'
 import { StorageKey } from '../renderer/core/storage/storage-keys'
@@ -6,7 +6,7 @@ import { openSignedIn } from '../stage/signed-in-page'
 import { findPaleTexts, findSeriousFaults } from './accessibility'
 import { expect, test } from './app-link-fixtures'
 
-// On other systems there is no desktop app to invite to.
+// Other systems have no desktop app to offer.
 test.use({ userAgent: devices['Desktop Chrome'].userAgent, hasTelemetry: false })
 
 const STRIP = '[data-slot]:not([inert])'
@@ -18,7 +18,7 @@ async function forget(page: Page, key: string): Promise<void> {
   await page.reload()
 }
 
-test('a newer web app is told of by keyboard in a narrow window, put off, and told of again with the next', async ({
+test('a new version is announced in a banner, which can be postponed until the next version', async ({
   context,
   service,
 }) => {
@@ -48,7 +48,7 @@ test('a newer web app is told of by keyboard in a narrow window, put off, and to
   await expect(strip(page)).toContainText('A new version')
 })
 
-test('notifications that were refused are asked for again after a day, and thanked for', async ({
+test('a denied request for notifications is repeated after a day, and granting it is confirmed', async ({
   context,
   service,
 }) => {
@@ -73,7 +73,7 @@ test('notifications that were refused are asked for again after a day, and thank
   await expect(strip(page)).toContainText('Fantastic')
 })
 
-test('the desktop app is offered until somebody wants to hear no more of it', async ({
+test('the desktop app is offered until the user chooses not to be asked again', async ({
   context,
   service,
 }) => {

@@ -5,7 +5,7 @@ import { expect, test } from './fixtures'
 const MANAGEMENT = 1021
 const SHARED = 1022
 
-test('a link plays a voicemail from its moment, and moved to a closed box it is new there', async ({
+test('a link opens a voicemail at its timestamp, and moving it to another box marks it as unread', async ({
   context,
   service,
 }) => {
@@ -50,7 +50,7 @@ test('a link plays a voicemail from its moment, and moved to a closed box it is 
   })
 })
 
-test('a voicemail is read by being opened, unread again at a word, and deleted by keyboard', async ({
+test('a voicemail is marked as read when opened, can be marked as unread, and is deleted by keyboard', async ({
   context,
   service,
 }) => {
@@ -65,10 +65,10 @@ test('a voicemail is read by being opened, unread again at a word, and deleted b
   await expect(rows).toHaveCount(6)
   await rows.first().press('Enter')
   await expect(badge).toHaveAccessibleName('Voicemail, 5 new')
-  // Nobody's list changes under their hands.
+  // The opened voicemail stays in the list, so that no row moves while the user works.
   await expect(rows).toHaveCount(6)
   await expect(main.getByRole('heading', { name: 'Sita Rai' })).toBeFocused()
-  // Whoever asks for the unread ones again gets no others, and all of them.
+  // Selecting the filter again loads the voicemails that are unread now.
   const askAgain = async () => {
     await main.getByRole('button', { name: 'All', exact: true }).click()
     await main.getByRole('button', { name: 'Unread', exact: true }).click()
@@ -97,14 +97,17 @@ test('a voicemail is read by being opened, unread again at a word, and deleted b
   await expect(page).toHaveURL(new RegExp(`/voicemails/${id}$`))
   await expect(main).toContainText('Voicemail deleted')
 
-  // One that a colleague has deleted leaves the list with the press that finds it gone.
+  // Selecting a voicemail that a colleague has deleted removes it from the list.
   Object.assign(collection.all.find(entry => entry.id === other) ?? {}, { is_deleted: true })
   await rows.filter({ hasText: 'Omar Haddad' }).click()
   await expect(rows.filter({ hasText: 'Omar Haddad' })).toHaveCount(0)
   await expect(main).toContainText('Voicemail deleted')
 })
 
-test('an open voicemail closes with its PBX, also for whoever goes back to it', async ({ page, service }) => {
+test('switching the PBX closes an open voicemail, and going back does not reopen it', async ({
+  page,
+  service,
+}) => {
   const { leave } = service.get(voicemails)
   leave({ name: 'Omar Haddad', boxId: SHARED + 1 })
   const id = leave({ name: 'Sita Rai', boxId: SHARED })
@@ -126,14 +129,14 @@ test('an open voicemail closes with its PBX, also for whoever goes back to it', 
   await expect(main).toContainText('No Voicemail Selected')
   await expect(main.getByRole('link', { name: 'Sita Rai' })).toHaveCount(0)
 
-  // A link that names the PBX means the voicemail as well.
+  // A link that names the PBX offers to switch, and then opens the voicemail.
   await page.goto(`/voicemails/${id}?pbx_id=7`)
   await page.getByRole('button', { name: 'Set PBX' }).click()
   await expect(page).toHaveTitle(/Bright Smile Dental/)
   await expect(main.getByRole('heading', { name: 'Sita Rai' })).toBeVisible()
 })
 
-test('a caller who was blocked from a voicemail can be unblocked from the texts', async ({
+test('a caller who was blocked from a voicemail can be unblocked from the text thread', async ({
   context,
   service,
 }) => {

@@ -1,4 +1,4 @@
-// The phone's page, as the people at a front desk use it.
+// The page of the web phone, as people at a front desk use it.
 import type { Page } from '@playwright/test'
 import { openWithPhone } from '../stage/signed-in-page'
 import { collectAnnouncements, findPaleTexts, findSeriousFaults } from './accessibility'
@@ -9,7 +9,7 @@ const HOLD_TONE = 330
 test.use({ build: 'release' })
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-/** In the page itself: the calls in the navigation have some of the same buttons. */
+/** Finds a button in the page itself, because the calls in the navigation have some of the same buttons. */
 const control = (page: Page, name: string) =>
   page.getByRole('main').getByRole('button', { name, exact: true })
 const numberField = (page: Page) => page.getByRole('textbox', { name: 'Phone number to call' })
@@ -24,10 +24,10 @@ async function dial({ page }: Listener, number: string): Promise<void> {
   await page.keyboard.press('Enter')
 }
 
-/** The second caller gets through as well. */
+/** Lets a second call ring during a call. */
 const BOTH_CALLERS = { hasCallWaiting: false }
 
-test('somebody works through a call by keyboard alone', async ({ openDesk, service }) => {
+test('a call is placed, put on hold and ended by keyboard alone', async ({ openDesk, service }) => {
   const customer = service.pbx.outside('5550101001')
   customer.speak(600)
   const anna = await openDesk('anna', 500, { enableCallerIdSelection: true })
@@ -60,7 +60,7 @@ test('somebody works through a call by keyboard alone', async ({ openDesk, servi
   expect(customer.gone.aborted).toBe(true)
 })
 
-test('a caller is parked, and a colleague who dials the lot has them on the line', async ({
+test('a call is parked, and a colleague picks it up by dialing the parking lot', async ({
   openDesk,
   service,
 }) => {
@@ -84,7 +84,10 @@ test('a caller is parked, and a colleague who dials the lot has them on the line
   ])
 })
 
-test('a caller is handed to a colleague once the PBX agrees', async ({ openDesk, service }) => {
+test('a caller is transferred to a colleague after the PBX rejected a first attempt', async ({
+  openDesk,
+  service,
+}) => {
   const customer = service.pbx.outside('5550101001')
   customer.speak(600)
   const [{ page }, mia] = await Promise.all([openDesk('anna', 500), openDesk('mia', 800)])
@@ -107,7 +110,10 @@ test('a caller is handed to a colleague once the PBX agrees', async ({ openDesk,
   await expect.poll(() => customer.hears(800)).toBe(true)
 })
 
-test('what the phone cannot do is said', async ({ openDesk, service }) => {
+test('a busy number, a missing microphone and a failed hold each show an error', async ({
+  openDesk,
+  service,
+}) => {
   const { pbx } = service
   const customer = pbx.outside('5550101001')
   const anna = await openDesk('anna', 500)
@@ -142,7 +148,10 @@ test('what the phone cannot do is said', async ({ openDesk, service }) => {
   await expect(held).toBeVisible()
 })
 
-test('three people talk, two go on, and a caller is handed to another', async ({ openDesk, service }) => {
+test('a conference continues when one caller leaves, and a warm transfer connects two callers', async ({
+  openDesk,
+  service,
+}) => {
   const [customer, supplier] = [service.pbx.outside('5550101001'), service.pbx.outside('5550101002')]
   customer.speak(600)
   supplier.speak(700)
@@ -167,7 +176,7 @@ test('three people talk, two go on, and a caller is handed to another', async ({
   ).toBeVisible()
   await callBesides(supplier.number)
   await anna.expectToHear(700)
-  // The second half of a double click finds the customer's "End Call" in the same place.
+  // The second click of a double click lands on the customer's "End Call", which appears in the same place.
   await control(page, 'End Call').dblclick({ delay: 150 })
   await expect.poll(() => supplier.gone.aborted).toBe(true)
   await control(page, 'Hold').click()
@@ -192,7 +201,7 @@ test('three people talk, two go on, and a caller is handed to another', async ({
   await expect.poll(() => customer.hears(700) && supplier.hears(600)).toBe(true)
 })
 
-test('a third caller is steered alone while a conference waits, and the conference comes back whole', async ({
+test('a third call is handled alone while a conference is on hold, and the conference then resumes complete', async ({
   openDesk,
   service,
 }) => {
@@ -232,7 +241,7 @@ test('a third caller is steered alone while a conference waits, and the conferen
   expect([customer.gone.aborted, supplier.gone.aborted]).toEqual([false, false])
 })
 
-test('a call that is heard keeps its page without a microphone and without a line', async ({
+test('a call keeps its controls without a microphone and without a connection to the PBX', async ({
   openDesk,
   service,
 }) => {
@@ -262,7 +271,7 @@ test('a call that is heard keeps its page without a microphone and without a lin
   await expect(page.getByText('You are Disconnected')).toBeVisible()
 })
 
-test('what was typed is still there after a caller and after an outage', async ({ openDesk, service }) => {
+test('a half-typed number is kept through a call and an outage', async ({ openDesk, service }) => {
   const customer = service.pbx.outside('5550101001')
   const anna = await openDesk('anna', 500)
   const { page } = anna
@@ -282,7 +291,7 @@ test('what was typed is still there after a caller and after an outage', async (
   await expect.poll(() => customer.hears(500)).toBe(true)
 })
 
-test('a link dials its number once, as soon as the phone can', async ({ openDesk, service }) => {
+test('a link dials its number once, as soon as the phone is ready', async ({ openDesk, service }) => {
   const customer = service.pbx.outside('5550101001')
   customer.speak(600)
   const anna = await openDesk('anna', 500)
@@ -297,10 +306,7 @@ test('a link dials its number once, as soon as the phone can', async ({ openDesk
   await expect(page).toHaveURL(`${service.webUrl}/web-phone`)
 })
 
-test('somebody at lunch sees for how long, and has the phone back afterwards', async ({
-  openDesk,
-  service,
-}) => {
+test('an agent at lunch sees for how long, and then gets the phone back', async ({ openDesk, service }) => {
   const backToWork = service.faults.answer(200, {
     route: 'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}',
     times: Infinity,
@@ -314,13 +320,13 @@ test('somebody at lunch sees for how long, and has the phone back afterwards', a
   await expect(page.getByText('Away - Lunch')).toBeVisible()
   await expect(page.getByText(/^01:\d\d$/)).toBeVisible()
   backToWork()
-  // Whoever is no agent has no other way back.
+  // A user who is no agent has no other way to end the break.
   await button(page, 'Go Offline').press('Enter')
   await expect(numberField(page)).toBeVisible()
   await expect(page.getByRole('main')).toBeFocused()
 })
 
-test('a call that is over stands on top of the calls, and one that nobody answered reads "Missed"', async ({
+test('an ended call is listed first, and an unanswered one is labeled "Missed"', async ({
   openDesk,
   service,
 }) => {
@@ -343,14 +349,14 @@ test('a call that is over stands on top of the calls, and one that nobody answer
   await expect(newest).toContainText(/Missed.*Jane Roe.*Anna Peeters/)
 })
 
-test('the user reads that the PBX refuses the sign-in of the phone', async ({ openContext, service }) => {
+test('the web phone shows that the PBX rejects its sign-in', async ({ openContext, service }) => {
   service.pbx.registrar.digestAlgorithm = 'SHA-256'
   const page = await openWithPhone(await openContext(500), service, 'anna')
   await button(page, 'Web Phone').click()
   await expect(page.getByText('The PBX refused the sign-in of your phone.')).toBeVisible()
 })
 
-test('an announcement before the answer takes the place of the ringback tone', async ({
+test('an announcement before the call is answered replaces the ringback tone', async ({
   openDesk,
   service,
 }) => {

@@ -20,7 +20,7 @@ test('a call rings in WebKit long after the last click', async ({ service }) => 
     const readRequests = () => service.pbx.requests.map(({ method }) => method)
     await expect.poll(readRequests, { timeout: 60_000 }).toContain('SUBSCRIBE')
     await page.click('nav button')
-    // WebKit allows sound for some seconds after a click.
+    // WebKit allows sound for some seconds after a click, so the call must come later.
     await new Promise(resolve => setTimeout(resolve, 8_000))
     void service.pbx.outside('5550101001').call('anna')
     const readTone = () =>

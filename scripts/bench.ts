@@ -1,5 +1,5 @@
-// `npm run bench`: the figures of the speed table, each beside its limit. It measures; it never fails a run.
-// `npm run bench -- languages` measures only what is named so.
+// `npm run bench`: prints each figure of the speed table beside its limit. It measures, and never fails a run.
+// `npm run bench -- languages` runs only the measurements with this name.
 
 import { measureAdministration } from './bench/administration'
 import { measureAgentStatus } from './bench/agent-status'

@@ -1,4 +1,4 @@
-// One check: a tool of the project that passes or fails.
+// Runs a tool of the project, which passes or fails.
 import { spawn } from 'node:child_process'
 import { resolve } from 'node:path'
 
@@ -6,7 +6,7 @@ export const home = resolve(import.meta.dirname, '..')
 
 interface Choices {
   environment?: Record<string, string>
-  /** Says what the tool wrote only if it failed. */
+  /** Prints the output of the tool only if it failed. */
   isBrief?: boolean
 }
 

@@ -1,4 +1,4 @@
-// Opens the desktop app on this machine: on Electron where its program is there or can be had, else on Chromium.
+// Opens the desktop app on this machine: with Electron if it is installed or can be downloaded, else with Chromium.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
@@ -11,7 +11,7 @@ const home = resolve(import.meta.dirname, '..')
 const shell = resolve(home, 'dist/shell')
 const entry = resolve(shell, 'main.mjs')
 
-/** Shows the pages of this address, and the releases of this service; undefined where the machine has no screen, or nothing to show them with. */
+/** Opens the app for these addresses. Returns undefined without a screen, or without Electron and Chromium. */
 export async function openDesktopApp(webUrl: string, apiUrl: string): Promise<ChildProcess | undefined> {
   if (!hasScreen()) return undefined
   const electron = await findElectron()
@@ -29,7 +29,7 @@ export async function openDesktopApp(webUrl: string, apiUrl: string): Promise<Ch
     serverTime: webUrl,
     updates: { bucket: BUCKET, region: 'us-west-2', endpoint: apiUrl + BUCKET_PATH },
   }
-  // The PBX of the local service has a certificate that nobody has signed.
+  // The certificate of the local PBX is signed by no authority.
   const options = ['--no-debug', '--ignore-certificate-errors']
   return spawn(command, [...args, ...options], {
     cwd: home,
@@ -50,7 +50,7 @@ function hasScreen(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY ?? process.env.WAYLAND_DISPLAY)
 }
 
-/** The package comes without its program, and fetches it when it is first wanted. */
+/** Returns the path of Electron's program, which its package downloads on first use. */
 async function findElectron(): Promise<string | undefined> {
   const folder = resolve(home, 'node_modules/electron')
   const find = () => {
@@ -61,7 +61,7 @@ async function findElectron(): Promise<string | undefined> {
   if (find()) return find()
   console.log('looking for Electron, which takes a while the first time')
   const fetching = spawn(process.execPath, [resolve(folder, 'install.js')], { stdio: 'ignore' })
-  // Meanwhile the service of this process answers.
+  // The local service in this process keeps responding while the download runs.
   await new Promise(done => fetching.on('close', done).on('error', done))
   return find()
 }

@@ -239,7 +239,7 @@ function isFoundByFolder(path: string): boolean {
   return dirname(path) === 'local-service/records'
 }
 
-/** Settings of a tool, not part of a program. */
+/** Returns whether a tool reads this file, which no other file then imports. */
 function isConfiguration(path: string): boolean {
   return path.endsWith('.config.ts')
 }

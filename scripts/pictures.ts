@@ -61,7 +61,7 @@ async function open(screen: Screen, context: BrowserContext, service: LocalServi
   const line = await page.evaluate<string>(
     () => JSON.parse(localStorage.getItem('user-session-data') ?? '{}').currentUserExtension.uuid,
   )
-  // A phone that is registered asks at once which parking lots are free.
+  // A phone subscribes to the parking lots as soon as it has registered.
   const isReady = () =>
     service.pbx.requests.some(
       ({ method, headers }) => method === 'SUBSCRIBE' && headers.some(([, value]) => value.includes(line)),
@@ -75,7 +75,7 @@ async function open(screen: Screen, context: BrowserContext, service: LocalServi
 async function draw(screen: Screen, context: BrowserContext, service: LocalService): Promise<void> {
   const page = await open(screen, context, service)
   const settle = async () => {
-    // Whatever is still on its way spins; a call in progress does so for good.
+    // Whatever is still loading has an endless animation. A call in progress always has one.
     await page
       .waitForFunction(
         () => document.getAnimations().every(({ effect }) => effect?.getTiming().iterations !== Infinity),
@@ -101,7 +101,7 @@ async function draw(screen: Screen, context: BrowserContext, service: LocalServi
   console.log([screen.name, ...(await page.evaluate(findSuspiciousTexts))].join('\n  '))
 }
 
-/** The one of this very name, or else one that has it in its own. */
+/** Finds the button with exactly this name, or else one whose name contains it. */
 async function findButton(page: Page, name: string): Promise<Locator> {
   const find = (exact: boolean) =>
     (['button', 'menuitem', 'tab', 'switch', 'combobox'] as const)
@@ -110,13 +110,13 @@ async function findButton(page: Page, name: string): Promise<Locator> {
   return (await find(true).count()) > 0 ? find(true) : find(false)
 }
 
-/** A button named after what it belongs to is found by its other words. */
+/** Returns the longest part of a button's name that contains no variable. */
 function findSteadyPart(name: string): string {
   const [longest = name] = name.split(/\{\{.*?\}\}/).sort((a, b) => b.length - a.length)
   return longest.trim()
 }
 
-/** What doesn't fit into its place, and what was never filled in. */
+/** Returns texts that are cut off, or that contain placeholders. */
 function findSuspiciousTexts(): string[] {
   return [...document.querySelectorAll<HTMLElement>('body *')].flatMap(element => {
     const text = [...element.childNodes]

@@ -1,5 +1,5 @@
-// `npm run quick`: for whoever changes one feature. Lint, house and types, and the unit tests that the change since
-// main touches; `npm test` has the rest.
+// `npm run quick`: checks a change of one feature. It runs lint, house and types, and the unit tests that the changes
+// since main affect. `npm test` runs everything.
 import { run } from './check'
 
 const isBrief = true

@@ -1,5 +1,5 @@
 // `npm test`: every check of the project.
-// The last line tells how many passed and how many failed.
+// The last line reports how many tests passed and how many failed.
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { relative, resolve } from 'node:path'
 import { home, run } from './check'
@@ -9,7 +9,7 @@ const results = resolve(home, '.cache/test-results')
 interface Count {
   passed: number
   failed: number
-  /** They stand at the end again: a long run scrolls them away. */
+  /** Printed again at the end, because a long run scrolls them out of view. */
   failures: string[]
   /** Tests that this machine can't run. */
   skipped?: string[]
@@ -34,7 +34,7 @@ function readReport<Report>(name: string): Report | undefined {
   }
 }
 
-/** A test run counts its tests; one that broke before it could report counts as one failure. */
+/** Counts the tests of a run. A run that ended before it could report counts as one failure. */
 function countTests<Report>(passed: boolean, name: string, read: (report: Report) => Count): Count {
   const report = readReport<Report>(name)
   if (!report) return { ...asCount(false), failures: [`The run behind ${name}, which wrote none`] }
@@ -45,7 +45,7 @@ function countTests<Report>(passed: boolean, name: string, read: (report: Report
 async function runUnitTests(): Promise<Count> {
   const count = await runVitest('unit.json')
   const files = findFailedFiles('unit.json')
-  // As with the journeys. Whole files, since their tests build on each other.
+  // Failed files run once more, as journeys do. They run whole, because their tests build on each other.
   if (files.length === 0) return count
   console.log(`\nOnce more, since they failed:\n  ${count.failures.join('\n  ')}`)
   const { failed, failures } = await runVitest('unit-again.json', files)
@@ -87,7 +87,7 @@ interface UnitReport {
 }
 
 async function runJourneys(): Promise<Count> {
-  // A machine that is busy with something else may fail a journey once; the report names those that needed it.
+  // A busy machine may fail a journey once. The report names those that needed a retry.
   const passed = await run('journeys', 'playwright', ['test', '--retries=2', '--reporter=list,json'], {
     environment: { PLAYWRIGHT_JSON_OUTPUT_FILE: resolve(results, 'journeys.json') },
   })
@@ -117,7 +117,7 @@ function findFailures({ specs, suites = [] }: JourneySuite): string[] {
 rmSync(results, { recursive: true, force: true })
 mkdirSync(results, { recursive: true })
 
-// The tests come after the checks, and the journeys last: each has the machine to itself, so that none is late.
+// The tests run after the checks, and the journeys last. Each has the machine to itself, so that none is slow.
 const counts = await Promise.all([
   check('format and lint', 'biome', ['ci']),
   check('house', 'tsx', ['scripts/house.ts']),

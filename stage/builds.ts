@@ -1,4 +1,4 @@
-// The builds that journeys look at. One that is missing, or older than its sources, is named with the command for it.
+// The builds that journeys use. A missing or outdated build causes an error that names the command for it.
 import { readdirSync, statSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 
@@ -24,14 +24,14 @@ export type BuildName = keyof typeof BUILDS
 
 const checked = new Set<BuildName>()
 
-/** The folder of that build. */
+/** Returns the folder of this build. */
 export function findBuild(name: BuildName): string {
   const { folder, sources, command } = BUILDS[name]
   const path = join(home, 'dist', folder)
   if (checked.has(name)) return path
   const builtAt = findNewest(path)
   if (builtAt === 0) throw new Error(`dist/${folder} is missing: ${command}`)
-  // Whoever goes on writing while the journeys run means the next run.
+  // Changes made after the journeys have started are meant for the next run.
   const startedAt = Number(process.env.JOURNEYS_STARTED_AT ?? Date.now())
   const isNewer = (changedAt: number) => changedAt > builtAt && changedAt < startedAt
   if (sources.some(source => findNewest(join(home, source), isNewer) > 0)) {
@@ -41,7 +41,7 @@ export function findBuild(name: BuildName): string {
   return path
 }
 
-/** When the latest of these files was written; 0 without any. */
+/** Returns when the newest of these files was changed, or 0 without any. */
 function findNewest(path: string, counts = (_changedAt: number) => true): number {
   const found = statSync(path, { throwIfNoEntry: false })
   if (!found) return 0

@@ -1,8 +1,8 @@
-// How Playwright starts the machine's own Chromium: nothing is downloaded, nothing is asked of the internet.
+// How Playwright starts the installed Chromium. Nothing is downloaded or requested from the internet.
 import { findChromium, findHeadlessShell } from '../desktop-stand-in/chromium/executable'
 
-// Of several lists Chromium heeds the last: these are Playwright's own that matter here, and before them
-// what takes half of the time to come up.
+// Chromium only uses the last list of disabled features. So this one starts with those that take half of the start-up
+// time, and then repeats the ones of Playwright's own list that matter here.
 const UNUSED_FEATURES = [
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
@@ -26,7 +26,7 @@ interface LaunchOptions {
   args: string[]
 }
 
-/** What `chromium.launch` takes; `args` are added to the usual ones. */
+/** Returns options for `chromium.launch`. `args` are added to the usual ones. */
 export function chromiumOptions(args: string[] = []): LaunchOptions {
   const executablePath = findChromium()
   if (!executablePath)
@@ -44,7 +44,7 @@ export function chromiumOptions(args: string[] = []): LaunchOptions {
   }
 }
 
-/** Launch options of Chromium's headless build, which starts faster; of the whole browser where that isn't installed. */
+/** Returns launch options for Chromium's headless build, which starts faster, or for the whole browser without it. */
 export function headlessShellOptions(args?: string[]): LaunchOptions {
   const options = chromiumOptions(args)
   return { ...options, executablePath: findHeadlessShell() ?? options.executablePath }

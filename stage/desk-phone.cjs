@@ -1,5 +1,5 @@
-// Stands in for the vendor's module: one device, which writes down what it is told and presses what it reads. The key
-// names the folder in which both happen.
+// Stands in for the vendor's module, with one device: it writes its commands to the file `told`, and reads the buttons
+// that are pressed from the file `pressed`. The application key is the folder of both files.
 const { appendFileSync, existsSync, readFileSync } = require('node:fs')
 const { join } = require('node:path')
 

@@ -1,10 +1,10 @@
-// What the settings of the phone leave in quick dial.
+// The favorites of the web phone, as its settings store them.
 import type { Page } from '@playwright/test'
 import { nestedMapForm } from '@/core/storage/map-json'
 import extensions from '../local-service/records/extensions'
 import type { LocalService } from '../local-service/service'
 
-/** A parking lot, Mia's line and a laboratory, for Anna. */
+/** Stores a parking lot, Mia's line and a laboratory as Anna's favorites, and reloads the page. */
 export async function keepFavorites(page: Page, service: LocalService): Promise<void> {
   const line = service.get(extensions).collection.all.find(({ number }) => number === '1003')
   const parkingLots = [{ id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' }]

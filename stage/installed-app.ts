@@ -1,4 +1,4 @@
-// Lays the desktop app out as an installer does, for tests and measurements.
+// Installs the desktop app as its installer does, for tests and benchmarks.
 import { chmod, cp, mkdir, mkdtemp, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { PUBLISHER } from '../local-service/releases/installer'
@@ -6,33 +6,33 @@ import { BUCKET, BUCKET_PATH } from '../local-service/releases/release-bucket'
 import type { LocalService } from '../local-service/service'
 import { findBuild } from './builds'
 
-/** Computers that the app can find itself on, in place of this one. */
+/** Systems on which the app can be made to believe that it runs. */
 export const WINDOWS = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
 export const MAC = { platform: 'darwin', arch: 'arm64', version: '15.5' } as const
 
 export interface Installation {
-  /** The built pages, or the text of one that stands for them all. */
+  /** `built` for the built pages, or the HTML of one page that replaces them. */
   page: 'built' | string
   service: LocalService
-  /** Facts of the package beside the usual ones. */
+  /** Fields to add to the package manifest of the app. */
   manifest?: Record<string, unknown>
-  /** The folder in which a headset writes down what it is told, and reads what is pressed on it. */
+  /** The folder in which a simulated headset logs its commands, and reads the buttons that are pressed. */
   headset?: string
 }
 
-/** Gives the folder of the program's resources, and the script to start. */
+/** Installs the app. Returns the folder of its resources, and the script to start. */
 export async function installApp(home: string, { page, service, manifest, headset }: Installation) {
   const resources = await mkdtemp(join(home, 'resources-'))
   const root = join(resources, 'app')
   await cp(findBuild('shell'), join(root, 'shell'), { recursive: true })
   await mkdir(join(root, 'renderer'))
   if (page === 'built') await cp(findBuild('release'), join(root, 'renderer'), { recursive: true })
-  // The local service's own host puts the addresses of this run into the pages, and into what they may do.
+  // The local service inserts the addresses of this run into the pages and their content security policy.
   const read = async (name: string) => (await fetch(`${service.webUrl}/${name}`)).text()
   const write = (name: string, text: string) => writeFile(join(root, 'renderer', name), text)
   for (const name of ['index.html', 'popup.html'])
     await write(name, page === 'built' ? await read(name) : page)
-  // A page for a test has its scripts inside.
+  // A page written for a test has inline scripts.
   const policy = page === 'built' ? await read('page-policy.txt') : "script-src 'self' 'unsafe-inline'"
   await write('page-policy.txt', policy)
   const deskPhones = headset && {
@@ -57,15 +57,15 @@ export async function installApp(home: string, { page, service, manifest, headse
   }
   await writeFile(join(root, 'package.json'), JSON.stringify(facts))
   await addUpdater(resources)
-  // No file lies outside the app's archive.
+  // This installation has no files outside the archive of the app.
   await writeFile(join(resources, 'unpacked-manifest.json'), '{"files":{}}')
   return { resources, entry: join(root, 'shell/main.mjs') }
 }
 
-/** What the package of the app has for its update library: whose releases it takes, and what starts their installers. */
+/** Writes the settings of the update library: whose releases it accepts, and what starts their installers. */
 async function addUpdater(resources: string): Promise<void> {
   const facts = { provider: 'generic', url: 'http://127.0.0.1:9', publisherName: [PUBLISHER] }
-  // Whatever is JSON is YAML too.
+  // JSON is valid YAML.
   const settings = JSON.stringify({ ...facts, updaterCacheDirName: 'vantri-updater' })
   await writeFile(join(resources, 'app-update.yml'), settings)
   const installer = join(import.meta.dirname, '../desktop-stand-in/installer.cjs')

@@ -3,7 +3,7 @@ import type { LocalService } from '../local-service/service'
 
 const MOST_LINES = 999
 
-/** Gives somebody who has one line as many as a PBX can have. */
+/** Gives a user with one line as many lines as a PBX can have. */
 export function giveManyLines(service: LocalService, username: string): void {
   const { collection } = service.get(extensions)
   const { id: userId } = service.people.find(username)

@@ -1,9 +1,9 @@
-// What the microphone of a page hears, and what comes out of its speaker. Both run inside of any page that they
-// are handed to, so each stands alone.
+// A simulated microphone for a page, and a check of the sound from its speaker. Playwright sends the source code of
+// both functions to the page, so they cannot use anything outside of themselves.
 
 declare global {
   interface Window {
-    /** What the microphone hears, in hertz. */
+    /** The frequency of the microphone's tone, in hertz. */
     voice: number
   }
 }
@@ -25,7 +25,7 @@ export function plugInMicrophone(): void {
   }
 }
 
-/** Whether a tone of so many hertz is in the sound of the calls, now or within the time given. */
+/** Returns whether the call audio contains a tone of this frequency, now or before the time is up. */
 export async function hearsTone([hertz, patienceMs]: readonly [number, number]): Promise<boolean> {
   const fftSize = 4096
   const audibleDb = -60
@@ -54,7 +54,7 @@ export async function hearsTone([hertz, patienceMs]: readonly [number, number]):
         analyser = stream && new AnalyserNode(context, { fftSize, smoothingTimeConstant: 0 })
         if (stream && analyser) context.createMediaStreamSource(stream).connect(analyser)
       }
-      // The beginning of a tone sounds like every other.
+      // The analyser needs a full buffer to tell frequencies apart.
       const isFilled = performance.now() - beganAt > (fftSize / context.sampleRate) * 1000
       if (analyser && isFilled && measure(analyser) > audibleDb) return true
       await new Promise(resolve => setTimeout(resolve, 10))

@@ -1,4 +1,4 @@
-// Stands in for the system's check of signatures: tells by an installer's own words who has signed it.
+// Stands in for the signature check of the system. The text of an installer names its signer.
 const { readFileSync } = require('node:fs')
 
 module.exports = async (publishers, file) => {

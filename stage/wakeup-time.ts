@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** Six in the morning of the last day that the scheduler offers, by keyboard. */
+/** Selects six o'clock on the last day that the scheduler offers, by keyboard. */
 export async function chooseWakeupTime(page: Page): Promise<void> {
   await page.getByRole('combobox', { name: 'Day' }).click()
   await page.keyboard.press('End')

@@ -4,7 +4,7 @@ import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { setTimeout as wait } from 'node:timers/promises'
 
-/** An element's reference in the protocol. */
+/** The key of an element's reference in the WebDriver protocol. */
 const ELEMENT = 'element-6066-11e4-a52e-4f735466cecf'
 
 const browser = ['x86_64', 'aarch64']
@@ -49,7 +49,7 @@ export class WebKitPage {
     await send('POST', `${this.session}/url`, { url })
   }
 
-  /** Runs the text of a function body in the page. */
+  /** Runs a script in the page as the body of a function. */
   run(script: string, ...args: unknown[]): Promise<unknown> {
     return send('POST', `${this.session}/execute/sync`, { script, args })
   }

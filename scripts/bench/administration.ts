@@ -1,12 +1,12 @@
-// What the administration costs those who never open it, and what a search among 2,000 users asks of the service.
+// The cost of the administration for users who never open it, and the requests of a search among 2,000 users.
 import { openSignedIn } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
 
-/** Only its own scripts have these words. */
+/** Texts that only the scripts of the administration contain. */
 const OF_ADMINISTRATION = /baseSettings\.adminSections|users\.list\.column|userGroups\.list\.column/
 const SETTLING_MS = 3_000
 const ROUNDS = 5
-/** The service is asked once the typing pauses. */
+/** Longer than the pause in typing after which the search is sent. */
 const AFTER_A_PAUSE_MS = 600
 const SLOW_ANSWER_MS = 1_500
 const TYPED = 'staff-1109'

@@ -1,4 +1,4 @@
-// What an agent's own status costs while the banner, the phone and its page all show it.
+// The cost of an agent's own status while the banner, the phone and its page all show it.
 import { openWithPhone } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import { type Figure, median, type Stage } from './stage'
@@ -7,7 +7,7 @@ const POLL_MS = 30_000
 const POLLS = 4
 const SECONDS = 7
 const SECOND_MS = 1_000
-/** So long `countDrawn` waits by itself. */
+/** How long `countDrawn` waits by itself. */
 const COUNTING_MS = 500
 const QUESTIONS = /\/call-queues\/agent\/$|\/user-agents\/[^/]+$/
 
@@ -20,7 +20,7 @@ export async function measureAgentStatus({ browser, service }: Stage): Promise<F
     await page.getByRole('menuitem', { name: 'Lunch' }).click()
     await page.getByRole('button', { name: 'Web Phone' }).click()
     await page.getByText('Away - Lunch').waitFor()
-    // In some of them the phone looks for its PBX, which draws more.
+    // In some seconds the phone tries to reach its PBX, which renders more components.
     const seconds: number[] = []
     while (seconds.length < SECONDS) {
       const { drawn } = await countDrawn(page, () => page.waitForTimeout(SECOND_MS - COUNTING_MS))

@@ -1,4 +1,4 @@
-// The longest list of blocked numbers that a PBX can have: scrolling through it, and taking one off.
+// Scrolling through the longest list of blocked numbers that a PBX can have, and removing one of them.
 import blockedNumbers from '../../local-service/records/blocked-numbers'
 import { openSignedIn } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
@@ -6,7 +6,7 @@ import { scrollThrough } from './scrolling'
 import type { Figure, Stage } from './stage'
 
 const COUNT = 9_999
-/** Long enough for the dialog to be gone, and its focus back in the list. */
+/** Long enough for the dialog to close and return the focus to the list. */
 const ANSWERED_AFTER_MS = 2_000
 
 export async function measureBlockedNumbers({ browser, service }: Stage): Promise<Figure[]> {
@@ -25,7 +25,7 @@ export async function measureBlockedNumbers({ browser, service }: Stage): Promis
 
     const { longestFrame: scrolling } = await scrollThrough(list)
 
-    // Its notes would take their time from the frames.
+    // Recording the rendered components slows down scrolling, so it starts only now.
     await page.addInitScript(noteDrawnComponents)
     await page.reload()
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** The part of a core that the page's main thread takes in the next seconds. */
+/** Returns the share of a core that the main thread of the page uses in the next seconds. */
 export async function measureBusyShare(page: Page, seconds: number): Promise<number> {
   const session = await page.context().newCDPSession(page)
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
@@ -8,7 +8,7 @@ export async function measureBusyShare(page: Page, seconds: number): Promise<num
     const { metrics } = await session.send('Performance.getMetrics')
     return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN
   }
-  // What was done before is cleared away at some time or other.
+  // Garbage from before would otherwise be collected during the measurement.
   await session.send('HeapProfiler.collectGarbage')
   const before = await readBusySeconds()
   await page.waitForTimeout(seconds * 1_000)

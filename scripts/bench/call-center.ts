@@ -1,4 +1,4 @@
-// What a supervisor's screens cost where a whole clinic calls: 200 people wait in one queue, and 999 agents work.
+// The cost of a supervisor's screens in a large clinic: 200 people wait in one queue, and 999 agents work.
 import type { Page } from '@playwright/test'
 import { signIn } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
@@ -52,7 +52,7 @@ export async function measureCallCenter({ browser, service }: Stage): Promise<Fi
   }
 }
 
-/** From now on everybody waits as long as they did at first. Returns how to give the first one another name. */
+/** Makes every poll return the same callers and waiting times. Returns a function that renames the last caller. */
 async function stopTime(page: Page): Promise<() => void> {
   let answer: { calls: { cidName: string }[] } | undefined
   await page.route(CALLERS, async route => {
@@ -68,7 +68,7 @@ async function stopTime(page: Page): Promise<() => void> {
   }
 }
 
-/** As for whoever comes back to the page. */
+/** Triggers a poll, as when the user returns to the page. */
 async function poll(page: Page): Promise<void> {
   const answered = page.waitForResponse(CALLERS)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))

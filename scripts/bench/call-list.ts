@@ -1,4 +1,4 @@
-// What a long list of calls asks of the service: when its window comes back to the front, and while somebody types.
+// The requests of a long list of calls when its window regains the focus, and while the user types.
 import { openSignedIn } from '../../stage/signed-in-page'
 import type { Figure, Stage } from './stage'
 
@@ -18,7 +18,7 @@ export async function measureCallList({ browser, service }: Stage): Promise<Figu
       })
       await page.waitForTimeout(20)
     }
-    // The last page brings no other along.
+    // At the end of the list, another page would load.
     await scroller.evaluate(list => {
       list.scrollTop = 0
     })

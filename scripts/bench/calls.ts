@@ -1,5 +1,5 @@
-// How soon a call rings and is heard, whether it suffers when a hundred presences are learnt, and what 200 calls
-// leave behind in the page.
+// How soon a call rings and is heard, whether learning a hundred presences slows it down, and what 200 calls leave
+// behind in the page.
 import { resolve } from 'node:path'
 import { type CDPSession, chromium, type Page } from '@playwright/test'
 import { build } from 'vite'
@@ -13,10 +13,10 @@ import { type Figure, median } from './stage'
 const home = resolve(import.meta.dirname, '../..')
 const PBX_ID = 7
 const CALLS = 200
-/** Whose sound is waited for. */
+/** The number of calls whose sound is measured. */
 const HEARD_CALLS = 10
 const PRESENCES = 100
-/** The SIP library lets go of a call's session half a minute after its end. */
+/** The SIP library releases the session of a call half a minute after its end. */
 const SETTLING_MS = 40_000
 
 interface Colleague {
@@ -30,7 +30,7 @@ export async function measureCalls(): Promise<Figure[]> {
     configFile: resolve(home, 'vite.config.ts'),
     mode: 'phone',
     logLevel: 'error',
-    // Without the trace of everything that is said on the line.
+    // A production build does not log every SIP message.
     define: { __BUILD_ENVIRONMENT__: '"production"' },
   })
   const seed = createSeed()
@@ -91,7 +91,7 @@ async function makeCalls(page: Page, caller: ExternalPhone): Promise<{ ringing: 
       await waitForSound(page, caller)
       sound.push(performance.now() - answeredAt)
     }
-    // The browser never lets go of a connection that is closed while it is still being made.
+    // The browser never releases a connection that is closed while it is being established.
     await page.waitForFunction(() => window.phone.isConnected(), undefined, { polling: 5 })
     caller.hangUp()
     await waitForCall(page, undefined)

@@ -1,5 +1,5 @@
-// How soon a page can be used by somebody who has never opened it, and what it loads for that. The empty page is loaded
-// in turns with it, since the same machine is slower at one moment than at another.
+// How soon a new user can use a page, and what it loads for that. An empty page is loaded alternately with it, because
+// the speed of the machine varies.
 import { gzipSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
 import { median, type Stage } from './stage'
@@ -8,9 +8,9 @@ const ROUNDS = 9
 
 interface ColdStart {
   time: number
-  /** How many times as long as the empty page takes. */
+  /** The loading time, as a multiple of that of the empty page. */
   ratio: number
-  /** The scripts that its first picture needs, as they travel. */
+  /** The compressed size of the scripts that the first paint needs. */
   kilobytes: number
 }
 
@@ -22,7 +22,7 @@ export async function measureColdStart(
   const times: number[] = []
   const emptyTimes: number[] = []
   let bytes = 0
-  /** A new context has an empty cache: the start is cold each time. */
+  /** Opens the page in a new context, whose cache is empty. */
   const start = async (url: string, waitUntilUsable: typeof isUsable) => {
     const context = await stage.browser.newContext()
     const page = await context.newPage()
@@ -42,7 +42,7 @@ export async function measureColdStart(
   return { time, ratio: time / median(emptyTimes), kilobytes: bytes / 1000 }
 }
 
-/** What the page fetches ahead begins only after its first picture, and doesn't count. */
+/** Returns the size of the scripts before the first paint. Prefetched scripts follow later, and don't count. */
 async function weighScripts(page: Page): Promise<number> {
   await page.waitForFunction(() => performance.getEntriesByName('first-contentful-paint').length > 0)
   const sources = await page.evaluate(() => {

@@ -1,4 +1,4 @@
-// One more page of contacts where thousands are sorted and grouped already.
+// Loading one more page of contacts into a list with thousands of them, sorted and grouped.
 import { openSignedIn } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
 
@@ -40,7 +40,7 @@ export async function measureContacts({ browser, service }: Stage): Promise<Figu
   }
 }
 
-/** The longest frame of each page that comes while the end of the list is in view. */
+/** Returns the longest frame for each page that loads while the end of the list is visible. */
 async function watchGrowth(scroller: Element, pages: number): Promise<number[]> {
   const longest: number[] = []
   let longestOfPage = 0
@@ -51,7 +51,7 @@ async function watchGrowth(scroller: Element, pages: number): Promise<number[]> 
     const now = await new Promise(requestAnimationFrame)
     longestOfPage = Math.max(longestOfPage, now - last)
     last = now
-    // Rows that are measured change it too, but by less than a page of them.
+    // Measuring rows also changes the height, but by less than a page.
     if (scroller.scrollHeight - scrollHeight > 2_000) {
       longest.push(longestOfPage)
       longestOfPage = 0

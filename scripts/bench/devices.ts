@@ -1,4 +1,4 @@
-// The 600 desk phones of a large PBX on one page: what stands there, what a tick draws, and how a change of many leaves.
+// The 600 desk phones of a large PBX on one page: its rows, the cost of selecting one, and the requests of a mass edit.
 import type { Page } from '@playwright/test'
 import devices from '../../local-service/records/devices'
 import { signIn } from '../../stage/signed-in-page'
@@ -65,7 +65,7 @@ async function setFirmwareOfAll(page: Page): Promise<number> {
   return page.evaluate(countOpenAtOnce)
 }
 
-/** Runs in the page. */
+/** Returns the most requests that were open at the same time. Runs in the page. */
 function countOpenAtOnce(): number {
   const requests = performance
     .getEntriesByType('resource')

@@ -1,9 +1,9 @@
-// How many components a page draws for what somebody does.
+// Counts the components that a page renders during an action.
 import type { Page } from '@playwright/test'
 
 /**
- * Also tells how many of them stood in a row of a list before, in how many rows, and how many components there are. The page has to have started
- * with `noteDrawnComponents`.
+ * Also returns how many of them were in existing rows of a list, in how many rows, and how many components are mounted.
+ * The page must have started with `noteDrawnComponents`.
  */
 export async function countDrawn(page: Page, act: () => Promise<unknown>) {
   await page.evaluate(() => {
@@ -26,20 +26,20 @@ export async function countDrawn(page: Page, act: () => Promise<unknown>) {
   })
 }
 
-/** What React shows its developer tools of each element. */
+/** The data of an element that React passes to its developer tools. */
 interface Fiber {
   tag: number
   flags: number
   child: Fiber | null
   sibling: Fiber | null
   alternate: Fiber | null
-  /** An element of the page has itself. */
+  /** The DOM node, if the element has one. */
   stateNode: unknown
-  /** A text has itself. */
+  /** The props, or the text of a text node. */
   memoizedProps: unknown
 }
 
-/** Takes the place of those tools. Runs in the page, so it brings along all that it needs. */
+/** Replaces the hook of React's developer tools. Runs in the page, so it cannot use anything outside of itself. */
 export function noteDrawnComponents(): void {
   const notes = {
     drawn: 0,
@@ -68,7 +68,7 @@ export function noteDrawnComponents(): void {
           this.rows.add(row)
         }
       }
-      // The same children as before: nothing below has changed.
+      // React reused the same children, so nothing below was rendered.
       if (before?.child === fiber.child) return
       const { memoizedProps: given } = fiber
       const isRow = typeof given === 'object' && given !== null && 'data-index' in given
@@ -81,7 +81,7 @@ export function noteDrawnComponents(): void {
       for (let child = fiber.child; child; child = child.sibling) count += this.countMounted(child)
       return count
     },
-    /** A function, a class, or one that is wrapped. */
+    /** Returns whether the element is a function or class component, or a wrapped one. */
     isComponent(fiber: Fiber) {
       return [0, 1, 11, 14, 15].includes(fiber.tag)
     },

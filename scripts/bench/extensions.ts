@@ -1,5 +1,5 @@
-// The extensions of a PBX with 999 lines: what its list asks for and draws, and how many of its phones a change of all
-// of them disturbs at a time.
+// The list of a PBX with 999 extensions: its requests and rendered components, and how many phones a mass edit changes
+// at the same time.
 import type { Page } from '@playwright/test'
 import { signIn } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
@@ -29,7 +29,7 @@ export async function measureExtensions({ browser, service }: Stage): Promise<Fi
     await rows.first().waitFor()
     const firstPage = performance.now() - started
     endDelay()
-    // The filter reads its choices in parts, which are no requests of the page that follows.
+    // The filter loads its options in several requests, which must not count for the page that follows.
     await hasChoices
 
     asked.length = 0
@@ -94,7 +94,7 @@ async function deactivateAll(
   return getMostOpen()
 }
 
-/** The questions for extensions, and the most changes that were under way at the same time. */
+/** Records the requests for extensions, and the most changes that were in flight at the same time. */
 function followRequests(page: Page) {
   const asked: string[] = []
   const open = new Set<unknown>()

@@ -6,7 +6,7 @@ import { type Figure, median, type Stage } from './stage'
 const ROUNDS = 9
 const FILES = 50
 const MEGA = 1024 * 1024
-/** What the viewer and the form bring along; a list has no use for it. */
+/** Scripts of the viewer and of the form, which a list does not need. */
 const LATE_SCRIPTS = /pdf-document|\/viewer-|new-fax/
 
 export async function measureFaxes({ browser, service }: Stage): Promise<Figure[]> {
@@ -62,7 +62,7 @@ export async function measureFaxes({ browser, service }: Stage): Promise<Figure[
   }
 }
 
-/** On and on by the wheel, while page after page is fetched. */
+/** Scrolls with the wheel while one page after another loads. Returns the longest frame. */
 async function scrollThrough(page: Page): Promise<number> {
   const list = page.getByRole('main').locator('[data-scrolling-list]')
   const longest: number[] = []
@@ -88,7 +88,7 @@ async function fillForm(page: Page): Promise<{ listing: number; typing: number }
   const dialog = page.getByRole('dialog', { name: 'New Fax' })
   const stalls: number[] = []
   for (let round = 0; round < ROUNDS; round++) {
-    // Closed, it forgets what was chosen.
+    // Closing the form discards the chosen files.
     if (round > 0) await page.keyboard.press('Escape')
     await page.getByRole('button', { name: 'New Action' }).click()
     await page.getByRole('menuitem', { name: 'New Fax' }).click()
@@ -98,7 +98,7 @@ async function fillForm(page: Page): Promise<{ listing: number; typing: number }
   return { listing: median(stalls), typing: await typeNote(dialog) }
 }
 
-/** Tells how long the page did nothing else at most. */
+/** Returns the longest time for which the page was blocked. */
 function addDocuments(dialog: Locator): Promise<number> {
   return dialog.locator('input[type=file]').evaluate(
     async (input: HTMLInputElement, { count, size }) => {
@@ -107,7 +107,7 @@ function addDocuments(dialog: Locator): Promise<number> {
         transfer.items.add(new File([new Uint8Array(size)], `${index}.pdf`, { type: 'application/pdf' }))
       }
       input.files = transfer.files
-      // What the preparation has left is no part of it.
+      // Work that the preparation has left must not count.
       await new Promise(resolve => setTimeout(resolve, 200))
       let longest = 0
       let last = performance.now()
@@ -123,7 +123,7 @@ function addDocuments(dialog: Locator): Promise<number> {
   )
 }
 
-/** From the key until the browser has laid out what it changed. */
+/** Returns the time from a key press until the browser has laid out the change. */
 async function typeNote(dialog: Locator): Promise<number> {
   const note = dialog.getByRole('textbox', { name: 'Cover page note' })
   await note.evaluate(() => {
@@ -131,7 +131,7 @@ async function typeNote(dialog: Locator): Promise<number> {
     let started = 0
     Reflect.set(window, 'typingTimes', times)
     window.addEventListener('keydown', () => (started = performance.now()), { capture: true })
-    // React draws what an event asks for before anything else happens.
+    // React renders the changes of an event in a microtask.
     window.addEventListener('input', () =>
       queueMicrotask(() => {
         document.body.getBoundingClientRect()

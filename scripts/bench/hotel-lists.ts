@@ -1,4 +1,4 @@
-// What somebody waits for who wakes a whole hotel at once, or looks up who was woken.
+// Scheduling wake-up calls for a whole hotel at once, and searching the list of past ones.
 import type { Page } from '@playwright/test'
 import hotelRooms from '../../local-service/records/hotel-rooms'
 import { signIn } from '../../stage/signed-in-page'

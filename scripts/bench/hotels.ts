@@ -1,13 +1,13 @@
-// What the rooms of a large hotel cost a front desk that keeps them open all day.
+// The cost of the rooms of a large hotel for a front desk that keeps them open all day.
 import hotelRooms from '../../local-service/records/hotel-rooms'
 import { signIn } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import type { Figure, Stage } from './stage'
 
 const POLL_MS = 30_000
-/** The lines below the two lists of calls. */
+/** The countdowns below the two lists of calls. */
 const COUNTDOWNS = 2
-/** Its buttons and icons, and the list around it. */
+/** The components of the tile of one room, with its buttons and icons, and of the list around it. */
 const OF_ONE_TILE = 30
 
 export async function measureHotels({ browser, service }: Stage): Promise<Figure[]> {
@@ -23,7 +23,7 @@ export async function measureHotels({ browser, service }: Stage): Promise<Figure
     await page.getByRole('button', { name: 'Open room 4207' }).waitFor()
     await page.clock.pauseAt(Date.now() + 2 * POLL_MS)
     const second = await countDrawn(page, () => page.clock.runFor(1_000))
-    // Each timer goes off once, the countdowns' too.
+    // `fastForward` fires each timer once, including those of the countdowns.
     const poll = () => page.clock.fastForward(POLL_MS)
     const silent = await countDrawn(page, poll)
     rooms.leaveVoicemail('101')

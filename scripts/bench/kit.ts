@@ -1,4 +1,4 @@
-// What the components cost where hundreds of them stand, as on the page `/kit`.
+// The cost of the components where hundreds of them are rendered, as on the page `/kit`.
 
 import { resolve } from 'node:path'
 import type { Page } from '@playwright/test'
@@ -49,7 +49,7 @@ export async function measureKit({ browser }: Stage): Promise<Figure[]> {
   }
 }
 
-/** From the click until the browser has laid them out. */
+/** Returns the time from the click until the browser has laid out the rows. */
 async function timeFiftyRows(page: Page): Promise<number> {
   const times: number[] = []
   for (let round = 0; round < ROUNDS; round++) {
@@ -57,7 +57,7 @@ async function timeFiftyRows(page: Page): Promise<number> {
       await page.getByRole('button', { name: 'Draw 50 rows' }).evaluate(async (button: HTMLElement) => {
         const started = performance.now()
         button.click()
-        // React draws what a click asks for before anything else happens.
+        // React renders the changes of a click in a microtask.
         await Promise.resolve()
         document.body.getBoundingClientRect()
         return performance.now() - started
@@ -71,7 +71,7 @@ async function timeFiftyRows(page: Page): Promise<number> {
 async function drawForNothing(page: Page, address: string) {
   await page.addInitScript(noteDrawnComponents)
   await page.goto(address)
-  // The last to come: its renderer is fetched with it.
+  // The canvas appears last, because its renderer is loaded for it.
   await page.locator('canvas').waitFor()
   const heading = page.getByRole('heading', { name: 'ScrollingList' })
   await heading.click()

@@ -1,4 +1,4 @@
-// What the other languages cost those who read English, and those who don't.
+// The cost of the other languages, for users who read English and for those who don't.
 import { readdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { signIn } from '../../stage/signed-in-page'
@@ -60,7 +60,7 @@ async function listTables({ browser, service }: Stage, path: string, locale: str
   return tables
 }
 
-/** In turns, each with an empty cache. */
+/** Compares the first paint in two languages, alternately and with an empty cache. */
 async function compareFirstPictures({ browser, service }: Stage): Promise<number> {
   const times = { 'en-US': [] as number[], 'te-IN': [] as number[] }
   for (let round = 0; round < ROUNDS; round++) {
@@ -77,7 +77,7 @@ async function compareFirstPictures({ browser, service }: Stage): Promise<number
   return median(times['te-IN']) / median(times['en-US'])
 }
 
-/** From Spanish to English and back: the table is there by then. */
+/** Switches from Spanish to English and back, when the texts are already loaded. */
 async function changeLanguage({ browser, service }: Stage) {
   const context = await browser.newContext({ viewport: { width: 1280, height: 900 } })
   try {
@@ -111,8 +111,8 @@ async function changeLanguage({ browser, service }: Stage) {
 }
 
 /**
- * Runs in the page, which takes the language over as from another tab. Tells after how many milliseconds it is painted
- * in it.
+ * Runs in the page, which applies the language as if another tab had changed it. Returns the milliseconds until the
+ * page is painted in it.
  */
 async function chooseLanguage(preferredLanguage: string): Promise<number> {
   const key = 'app-settings'

@@ -1,4 +1,4 @@
-// Whether events and log lines leave the page room for its user.
+// Whether the page still responds to its user while many events and log lines arrive.
 import { resolve } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { build } from 'vite'
@@ -7,7 +7,7 @@ import type { Figure, Stage } from './stage'
 
 const PBX_ID = 7
 const SUBSCRIBERS = 50
-/** A practice has many more than a page shows at a time. */
+/** A practice has many more threads than a page shows at a time. */
 const THREADS = 500
 const FRAMES_PER_SECOND = 100
 const LINES_PER_SECOND = 1000
@@ -51,7 +51,7 @@ export async function measureLive({ browser }: Stage): Promise<Figure[]> {
     const heapBefore = await readHeapMb()
     const findLongestStallMs = (linesPerSecond: number) =>
       page.evaluate(([lines, seconds]) => window.live.log(lines, seconds), [linesPerSecond, SECONDS] as const)
-    // A busy machine makes a page stand still that does nothing.
+    // On a busy machine, even an idle page is blocked now and then.
     const usualMs = await findLongestStallMs(0)
     const longestMs = await findLongestStallMs(LINES_PER_SECOND)
     const countArrived = () => [...service.cloudLog.streams.values()].flat().length

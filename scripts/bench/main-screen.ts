@@ -1,4 +1,4 @@
-// The screen that stands open all day: what it costs while nothing happens, and what one change draws anew.
+// The cost of the screen that is open all day: while nothing happens, and for one change.
 import type { Page } from '@playwright/test'
 import { openWithPhone } from '../../stage/signed-in-page'
 import { measureBusyShare } from './busy-share'
@@ -14,7 +14,7 @@ export async function measureMainScreen({ browser, service }: Stage): Promise<Fi
     await context.addInitScript(noteDrawnComponents)
     const page = await openWithPhone(context, service, 'anna')
     await page.getByRole('button', { name: 'Voicemail, 4 new' }).waitFor()
-    // There is no PBX: a mark pulses all the time to say so.
+    // Without a PBX, the app shows an indicator with an endless animation.
     await page.getByRole('button', { name: 'Problem detected. Open app status.' }).waitFor()
     await page.waitForTimeout(SETTLING_MS)
     const share = await measureBusyShare(page, IDLE_SECONDS)
@@ -45,7 +45,7 @@ export async function measureMainScreen({ browser, service }: Stage): Promise<Fi
   }
 }
 
-/** As another tab does it. */
+/** Changes a stored setting as another tab would. */
 function changeSetting(page: Page, group: string, fields: object) {
   return countDrawn(page, () =>
     page.evaluate(

@@ -1,4 +1,4 @@
-// A hundred texting groups on one page. Each row asks by itself who belongs to its group; nobody waits for that.
+// A hundred texting groups on one page. Each row loads its own members, and the list doesn't wait for them.
 import { signIn } from '../../stage/signed-in-page'
 import type { Figure, Stage } from './stage'
 

@@ -1,10 +1,10 @@
-// What a page of missed calls costs, each with its buttons and a choice among all colleagues.
+// The cost of a page of missed calls, each with its buttons and a choice of all colleagues.
 import type { Page } from '@playwright/test'
 import { openSignedIn } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
 
 const ROUNDS = 10
-/** High enough for 50 rows, those drawn beyond the view among them. */
+/** High enough for 50 rows, including those that are rendered outside the view. */
 const VIEW = { width: 1280, height: 2_930 }
 const LOADED_ROWS = 150
 
@@ -33,7 +33,7 @@ export async function measureMissedCalls({ browser, service }: Stage): Promise<F
   }
 }
 
-/** Each leap to the top draws all rows anew; its time runs until the browser has laid them out. */
+/** Measures jumps to the top, which render all rows again, until the browser has laid them out. */
 function leapThroughRows(page: Page) {
   const list = page.getByRole('main').locator('[data-scrolling-list]')
   return list.evaluate(
@@ -50,7 +50,7 @@ function leapThroughRows(page: Page) {
         for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
         const started = performance.now()
         scroller.scrollTop = 0
-        // The browser's own comes with the next frame, and finds nothing left to do.
+        // The browser's own event follows in the next frame, and has no effect any more.
         scroller.dispatchEvent(new Event('scroll'))
         await Promise.resolve()
         document.body.getBoundingClientRect()

@@ -1,4 +1,4 @@
-// From any screen to the first key of a number, and what the service is asked for meanwhile.
+// How soon a number can be typed after opening the form from any screen, and the requests sent meanwhile.
 import { openWithPhone } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
 

@@ -19,7 +19,7 @@ export async function measurePhoneKeys({ browser, service }: Stage): Promise<Fig
 
     const label = page.getByRole('textbox', { name: 'Label 30', exact: true }).first()
     await label.press('End')
-    // The first letter also makes the form one with changes.
+    // The first letter also marks the form as changed.
     await countDrawn(page, () => page.keyboard.press('a'))
     const { drawnRows } = await countDrawn(page, () => page.keyboard.press('b'))
     return [

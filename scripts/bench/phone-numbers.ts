@@ -1,4 +1,4 @@
-// All 3,200 phone numbers of a PBX on one page: what they ask of the service, and how they scroll.
+// All 3,200 phone numbers of a PBX on one page: their requests, and how smoothly they scroll.
 import { signIn } from '../../stage/signed-in-page'
 import { scrollThrough } from './scrolling'
 import type { Figure, Stage } from './stage'
@@ -10,7 +10,7 @@ const MOST_REQUESTS = 3
 export async function measurePhoneNumbers({ browser, service }: Stage): Promise<Figure[]> {
   const context = await browser.newContext()
   try {
-    // As somebody has it who has chosen so on a smaller PBX.
+    // This setting is stored for a user who has chosen it on a smaller PBX.
     await context.addInitScript(() => localStorage.setItem('phoneNumbers.pageSize', 'All'))
     const page = await context.newPage()
     let requests = 0

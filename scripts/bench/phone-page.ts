@@ -1,4 +1,4 @@
-// What it costs the phone's page to follow whether a colleague is free.
+// The cost of watching the presence of a colleague on the page of the web phone.
 import { chromium } from '@playwright/test'
 import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
@@ -8,7 +8,7 @@ import { openWithPhone } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import type { Figure, Stage } from './stage'
 
-/** Of a colleague's row: its mark, its words and its buttons. */
+/** The components of a colleague's row: its icon, texts and buttons. */
 const COMPONENTS_OF_ROW = 15
 const SETTLING_MS = 3_000
 

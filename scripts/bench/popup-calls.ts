@@ -1,4 +1,4 @@
-// Calls that are handled in the popup, while the main window that carries them is out of sight.
+// Handling calls in the popup, while the main window that carries them is hidden.
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -15,7 +15,7 @@ import { type Figure, median, type Stage } from './stage'
 
 const CALLS = 9
 const ONE_SECOND_MS = 1_000
-/** Chromium leaves a hidden page least of its time once it has been so for five minutes: here after a second. */
+/** Chromium slows down the timers of a page that has been hidden for five minutes. Here it does so after a second. */
 const SLEEP_AT_ONCE = '--enable-features=IntensiveWakeUpThrottling:grace_period_seconds/1'
 const FALLING_ASLEEP_MS = 3_000
 
@@ -54,7 +54,7 @@ export async function measurePopupCalls({ bundle }: Stage): Promise<Figure[]> {
   }
 }
 
-/** Presses Accept, and tells how long it usually takes until the caller is answered. */
+/** Accepts calls in the popup, and returns the median time until the caller is connected. */
 async function acceptCalls(popup: Page, caller: ExternalPhone): Promise<number> {
   const times: number[] = []
   for (let call = 0; call < CALLS; call++) {
@@ -80,7 +80,7 @@ function timeFigure(what: string, time: number): Figure {
   return { what, value: `${time.toFixed(0)} ms`, limit: '150 ms', isWithin: time <= 150 }
 }
 
-/** Of somebody with a phone, who has gone to another program. */
+/** Signs in a user with a phone, who then works in another program. Returns the popup. */
 async function openPopup(app: DesktopApp, service: LocalService): Promise<Page> {
   const main = await app.page()
   await signInWithPhone(main, service, 'anna')
@@ -94,7 +94,7 @@ async function openPopup(app: DesktopApp, service: LocalService): Promise<Page> 
   return popup
 }
 
-/** Tells when it was pressed. */
+/** Presses a button, and returns the time at which it was pressed. */
 const press = (popup: Page, name: string) =>
   popup.getByRole('button', { name }).evaluate((button: HTMLElement) => {
     button.click()

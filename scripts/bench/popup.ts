@@ -1,4 +1,4 @@
-// The small window in which calls pop up: how soon its own page can be used, and what it loads for that.
+// How soon the popup for calls can be used, and what its page loads for that.
 import { measureColdStart } from './cold-start'
 import type { Figure, Stage } from './stage'
 

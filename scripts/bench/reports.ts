@@ -1,4 +1,4 @@
-// A year of calls by the hour: what the page makes of the answer, and how long that takes to stand there.
+// A year of calls by the hour: how the page processes the response, and how long it takes to render the chart.
 import { groupIntoDays } from '@/reporting/answer-days'
 import { signIn } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
@@ -41,7 +41,7 @@ function timeGrouping(): number {
   )
 }
 
-/** The answer is there already: each round goes from the table to the chart. */
+/** Switches from the table to the chart in each round, with the data already loaded. */
 async function timeDrawing({ browser, service }: Pick<Stage, 'browser' | 'service'>): Promise<number> {
   const context = await browser.newContext({ viewport: { width: 1280, height: 900 } })
   try {

@@ -1,4 +1,4 @@
-// The 300 schedules of a large PBX on one page: how many ask for their hours.
+// The 300 schedules of a large PBX on one page, and how many of them request their hours.
 import { signIn } from '../../stage/signed-in-page'
 import type { Figure, Stage } from './stage'
 

@@ -4,7 +4,7 @@ import { median } from './stage'
 const ROUNDS = 9
 const FRAMES = 60
 
-/** By the wheel, a few rows a frame, and in leaps, as by the scrollbar. */
+/** Scrolls by a few rows per frame, as with the wheel, and in jumps, as with the scrollbar. */
 export async function scrollThrough(list: Locator): Promise<{ longestFrame: number; mostRows: number }> {
   const rounds: { longestFrame: number; mostRows: number }[] = []
   for (let round = 0; round < ROUNDS; round++) {
@@ -27,7 +27,7 @@ export async function scrollThrough(list: Locator): Promise<{ longestFrame: numb
     )
   }
   return {
-    // What the machine does besides makes frames long in some rounds; the list would in most.
+    // Other programs cause long frames in a few rounds, but a slow list does in most. So the median is used.
     longestFrame: median(rounds.map(round => round.longestFrame)),
     mostRows: Math.max(...rounds.map(round => round.mostRows)),
   }

@@ -1,4 +1,4 @@
-// What the choice of a large PBX costs: how much of it the page keeps, and how often it writes that down.
+// The cost of selecting a large PBX: how much of it the page stores, and how often it writes that.
 
 import { createSeed, type Seed } from '../../local-service/seed'
 import { startLocalService } from '../../local-service/service'
@@ -51,7 +51,7 @@ export async function measureSession({ browser, bundle }: Stage): Promise<Figure
   }
 }
 
-/** Anna's colleagues and lines, as many as the page asks for. */
+/** Creates a PBX with as many colleagues and lines of Anna as the page requests. */
 function createLargePbx(): Seed {
   const seed = createSeed()
   const anna = seed.people.find(person => person.username === 'anna')

@@ -1,4 +1,4 @@
-// From one section of the settings to another: how soon it shows, and what it loads for that.
+// Switching between the sections of the settings: how soon each one appears, and what it loads for that.
 import type { Page } from '@playwright/test'
 import { openWithPhone } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
@@ -7,10 +7,10 @@ const ROUNDS = 5
 const SCRIPT_OF_SECTION = /\/([a-z-]+)-settings-[^/]+\.js$/
 
 interface Opening {
-  /** As the address names it. */
+  /** The name of the section in its address. */
   section: string
   time: number
-  /** The sections whose scripts were fetched meanwhile. */
+  /** The sections whose scripts were loaded meanwhile. */
   fetched: string[]
 }
 
@@ -68,7 +68,7 @@ function readSection(page: Page): string {
   return new URL(page.url()).pathname.split('/').at(-1)?.replaceAll('_', '-') ?? ''
 }
 
-/** Runs in the page. Gives the time until the section has been painted; none for one that is empty. */
+/** Runs in the page. Returns the time until the section was painted, or undefined for an empty one. */
 async function openSection(entry: number): Promise<number | undefined> {
   const longestWaitMs = 1_000
   const menu = document.querySelector('main nav')

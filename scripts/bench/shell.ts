@@ -15,12 +15,12 @@ const SECONDS = 5
 const POPUPS = 15
 const READS = 15
 
-/** Nobody answers there, and nobody refuses. */
+/** An address that neither responds nor rejects a connection. */
 const SILENT_HOST = 'http://192.0.2.1/'
 
 /**
- * Starts the shell by a script that looks on, and tells what the shell's own code took of the processor: first
- * until it opened a page, then whenever it is asked. What the stand-in does for it is no work of the shell.
+ * Starts the shell from a script that measures how much processor time the shell's own code uses: first until it opens
+ * a page, then on request. The work of the stand-in for Electron does not count.
  */
 const OBSERVER = `
 import { Session } from 'node:inspector/promises'
@@ -101,7 +101,7 @@ async function timeStarts(start: () => Promise<DesktopApp>): Promise<number> {
   return median(times)
 }
 
-/** Asks for the largest file. */
+/** Returns how long the largest file of the build takes to load. */
 async function timeBundle(root: string): Promise<number> {
   const names = await readdir(join(root, 'assets'))
   const files = await Promise.all(
@@ -136,7 +136,7 @@ async function measureCalls(app: DesktopApp): Promise<Figure[]> {
   ]
 }
 
-/** The shares of a core that a second of writes takes: the shell's own, and with the stand-in's copying. */
+/** Returns the shares of a core that one second of writes uses: for the shell alone, and with the stand-in's copies. */
 async function measureWrites(main: Page) {
   const readWork = () => main.evaluate(() => Object(window.vantri).invoke('work'))
   const before = await readWork()
@@ -146,7 +146,7 @@ async function measureWrites(main: Page) {
   return { own: after.own / (SECONDS * 1000), all: all / (SECONDS * 1_000_000) }
 }
 
-/** Runs in the page: spreads the writes evenly over the seconds, each with another change. */
+/** Runs in the page. Spreads the writes evenly over the seconds, each with another change. */
 async function writeCalls([writes = 0, seconds = 0]: number[]): Promise<void> {
   const calls = Array.from({ length: 50 }, () => ({
     callUuid: crypto.randomUUID(),
@@ -169,15 +169,15 @@ async function writeCalls([writes = 0, seconds = 0]: number[]): Promise<void> {
   }
 }
 
-/** From the write of a ringing call in the one window until the other one's page knows that it is seen. */
+/** Returns the time from writing a ringing call in the main window until the page of the popup becomes visible. */
 async function timePopup(main: Page, popup: Page): Promise<number> {
   const call = { callUuid: 'a', status: 'RINGING', direction: 'inbound', callSource: 'softphone' }
   const times: number[] = []
-  // A page whose window was never shown takes itself for visible.
+  // A page whose window was never shown reports that it is visible.
   await write(main, [call])
   for (let round = 0; round < POPUPS; round++) {
     await write(main, [])
-    // A hidden page draws no frames to poll with.
+    // A hidden page renders no frames, so the condition is polled.
     await popup.waitForFunction(() => document.visibilityState === 'hidden', undefined, { polling: 50 })
     const seen = popup.evaluate(
       () =>

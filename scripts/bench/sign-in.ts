@@ -1,4 +1,4 @@
-// The first thing that anybody sees: how soon the sign-in page takes a name, and what it loads for that.
+// How soon a name can be typed on the sign-in page, and what the page loads for that.
 import { measureColdStart } from './cold-start'
 import type { Figure, Stage } from './stage'
 

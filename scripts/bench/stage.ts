@@ -1,5 +1,5 @@
-// What a measurement stands on: the production build behind the local service, a browser, and an empty
-// React page to compare with, because machines differ and are noisy.
+// The environment of a measurement: the production build with the local service, a browser, and an empty React page to
+// compare with, because the speed of machines differs and varies.
 import { rmSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { resolve } from 'node:path'

@@ -1,11 +1,11 @@
-// The page that tells how the app does, for somebody with as many lines as a PBX can have.
+// The status page for a user with as many lines as a PBX can have.
 import { giveManyLines } from '../../stage/many-lines'
 import { openSignedIn } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
 import type { Figure, Stage } from './stage'
 
 const ONE_SECOND_MS = 1_000
-/** Until then banners may still come. */
+/** Banners may still appear during this time. */
 const SETTLING_MS = 3_000
 
 export async function measureStatus({ browser, service }: Stage): Promise<Figure[]> {

@@ -1,5 +1,5 @@
-// The switchboard "All clinics" with its 300 nodes: what a drag draws, how long its frames are, and what reading,
-// writing and checking such a document takes.
+// The switchboard "All clinics" with its 300 nodes: what dragging a node renders, the length of the frames, and the
+// time to read, write and validate such a document.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from '@playwright/test'
@@ -14,7 +14,7 @@ const ROUNDS = 9
 const STEPS = 40
 const LONGEST_FRAME_MS = 32
 const LONGEST_PASS_MS = 50
-/** The node, its connections, and what holds them all. */
+/** The components of the node and its connections, and those around them. */
 const MOST_DRAWN = 60
 
 export async function measureSwitchboards({ browser, service, bundle }: Stage): Promise<Figure[]> {

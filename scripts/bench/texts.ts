@@ -1,4 +1,4 @@
-// Texts that come in while somebody writes one, under long lists of both threads and messages.
+// Receiving texts while the user writes one, with long lists of both threads and messages.
 import type { Locator } from '@playwright/test'
 import messageGroups from '../../local-service/records/message-groups'
 import { openSignedIn } from '../../stage/signed-in-page'
@@ -71,7 +71,7 @@ export async function measureTexts({ browser, service }: Stage): Promise<Figure[
   }
 }
 
-/** Messages go on above, threads below. */
+/** Scrolls until enough entries are loaded: upwards in the messages, downwards in the threads. */
 async function scrollUntil(list: Locator, wanted: number, count: () => Promise<number>): Promise<void> {
   while ((await count()) < wanted) {
     await list.evaluate(box => {

@@ -1,10 +1,10 @@
-// Reading along: the longest transcript, at the highest speed.
+// Following the longest transcript at the highest playback speed.
 import { openSignedIn } from '../../stage/signed-in-page'
 import { measureBusyShare } from './busy-share'
 import type { Figure, Stage } from './stage'
 
 const SECONDS = 10
-/** In a part of the call without long silences. */
+/** A part of the call without long silences. */
 const START_MS = 600_000
 
 export async function measureTranscript({ browser, service }: Stage): Promise<Figure[]> {

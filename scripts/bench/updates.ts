@@ -1,4 +1,4 @@
-// How soon the desktop app is gone once the installer of its update has started: that one ends it by force before long.
+// How soon the desktop app quits after the installer of an update has started, which ends it by force before long.
 import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'

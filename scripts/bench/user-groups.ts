@@ -1,4 +1,4 @@
-// The user groups of a PBX with thousands of people: a letter in the search, and a tick among the members.
+// The user groups of a PBX with thousands of users: typing a letter into the search, and selecting a member.
 import { HARBOR } from '../../local-service/seed'
 import { signIn } from '../../stage/signed-in-page'
 import { countDrawn, noteDrawnComponents } from './drawn-components'
@@ -20,7 +20,7 @@ export async function measureUserGroups({ browser, service }: Stage): Promise<Fi
     const search = page.getByRole('textbox', { name: 'Search user groups' })
     const times = await search.evaluate(typeLetters, LETTERS)
 
-    // Its notes would take their time from the letters.
+    // Recording the rendered components slows down typing, so it starts only now.
     await page.addInitScript(noteDrawnComponents)
     await page.goto(`${service.webUrl}/admin/user-groups/1002/edit`)
     const people = page.getByRole('listbox', { name: 'Select members...' }).getByRole('option')
@@ -47,7 +47,7 @@ export async function measureUserGroups({ browser, service }: Stage): Promise<Fi
   }
 }
 
-/** How long each takes until its groups are on the screen. Runs in the page. */
+/** Runs in the page. Returns how long the page takes after each letter to show the groups. */
 async function typeLetters(element: Element, letters: string): Promise<number[]> {
   const times: number[] = []
   const input = element as HTMLInputElement

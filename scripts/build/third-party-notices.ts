@@ -27,7 +27,7 @@ export function collectNotices(root: string): string {
     .join(`\n${'-'.repeat(80)}\n\n`)
 }
 
-/** Packages for other systems are in the lock file, but not installed. */
+/** Returns undefined for packages for other systems, which are in the lock file but not installed. */
 function readLicenses(folder: string): string | undefined {
   let files: string[]
   try {

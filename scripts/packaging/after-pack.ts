@@ -1,4 +1,4 @@
-// Once the files of a package lie together, before they are signed.
+// Runs after the files of a package were collected, and before they are signed.
 import { join } from 'node:path'
 import type { AfterPackContext } from 'app-builder-lib'
 import { embedManifest } from './embed-manifest'

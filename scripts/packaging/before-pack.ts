@@ -1,4 +1,4 @@
-// Before a package is made: its installer becomes that of the right edition, and says what it does.
+// Runs before a package is built: selects the installer script of the edition, and lets the installer print its steps.
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { BeforePackContext } from 'app-builder-lib'
@@ -10,7 +10,7 @@ export async function beforePack({ packager }: BeforePackContext): Promise<void>
   printDetails(packager.projectDir)
 }
 
-/** The packager's own script tells nothing, and has no setting for it. */
+/** Turns on the output of the installer's steps, which the packager's own script hides without a setting for it. */
 function printDetails(project: string): void {
   const script = join(project, 'node_modules/app-builder-lib/templates/nsis/installSection.nsh')
   try {

@@ -1,5 +1,5 @@
-// How the built app becomes a package for people's machines. The environment says which one: `PARTNER_ID` names the
-// partner whose edition it is to be, `BUILD_ENV` the release channel that it follows.
+// Packages the built app for users. The environment variable `PARTNER_ID` selects the edition of a partner, and
+// `BUILD_ENV` the release channel.
 import { existsSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Configuration } from 'electron-builder'
@@ -16,7 +16,7 @@ export default function describePackage(): Configuration {
   const deployment = composeDeployment(program.deployment)
   const { endpoint, region, publisher, bucket: usual } = deployment.updates
   const bucket = edition ? edition.bucket : usual
-  // Under this name the app offers it to whoever has to install by hand.
+  // The app links to the installer by this name for users who have to install manually.
   const installerSuffix = channel === 'prod' ? '' : `-${channel}`
   const entitlements = 'resources/mac/entitlements.plist'
   const deskPhones = `node_modules/${deployment.deskPhones.module}`
@@ -27,7 +27,7 @@ export default function describePackage(): Configuration {
   }
   return {
     directories: { output: 'dist/packages', buildResources: 'resources' },
-    // The builds hold all other modules that they need.
+    // The builds already contain all other modules.
     beforeBuild: async () => false,
     files: [
       'package.json',
@@ -56,7 +56,7 @@ export default function describePackage(): Configuration {
     ...(edition && { appId: edition.appId }),
     beforePack,
     afterPack,
-    // The app refuses an update with another signature.
+    // The app rejects an update with another signature.
     publish: bucket
       ? { provider: 's3', endpoint, region, bucket, path: channel, publisherName: [publisher] }
       : null,
@@ -65,7 +65,7 @@ export default function describePackage(): Configuration {
       artifactName: `\${productName} Setup${installerSuffix}.\${ext}`,
       oneClick: false,
       perMachine: true,
-      // Tells the updates that their installer needs an administrator's rights, and brings what asks for them.
+      // Tells the updater that the installer needs administrator rights, and adds the helper that requests them.
       packElevateHelper: true,
       include: `resources/win/${edition ? 'installer-generated' : 'installer'}.nsh`,
     },
@@ -73,10 +73,10 @@ export default function describePackage(): Configuration {
       category: 'public.app-category.business',
       icon: edition ? (edition.iconPath.mac ?? null) : 'resources/mac/icon.icns',
       entitlements,
-      // One of the helpers speaks to the sound devices.
+      // One of the helper processes uses the sound devices.
       entitlementsInherit: entitlements,
       extendInfo: { NSMicrophoneUsageDescription: 'The people you call hear you through the microphone.' },
-      // The installer of Windows registers them itself.
+      // The Windows installer registers these protocols itself.
       protocols: { name: 'Calls', schemes: ['tel', 'vantri'] },
     },
     dmg: { artifactName: `\${productName}${installerSuffix}.\${ext}` },

@@ -1,4 +1,4 @@
-// Without a manifest that allows them, Windows refuses paths of more than 260 characters.
+// Without a manifest that allows them, Windows rejects paths of more than 260 characters.
 import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
@@ -42,7 +42,7 @@ function findEditor(project: string): string | undefined {
   }
 }
 
-/** Without a shell, which would read the name of an edition as commands. */
+/** Runs the editor without a shell, which would interpret the name of an edition as commands. */
 function run(editor: string, options: string[]): void {
   const isForeign = editor.endsWith('.exe') && process.platform !== 'win32'
   const [program, before] = isForeign ? ['wine', [editor]] : [editor, []]

@@ -7,14 +7,14 @@ import { writeInstallerScript } from './partner-edition'
 const scripts = resolve(import.meta.dirname, '../../resources/win')
 const CLASSES = 'Software\\Classes'
 const RUNTIMES = 'Software\\Microsoft\\VisualStudio\\14.0\\VC\\Runtimes'
-/** Where the packager finds the version before: in the 32-bit view. */
+/** Where the packager looks for an installed version: in the 32-bit view of the registry. */
 const PROGRAMS = 'Software\\Wow6432Node\\Programs'
 const HAS_RUNTIME = { [`${RUNTIMES}\\x64`]: '"Installed"=dword:00000001' }
 
 const computers: Windows[] = []
 afterAll(() => Promise.all(computers.map(computer => computer.remove())))
 
-/** A computer, and in its folder `setup` the installer of the standard edition. */
+/** Creates a Windows environment with the installer of the standard edition in the folder `setup`. */
 function start(registry: Record<string, string> = HAS_RUNTIME) {
   const windows = new Windows(registry)
   computers.push(windows)
@@ -26,7 +26,7 @@ function start(registry: Record<string, string> = HAS_RUNTIME) {
 }
 
 describe.runIf(canRunWindows).concurrent('the installer', () => {
-  test('brings the app the links for calls; an update keeps them, an uninstall takes them away', async () => {
+  test('registers the app for call links, keeps them on an update, and removes them on uninstall', async () => {
     const { windows, uninstall, findCaller } = start()
     await windows.run('setup\\installer.exe')
     await uninstall('Vantri', '--updated')
@@ -45,7 +45,7 @@ describe.runIf(canRunWindows).concurrent('the installer', () => {
     expect(await windows.readRegistry(capabilities)).toEqual({ ApplicationName: 'Vantri Vavov' })
     const links = { tel: 'DovozeZoraz.Tel', vantri: 'DovozeZoraz.Vantri' }
     expect(await windows.readRegistry(`${capabilities}\\URLAssociations`)).toEqual(links)
-    // The runtime is there.
+    // The runtime was already installed, so none was downloaded.
     expect(await windows.readRegistry('Software\\Seen')).toBeUndefined()
 
     await uninstall('Vantri')
@@ -55,7 +55,7 @@ describe.runIf(canRunWindows).concurrent('the installer', () => {
     expect(await windows.readRegistry('Software\\RegisteredApplications')).toEqual({})
   })
 
-  test("leaves the links to a partner's edition that has them by now, whatever that is called", async () => {
+  test("keeps the call links of a partner's edition that has taken them over, whatever its name", async () => {
     const { windows, uninstall, findCaller } = start()
     const project = windows.find('project')
     const partnerName = `Smile & "Co" $INSTDIR \${NAME} $\\n ’é; #`
@@ -80,7 +80,7 @@ describe.runIf(canRunWindows).concurrent('the installer', () => {
     expect(await findCaller()).toBeUndefined()
   })
 
-  test('tells the next start of the app how far an update came', async () => {
+  test('stores how far an update came, for the next start of the app', async () => {
     const { windows } = start()
     const file = windows.find('setup\\install-status.txt')
     await windows.run('setup\\installer.exe')
@@ -91,7 +91,7 @@ describe.runIf(canRunWindows).concurrent('the installer', () => {
     expect(readFileSync(file, 'utf8')).toBe('installed')
   })
 
-  test('fetches the runtime that the app can load, and runs it only if its maker has signed it', async () => {
+  test('downloads the runtime that the app needs, and runs it only if its maker has signed it', async () => {
     const { windows } = start({ [`${RUNTIMES}\\x86`]: '"Installed"=dword:00000001' })
     windows.make('setup\\runtime.exe', 'program', { CODE: 3010 })
     const shell = 'windows\\system32\\WindowsPowerShell\\v1.0\\powershell.exe'

@@ -22,10 +22,10 @@ const SCRIPT = 'node_modules/app-builder-lib/templates/nsis/installSection.nsh'
 
 const NATIVE_MODULE = 'node_modules/yealink-sdk/build/sdk.node'
 
-/** What precedes the fuses in Electron's program: a marker, their version and their number. */
+/** The bytes before the fuses in Electron's program: a marker, their version and their number. */
 const FUSES = 'dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX\x01\x08'
 
-/** The name would run a program, if a shell read it. */
+/** A shell would run the command in this name. */
 const partnerName = 'Smile & $(touch seen) Phones'
 
 test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }) => {
@@ -71,7 +71,7 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
   const facts = { productName: partnerName, main: 'shell/main.mjs', buildEnv: 'beta', partnerId: 'smile' }
   for (const [name, value] of Object.entries({ ...facts, partnerBucket: 'smile', appId: edition.appId }))
     expect(read('resources/app.asar')).toContain(`"${name}": "${value}"`)
-  // What the app does at each start.
+  // The app makes this check at each start.
   const resources = join(folder, 'resources')
   expect(await compareFiles(resources)).toEqual({ status: 'complete', fileCount: 2 })
   rmSync(join(resources, 'app.asar.unpacked', NATIVE_MODULE))
@@ -80,7 +80,7 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
   expect(existsSync(join(project, 'seen'))).toBe(false)
 })
 
-test('takes the address and the publisher of updates from the settings of the package', ({
+test('reads the address and the publisher of updates from the settings of the package', ({
   onTestFinished,
 }) => {
   const project = mkdtempSync(join(tmpdir(), 'package-'))

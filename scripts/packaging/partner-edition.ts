@@ -5,9 +5,9 @@ import { join } from 'node:path'
 interface PartnerEdition {
   partnerName: string
   appId: string
-  /** Seen from the project's folder. */
+  /** Relative to the folder of the project. */
   iconPath: { win: string; mac?: string }
-  /** Where its releases lie; without one it never updates itself. */
+  /** The bucket of its releases. Without one, the edition never updates itself. */
   bucket?: string
 }
 
@@ -15,13 +15,13 @@ export function readPartnerEdition(project: string, partner: string): PartnerEdi
   return JSON.parse(readFileSync(join(project, `partner-configs/${partner}.json`), 'utf8'))
 }
 
-/** The installer's script of the edition, beside the standard one. */
+/** Writes the installer script of the edition beside the standard one. */
 export function writeInstallerScript(project: string, partner: string): void {
   console.log(`Processing partner-specific Windows configuration for: ${partner}`)
   const template = join(project, 'resources/win/installer-partner.nsh')
   const script = join(project, 'resources/win/installer-generated.nsh')
   try {
-    // Whatever fails below, no partner gets the installer of the one before.
+    // The old script is removed first, so that no later error leaves a partner with the installer of another.
     rmSync(script, { force: true })
     const { partnerName, appId, iconPath } = readPartnerEdition(project, partner)
     const icon = join(project, iconPath.win)
@@ -43,7 +43,7 @@ export function writeInstallerScript(project: string, partner: string): void {
   }
 }
 
-/** As it stands between double quotes of the installer's script, where `$` begins variables and much else. */
+/** Escapes a text for double quotes in the installer script, where `$` begins variables and escape sequences. */
 function quote(text: string): string {
   return text.replace(/[^A-Za-z0-9 .,&()-]/gu, character => {
     if (character === '$') return '$$'

@@ -1,5 +1,5 @@
-// The files that lie outside the app's archive, because the system itself has to open them. Each start of the app looks
-// whether they are all there.
+// Lists the files outside the archive of the app, which the system itself has to open. The app checks at each start
+// that they all exist.
 import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
@@ -14,7 +14,7 @@ export function listUnpackedFiles(resources: string): void {
   writeFileSync(join(resources, 'unpacked-manifest.json'), JSON.stringify({ files }))
 }
 
-/** A signature makes a program larger. */
+/** Returns whether a file is signed later, which makes it larger. */
 function isSignedLater(path: string): boolean {
   return /(\.(exe|dll|node|dylib|so)|[\\/][^.\\/]+)$/.test(`/${path}`)
 }

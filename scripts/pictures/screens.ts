@@ -1,22 +1,22 @@
-// What there is to see: each screen by its address, and what opens on it, named by the keys of the buttons that are
-// pressed, since their words differ with the language.
+// The screens to capture: each by its address, with the dialogs that open on it. Buttons are named by their translation
+// keys, because their texts differ with the language.
 
 import { BOARDS } from '../../local-service/seed'
 import type { TextKey } from './words'
 
-/** Presses the first entry of the list. */
+/** Stands for the first entry of the list. */
 export const FIRST_ENTRY = 'first entry'
 
 export interface Screen {
   name: string
   address: string
-  /** Whom the local service knows by this name. */
+  /** The user's name in the local service. */
   who?: string
-  /** The number that calls this person from outside, before anything is pressed. Each has a call of their own. */
+  /** The external number that calls this user before any button is pressed. Each screen needs its own. */
   caller?: string
-  /** For whoever isn't signed in. */
+  /** Whether the screen is for signed-out users. */
   isPublic?: boolean
-  /** The keys of what is pressed there, one after the other. */
+  /** The translation keys of the buttons to press, in this order. */
   presses?: Press[]
 }
 
@@ -47,7 +47,7 @@ const REPORTS = [
 
 const NEW_EXTENSIONS = ['ring-group', 'call-queue', 'conference-room', 'virtual-fax', 'shared-voicemail']
 
-/** What opens on a screen, by the last button that leads there. */
+/** The dialogs of each screen, by the last button that opens them. */
 const DIALOGS: [address: string, who: string, opened: Record<string, Press[]>][] = [
   [
     '/calls',

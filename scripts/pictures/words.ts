@@ -1,4 +1,4 @@
-// The words of a language outside the page, to press what stands there by its name.
+// The texts of a language outside the page, to find buttons by their names.
 import { existsSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { ParseKeys } from 'i18next'
@@ -7,7 +7,7 @@ export type TextKey = ParseKeys
 
 type Table = { [part: string]: Table | string }
 
-/** Looks a text up as the page does: in the variant, in its language, in English. */
+/** Returns a function that looks up a text as the page does: in the variant, its language, then English. */
 export function openWords(language: string): (key: TextKey) => string {
   const tables = [...new Set([language, ...language.split('-', 1), 'en'])].flatMap(readTable)
   return key => {

@@ -1,4 +1,4 @@
-// The app's softphone without any of its screens, for journeys to steer. The microphone hears a tone.
+// The app's softphone without any of its screens, controlled by journeys. The microphone plays a tone.
 import { QueryClientProvider } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { useEffect } from 'react'
@@ -19,7 +19,7 @@ import { hearsTone, plugInMicrophone } from '../page-sound'
 
 const AUDIO_ELEMENT_ID = 'callAudio'
 
-/** What screens are told. */
+/** The phone state that screens receive. */
 let state: ReturnType<typeof usePhoneEndpoint>['state'] | undefined
 let conversations = 0
 let connections: RTCPeerConnection[] = []
@@ -30,14 +30,14 @@ function Phone() {
   useEffect(() => {
     state = endpoint.state
   })
-  // biome-ignore lint/a11y/useMediaCaption: nobody could write down a call beforehand
+  // biome-ignore lint/a11y/useMediaCaption: live calls have no captions
   return <audio id={AUDIO_ELEMENT_ID} autoPlay />
 }
 
 const phone = {
   ...phoneActions,
 
-  /** Signs in, chooses the PBX and takes the phone up. */
+  /** Signs in, selects the PBX and turns the phone on. */
   async begin(tokens: { access: string; refresh: string }, pbxId: number): Promise<void> {
     setAppSessionJwts({ access_token: tokens.access, refresh_token: tokens.refresh })
     await loadSession(getApiFamilies(), pbxId)
@@ -65,26 +65,26 @@ const phone = {
       reloadFeatureFlags: () => {},
     }),
   status: () => state?.phoneStatus,
-  /** As they stand: a busy page draws them a moment later. */
+  /** Returns the current calls. On a busy machine, the page renders them a moment later. */
   calls: () => [...getCalls().values()],
   conference: () => state?.phoneCalls.conference,
   parkingLots: () => state?.trackedParkingLots.map(({ targetNumber, presence }) => [targetNumber, presence]),
-  /** How often the last call has ended. */
+  /** Returns how many times the last remaining call has ended. */
   countConversations: () => conversations,
 
-  /** Watches whether these people are free. */
+  /** Watches the presence of these extensions. */
   watch(extensions: { id: number; name: string; uuid: string }[]): void {
     const { addTrackedExtension } = createPbxMutators(getDefaultStore().get(userSessionDataAtom).pbxId)
     for (const extension of extensions) addTrackedExtension(extension)
   },
   countPresences: () => state?.trackedExtensions.filter(({ presence }) => presence === 'available').length,
 
-  /** Whether the last call has its way for sound. */
+  /** Returns whether the audio connection of the last call is established. */
   isConnected: () => connections.at(-1)?.connectionState === 'connected',
 
-  /** Which way the last call's sound takes; another name is another way. */
+  /** Returns an ID of the last call's audio connection. A new connection has another ID. */
   findWay: () => /a=ice-ufrag:(\S+)/.exec(connections.at(-1)?.currentLocalDescription?.sdp ?? '')?.[1],
-  /** The sound gets through no longer, as after a change of the network. */
+  /** Simulates the loss of the audio connection, as after a change of the network. */
   loseWay(): void {
     const connection = connections.at(-1)
     if (!connection) throw new Error('There is no call.')
@@ -93,7 +93,7 @@ const phone = {
     Reflect.deleteProperty(connection, 'connectionState')
   },
 
-  /** What has arrived of the other side's sound since the last call began. */
+  /** Returns what has arrived of the remote party's audio since the last call began. */
   async countSound(): Promise<{ packets: number; lost: number; concealedMs: number }> {
     const report = [...((await connections.at(-1)?.getStats())?.values() ?? [])]
     const sound = report.find(entry => entry.type === 'inbound-rtp') ?? {}
@@ -105,7 +105,7 @@ const phone = {
     }
   },
 
-  /** Whether a tone of so many hertz comes out of the speaker, now or within the time given. */
+  /** Returns whether the speaker plays a tone of this frequency, now or before the time is up. */
   hears: (hertz: number, patienceMs = 300) => hearsTone([hertz, patienceMs]),
 }
 

@@ -10,7 +10,7 @@ import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 
 const SUBSCRIBERS = 50
 
-/** Draws how often its own thread has changed. */
+/** Renders how many times its own thread has changed. */
 function Subscriber({ place }: { place: number }) {
   const { subscribe } = useWebSocket()
   const [changes, setChanges] = useState(0)
@@ -40,7 +40,7 @@ const live = {
     )
   },
 
-  /** Logs so many lines a second for so long, and tells how long the page stood still at worst. */
+  /** Logs this many lines a second, and returns the longest time in milliseconds for which the page was blocked. */
   async log(linesPerSecond: number, seconds: number): Promise<number> {
     const logger = new Logger('Bench', { pbxId: 7, userId: 1 })
     const until = performance.now() + seconds * 1000
@@ -67,5 +67,5 @@ declare global {
 }
 window.live = live
 
-// Whoever steers a browser is sent every line of its console, which costs the page more than the line.
+// The browser sends each line of the console to Playwright, which costs more than the logging that is measured.
 console.log = () => {}
