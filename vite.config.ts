@@ -48,7 +48,7 @@ const versionInfo: Plugin = {
   },
 }
 
-// The licences of the libraries ask for their notices in every copy: the web app's and the installed one's.
+// The licenses of the libraries require their notices in every copy of the app, on the web and installed.
 const thirdPartyNotices: Plugin = {
   name: 'third-party-notices',
   generateBundle() {
@@ -298,7 +298,7 @@ const describeBuild = (mode: string, root: string, page: string): UserConfig => 
     // The emoji tables and the worker that draws PDFs are larger than the usual limit.
     chunkSizeWarningLimit: 1_500,
     rolldownOptions: {
-      // A hint for a compiler that this build doesn't use.
+      // The warnings concern directives for a compiler that this build doesn't use.
       checks: { moduleLevelDirective: false },
       // React is in a separate file, so browsers keep it cached across updates of the app.
       input: { index: resolve(root, page), react: resolve(here, 'node_modules/react-dom/client.js') },

@@ -122,7 +122,7 @@ test('Escape closes the list, then the dialog around it', async ({ page }) => {
   await expect(button(page, 'Add Extension Presence')).toBeFocused()
 })
 
-test('a menu stays inside the window, however narrow', async ({ page }) => {
+test('a menu stays inside a narrow window', async ({ page }) => {
   await page.setViewportSize({ width: 320, height: 400 })
   await page.goto('/kit/menus')
   for (const opener of await page.locator('figure [aria-haspopup]').all()) {

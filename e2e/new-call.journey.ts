@@ -23,7 +23,7 @@ async function openNewCall(page: Page): Promise<void> {
 }
 
 for (const isAway of [false, true]) {
-  test(`a call is placed by keyboard alone${isAway ? ', also while the sources of contacts are away' : ''}`, async ({
+  test(`a call is placed by keyboard alone${isAway ? ', also while the contact sources are unavailable' : ''}`, async ({
     openDesk,
     service,
   }) => {

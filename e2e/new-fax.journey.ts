@@ -35,7 +35,7 @@ async function openForm(page: Page) {
   return dialog
 }
 
-test('documents arrive behind their cover page, in the order that was chosen by keyboard', async ({
+test('a fax contains its cover page first, then the documents in the order chosen by keyboard', async ({
   context,
   service,
 }) => {
@@ -79,7 +79,7 @@ test('documents arrive behind their cover page, in the order that was chosen by 
   )
 })
 
-test('an address for the confirmation is sent with the fax, though the user has not pressed Enter', async ({
+test('a confirmation address is sent with the fax, although the user has not pressed Enter', async ({
   context,
   service,
 }) => {

@@ -1,6 +1,6 @@
 import { createScannedFax } from '../local-service/documents/scanned-fax'
 
-/** A PDF that was signed after it was written: it contains each of its pages twice, the old one and the new one. */
+/** Creates a PDF with a later signature. It contains each page twice: the original and the signed one. */
 export function createSignedPdf(pageCount: number): Buffer {
   const original = createScannedFax(pageCount)
   const text = original.toString('latin1')

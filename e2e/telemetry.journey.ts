@@ -68,7 +68,7 @@ test('a recorded session names no patient and contains no text', async ({ contex
   await page.keyboard.press('Enter')
   await expect(page.getByRole('main').getByText(message).first()).toBeVisible()
   await page.evaluate(text => console.log(text), message)
-  // The composer is part of the recording, but without its label.
+  // The recording contains the message field, but without its label.
   await expect.poll(() => /aria-label\W+\[Filtered\]/.test(readRecording()), { timeout: 30_000 }).toBe(true)
   const found = [...name.split(' '), message].filter(text => readRecording().includes(text))
   expect(found).toEqual([])

@@ -90,7 +90,7 @@ await withStage(async stage => {
         console.log(`${isWithin ? ' ' : '!'} ${what.padEnd(48)} ${value.padEnd(44)} limit ${limit}`)
       }
     } catch (error) {
-      // The other figures are still worth having.
+      // A failed measurement doesn't stop the others.
       console.log(`! ${measure.name} has broken off:`, error)
     }
   }

@@ -1,5 +1,5 @@
 // `npm run -s page-policy -- settings.json`: prints the `Content-Security-Policy` for a web server that puts these
-// settings into the pages. Without a file it uses DEPLOYMENT_SETTINGS, and else the settings of the repository.
+// settings into the pages. Without a file it uses DEPLOYMENT_SETTINGS, or else the settings of the repository.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { composePagePolicy } from '../renderer/core/platform/page-policy'

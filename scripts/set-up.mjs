@@ -1,7 +1,7 @@
-// Makes a fresh machine ready: the packages of the lock file and a Chromium for the windows and the tests. With
-// `--tests` also Chromium's headless build, with which the journeys take less time, and with `--installer` what the
-// tests of the installer for Windows need.
-// Plain JavaScript, because it runs before anything is installed.
+// Sets up a new machine: installs the packages of the lock file, and Chromium for the app's windows and the tests. With
+// `--tests` it adds Chromium's headless build, which makes the journeys faster, and with `--installer` the programs that
+// the tests of the Windows installer need.
+// This file is plain JavaScript, because it runs before anything is installed.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { resolve } from 'node:path'
@@ -33,7 +33,7 @@ if (process.argv.includes('--installer') && !(canRun('makensis', '-VERSION') && 
   installPrograms('NSIS and Wine', ['nsis', 'wine', 'wine64'])
 }
 
-/** Only a machine that can install without asking anybody gets them; elsewhere what needs them does without. */
+/** Installs programs with `apt-get` if that needs no password. Other machines work without these programs. */
 function installPrograms(title, packages) {
   if (process.platform !== 'linux' || process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
   console.log(`Installing ${title} …`)

@@ -20,7 +20,7 @@ const asCount = (passed: boolean): Count => ({
   failed: Number(!passed),
   failures: [],
 })
-/** A check that has no tests of its own. */
+/** Runs a check without tests, and counts it as one test. */
 const check = async (name: string, command: string, args: string[]): Promise<Count> => {
   const passed = await run(name, command, args)
   return { ...asCount(passed), failures: passed ? [] : [name] }

@@ -1,4 +1,4 @@
-// The licences of the libraries that the app contains.
+// The licenses of the libraries that the app contains.
 import { readdirSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 

@@ -1,4 +1,4 @@
-// Fifty components that listen to the realtime connection, and a user whose log is shipped.
+// Fifty components that listen to the realtime connection, and a user whose log is sent to the service.
 import { useEffect, useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { Logger } from '@/core/logging/logger'
