@@ -6,6 +6,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ApiFamilies } from '@/core/service/api-families'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
+import { collectPages } from '@/core/service/paging'
 
 const MOST_ENTRIES = 999
 
@@ -30,7 +31,9 @@ export function ownExtensionsQuery(api: ApiFamilies, pbxId: number | undefined) 
 
 export async function fetchOwnExtensions(api: ApiFamilies, pbxId: number): Promise<Extension[]> {
   const query = { pbx_id: pbxId, limit: MOST_ENTRIES, ordering: 'name' }
-  return unwrapResponse(await api.extensions.listLegacy(query)).results
+  return collectPages(async offset =>
+    unwrapResponse(await api.extensions.listLegacy({ ...query, ...(offset > 0 && { offset }) })),
+  )
 }
 
 export function selectLines(extensions: readonly Extension[]): Extension[] {
