@@ -5,7 +5,7 @@ import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-state'
 import { userAgentsQuery } from '@/telephony/agent-queue/agents-queries'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { AgentBoard } from './agent-board/agent-board'
 import { useCurrentMinute } from './agent-board/current-minute'
 import { CurrentTime } from './agent-board/current-time'
@@ -33,7 +33,7 @@ function AgentStatus({ pbx }: { pbx: Pbx }) {
       <div className={styles.board}>
         <CurrentTime now={now} />
         <div className={styles.agents}>
-          <Loaded query={agents}>
+          <QueryContent query={agents}>
             {found =>
               found.length === 0 ? (
                 <EmptyState title={t('dashboards.noDataAvailable')} />
@@ -41,7 +41,7 @@ function AgentStatus({ pbx }: { pbx: Pbx }) {
                 <AgentBoard pbx={pbx} agents={found} now={now} />
               )
             }
-          </Loaded>
+          </QueryContent>
         </div>
       </div>
     </LivePage>

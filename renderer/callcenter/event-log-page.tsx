@@ -5,9 +5,9 @@ import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useDateRange } from '@/ui/date-range/date-range-state'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
-import { usePolledGrowth } from '@/ui/list/next-page'
+import { usePolledNextPageProps } from '@/ui/list/next-page'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { eventLogQuery, loggedUsersQuery } from './event-log/event-log-query'
 import { EventLogTable } from './event-log/event-log-table'
@@ -31,7 +31,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
   const userUuid = agent === ALL_AGENTS ? undefined : agent
   const query = eventLogQuery(pbx, { range, userUuid })
   const log = useInfiniteQuery(query)
-  const growth = usePolledGrowth(log, query.queryKey)
+  const growth = usePolledNextPageProps(log, query.queryKey)
   return (
     <LivePage
       title={t('eventLog.title')}
@@ -58,7 +58,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
         </>
       }
     >
-      <Loaded query={log}>
+      <QueryContent query={log}>
         {events =>
           events.length === 0 ? (
             <EmptyState title={t('eventLogTable.noRecords')} description={t('eventLogTable.noRecordsHint')} />
@@ -66,7 +66,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
             <EventLogTable events={events} users={users.data} growth={growth} />
           )
         }
-      </Loaded>
+      </QueryContent>
     </LivePage>
   )
 }

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LivePage } from './frame/live-page'
 import { useDashboardSettings } from './queue-dashboard/dashboard-settings'
 import { QueueDetail } from './queue-dashboard/queue-detail'
@@ -28,7 +28,7 @@ function QueueDashboard({ pbx }: { pbx: Pbx }) {
       subtitle={t('queueDashboard.filters.subtitle')}
       controls={<QueueSelector queues={queues.data} chosenId={chosenId} onChoose={choose} />}
     >
-      <Loaded query={queues}>
+      <QueryContent query={queues}>
         {all => {
           const queue = all.find(({ id }) => id === chosenId)
           return queue ? (
@@ -40,7 +40,7 @@ function QueueDashboard({ pbx }: { pbx: Pbx }) {
             />
           )
         }}
-      </Loaded>
+      </QueryContent>
     </LivePage>
   )
 }

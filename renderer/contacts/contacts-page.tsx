@@ -5,11 +5,11 @@ import { useParams } from 'react-router'
 import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useUserSession } from '@/core/session/use-user-state'
-import { forgetContactSource } from '@/people/contacts/chosen-source'
-import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { clearStoredContactSource } from '@/people/contacts/chosen-source'
+import { useListPanelForSelection } from '@/ui/list-page/list-panel'
 import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
-import { useSettledSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-settled-search'
 import { ContactPanel } from './details/contact-panel'
 import { ContactList } from './list/contact-list'
 
@@ -20,12 +20,12 @@ export function ContactsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const contactId = Number(useParams().contactId) || undefined
-  const contactSearch = useSettledSearch({ settleMs: SETTLE_MS })
-  useListPanelFollows(contactId)
+  const contactSearch = useDebouncedSearch({ settleMs: SETTLE_MS })
+  useListPanelForSelection(contactId)
   useEffect(() => {
     if (contactId) telemetry.track(AnalyticsNamespace.CONTACTS, ContactsAnalyticsEvent.ContactSelected)
   }, [contactId])
-  useEffect(() => forgetContactSource, [])
+  useEffect(() => clearStoredContactSource, [])
   if (pbxId === undefined) return null
   return (
     <ResponsivePage

@@ -2,7 +2,7 @@ import { Phone } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
-import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { useListPanelForSelection } from '@/ui/list-page/list-panel'
 import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { TranscribedCall } from './analytics/transcribed-call'
@@ -13,7 +13,7 @@ export function CallAnalyticsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const callId = Number(useParams().callId) || undefined
-  useListPanelFollows(callId)
+  useListPanelForSelection(callId)
   if (pbxId === undefined) return null
   return (
     <ResponsivePage

@@ -5,10 +5,10 @@ import { useKeyPress } from '@/core/page/key-press'
 import { isPlainEscape } from '@/core/page/key-target'
 import { useBreakpoint } from '@/core/page/window-size'
 import { useUserSession } from '@/core/session/use-user-state'
-import { findChosenRow } from '@/ui/list/neighbour-focus'
+import { findSelectedRow } from '@/ui/list/neighbour-focus'
 import { CallDetails } from './call-details/call-details'
 import { DetailsFrame } from './call-details/details-frame'
-import { POSITION, withoutPosition } from './calls/search/call-search'
+import { POSITION_PARAMETER, removePosition } from './calls/search/call-search'
 
 /** Windows without enough room for a list and a call side by side. */
 const NARROW = ['xs', 'sm', 'md']
@@ -24,8 +24,8 @@ export function CallDetailsRoute() {
   const isModal = NARROW.includes(breakpoint) || isExpanded
   const row = useRef<HTMLElement>(null)
   const close = () => {
-    row.current = findChosenRow()
-    navigate({ pathname: AppRoute.CALLS, search: withoutPosition(params).toString() })
+    row.current = findSelectedRow()
+    navigate({ pathname: AppRoute.CALLS, search: removePosition(params).toString() })
     row.current?.focus({ preventScroll: true })
   }
   useKeyPress({ filter: isPlainEscape, onPress: close })
@@ -35,7 +35,7 @@ export function CallDetailsRoute() {
       <CallDetails
         key={callId}
         {...{ pbxId, callId, isModal }}
-        requestedTimestamp={readMoment(params.get(POSITION))}
+        requestedTimestamp={readMoment(params.get(POSITION_PARAMETER))}
         onClose={close}
         onExpand={() => setIsExpanded(true)}
       />

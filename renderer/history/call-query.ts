@@ -6,10 +6,10 @@ import { createOtherPbxError } from '@/core/records/pbx-records'
 import type { CallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 
-export const keyOfCallLists = (pbxId: number) => ['calls', pbxId, 'lists']
+export const callListsQueryKey = (pbxId: number) => ['calls', pbxId, 'lists']
 
 /** Fills in the PBX of a call that comes without one: only the calls of one PBX are requested. */
-export function completePbx(call: CallRecord, pbxId: number): CallRecord {
+export function addMissingPbx(call: CallRecord, pbxId: number): CallRecord {
   return { ...call, pbx: call.pbx ?? { id: pbxId } }
 }
 
@@ -21,17 +21,17 @@ export function callQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['calls', pbxId, callId],
     queryFn: async ({ signal }) => {
-      const call = completePbx(
+      const call = addMissingPbx(
         unwrapResponse(await getApiFamilies().calls.getCall(callId, { signal })),
         pbxId,
       )
       if (call.pbx.id !== pbxId) throw createOtherPbxError()
       // Updates the row in the list as well, unless the list already has a newer version.
-      const listed = findInCachedLists<CallRecord>(keyOfCallLists(pbxId), callId)
-      if (listed && listed.updated_at < call.updated_at) updateCachedEntry(keyOfCallLists(pbxId), call)
+      const listed = findInCachedLists<CallRecord>(callListsQueryKey(pbxId), callId)
+      if (listed && listed.updated_at < call.updated_at) updateCachedEntry(callListsQueryKey(pbxId), call)
       return call
     },
-    initialData: () => findInCachedLists<CallRecord>(keyOfCallLists(pbxId), callId),
+    initialData: () => findInCachedLists<CallRecord>(callListsQueryKey(pbxId), callId),
     initialDataUpdatedAt: 0,
   })
 }

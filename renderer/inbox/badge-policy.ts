@@ -5,7 +5,7 @@ const ASK_EVERY_MS = 5 * 60_000
 /**
  * Query options for the counts in the navigation, which is always visible. Realtime events refetch them in between.
  */
-export const badgePolicy = {
+export const badgeQueryOptions = {
   staleTime: ASK_EVERY_MS,
   refetchInterval: pollEvery(ASK_EVERY_MS),
   refetchOnWindowFocus: false,

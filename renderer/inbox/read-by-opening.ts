@@ -2,7 +2,7 @@ import type { UseQueryResult } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef } from 'react'
 
 /** Calls `onRead` only once for each opening, so that the user can mark the open record as unread. */
-export function useReadByOpening(
+export function useMarkReadOnOpen(
   { data, isFetching, isError }: UseQueryResult<{ read_at: string | null }>,
   onRead: () => void,
 ): void {

@@ -9,11 +9,11 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getPbxId, userSessionDataAtom } from '@/core/session/user-session-record'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { MenuButton } from '@/ui/menu/menu-button'
 import type { MenuPlacement } from '@/ui/menu/popup'
 import { activatePhone } from './line/change-line'
-import { buildLineItems, LineMenuHeader } from './line/line-menu'
+import { getLineMenuItems, LineMenuHeader } from './line/line-menu'
 
 interface ActivatePhoneButtonProps {
   label: string
@@ -28,7 +28,7 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
   const pbxName = useUserSession(session => session.pbx?.name)
   const lines = useUserSession(session => session.pbxExtensions)
   const refuse = () =>
-    askToConfirm({
+    openConfirmation({
       getTexts: t => ({
         title: t(`${noLineTexts}.title`),
         message: (
@@ -69,7 +69,7 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
       label={label}
       rightIcon={ChevronDown}
       header={<LineMenuHeader title={t('phoneSettingItems.selectExtension')} />}
-      items={buildLineItems([first, ...others])}
+      items={getLineMenuItems([first, ...others])}
       menuOptions={{ width: 'min(23.9375rem, 100vw - 2rem)', ...(placement && { placement }) }}
       onSelect={line => {
         telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ExtSelected)

@@ -12,7 +12,7 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import { sipRegistrationStateAtom, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import type { PhoneCall } from '../../bridge/calls'
 import { ActiveCallsBlock } from './active-calls-block'
-import { clearCalls, playCalls } from './play-calls'
+import { clearCalls, mockCalls } from './play-calls'
 
 afterEach(() => {
   act(clearCalls)
@@ -22,7 +22,7 @@ afterEach(() => {
 })
 
 function show(calls: Record<string, Partial<PhoneCall>>, isCollapsed = false) {
-  playCalls(calls)
+  mockCalls(calls)
   const routes = [{ path: '*', element: <ActiveCallsBlock isCollapsed={isCollapsed} /> }]
   const router = createMemoryRouter(routes)
   render(<RouterProvider router={router} />)
@@ -119,7 +119,7 @@ it('merges connected calls, but not ringing ones', async () => {
   const merge = vi.spyOn(phoneActions, 'mergeCalls').mockResolvedValue()
   show({ a: {}, b: { status: 'RINGING' } })
   expect(screen.getByRole('button', { name: 'Merge Calls' }).getAttribute('aria-disabled')).toBe('true')
-  act(() => playCalls({ a: {}, b: { isOnHold: true }, c: { status: 'RINGING' } }))
+  act(() => mockCalls({ a: {}, b: { isOnHold: true }, c: { status: 'RINGING' } }))
   await userEvent.click(screen.getByRole('button', { name: 'Merge Calls' }))
   expect(merge).toHaveBeenCalledWith(['a', 'b'])
   act(() => joinConference(['a', 'b']))

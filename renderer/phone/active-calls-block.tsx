@@ -22,7 +22,7 @@ import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
 import { useFeedbackPrompt } from './feedback/feedback-prompt'
-import { findJoinableCalls } from './joinable-calls'
+import { getMergeableCalls } from './joinable-calls'
 import { useIsCallShown } from './shown-calls'
 
 interface ActiveCallsBlockProps {
@@ -100,7 +100,7 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
     const name = t('webPhone.tooltip.endConference')
     return <CardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
   }
-  const joinable = findJoinableCalls(calls)
+  const joinable = getMergeableCalls(calls)
   return (
     <CardButton
       actionIcon={Merge}

@@ -8,7 +8,7 @@ import CALL_WAITING_RINGTONE_URL from '../../assets/incoming-call-waiting-ringto
 import RINGBACK_TONE_URL from '../../assets/ringbacktone.wav'
 import { useCallAnnouncements } from './announcements/use-call-announcements'
 import styles from './call-audio-host.module.css'
-import { joinHeadset } from './headset/headset'
+import { connectHeadset } from './headset/headset'
 import { IncomingCallModal } from './incoming/incoming-call-modal'
 import { useIsCallShown } from './shown-calls'
 
@@ -18,7 +18,7 @@ const CALL_AUDIO_ELEMENT_ID = 'callAudio'
 /** Runs the softphone of the main window, independently of the open page. Must be mounted only once. */
 export function CallAudioHost() {
   useSipHandler(CALL_AUDIO_ELEMENT_ID)
-  useEffect(joinHeadset, [])
+  useEffect(connectHeadset, [])
   useEffect(() => {
     for (const url of [CALL_WAITING_RINGTONE_URL, RINGBACK_TONE_URL]) preloadSound(url)
     void checkSoundPermission()

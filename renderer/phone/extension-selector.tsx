@@ -9,8 +9,8 @@ import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
 import styles from './extension-selector.module.css'
-import { askToSwitchLine, deactivatePhone } from './line/change-line'
-import { buildLineItems, LineMenuHeader } from './line/line-menu'
+import { confirmLineSwitch, deactivatePhone } from './line/change-line'
+import { getLineMenuItems, LineMenuHeader } from './line/line-menu'
 
 /** Shows the line of the web phone, with a menu that switches to another line or turns the phone off. */
 export function ExtensionSelector() {
@@ -23,12 +23,12 @@ export function ExtensionSelector() {
     content: <MenuListItem isDestructive primaryText={t('extensionSelector.deactivateWebPhone')} />,
   }
   const { isOpen, trigger, menu } = useMenu<Extension | undefined>({
-    items: () => [...buildLineItems(lines), deactivate],
+    items: () => [...getLineMenuItems(lines), deactivate],
     header: <LineMenuHeader title={t('extensionSelector.selectExtension')} pbxName={pbxName} />,
     headerWrapperVariant: 'divided',
     initialFocusIndex: lines.findIndex(({ id }) => id === current?.id),
     menuOptions: { width: 'min(20rem, 100vw - 2rem)', placement: MenuPlacement.BottomRight },
-    onSelect: line => (line ? askToSwitchLine(line) : deactivatePhone()),
+    onSelect: line => (line ? confirmLineSwitch(line) : deactivatePhone()),
   })
   return (
     <div className={styles.selector}>

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react'
 
 /** Moves the focus to the first button in `place` when turning the phone on or off has removed the focused button. */
-export function useKeyboardStay(place: RefObject<HTMLElement | null>, isPhoneOn: boolean): void {
+export function useFocusAfterPhoneToggle(place: RefObject<HTMLElement | null>, isPhoneOn: boolean): void {
   const wasPhoneOn = useRef(isPhoneOn)
   useEffect(() => {
     if (wasPhoneOn.current === isPhoneOn) return

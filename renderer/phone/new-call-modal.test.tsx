@@ -13,7 +13,7 @@ import { ClickToCallMode, changeAppSettings } from '@/core/settings/stored-setti
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { type Callee, closeAllModals, setModalState } from '@/ui/dialog/modal-state'
 import { NewCallModal } from './new-call-modal'
-import { clearCalls, playCalls } from './play-calls'
+import { clearCalls, mockCalls } from './play-calls'
 
 vi.mock(import('./dialpad/dtmf-tones'))
 
@@ -93,7 +93,7 @@ it('calls from the selected phone, and only numbers that this phone can call', a
     await userEvent.type(field, text)
     expect(canCall()).toBe(isCallable)
   }
-  act(() => playCalls({ a: {}, b: {} }))
+  act(() => mockCalls({ a: {}, b: {} }))
   expect(canCall()).toBe(false)
   await userEvent.click(screen.getByRole('button', { name: 'Send to Web Phone' }))
   await userEvent.click(screen.getByRole('option', { name: 'Send to Desk Phone (Yealink)' }))

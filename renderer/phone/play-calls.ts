@@ -33,7 +33,7 @@ const CALL: Omit<PhoneCall, 'callUuid'> = {
  * Replaces the call list. Each key is the UUID of its call. The first connected call becomes active, and the first
  * ringing one is the pending invitation.
  */
-export function playCalls(calls: Record<string, Partial<PhoneCall>>): void {
+export function mockCalls(calls: Record<string, Partial<PhoneCall>>): void {
   vi.spyOn(Logger.prototype, 'log').mockImplementation(() => {})
   clearCalls()
   getDefaultStore().set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)

@@ -8,7 +8,7 @@ import { getBridge } from '@/core/platform/platform'
 import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { appI18n } from '@/core/texts/app-i18n'
 import { useHasPartnerBranding, useShowTexting } from '@/ui/branding/use-partner-branding'
-import { namePanel, nameTab } from '@/ui/tabs/tab-list'
+import { getPanelId, getTabId } from '@/ui/tabs/tab-list'
 import {
   callAnnouncements,
   callControlButton,
@@ -26,7 +26,7 @@ import { PopupRingtone } from './popup/popup-ringtone'
 import { PopupTabs } from './popup/popup-tabs'
 import { PopupTexts } from './popup/popup-texts'
 import { isShownInPopup } from './popup/shown-calls'
-import { useShownTab } from './popup/shown-tab'
+import { usePopupTab } from './popup/shown-tab'
 import { useWaitingTexts } from './popup/waiting-texts'
 
 /** The popup loads only these English texts, not the full translation table. */
@@ -50,7 +50,7 @@ export function PopupPage() {
   const texts = useWaitingTexts()
   const hasTexting = useShowTexting()
   const callUuids = calls.map(call => call.callUuid)
-  const [tab, pickTab] = useShownTab({ callUuids, textCount: texts.length, hasTexting })
+  const [tab, pickTab] = usePopupTab({ callUuids, textCount: texts.length, hasTexting })
   const { isMinimized, toggleMinimize } = usePopupMinimize()
   // The size of a minimized popup is not stored, since it would be restored later.
   useWindowSize(size => isMinimized || getBridge()?.send('save-popup-dimensions', size))
@@ -63,9 +63,9 @@ export function PopupPage() {
         {hasTexting && <PopupTabs shown={tab} onPick={pickTab} {...{ id, counts }} />}
         <PopupAnnouncements calls={callList} isUndisturbed={isUndisturbed} />
         <div
-          id={namePanel(id, tab)}
+          id={getPanelId(id, tab)}
           className={styles.list}
-          {...(hasTexting && { role: 'tabpanel', 'aria-labelledby': nameTab(id, tab) })}
+          {...(hasTexting && { role: 'tabpanel', 'aria-labelledby': getTabId(id, tab) })}
         >
           {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupTexts texts={texts} />}
         </div>

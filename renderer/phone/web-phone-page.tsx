@@ -6,12 +6,12 @@ import { useConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
 import { useOnlineStatus } from '@/telephony/realtime/connection-status'
-import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { useListPanelForSelection } from '@/ui/list-page/list-panel'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { ExtensionSelector } from './extension-selector'
 import { CallErrorView } from './in-call/call-error-view'
 import { CurrentCallView } from './in-call/current-call-view'
-import { useKeyboardStay } from './keyboard-stay'
+import { useFocusAfterPhoneToggle } from './keyboard-stay'
 import { OnboardingView } from './onboarding/onboarding-view'
 import { AwayStatusPanel } from './out-of-call/away-status-panel'
 import { ConnectingView } from './out-of-call/connecting-view'
@@ -25,7 +25,7 @@ import styles from './web-phone-page.module.css'
 export function WebPhonePage() {
   const isOn = useCanUseWebPhone()
   const onboarding = useRef<HTMLDivElement>(null)
-  useKeyboardStay(onboarding, isOn)
+  useFocusAfterPhoneToggle(onboarding, isOn)
   return (
     <div ref={isOn ? undefined : onboarding} className={styles.page}>
       {isOn ? <ActivatedPhone /> : <OnboardingView />}
@@ -44,7 +44,7 @@ function ActivatedPhone() {
 
 function WebPhoneView() {
   // On a narrow page the list covers the phone, so it is closed when the page opens.
-  useListPanelFollows('phone')
+  useListPanelForSelection('phone')
   return (
     <ResponsivePage
       header={

@@ -2,13 +2,13 @@ import { hasUnsavedWork } from '@/core/page/unsaved-work'
 import { logout } from '@/core/session/logout'
 import { leaveQueues } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 
 /** Logs the user out in all tabs, after a confirmation if that would discard unsaved work or end a call. */
-export async function askToLogOut(): Promise<void> {
-  const logOut = () => askToEndCalls(() => leaveQueues().then(logout))
+export async function confirmLogOut(): Promise<void> {
+  const logOut = () => confirmEndingCalls(() => leaveQueues().then(logout))
   if (!(await hasUnsavedWork())) return logOut()
-  askToConfirm({
+  openConfirmation({
     getTexts: t => ({
       title: t('unsavedChangesDialog.title'),
       message: t('unsavedChangesDialog.body'),
@@ -21,9 +21,9 @@ export async function askToLogOut(): Promise<void> {
 }
 
 /** Asks for confirmation if any tab has a call, since logging out ends the calls of all tabs. */
-export async function askToEndCalls(logOut: () => void): Promise<void> {
+export async function confirmEndingCalls(logOut: () => void): Promise<void> {
   if (!(await isAnyTabOnCall())) return logOut()
-  askToConfirm({
+  openConfirmation({
     getTexts: t => ({
       title: t('logOutDuringCall.title'),
       message: t('logOutDuringCall.message'),

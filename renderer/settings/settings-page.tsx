@@ -3,7 +3,7 @@ import { useParams } from 'react-router'
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useUserSession } from '@/core/session/use-user-state'
-import { useIsListSliding, useListPanelFollows, useListPanelToggle } from '@/ui/list-page/list-panel'
+import { useIsListSliding, useListPanelForSelection, useListPanelToggle } from '@/ui/list-page/list-panel'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { SettingsSection } from './frame/section'
 import { SectionPanel } from './frame/section-panel'
@@ -21,7 +21,7 @@ export function SettingsPage() {
   const isSliding = useIsListSliding()
   const { togglePanelVisibility } = useListPanelToggle()
   // On a narrow page, the menu would cover the target of a link.
-  useListPanelFollows(setting)
+  useListPanelForSelection(setting)
   useHashTargetFocus()
   if (pbxId === undefined) return null
 

@@ -11,7 +11,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './api-access-page.module.css'
 import { apiKeysQuery, changeApiKeys } from './api-keys-queries'
@@ -95,7 +95,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
               .join(': ')}
           </p>
         )}
-        <Loaded query={keys} errorTitle={t('webhooks.authKeys.failedToLoad')}>
+        <QueryContent query={keys} errorTitle={t('webhooks.authKeys.failedToLoad')}>
           {known =>
             known ? (
               <>
@@ -109,7 +109,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
               <p>{t('webhooks.authKeys.noKeys')}</p>
             )
           }
-        </Loaded>
+        </QueryContent>
         {apiDocumentation && (
           <a href={apiDocumentation} target="_blank" rel="noopener noreferrer">
             {t('webhooks.authKeys.apiDocsLabel')}

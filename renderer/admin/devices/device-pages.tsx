@@ -5,7 +5,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { deviceQuery } from './device-queries'
 import { DeviceForm } from './form/device-form'
@@ -29,7 +29,7 @@ function KnownDevice({ pbxId, deviceId }: { pbxId: number; deviceId: number }) {
   const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const device = useQuery(deviceQuery(pbxId, deviceId))
   return (
-    <Loaded
+    <QueryContent
       query={device}
       loading={<LoadingState title={t('devices.form.loadingDevice')} />}
       gone={
@@ -40,6 +40,6 @@ function KnownDevice({ pbxId, deviceId }: { pbxId: number; deviceId: number }) {
       }
     >
       {known => <DeviceForm pbxId={pbxId} device={known} isStaff={isStaff} />}
-    </Loaded>
+    </QueryContent>
   )
 }

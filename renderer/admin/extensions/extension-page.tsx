@@ -8,7 +8,7 @@ import type { DetailsOf, ExtensionDetails } from '@/core/service/extensions'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { getListPath } from './extension-kinds'
 import { BackToListLink } from './forms/back-to-list-link'
 import { CallQueueForm } from './forms/call-queue/call-queue-form'
@@ -62,7 +62,7 @@ function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
   return (
     <>
       {!extension.data && !isGone(extension.error) && <BackToListLink kind={kind} />}
-      <Loaded query={extension} errorTitle={title} gone={<NoForm kind={kind} title={title} />}>
+      <QueryContent query={extension} errorTitle={title} gone={<NoForm kind={kind} title={title} />}>
         {known => {
           if (known.pbx && known.pbx.id !== pbxId) {
             return (
@@ -78,7 +78,7 @@ function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
           }
           return <ExtensionForm pbxId={pbxId} kind={kind} extension={known} />
         }}
-      </Loaded>
+      </QueryContent>
     </>
   )
 }

@@ -2,7 +2,7 @@ import { useEffect, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
-import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
 import { EXTENSION_KINDS, type ExtensionView, getListPath } from './extension-kinds'
 import styles from './extensions-page.module.css'
 import { ExtensionsList } from './list/extensions-list'
@@ -54,8 +54,8 @@ export function ExtensionsPage() {
       </header>
       <div
         role="tabpanel"
-        id={namePanel(id, tab)}
-        aria-labelledby={nameTab(id, tab)}
+        id={getPanelId(id, tab)}
+        aria-labelledby={getTabId(id, tab)}
         className={styles.panel}
       >
         <ExtensionsList

@@ -6,10 +6,10 @@ import { showRejectionToast } from '@/core/page/rejection-toast'
 import type { Integration } from '@/core/service/integrations'
 import { useUserSession } from '@/core/session/use-user-state'
 import { StatusBadge } from '@/ui/badge/status-badge'
-import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { Switch } from '@/ui/form/switch'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { CallbackForm } from './forms/callback-form'
 import { RemoteIdForm } from './forms/remote-id-form'
 import { WebhooksForm } from './forms/webhooks-form'
@@ -51,7 +51,7 @@ function KnownIntegration({ pbxId, id }: { pbxId: number; id: number }) {
   const integration = useQuery(integrationQuery(pbxId, id))
   const Form = FORMS.get(id) ?? RemoteIdForm
   return (
-    <Loaded query={integration} errorTitle={t('webhooks.detail.failedToLoad')} gone={<NoIntegration />}>
+    <QueryContent query={integration} errorTitle={t('webhooks.detail.failedToLoad')} gone={<NoIntegration />}>
       {known => (
         <>
           <header className={styles.header}>
@@ -62,7 +62,7 @@ function KnownIntegration({ pbxId, id }: { pbxId: number; id: number }) {
           <Form pbxId={pbxId} integration={known} title={nameTitle(known)} description={describe(known)} />
         </>
       )}
-    </Loaded>
+    </QueryContent>
   )
 
   function nameTitle({ name }: Integration): string {
@@ -97,7 +97,7 @@ function StatusSwitch({ pbxId, integration }: { pbxId: number; integration: Inte
       <Switch
         checked={isActive}
         onCheckedChange={next => change.mutate(next)}
-        {...(change.isPending && SWITCHED_OFF)}
+        {...(change.isPending && DISABLED_BUTTON_ATTRIBUTES)}
       >
         {t('webhooks.detail.status')}
       </Switch>

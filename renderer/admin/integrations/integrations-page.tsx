@@ -6,7 +6,7 @@ import type { Integration } from '@/core/service/integrations'
 import { useUserSession } from '@/core/session/use-user-state'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { integrationsQuery } from './integration-queries'
 import { toPlainText } from './integration-rules'
 import styles from './integrations-page.module.css'
@@ -24,7 +24,7 @@ function Integrations({ pbxId }: { pbxId: number }) {
   return (
     <section className={styles.page}>
       <h2>{t('nav.integrations')}</h2>
-      <Loaded query={integrations} errorTitle={t('webhooks.list.failedToLoad')}>
+      <QueryContent query={integrations} errorTitle={t('webhooks.list.failedToLoad')}>
         {known =>
           known.length > 0 ? (
             <ul className={styles.cards}>
@@ -36,7 +36,7 @@ function Integrations({ pbxId }: { pbxId: number }) {
             <EmptyState title={t('webhooks.list.noIntegrationsAvailable')} />
           )
         }
-      </Loaded>
+      </QueryContent>
     </section>
   )
 }

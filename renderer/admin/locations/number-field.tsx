@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { LocationPhoneNumber } from '@/core/service/pbx-locations'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
-import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
@@ -22,7 +22,7 @@ interface NumberFieldProps {
 export function NumberField({ query, current, value, onChange, error }: NumberFieldProps) {
   const { t } = useTranslation()
   return (
-    <Loaded
+    <QueryContent
       query={query}
       loading={<LoadingState size="sm" title={t('pbxLocations.form.loadingAvailableNumbers')} />}
     >
@@ -58,6 +58,6 @@ export function NumberField({ query, current, value, onChange, error }: NumberFi
           </FormField>
         )
       }}
-    </Loaded>
+    </QueryContent>
   )
 }

@@ -43,7 +43,7 @@ export function joinNumbers(free: readonly GroupNumber[], own: readonly MessageG
   return [...all.values()]
 }
 
-export function describeNumber({ text, name }: GroupNumber): string {
+export function formatGroupNumber({ text, name }: GroupNumber): string {
   return name ? `${text} (${name})` : text
 }
 

@@ -5,7 +5,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { messageGroupsQuery } from '@/core/records/message-groups'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { GroupForm } from './details/group-form'
 import { MembersSection } from './details/members-section'
@@ -31,14 +31,18 @@ function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   const isForeign = all.isFetchedAfterMount && all.isSuccess && !all.data.some(({ id }) => id === groupId)
   if (isForeign) return <NoGroup />
   return (
-    <Loaded query={group} loading={<LoadingState title={t('messaging.detail.loading')} />} gone={<NoGroup />}>
+    <QueryContent
+      query={group}
+      loading={<LoadingState title={t('messaging.detail.loading')} />}
+      gone={<NoGroup />}
+    >
       {known => (
         <>
           <GroupForm pbxId={pbxId} group={known} />
           <MembersSection pbxId={pbxId} groupId={groupId} />
         </>
       )}
-    </Loaded>
+    </QueryContent>
   )
 }
 

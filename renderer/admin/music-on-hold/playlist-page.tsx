@@ -5,7 +5,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { playlistsQuery } from '@/core/records/playlists'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { PlaylistDetails } from './details/playlist-details'
 import { playlistQuery } from './hold-music-queries'
@@ -43,13 +43,13 @@ function KnownPlaylist({ pbxId, playlistId }: { pbxId: number; playlistId: numbe
   // For playlists of the service, only the list reports which one is the default.
   const known = listed ? { ...listed, ...playlist.data, is_default: listed.is_default } : playlist.data
   return (
-    <Loaded
+    <QueryContent
       query={{ ...playlist, data: known }}
       loading={<LoadingState title={t('musicOnHold.detail.loading')} />}
       gone={<NoPlaylist />}
     >
       {shown => <PlaylistDetails pbxId={pbxId} playlist={shown} tracks={playlist} />}
-    </Loaded>
+    </QueryContent>
   )
 }
 

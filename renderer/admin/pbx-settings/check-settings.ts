@@ -24,7 +24,7 @@ interface Fault {
 }
 
 /** Returns the first error in the values. */
-export function findFault(t: TFunction, values: SettingsValues): Fault | undefined {
+export function findSettingsError(t: TFunction, values: SettingsValues): Fault | undefined {
   const findMissing = (messages: Partial<Record<keyof SettingsValues, string>>): Fault | undefined => {
     for (const field in messages) {
       if (isFieldOf(values, field) && isMissing(values[field]))

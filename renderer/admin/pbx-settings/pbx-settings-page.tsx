@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { refetchUntilSuccess } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-state'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { pbxSetupQuery } from './pbx-settings-queries'
 import { SettingsEditor } from './settings-editor'
@@ -21,13 +21,13 @@ function KnownSetup({ pbxId }: { pbxId: number }) {
   const awaited = [pbx, settings].find(({ isError, data }) => isError || data === undefined)
   return (
     <>
-      <Loaded
+      <QueryContent
         query={{ ...(awaited ?? pbx), data: awaited === undefined || undefined }}
         loading={<LoadingState title={t('pbxSettings.loading')} />}
         errorTitle={t('pbxSettings.loadError.title')}
       >
         {() => null}
-      </Loaded>
+      </QueryContent>
       {pbx.data && settings.data && (
         // The form is hidden instead of unmounted after an error, so that unsaved changes are kept.
         <div hidden={awaited !== undefined}>

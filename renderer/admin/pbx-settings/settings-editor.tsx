@@ -5,9 +5,9 @@ import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
-import { useLeaveQuestion } from '@/ui/dialog/use-leave-question'
+import { useUnsavedChangesGuard } from '@/ui/dialog/use-leave-question'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { findFault } from './check-settings'
+import { findSettingsError } from './check-settings'
 import { ParkTimeoutDialog } from './park-timeout-dialog'
 import styles from './pbx-settings.module.css'
 import { RebuildDialog } from './rebuild-dialog'
@@ -34,12 +34,12 @@ export function SettingsEditor({ pbxId, pbx, settings }: SettingsEditorProps) {
   const [confirmed, setConfirmed] = useState<string>()
   const form = useSettingsForm({ pbxId, pbx, settings, onSaved: () => setOffersRebuild(true) })
   const lookups = useLookups(pbxId, pbx, settings)
-  const { blocker } = useLeaveQuestion(form.hasChanges)
+  const { blocker } = useUnsavedChangesGuard(form.hasChanges)
   const { call_park_timeout: timeout } = form.values
 
   const save = (event: FormEvent) => {
     event.preventDefault()
-    const fault = findFault(t, form.values)
+    const fault = findSettingsError(t, form.values)
     if (fault) showErrorToast({ message: t('pbxSettings.toast.validationError'), description: fault.message })
     else if (Number(timeout) > LONG_PARK_TIMEOUT && timeout !== confirmed) return setAsksAboutParking(true)
     void form.submit()

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
 import { appI18n } from '@/core/texts/app-i18n'
-import { findFault } from './check-settings'
+import { findSettingsError } from './check-settings'
 import { findChanges, readStoredNumber, type SettingsValues, toValues } from './settings-values'
 
 const pbx: PbxSetup = {
@@ -75,7 +75,7 @@ it.each<[Partial<SettingsValues>, string | undefined]>([
   [{ default_area_code: '800' }, 'The Area Code 800 is not permitted for the Default Area Code.'],
   [{ preferred_codec: null }, 'Please select a Preferred Codec.'],
 ])('reports for %j: %s', (typed, message) => {
-  expect(findFault(appI18n.t, { ...stored, ...typed })?.message).toBe(message)
+  expect(findSettingsError(appI18n.t, { ...stored, ...typed })?.message).toBe(message)
 })
 
 it.each([

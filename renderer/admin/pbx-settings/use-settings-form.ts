@@ -11,7 +11,7 @@ import { reloadSessionOf } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { useRecordForm } from '@/ui/form/record-form'
-import { findFault } from './check-settings'
+import { findSettingsError } from './check-settings'
 import { numberLookupQuery, pbxSetupQuery } from './pbx-settings-queries'
 import { findChanges, readStoredNumber, type SettingsValues, toValues } from './settings-values'
 
@@ -69,7 +69,7 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
   return useRecordForm<SettingsValues>({
     saved: { ...stored, default_caller_id: callerId, default_send_fax_number: faxNumber },
     check: values => {
-      const fault = findFault(t, values)
+      const fault = findSettingsError(t, values)
       return fault ? { [fault.field]: fault.message } : {}
     },
     save: values => mutateAsync(values),

@@ -8,7 +8,7 @@ import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { translateFailure } from './refusals'
-import { forgetSchedule, schedulesAssetApi } from './schedules-queries'
+import { removeCachedSchedule, schedulesAssetApi } from './schedules-queries'
 
 interface DeleteScheduleDialogProps {
   pbxId: number
@@ -33,7 +33,7 @@ export function DeleteScheduleDialog({
   const end = (deleted: ScheduleRecord) => {
     onClose()
     onDeleted()
-    forgetSchedule(pbxId, deleted)
+    removeCachedSchedule(pbxId, deleted)
   }
   const deletion = useMutation({
     mutationFn: async ({ id }: ScheduleRecord) =>

@@ -4,7 +4,7 @@ import { Link, useParams } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { ScheduleDetails } from './details/schedule-details'
 import { scheduleQuery } from './schedules-queries'
 
@@ -18,7 +18,7 @@ function KnownSchedule({ pbxId, id }: { pbxId: number; id: string }) {
   const { t } = useTranslation()
   const schedule = useQuery(scheduleQuery(pbxId, id))
   return (
-    <Loaded
+    <QueryContent
       query={schedule}
       errorTitle={t('schedule.detail.toast.loadScheduleFailedTitle')}
       gone={
@@ -30,6 +30,6 @@ function KnownSchedule({ pbxId, id }: { pbxId: number; id: string }) {
       }
     >
       {known => <ScheduleDetails pbxId={pbxId} schedule={known} />}
-    </Loaded>
+    </QueryContent>
   )
 }

@@ -23,7 +23,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 300
 /** The polling interval. Offices open and close, and colleagues change the hours. */
-export const ASK_EVERY_MS = 60_000
+export const POLL_INTERVAL_MS = 60_000
 const MOST_TRIES = 3
 
 let assets: ReturnType<typeof createScheduleAssets> | undefined
@@ -39,7 +39,7 @@ export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
     queryKey: keyOfList(pbxId),
     queryFn: ({ signal }) => fetchSchedules(pbxUuid, { signal }),
-    refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchInterval: pollEvery(POLL_INTERVAL_MS),
     // A colleague may have closed an office since the last visit.
     refetchOnMount: 'always',
   })
@@ -88,7 +88,7 @@ export function createScheduleEvent(
 const toDigits = (time = '') => time.replace(/\D/g, '')
 
 /** Removes a deleted schedule from the cached list, so that the focus can't move to its link. */
-export function forgetSchedule(pbxId: number, { id }: ScheduleRecord): void {
+export function removeCachedSchedule(pbxId: number, { id }: ScheduleRecord): void {
   queryClient.setQueryData<ScheduleRecord[]>(keyOfList(pbxId), known =>
     known?.filter(schedule => schedule.id !== id),
   )
@@ -105,7 +105,7 @@ export function scheduleQuery(pbxId: number, id: string) {
         : id
       return toReadableSchedule(unwrapResponse(await schedulesAssetApi().getSchedule(uuid, { signal })))
     },
-    refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchInterval: pollEvery(POLL_INTERVAL_MS),
     refetchOnMount: 'always',
   })
 }

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
-import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { deleteSoundClip } from './sound-clip-queries'
 
 interface DeleteClipDialogProps {
-  clip: DoomedRecord | undefined
+  clip: RecordToDelete | undefined
   onDeleted?: () => void
   onClose: () => void
 }

@@ -4,7 +4,7 @@ import { Link, useParams } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { SoundClipForm } from './form/sound-clip-form'
 import { soundClipQuery } from './sound-clip-queries'
@@ -25,10 +25,14 @@ function KnownClip({ pbxId, clipId }: { pbxId: number; clipId: number }) {
   const { t } = useTranslation()
   const clip = useQuery(soundClipQuery(pbxId, clipId))
   return (
-    <Loaded query={clip} loading={<LoadingState title={t('soundClips.edit.loading')} />} gone={<NoClip />}>
+    <QueryContent
+      query={clip}
+      loading={<LoadingState title={t('soundClips.edit.loading')} />}
+      gone={<NoClip />}
+    >
       {/* The link may name a clip of another PBX that the user can access. */}
       {known => (known.pbx_id === pbxId ? <SoundClipForm pbxId={pbxId} clip={known} /> : <NoClip />)}
-    </Loaded>
+    </QueryContent>
   )
 }
 

@@ -12,7 +12,7 @@ import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
 import { TextField } from '@/ui/fields/form-fields'
-import { offerStored } from '@/ui/fields/offer-stored'
+import { includeStoredOption } from '@/ui/fields/offer-stored'
 import { RecordField } from '@/ui/fields/record-field'
 import { FormField } from '@/ui/form/form-field'
 import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
@@ -90,7 +90,7 @@ export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProp
     ...numbers,
     data:
       numbers.data &&
-      offerStored(
+      includeStoredOption(
         numbers.data.filter(({ number }) => number).map(toOption),
         stored,
         formatPhoneNumberLocal(stored ?? ''),

@@ -4,10 +4,10 @@ import { DEFAULT_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
 import { timeZonesQuery } from '@/core/records/time-zones'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
-import { askToConfirm } from '@/ui/dialog/confirmation'
-import { LOADED } from '@/ui/fields/deleted-choice'
+import { openConfirmation } from '@/ui/dialog/confirmation'
+import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-choice'
 import { ChoiceField, SwitchField, TextField } from '@/ui/fields/form-fields'
-import { offerStored } from '@/ui/fields/offer-stored'
+import { includeStoredOption } from '@/ui/fields/offer-stored'
 import { RecordField } from '@/ui/fields/record-field'
 import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
 import { LONG_PARK_TIMEOUT, readParkTimeout } from './park-timeout'
@@ -68,7 +68,7 @@ export function GeneralTab({ form, settings, ...place }: GeneralTabProps) {
   const submit = () => {
     const seconds = readParkTimeout(form.values.call_park_timeout)
     if (seconds <= LONG_PARK_TIMEOUT) return void form.submit()
-    askToConfirm({
+    openConfirmation({
       getTexts: t => ({
         title: t('pbxSettings.callParkConfirm.title'),
         message: t('systemSettings.general.callParkWarning', { minutes: Math.round(seconds / 60) }),
@@ -88,7 +88,10 @@ export function GeneralTab({ form, settings, ...place }: GeneralTabProps) {
             label={t('systemSettings.general.defaultTimeZone')}
             placeholder={t('systemSettings.general.searchTimezone')}
             emptyMessage={t('systemSettings.general.noTimezonesFound')}
-            options={{ ...LOADED, data: offerStored(options, toValues(settings).default_time_zone) }}
+            options={{
+              ...LOADED_QUERY_STATE,
+              data: includeStoredOption(options, toValues(settings).default_time_zone),
+            }}
           />
           <TextField
             form={form}

@@ -2,7 +2,7 @@ import type { FormEvent, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
 import type { RecordForm } from '@/ui/form/record-form'
-import { namePanel, nameTab } from '@/ui/tabs/tab-list'
+import { getPanelId, getTabId } from '@/ui/tabs/tab-list'
 import styles from './system-settings.module.css'
 
 export interface TabPlace {
@@ -27,8 +27,8 @@ export function SettingsTab({ tabsId, isChosen, name, form, onSubmit, children }
   return (
     <div
       role="tabpanel"
-      id={namePanel(tabsId, name)}
-      aria-labelledby={nameTab(tabsId, name)}
+      id={getPanelId(tabsId, name)}
+      aria-labelledby={getTabId(tabsId, name)}
       hidden={!isChosen}
     >
       <form id={form.id} className={styles.tab} noValidate onSubmit={submit}>

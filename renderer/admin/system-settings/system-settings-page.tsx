@@ -6,8 +6,8 @@ import type { SystemSettings } from '@/core/service/system-settings'
 import { useUserSession } from '@/core/session/use-user-state'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
-import { useLeaveQuestion } from '@/ui/dialog/use-leave-question'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { useUnsavedChangesGuard } from '@/ui/dialog/use-leave-question'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { TabList } from '@/ui/tabs/tab-list'
 import { DefaultsTab, useDefaultsForm } from './defaults-tab'
 import { GeneralTab, useGeneralForm } from './general-tab'
@@ -31,12 +31,12 @@ function KnownSettings({ pbxId }: { pbxId: number }) {
   // Saving a tab sends all its fields, so the forms must not start from an old cached response.
   const isCurrent = settings.dataUpdatedAt >= openedAt
   return (
-    <Loaded
+    <QueryContent
       query={{ ...settings, data: isCurrent ? settings.data : undefined }}
       errorTitle={t('systemSettings.error.loadFailed')}
     >
       {known => <SettingsTabs pbxId={pbxId} settings={known} />}
-    </Loaded>
+    </QueryContent>
   )
 }
 
@@ -55,7 +55,9 @@ function SettingsTabs({ pbxId, settings }: SettingsTabsProps) {
   const general = useGeneralForm(pbxId, settings)
   const defaults = useDefaultsForm(pbxId, settings)
   const recording = useRecordingForm(pbxId, settings)
-  const { blocker } = useLeaveQuestion([general, defaults, recording].some(({ hasChanges }) => hasChanges))
+  const { blocker } = useUnsavedChangesGuard(
+    [general, defaults, recording].some(({ hasChanges }) => hasChanges),
+  )
   return (
     <div className={styles.page}>
       <h2>{t('systemSettings.title')}</h2>

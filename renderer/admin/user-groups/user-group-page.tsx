@@ -6,7 +6,7 @@ import { userGroupQuery } from '@/core/records/user-groups'
 import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { UserGroupForm } from './form/user-group-form'
 
 export function NewUserGroupPage() {
@@ -31,7 +31,7 @@ function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   const canManage = useHasRole()('super')
   const group = useQuery(userGroupQuery(pbxId, groupId))
   return (
-    <Loaded
+    <QueryContent
       query={group}
       gone={
         <EmptyState
@@ -42,6 +42,6 @@ function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
       }
     >
       {known => <UserGroupForm pbxId={pbxId} group={known} canManage={canManage} />}
-    </Loaded>
+    </QueryContent>
   )
 }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { fetchChangelogForViewing, fetchChangelogHistory } from '@/core/desktop/changelog'
 import { isDesktopApp } from '@/core/platform/platform'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { FoldingSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/folding-section'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -45,7 +45,7 @@ function Releases() {
   return (
     <div className={styles.releases}>
       {releases.map((release, index) => (
-        <FoldingSection
+        <CollapsibleSection
           key={release.version}
           isOpenAtFirst={index === 0}
           title={`${release.version}${index === 0 ? ` ${t('changelogModal.latest')}` : ''}`}
@@ -54,7 +54,7 @@ function Releases() {
           <div className={styles.notes}>
             <MarkdownText webLinksOnly>{release.body ?? ''}</MarkdownText>
           </div>
-        </FoldingSection>
+        </CollapsibleSection>
       ))}
     </div>
   )

@@ -3,7 +3,7 @@ import { captureException } from '@/core/logging/crash-reports'
 import { isMissingScript, reloadPage } from '@/core/page/missing-script'
 import { showErrorToast } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { hasNewWebAppVersion } from '../updates/web-app-version'
 
@@ -27,7 +27,7 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
       if (!isMissingScript(error)) return showErrorToast({ message: appI18n.t('common.genericError') })
       // Reloading the page would close everything else that is open, so the user decides.
       const isReleased = await hasNewWebAppVersion()
-      askToConfirm({
+      openConfirmation({
         getTexts: t => ({
           title: t('resourceErrorBoundary.defaultMessage'),
           message: t(isReleased ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError'),

@@ -8,7 +8,7 @@ import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/form/field'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { AddDialog, AddForm } from './add-dialog'
 
@@ -71,9 +71,9 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
   return (
     <AddForm id={id} onSave={save}>
       {/* The field is rendered while its options load, so that it gets the focus when the dialog opens. */}
-      <Loaded query={lines} loading={choice}>
+      <QueryContent query={lines} loading={choice}>
         {() => choice}
-      </Loaded>
+      </QueryContent>
     </AddForm>
   )
 }

@@ -4,7 +4,7 @@ import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-num
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/form/field'
-import { keepCaret } from '@/ui/input/keep-caret'
+import { restoreCaretAfterFormatting } from '@/ui/input/keep-caret'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { AddDialog, AddForm } from './add-dialog'
 
@@ -61,7 +61,7 @@ function SpeedDialForm({ id, onDone }: { id: string; onDone: () => void }) {
           onChange={({ currentTarget: field }) => {
             // `formatPhoneNumber` returns nothing for a single plus, with which a number may start.
             const formatted = formatPhoneNumber(field.value) || sanitizePhoneNumber(field.value)
-            keepCaret(field, formatted)
+            restoreCaretAfterFormatting(field, formatted)
             setNumber(formatted)
           }}
         />

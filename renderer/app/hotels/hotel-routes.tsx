@@ -9,7 +9,7 @@ import { HotelSettingsPage } from '@/hospitality/hotel-settings-page'
 import { RoomDashboardPage } from '@/hospitality/room-dashboard-page'
 import { WakeupHistoryPage } from '@/hospitality/wakeup-history-page'
 import { WakeupSchedulerPage } from '@/hospitality/wakeup-scheduler-page'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { resolveHotelRedirect } from './hotel-redirect'
 import styles from './hotel-routes.module.css'
 
@@ -68,7 +68,7 @@ function InPbxTimeZone({ children }: { children: (pbxTimeZone: string) => ReactN
     'Could not load PBX timezone. Check system settings for this PBX.',
   )
   return (
-    <Loaded query={timeZone} errorTitle={unknown}>
+    <QueryContent query={timeZone} errorTitle={unknown}>
       {pbxTimeZone =>
         pbxTimeZone ? (
           children(pbxTimeZone)
@@ -78,6 +78,6 @@ function InPbxTimeZone({ children }: { children: (pbxTimeZone: string) => ReactN
           </p>
         )
       }
-    </Loaded>
+    </QueryContent>
   )
 }

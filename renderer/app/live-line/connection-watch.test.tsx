@@ -1,14 +1,14 @@
 import { render } from '@testing-library/react'
 import { afterEach, expect, it } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
-import { clearCalls, playCalls } from '@/phone/play-calls'
+import { clearCalls, mockCalls } from '@/phone/play-calls'
 import { getCalls } from '@/telephony/calls/call-list'
 import { ConnectionWatch } from './connection-watch'
 
 afterEach(clearCalls)
 
 it('removes the call of a desk phone when the popup dismisses it, also without a softphone', () => {
-  playCalls({ a: { callSource: 'deskphone' }, b: { callSource: 'deskphone' } })
+  mockCalls({ a: { callSource: 'deskphone' }, b: { callSource: 'deskphone' } })
   const shell = mockShell()
   render(<ConnectionWatch />)
   shell.tell('popup-dismiss-call', 'a')

@@ -8,7 +8,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { refreshMessageGroups } from '@/inbox/texts/message-groups'
+import { refetchOwnMessageGroups } from '@/inbox/texts/message-groups'
 import { getAdminReturnTo } from '../administration/admin-return'
 import { MainNavigation } from './main-navigation'
 import { NavigationItem } from './parts/navigation-item'
@@ -104,10 +104,10 @@ it('shows the numbers of unread items, and refetches them when they may have cha
   expect(get).toHaveBeenCalledTimes(3)
 
   Object.assign(unread, { voicemails: [1], threads: [999] })
-  refreshMessageGroups(7)
+  refetchOwnMessageGroups(7)
   await screen.findByRole('button', { name: 'Text, 999 new' })
   unread.threads = [1]
-  refreshMessageGroups(7)
+  refetchOwnMessageGroups(7)
   await screen.findByRole('button', { name: 'Text, 1 new' })
   await press(/Voicemail/)
   await screen.findByRole('button', { name: 'Voicemail, 1 new' })

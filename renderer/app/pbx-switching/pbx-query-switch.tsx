@@ -5,7 +5,7 @@ import { useAddressParams } from '@/core/page/address-params'
 import { PBX_PARAMETER, parsePbxParameter } from '@/core/page/pbx-parameter'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { getAreaStartPath, getAreaStartSearch } from './area-start'
 import { clearStoredLinkedPage, storeLinkedPage } from './linked-page'
 import { showCallInProgress, showSwitchError, showSwitchWarning, switchPbx } from './switch-pbx'
@@ -29,7 +29,7 @@ export function PbxQuerySwitch() {
     if (ownOffer !== latestOffer.current) return
     if (!response.ok || !response.data) return showSwitchError(response)
     const pbx = response.data
-    askToConfirm({
+    openConfirmation({
       getTexts: t => ({
         title: t('pbxQuerySwitch.confirm.title'),
         message: t('pbxQuerySwitch.confirm.message', { pbxName: pbx.name }),

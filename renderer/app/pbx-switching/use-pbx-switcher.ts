@@ -2,7 +2,7 @@ import { useLocation, useNavigate } from 'react-router'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { createUserLogger } from '@/core/session/use-logger'
 import { useUserSession } from '@/core/session/use-user-state'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { getAreaStartPath, getAreaStartSearch } from './area-start'
 import { createPendingSwitch } from './pending-pbx-switch'
 import { showCallInProgress } from './switch-pbx'
@@ -34,7 +34,7 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
     if (pbx.id === currentPbx?.id) return
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
     if (await showCallInProgress()) return
-    askToConfirm({
+    openConfirmation({
       getTexts: t => ({
         title: t('profileSettings.switchPbxConfirmation.title'),
         message: t('profileSettings.switchPbxConfirmation.message', { pbxName: currentPbx?.name }),

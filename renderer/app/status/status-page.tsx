@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
 import { AdvancedView } from './advanced/advanced-view'
 import { BasicView } from './basic/basic-view'
 import { RefreshButton } from './refresh-button'
@@ -43,8 +43,8 @@ export function StatusPage() {
       </div>
       <div
         role="tabpanel"
-        id={namePanel(id, chosen)}
-        aria-labelledby={nameTab(id, chosen)}
+        id={getPanelId(id, chosen)}
+        aria-labelledby={getTabId(id, chosen)}
         aria-busy={refreshing.state === 'refreshing' || undefined}
       >
         {chosen === 'advanced' ? <AdvancedView /> : <BasicView />}

@@ -13,7 +13,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useCanSwitchPbx } from '@/core/records/user-pbxes'
 import { ApiRoutes } from '@/core/session/api-routes'
 import { useUserSession } from '@/core/session/use-user-state'
-import { askToLogOut } from '@/settings/log-out'
+import { confirmLogOut } from '@/settings/log-out'
 import { useDesktopInstallerUrl } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -104,7 +104,7 @@ export function AccountButton() {
     {
       value: 'log-out',
       content: t('accountButton.logOut'),
-      onSelect: askToLogOut,
+      onSelect: confirmLogOut,
     },
   ]
   const name = toTitleCase([user?.first_name, user?.last_name].filter(Boolean).join(' ')) || user?.email

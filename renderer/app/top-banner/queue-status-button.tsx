@@ -7,7 +7,7 @@ import { useIsNarrow } from '@/core/page/window-size'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { changeOwnStatus } from '@/people/agent-queue/own-status'
-import { listQueueStatuses, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
+import { getQueueStatusItems, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
 import { agentStatusAtom } from '@/telephony/agent-queue/agent-status'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import { useTimeInStatus } from '@/telephony/agent-queue/use-call-queue'
@@ -37,7 +37,7 @@ function StatusButton() {
   const { title, subtitle, dot, look } = getQueueStatusLabel(state, t)
   useChangeAnnouncement(state.current, title)
   const { isOpen, trigger, menu } = useMenu({
-    items: () => listQueueStatuses(t, state.current, customStatuses),
+    items: () => getQueueStatusItems(t, state.current, customStatuses),
     onSelect: status => void changeOwnStatus(status),
     menuOptions: { ...QUEUE_STATUS_MENU, maxHeight: '70vh', placement: MenuPlacement.BottomLeft },
   })

@@ -8,7 +8,7 @@ import type { Pbx } from '@/core/service/pbxes'
 import type { GatewayUserAgent } from '@/core/service/user-agents'
 import type { UserSummary } from '@/core/service/users'
 import { useUserSession } from '@/core/session/use-user-state'
-import { listQueueStatuses, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
+import { getQueueStatusItems, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
 import { InitialsAvatar } from '@/ui/avatar/initials-avatar'
@@ -101,7 +101,7 @@ function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsP
           variant={IconButtonVariant.Default_200}
           tooltipText={changeStatus}
           ariaLabel={`${changeStatus}: ${name}`}
-          items={listQueueStatuses(t, state.value, customStatuses)}
+          items={getQueueStatusItems(t, state.value, customStatuses)}
           onSelect={status => void changeStatusOfAgent(pbx, agent.extension_uuid, status)}
           menuOptions={{ ...QUEUE_STATUS_MENU, placement: MenuPlacement.BottomRight }}
         />

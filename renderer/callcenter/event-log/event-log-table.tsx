@@ -2,7 +2,7 @@ import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { GatewayAgentEvent } from '@/core/service/user-agents'
 import { DateTimeCell } from '@/ui/list/date-time-cell'
-import type { growWith } from '@/ui/list/next-page'
+import type { getNextPageProps } from '@/ui/list/next-page'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 
 const COLUMNS = ['when', 'who', 'status', 'inQueue', 'changedBy'] as const
@@ -11,7 +11,7 @@ interface EventLogTableProps {
   events: readonly GatewayAgentEvent[]
   /** Undefined while they load. */
   users: readonly { uuid: string; name: string }[] | undefined
-  growth: ReturnType<typeof growWith>
+  growth: ReturnType<typeof getNextPageProps>
 }
 
 export function EventLogTable({ events, users, growth }: EventLogTableProps) {

@@ -4,7 +4,7 @@ import type { QueueAgent } from '@/core/service/queues'
 import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
 import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { SearchInput } from '@/ui/search/search-input'
-import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
 import styles from './agents-panel.module.css'
 import { AgentsTable } from './agents-table'
 
@@ -35,7 +35,7 @@ export const AgentsPanel = memo(function AgentsPanel({
   const all = { active: activeAgents, inactive: inactiveAgents }
   const agents = all[chosen]
   const found = useMemo(() => findAgents(agents, search), [agents, search])
-  const tabId = nameTab(id, chosen)
+  const tabId = getTabId(id, chosen)
   const hasRows = found.length > 0
   // Changing an agent's status may remove the last row with the focused button. Focus then moves to the tab.
   useEffect(() => {
@@ -68,7 +68,7 @@ export const AgentsPanel = memo(function AgentsPanel({
           onChange={({ label }) => setSearch(label)}
         />
       </header>
-      <div role="tabpanel" id={namePanel(id, chosen)} aria-labelledby={tabId}>
+      <div role="tabpanel" id={getPanelId(id, chosen)} aria-labelledby={tabId}>
         <AgentsTable key={chosen} {...table} agents={found} isActive={chosen === 'active'} />
       </div>
     </section>

@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { QueueAgent } from '@/core/service/queues'
-import { listQueueStatuses, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
+import { getQueueStatusItems, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
 import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
@@ -124,7 +124,7 @@ function AgentCells({ agent, isActive, customStatuses, onChoose }: AgentCellsPro
           aria-label={`${changeStatus}: ${agent.name}`}
           rightIcon={ChevronDown}
           selectedIndex={-1}
-          items={listQueueStatuses(
+          items={getQueueStatusItems(
             t,
             isActive ? QueueStatus.InQueue : QueueStatus.OutOfQueue,
             customStatuses,

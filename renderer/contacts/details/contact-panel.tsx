@@ -15,7 +15,7 @@ import { setModalState } from '@/ui/dialog/modal-state'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
 import { NoSelection } from '@/ui/list-page/no-selection'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { ContactInformation } from './contact-information'
 import styles from './contact-panel.module.css'
 import { RecentActivity } from './recent-activity'
@@ -32,12 +32,12 @@ export function ContactPanel({ pbxId, contactId, search }: ContactPanelProps) {
   const contact = useQuery(contactQuery(pbxId, contactId))
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
   return (
-    <Loaded
+    <QueryContent
       query={contact}
       gone={<NoSelection icon={ContactRound} message={t('contactsPage.emptyDetailMessage')} />}
     >
       {found => <OpenContact details={getContactDetails(found, sources)} search={search} />}
-    </Loaded>
+    </QueryContent>
   )
 }
 

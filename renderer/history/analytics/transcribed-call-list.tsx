@@ -6,7 +6,7 @@ import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { CallRecord } from '@/core/service/calls'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { TranscribedCallRow } from './transcribed-call-row'
 import { transcribedCallsQuery } from './transcribed-calls'
 
@@ -26,7 +26,7 @@ export function TranscribedCallList({ pbxId, chosenId }: TranscribedCallListProp
     [lines],
   )
   return (
-    <Loaded query={list}>
+    <QueryContent query={list}>
       {calls =>
         calls.length === 0 ? (
           <EmptyState icon={<Phone aria-hidden />} title={t('callsList.noCallsFound')} />
@@ -41,6 +41,6 @@ export function TranscribedCallList({ pbxId, chosenId }: TranscribedCallListProp
           />
         )
       }
-    </Loaded>
+    </QueryContent>
   )
 }

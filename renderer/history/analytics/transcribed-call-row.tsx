@@ -6,7 +6,7 @@ import { dateFormatter } from '@/core/texts/date-label'
 import { ListItem } from '@/ui/list/list-item'
 import { getDirectionIcon } from '../calls/direction-icons'
 import styles from './transcribed-call-row.module.css'
-import { describeCall } from './transcribed-calls'
+import { getCallTexts } from './transcribed-calls'
 
 interface TranscribedCallRowProps {
   call: CallRecord
@@ -15,7 +15,7 @@ interface TranscribedCallRowProps {
 }
 
 export function TranscribedCallRow({ call, lines = [], isChosen }: TranscribedCallRowProps) {
-  const { title, direction, colleague } = describeCall(call, lines)
+  const { title, direction, colleague } = getCallTexts(call, lines)
   const Direction = getDirectionIcon(call.direction)
   return (
     <ListItem

@@ -6,7 +6,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { CallRecord } from '@/core/service/calls'
 import { DetailTitle } from '@/ui/list-page/detail-title'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { Recording } from '../call-details/recording'
 import { callQuery } from '../call-query'
@@ -15,7 +15,7 @@ import { usePlayback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptView } from '../transcript/transcript-view'
 import styles from './transcribed-call.module.css'
-import { describeCall } from './transcribed-calls'
+import { getCallTexts } from './transcribed-calls'
 
 interface TranscribedCallProps {
   pbxId: number
@@ -34,7 +34,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
   )
   const nothing = <CenteredMessage message={t('callAnalytics.empty.noTranscriptRecord')} />
   return (
-    <Loaded query={call} gone={nothing}>
+    <QueryContent query={call} gone={nothing}>
       {found => (
         <div className={styles.call}>
           <CallTitle call={found} />
@@ -45,7 +45,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
             showInlineInfoButton
             onLoadError={() => void call.refetch()}
           />
-          <Loaded query={transcript} gone={nothing}>
+          <QueryContent query={transcript} gone={nothing}>
             {report => (
               <div className={styles.content}>
                 <div className={styles.words}>
@@ -57,17 +57,17 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
                 </div>
               </div>
             )}
-          </Loaded>
+          </QueryContent>
         </div>
       )}
-    </Loaded>
+    </QueryContent>
   )
 }
 
 /** Announces the open call to screen readers. Sighted users see it in the selected row. */
 function CallTitle({ call }: { call: CallRecord }) {
   const lines = usePbxLineExtensions({ pbxId: call.pbx.id }).data?.results ?? []
-  const { title, direction, colleague } = describeCall(call, lines)
+  const { title, direction, colleague } = getCallTexts(call, lines)
   return (
     <div className="visually-hidden">
       <DetailTitle title={title}>

@@ -8,7 +8,7 @@ import type { CallParty, CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { completePbx, keyOfCallLists } from '../call-query'
+import { addMissingPbx, callListsQueryKey } from '../call-query'
 
 const MOST_CALLS = 250
 const ASK_EVERY_MS = 5 * 60_000
@@ -19,11 +19,11 @@ const NAMELESS = 'Unavailable'
 export function transcribedCallsQuery(pbxId: number) {
   return {
     ...pagedList({
-      queryKey: [...keyOfCallLists(pbxId), 'transcribed'],
+      queryKey: [...callListsQueryKey(pbxId), 'transcribed'],
       fetchPage: async (_offset, signal) => {
         const { calls } = getApiFamilies()
         const page = unwrapResponse(await calls.getTranscribedCallList(pbxId, MOST_CALLS, { signal }))
-        return { ...page, results: page.results.map(call => completePbx(call, pbxId)) }
+        return { ...page, results: page.results.map(call => addMissingPbx(call, pbxId)) }
       },
     }),
     refetchInterval: pollEvery(ASK_EVERY_MS),
@@ -38,7 +38,7 @@ interface CallWords {
 }
 
 /** Returns the texts for a call. Extensions are shown by their names in `lines`. */
-export function describeCall({ direction, from, to }: CallRecord, lines: readonly Extension[]): CallWords {
+export function getCallTexts({ direction, from, to }: CallRecord, lines: readonly Extension[]): CallWords {
   const isInbound = direction === CallDirection.Inbound
   return {
     title: nameParty(isInbound ? from : to, lines),

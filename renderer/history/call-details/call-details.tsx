@@ -5,14 +5,14 @@ import { pollEvery } from '@/core/cache/query-client'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useOpenRecord } from '@/ui/list-page/open-record'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { callQuery } from '../call-query'
-import { useOwnCallsWritten } from '../calls/own-calls'
+import { useOwnCallChanges } from '../calls/own-calls'
 import { usePlayback } from '../transcript/playback'
 import { CallContent } from './call-content'
 import styles from './call-details.module.css'
 import { DetailsHeader } from './details-header'
-import { canHaveTranscript, isUnfinished } from './transcription'
+import { canHaveTranscript, isUpdatePending } from './transcription'
 
 const LOOK_EVERY_MS = 15_000
 
@@ -36,10 +36,10 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
     staleTime: 0,
     refetchInterval: query => {
       const { data } = query.state
-      return data && !isUnfinished(data) ? false : pollEvery(LOOK_EVERY_MS)(query)
+      return data && !isUpdatePending(data) ? false : pollEvery(LOOK_EVERY_MS)(query)
     },
   })
-  useOwnCallsWritten(() => {
+  useOwnCallChanges(() => {
     if (!call.data?.ended_at) void call.refetch({ cancelRefetch: false })
   })
   return (
@@ -50,7 +50,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
         getPosition={playback.getPosition}
         findRecording={async () => (await call.refetch()).data?.recording_url}
       />
-      <Loaded query={call} gone={<ErrorState title={t('calls.detail.notFound')} />}>
+      <QueryContent query={call} gone={<ErrorState title={t('calls.detail.notFound')} />}>
         {found => (
           <CallContent
             recording={{
@@ -63,7 +63,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
             hasTabs={hasAnalytics === true && canHaveTranscript(found)}
           />
         )}
-      </Loaded>
+      </QueryContent>
     </div>
   )
 }

@@ -1,8 +1,8 @@
 import { useAtom } from 'jotai'
 import { type ReactNode, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
-import { type CallTab, chosenCallTabAtom } from '../calls/chosen-tab'
+import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
+import { type CallTab, selectedCallTabAtom } from '../calls/chosen-tab'
 import styles from './call-tabs.module.css'
 
 const TABS: CallTab[] = ['overview', 'transcripts', 'stats']
@@ -14,7 +14,7 @@ const TABS: CallTab[] = ['overview', 'transcripts', 'stats']
 export function CallTabs({ panels }: { panels: Record<CallTab, ReactNode> }) {
   const { t } = useTranslation()
   const id = useId()
-  const [chosen, choose] = useAtom(chosenCallTabAtom)
+  const [chosen, choose] = useAtom(selectedCallTabAtom)
   const [opened, setOpened] = useState([chosen])
   if (!opened.includes(chosen)) setOpened([...opened, chosen])
   return (
@@ -34,9 +34,9 @@ export function CallTabs({ panels }: { panels: Record<CallTab, ReactNode> }) {
           <div
             key={tab}
             role="tabpanel"
-            id={namePanel(id, tab)}
+            id={getPanelId(id, tab)}
             className={styles.panel}
-            aria-labelledby={nameTab(id, tab)}
+            aria-labelledby={getTabId(id, tab)}
             // The other panels can be scrolled by moving between their buttons.
             tabIndex={tab === 'stats' ? 0 : undefined}
             data-behind={tab !== chosen || undefined}

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { CallTranscriptReport } from '@/core/service/call-transcripts'
 import type { CallRecord } from '@/core/service/calls'
-import { RunningDots } from '@/ui/placeholder/running-dots'
+import { PendingValueDots } from '@/ui/placeholder/running-dots'
 import { AudioPlayer } from '@/ui/player/audio-player'
 import { SentimentTimeline } from '../transcript/sentiment-timeline'
 import styles from './recording.module.css'
@@ -20,7 +20,7 @@ export function Recording({ call, transcript, ...player }: RecordingProps) {
       <div className={styles.recording}>
         <p className={styles.running}>
           {t('callDetailsExtras.callInProgress')}
-          <RunningDots label="" />
+          <PendingValueDots label="" />
         </p>
       </div>
     )

@@ -3,4 +3,4 @@ import { atom } from 'jotai'
 export type CallTab = 'overview' | 'transcripts' | 'stats'
 
 /** The tab that was selected last. The next call opens with it. */
-export const chosenCallTabAtom = atom<CallTab>('overview')
+export const selectedCallTabAtom = atom<CallTab>('overview')

@@ -7,7 +7,7 @@ import { callListAtom } from '@/telephony/calls/call-list'
 const WRITTEN_AFTER_MS = 1_000
 
 /** Calls `onWritten` shortly after a call of this user has started, was answered or has ended. */
-export function useOwnCallsWritten(onWritten: () => void): void {
+export function useOwnCallChanges(onWritten: () => void): void {
   const wait = useDebouncedCallback(onWritten, WRITTEN_AFTER_MS)
   useEffect(() => getDefaultStore().sub(callListAtom, wait), [wait])
 }

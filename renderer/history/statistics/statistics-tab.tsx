@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { formatDuration } from '@/core/formats/durations'
 import type { CallTranscriptReport } from '@/core/service/call-transcripts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { readFigures, toPercent } from './figures'
@@ -24,9 +24,12 @@ export function StatisticsTab({ pbxId, callId }: StatisticsTabProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   return (
-    <Loaded query={transcript} gone={<CenteredMessage message={t('callDetails.statisticsNotAvailable')} />}>
+    <QueryContent
+      query={transcript}
+      gone={<CenteredMessage message={t('callDetails.statisticsNotAvailable')} />}
+    >
       {report => <Statistics report={report} />}
-    </Loaded>
+    </QueryContent>
   )
 }
 

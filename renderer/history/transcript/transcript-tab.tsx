@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import type { Playback } from './playback'
 import { callTranscriptQuery } from './transcript-query'
@@ -19,10 +19,10 @@ export function TranscriptTab({ pbxId, callId, playback }: TranscriptTabProps) {
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   const nothing = <CenteredMessage message={t('callDetails.transcriptNotAvailable')} />
   return (
-    <Loaded query={transcript} gone={nothing}>
+    <QueryContent query={transcript} gone={nothing}>
       {({ Transcript: turns }) =>
         turns.length > 0 ? <TranscriptView turns={turns} playback={playback} /> : nothing
       }
-    </Loaded>
+    </QueryContent>
   )
 }

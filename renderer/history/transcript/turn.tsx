@@ -5,7 +5,7 @@ import { formatDuration } from '@/core/formats/durations'
 import type { TranscriptTurn } from '@/core/service/call-transcripts'
 import { type Playback, usePlaybackSlice } from './playback'
 import styles from './turn.module.css'
-import { countSpokenItems, isWithin, isWord } from './turns'
+import { countSpokenItems, isPositionInTurn, isWord } from './turns'
 
 interface TurnProps {
   turn: TranscriptTurn
@@ -40,7 +40,7 @@ export const Turn = memo(function Turn({
   /** Continues at the position within the turn, or else starts at its beginning. */
   const press = () => {
     if (isHeard) playback.pause()
-    else playback.play(isWithin(turn, playback.getPosition()) ? undefined : BeginOffsetMillis)
+    else playback.play(isPositionInTurn(turn, playback.getPosition()) ? undefined : BeginOffsetMillis)
   }
   return (
     <li className={styles.turn} data-turn data-spoken={isSpoken || undefined}>

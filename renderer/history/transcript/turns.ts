@@ -13,7 +13,8 @@ export function findSpokenTurns(turns: readonly TranscriptTurn[], position: numb
   for (const [place, turn] of turns.entries()) {
     const { EndOffsetMillis } = turn
     const around = turns[spoken.at(-1) ?? -1]
-    if (isWithin(turn, position) || (around && around.EndOffsetMillis > EndOffsetMillis)) spoken.push(place)
+    if (isPositionInTurn(turn, position) || (around && around.EndOffsetMillis > EndOffsetMillis))
+      spoken.push(place)
     if (EndOffsetMillis < position && EndOffsetMillis > (turns[latest]?.EndOffsetMillis ?? 0)) latest = place
   }
   return spoken.length > 0 || turns.length === 0 ? spoken : [latest]
@@ -23,11 +24,14 @@ export function findSpokenTurns(turns: readonly TranscriptTurn[], position: numb
 export function findTurnsAt(turns: readonly TranscriptTurn[], position: number): number[] {
   return [...turns.keys()].filter(place => {
     const turn = turns[place]
-    return turn !== undefined && isWithin(turn, position)
+    return turn !== undefined && isPositionInTurn(turn, position)
   })
 }
 
-export function isWithin({ BeginOffsetMillis, EndOffsetMillis }: TranscriptTurn, position: number): boolean {
+export function isPositionInTurn(
+  { BeginOffsetMillis, EndOffsetMillis }: TranscriptTurn,
+  position: number,
+): boolean {
   return BeginOffsetMillis <= position && position <= EndOffsetMillis
 }
 

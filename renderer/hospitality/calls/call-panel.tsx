@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { findAbsence } from '../records/absence'
+import { getEmptyListReason } from '../records/absence'
 import styles from './call-panel.module.css'
 import { RefreshCountdown } from './refresh-countdown'
 
@@ -31,7 +31,7 @@ export function CallPanel<Call>({
 }: CallPanelProps<Call>) {
   const { t } = useTranslation()
   const titleId = useId()
-  const absence = findAbsence(calls)
+  const absence = getEmptyListReason(calls)
   const isLoading = absence === 'loading'
   return (
     <div className={styles.panel}>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatReceipt } from '../tile-popovers/receipt-time'
+import { formatVoicemailTime } from '../tile-popovers/receipt-time'
 import { formatCompactDuration } from './call-words'
 
 it('formats durations in at most two units', () => {
@@ -21,6 +21,6 @@ it('formats the time of a voicemail from seconds, milliseconds and dates', () =>
     { created_epoch: seconds * 1000 },
     { created_at: moment.toISOString() },
   ]) {
-    expect(formatReceipt({ id: 1, ...told })).toMatch(/^7:05\sPM - 03\/09$/)
+    expect(formatVoicemailTime({ id: 1, ...told })).toMatch(/^7:05\sPM - 03\/09$/)
   }
 })

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { CALLS_POLLED_EVERY_SECONDS } from '../records/hotel-calls'
+import { CALL_POLL_INTERVAL_SECONDS } from '../records/hotel-calls'
 
 /**
  * Counts down the seconds to the next refetch. A separate component, so that only this text re-renders every second.
  */
 export function RefreshCountdown() {
   const { t } = useTranslation()
-  const [seconds, setSeconds] = useState(CALLS_POLLED_EVERY_SECONDS)
+  const [seconds, setSeconds] = useState(CALL_POLL_INTERVAL_SECONDS)
   useEffect(() => {
-    const count = () => setSeconds(now => (now > 1 ? now - 1 : CALLS_POLLED_EVERY_SECONDS))
+    const count = () => setSeconds(now => (now > 1 ? now - 1 : CALL_POLL_INTERVAL_SECONDS))
     const timer = setInterval(count, 1000)
     return () => clearInterval(timer)
   }, [])

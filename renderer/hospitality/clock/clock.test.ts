@@ -1,9 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { findTimes, listDays, listTimes } from './time-options'
-import { findWakeupInstant } from './wakeup-instant'
-import { findInstant } from './wall-time'
+import { filterTimes, getDayOptions, getTimeOptions } from './time-options'
+import { validateWakeupTime } from './wakeup-instant'
+import { convertToInstant } from './wall-time'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -18,7 +18,7 @@ it.each([
   ['2026-11-01', '01:30', 'America/New_York', '2026-11-01T05:30:00.000Z'],
   ['2027-10-31', '01:30', 'Europe/London', '2027-10-31T00:30:00.000Z'],
 ])('converts %s %s in %s to UTC', (date, time, timeZone, instant) => {
-  expect(findInstant(date, time, timeZone)?.toISOString()).toBe(instant)
+  expect(convertToInstant(date, time, timeZone)?.toISOString()).toBe(instant)
 })
 
 it.each([
@@ -29,7 +29,7 @@ it.each([
   vi.useFakeTimers({ now: new Date('2027-07-01T06:00:00Z') })
   const tell = vi.spyOn(hotelToastAdapter, 'create').mockReturnValue('id')
   const chosen = { day: '2027-07-01', time, timeZone: 'Europe/London', ...(room && { room }) }
-  const at = findWakeupInstant(appI18n.t, chosen)
+  const at = validateWakeupTime(appI18n.t, chosen)
   expect(at?.toISOString()).toBe(refusal ? undefined : '2027-07-01T06:10:00.000Z')
   expect(tell.mock.calls).toEqual(
     refusal ? [[{ type: 'warning', title: expect.stringMatching(refusal) }]] : [],
@@ -49,12 +49,12 @@ it.each([
   ['0 am', 72, '00:00'],
   ['13', 0, undefined],
 ])('finds the times that match %j', (typed, count, first) => {
-  const found = findTimes(typed, listTimes('en'))
+  const found = filterTimes(typed, getTimeOptions('en'))
   expect([found.length, found[0]?.value]).toEqual([count, first])
 })
 
 it('lists a week that continues into the next month', () => {
-  const days = listDays('2027-02-26', 'en', ['Today', 'Tomorrow'])
+  const days = getDayOptions('2027-02-26', 'en', ['Today', 'Tomorrow'])
   expect(days).toHaveLength(7)
   expect(days.slice(0, 4)).toEqual([
     { value: '2027-02-26', label: 'Today Feb 26' },

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Dropdown } from '@/ui/select/dropdown'
-import { listDays } from './time-options'
+import { getDayOptions } from './time-options'
 
 interface DaySelectProps {
   /** The current date in the hotel's time zone, such as "2027-03-28". */
@@ -22,7 +22,7 @@ export function DaySelect({ today, value, onChange, isBrief = false, disabled = 
       t('hotels.common.today', 'Today'),
       t('hotels.common.tomorrow', 'Tomorrow'),
     ]
-    return listDays(today, i18n.language, isBrief ? undefined : names)
+    return getDayOptions(today, i18n.language, isBrief ? undefined : names)
   }, [today, i18n.language, isBrief, t])
   return (
     <Dropdown

@@ -17,7 +17,7 @@ const TYPED_TIME = /^(\d{1,2}):?(\d{2})?\s*([ap]m?)?$/i
  * Returns the options for a week from `firstDay`. With `names` for the first days, the labels contain dates.
  * Otherwise they are weekdays only.
  */
-export function listDays(
+export function getDayOptions(
   firstDay: string,
   language: string,
   names?: [today: string, tomorrow: string],
@@ -32,7 +32,7 @@ export function listDays(
   })
 }
 
-export function listTimes(language: string, stepMinutes = 10): Option[] {
+export function getTimeOptions(language: string, stepMinutes = 10): Option[] {
   const time = createDateFormat(language, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' })
   return Array.from({ length: MINUTES / stepMinutes }, (_, index) => {
     const moment = new Date(index * stepMinutes * 60_000)
@@ -43,7 +43,7 @@ export function listTimes(language: string, stepMinutes = 10): Option[] {
 /**
  * Finds the times that match the typed text: "7p" matches 7:00 PM to 7:50 PM. If there are none, searches the labels.
  */
-export function findTimes(typed: string, times: readonly Option[]): readonly Option[] {
+export function filterTimes(typed: string, times: readonly Option[]): readonly Option[] {
   const [, hour, minutes, half] = TYPED_TIME.exec(typed.trim()) ?? []
   const meant = times.filter(({ value }) => {
     const [hours = 0, minute] = value.split(':').map(Number)

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Dropdown } from '@/ui/select/dropdown'
-import { findTimes, listTimes } from './time-options'
+import { filterTimes, getTimeOptions } from './time-options'
 
 interface TimeSelectProps {
   /** The selected time, such as "07:10". Empty if there is none. */
@@ -15,11 +15,11 @@ interface TimeSelectProps {
 /** Selects a time of day. It can also be typed, such as "7p" or "730". */
 export function TimeSelect({ value, onChange, stepMinutes, disabled = false }: TimeSelectProps) {
   const { t, i18n } = useTranslation()
-  const times = useMemo(() => listTimes(i18n.language, stepMinutes), [i18n.language, stepMinutes])
+  const times = useMemo(() => getTimeOptions(i18n.language, stepMinutes), [i18n.language, stepMinutes])
   const search = useMemo(
     () => ({
       placeholder: t('hotels.common.filterTimesPlaceholder'),
-      find: (typed: string) => findTimes(typed, times).map(time => time.value),
+      find: (typed: string) => filterTimes(typed, times).map(time => time.value),
     }),
     [t, times],
   )

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { findInstant } from './wall-time'
+import { convertToInstant } from './wall-time'
 
 interface ChosenTime {
   /** Date in the hotel's time zone, such as "2027-03-28". `time` is a time such as "07:00". */
@@ -15,8 +15,11 @@ interface ChosenTime {
  * Converts the selected time to a date. If the time has passed or is skipped by daylight saving time, shows a warning
  * and returns `undefined`.
  */
-export function findWakeupInstant(t: TFunction, { day, time, timeZone, room }: ChosenTime): Date | undefined {
-  const at = findInstant(day, time, timeZone)
+export function validateWakeupTime(
+  t: TFunction,
+  { day, time, timeZone, room }: ChosenTime,
+): Date | undefined {
+  const at = convertToInstant(day, time, timeZone)
   if (at && at.getTime() > Date.now()) return at
   const describe = at ? describePast : describeSkipped
   hotelToastAdapter.create({ type: 'warning', title: describe(t, room) })

@@ -5,7 +5,7 @@ import { parseDateTime, toCalendarDateTime, toZoned } from '@internationalized/d
  * Converts a date ("2027-03-28") and a time ("07:00") to an instant. Returns `undefined` if daylight saving time
  * skips that time, and the first instant if it occurs twice.
  */
-export function findInstant(date: string, time: string, timeZone: string): Date | undefined {
+export function convertToInstant(date: string, time: string, timeZone: string): Date | undefined {
   const asked = parseDateTime(`${date}T${time}`)
   const found = toZoned(asked, timeZone, 'earlier')
   return toCalendarDateTime(found).compare(asked) === 0 ? found.toDate() : undefined

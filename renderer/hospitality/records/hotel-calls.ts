@@ -5,8 +5,8 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 import type { Hotel } from './hotel'
 
-export const CALLS_POLLED_EVERY_SECONDS = 60
-const refetchInterval = CALLS_POLLED_EVERY_SECONDS * 1000
+export const CALL_POLL_INTERVAL_SECONDS = 60
+const refetchInterval = CALL_POLL_INTERVAL_SECONDS * 1000
 const MOST_CALLS = 100
 
 interface IncomingCall {

@@ -22,9 +22,9 @@ export function getHotelGateway() {
 }
 
 // These query keys are shared, since one change often affects several lists.
-export const keyOfRooms = (pbxId: number) => ['hotelRooms', pbxId]
-export const keyOfWakeups = (pbxId: number) => ['hotelWakeupCalls', pbxId]
-export const keyOfRoomVoicemails = (pbxId: number) => ['hotelVoicemails', pbxId]
+export const roomsQueryKey = (pbxId: number) => ['hotelRooms', pbxId]
+export const wakeupsQueryKey = (pbxId: number) => ['hotelWakeupCalls', pbxId]
+export const roomVoicemailsQueryKey = (pbxId: number) => ['hotelVoicemails', pbxId]
 
 /**
  * Refetches a list. Cancels a pending request first, since its response may be older than a colleague's last change.

@@ -6,7 +6,7 @@ import { nextPageOffset, type Page } from '@/core/service/paging'
  * Fetches all pages of a list and removes duplicates. The first page contains the total count, and the others are
  * then fetched in parallel.
  */
-export async function readAllPages<Entry extends { uuid: string }>(
+export async function fetchAllHotelPages<Entry extends { uuid: string }>(
   limit: number,
   fetchPage: (query: { limit: number; offset: number }) => Promise<ApiResponse<Page<Entry>>>,
 ): Promise<Entry[]> {

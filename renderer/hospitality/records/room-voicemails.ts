@@ -7,7 +7,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type Hotel, keyOfRooms, keyOfRoomVoicemails } from './hotel'
+import { type Hotel, roomsQueryKey, roomVoicemailsQueryKey } from './hotel'
 import type { Room } from './rooms'
 
 const SHOWN = 4
@@ -16,7 +16,7 @@ const ASK_EVERY_MS = 30_000
 /** Creates the query for the latest voicemails of a room. */
 export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
   return queryOptions({
-    queryKey: [...keyOfRoomVoicemails(pbx.id), id],
+    queryKey: [...roomVoicemailsQueryKey(pbx.id), id],
     queryFn: async ({ signal }) => {
       // A room without a line has no voicemail box.
       if (id <= 0) return []
@@ -40,8 +40,8 @@ export function useClearVoicemails({ pbx }: Hotel) {
     onSuccess: ({ cleared_count: count }) => {
       const title = t('hotels.dashboard.voicemailPopover.clearAllSuccess', { count })
       hotelToastAdapter.create({ type: 'success', title })
-      void queryClient.invalidateQueries({ queryKey: keyOfRoomVoicemails(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: roomVoicemailsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
     },
     onError: failure =>
       hotelToastAdapter.create({

@@ -14,10 +14,10 @@ import { hotelToastAdapter } from '../hotel-toasts'
 import {
   getHotelGateway,
   type Hotel,
-  keyOfRooms,
-  keyOfRoomVoicemails,
-  keyOfWakeups,
   refetchList,
+  roomsQueryKey,
+  roomVoicemailsQueryKey,
+  wakeupsQueryKey,
 } from './hotel'
 
 export interface Room {
@@ -41,7 +41,7 @@ const ASK_FOR_LINES_EVERY_MS = 10 * 60_000
 
 function roomsQuery({ pbx }: Hotel) {
   return queryOptions({
-    queryKey: keyOfRooms(pbx.id),
+    queryKey: roomsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
       const { results } = unwrapResponse(
         await getHotelGateway().listRooms(pbx.uuid, { limit: MOST_ROOMS }, { signal }),
@@ -80,7 +80,7 @@ export function useRooms(hotel: Hotel, { isLive = false } = {}) {
   const rooms = useQuery({
     ...roomsQuery(hotel),
     ...(isLive && { refetchInterval: ASK_EVERY_MS }),
-    select: useCallback((found: HotelRoom[]) => joinWithLines(found, lines), [lines]),
+    select: useCallback((found: HotelRoom[]) => addLinesToRooms(found, lines), [lines]),
   })
   return {
     data: isLive && rooms.isError ? undefined : (rooms.data ?? undefined),
@@ -101,8 +101,8 @@ const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'bas
  * Combines the rooms with the numbers and names of their lines. Returns `null` if a room needs its line and the lines
  * have not loaded yet.
  */
-export function joinWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undefined): Room[] | null {
-  const findLine = indexLines(lines)
+export function addLinesToRooms(rooms: HotelRoom[], lines: ExtensionLine[] | undefined): Room[] | null {
+  const findLine = createLineFinder(lines)
   if (!lines && !rooms.every(isComplete)) return null
   return rooms
     .map((room): Room => {
@@ -123,7 +123,7 @@ export function joinWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undef
 }
 
 /** Returns a function that finds a line by its UUID. The gateway may write UUIDs in a different case. */
-export function indexLines(lines: readonly ExtensionLine[] = []) {
+export function createLineFinder(lines: readonly ExtensionLine[] = []) {
   const linesByUuid = new Map(lines.map(line => [line.extension_uuid?.toLowerCase(), line]))
   return (uuid: string | null | undefined) => (uuid ? linesByUuid.get(uuid.toLowerCase()) : undefined)
 }
@@ -184,16 +184,16 @@ export function useChangeRoomStatus({ pbx }: Hotel) {
       unwrapResponse(await getHotelGateway().updateRoom(room.lineUuid, { status })),
     onSuccess: async (changed, { room, status }) => {
       // A pending poll may be older than this change.
-      await queryClient.cancelQueries({ queryKey: keyOfRooms(pbx.id) })
-      queryClient.setQueryData(keyOfRooms(pbx.id), (rooms: HotelRoom[] | undefined) =>
+      await queryClient.cancelQueries({ queryKey: roomsQueryKey(pbx.id) })
+      queryClient.setQueryData(roomsQueryKey(pbx.id), (rooms: HotelRoom[] | undefined) =>
         rooms?.map(entry =>
           getLineUuid(entry) === room.lineUuid ? { ...entry, ...changed, status_code: status } : entry,
         ),
       )
       hotelToastAdapter.create({ type: 'success', title: t('hotels.dashboard.roomDetail.statusUpdated') })
       // If the guest has left, the service cancels the wake-up calls and clears the voicemails.
-      void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: keyOfRoomVoicemails(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: wakeupsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: roomVoicemailsQueryKey(pbx.id) })
     },
     onError: failure =>
       hotelToastAdapter.create({
@@ -212,7 +212,7 @@ export function useResetAllRooms({ pbx }: Hotel) {
     onSuccess: answer => {
       const title = t('hotels.dashboard.resetRoomsSuccess', { count: answer?.updated ?? 0 })
       hotelToastAdapter.create({ type: 'success', title })
-      void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
     },
     onError: failure =>
       hotelToastAdapter.create({

@@ -8,8 +8,8 @@ import { formatRejection } from '@/core/http/rejection'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { WakeupCall } from '@/core/service/hotels'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGateway, type Hotel, keyOfRooms, keyOfWakeups, refetchList } from './hotel'
-import { readAllPages } from './read-all-pages'
+import { getHotelGateway, type Hotel, refetchList, roomsQueryKey, wakeupsQueryKey } from './hotel'
+import { fetchAllHotelPages } from './read-all-pages'
 import type { Room } from './rooms'
 
 export interface Wakeup {
@@ -32,9 +32,9 @@ const MINUTE_MS = 60_000
 
 function wakeupsQuery({ pbx }: Hotel) {
   return queryOptions({
-    queryKey: keyOfWakeups(pbx.id),
+    queryKey: wakeupsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
-      const calls = await readAllPages(PAGE_SIZE, query =>
+      const calls = await fetchAllHotelPages(PAGE_SIZE, query =>
         getHotelGateway().listWakeupCalls(pbx.uuid, query, { signal }),
       )
       return calls.map(toWakeup)
@@ -48,9 +48,9 @@ function wakeupsQuery({ pbx }: Hotel) {
 /** Creates the query for all past and future wake-up calls, including cancelled ones. */
 export function wakeupHistoryQuery({ pbx }: Hotel) {
   return queryOptions({
-    queryKey: [...keyOfWakeups(pbx.id), 'history'],
+    queryKey: [...wakeupsQueryKey(pbx.id), 'history'],
     queryFn: ({ signal }) =>
-      readAllPages(PAGE_SIZE, query =>
+      fetchAllHotelPages(PAGE_SIZE, query =>
         getHotelGateway().listWakeupCalls(pbx.uuid, { ...query, include_deleted: true }, { signal }),
       ),
     staleTime: HISTORY_FRESH_MS,
@@ -147,8 +147,8 @@ function useWakeupChange<Change, Answer>(
     onError: failure =>
       hotelToastAdapter.create({ type: 'error', title: failed, description: formatRejection(failure) }),
     onSettled: () => {
-      void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: wakeupsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
     },
   })
 }

@@ -7,14 +7,14 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type Hotel, keyOfRooms } from '../records/hotel'
+import { type Hotel, roomsQueryKey } from '../records/hotel'
 import { linesQuery } from '../records/rooms'
 
 type Pbx = Hotel['pbx']
 
 function askAnew(pbx: Pbx): void {
   void queryClient.invalidateQueries({ queryKey: linesQuery({ pbx }).queryKey })
-  void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
+  void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
 }
 
 /**

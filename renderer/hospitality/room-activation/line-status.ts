@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next'
 import { createDateFormat } from '@/core/formats/date-format'
-import { describeRoomStatus, isRoomStatus } from '../room-board/room-status'
+import { getRoomStatusAppearance, isRoomStatus } from '../room-board/room-status'
 
 /**
  * Formats the status of a line in the time zone of this computer: "1_2027-03-01 09:05:00" becomes "Clean (9:05 AM -
@@ -12,7 +12,7 @@ export function formatLineStatus(t: TFunction, language: string, told: string | 
   if (end < 0) return told
   const code = told.slice(0, end).trim()
   const isKnown = code !== '' && isRoomStatus(Number(code))
-  const status = isKnown ? describeRoomStatus(t, Number(code)).label : t('hotels.common.notAvailable')
+  const status = isKnown ? getRoomStatusAppearance(t, Number(code)).label : t('hotels.common.notAvailable')
   const since = readServerTime(told.slice(end + 1))
   if (!since) return status
   const time = createDateFormat(language, { hour: 'numeric', minute: '2-digit' }).format(since)

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import type { Hotel } from '../records/hotel'
 import { type Room, useRooms } from '../records/rooms'
 import { getWakeupTone, groupByRoom, useWakeups } from '../records/wakeups'
@@ -36,7 +36,7 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
         <h2>{t('hotels.dashboard.roomStatus')}</h2>
         {hotel.permissions.canThumbDownloadQueues && <ResetRoomsButton hotel={hotel} />}
       </header>
-      <Loaded query={rooms} errorTitle={t('hotels.errors.loadRooms')} loading={meanwhile}>
+      <QueryContent query={rooms} errorTitle={t('hotels.errors.loadRooms')} loading={meanwhile}>
         {found =>
           found.length > 0 ? (
             <RoomTiles {...{ hotel, meanwhile }} rooms={found} onOpen={open} />
@@ -47,7 +47,7 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
             />
           )
         }
-      </Loaded>
+      </QueryContent>
       {/* The dialog stays open when a poll fails, although the tiles are then hidden. */}
       {opened && (
         <RoomDialog

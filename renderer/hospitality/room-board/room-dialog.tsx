@@ -4,13 +4,13 @@ import type { RoomStatus } from '@/core/service/hotels'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { Modal } from '@/ui/dialog/modal'
 import { formatMoment } from '../clock/moments'
-import { useAbsence } from '../records/absence'
+import { useEmptyListText } from '../records/absence'
 import type { Hotel } from '../records/hotel'
 import { isVacated, type Room, useChangeRoomStatus } from '../records/rooms'
 import { useRoomWakeups } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
 import styles from './room-dialog.module.css'
-import { describeRoomStatus, ROOM_STATUSES } from './room-status'
+import { getRoomStatusAppearance, ROOM_STATUSES } from './room-status'
 
 interface RoomDialogProps {
   hotel: Hotel
@@ -22,7 +22,7 @@ interface RoomDialogProps {
 export function RoomDialog({ hotel, room, isOpen, onClose }: RoomDialogProps) {
   const { t } = useTranslation()
   const change = useChangeRoomStatus(hotel)
-  const { label, colorPalette } = describeRoomStatus(t, room.status)
+  const { label, colorPalette } = getRoomStatusAppearance(t, room.status)
   return (
     <Modal
       open={isOpen}
@@ -67,7 +67,7 @@ function StatusButtons({ current, isDisabled, onChange }: StatusButtonsProps) {
   return (
     <div className={styles.statuses}>
       {ROOM_STATUSES.map(status => {
-        const { label, colorPalette } = describeRoomStatus(t, status)
+        const { label, colorPalette } = getRoomStatusAppearance(t, status)
         const isCurrent = status === current
         return (
           <button
@@ -91,7 +91,7 @@ function StatusButtons({ current, isDisabled, onChange }: StatusButtonsProps) {
 function ScheduledWakeups({ hotel, room }: Pick<RoomDialogProps, 'hotel' | 'room'>) {
   const { t, i18n } = useTranslation()
   const wakeups = useRoomWakeups(hotel, room)
-  const absence = useAbsence(wakeups, {
+  const absence = useEmptyListText(wakeups, {
     loading: t('hotels.dashboard.wakeupPopover.loading'),
     none: t('hotels.dashboard.wakeupPopover.none'),
   })

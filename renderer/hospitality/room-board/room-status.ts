@@ -17,7 +17,7 @@ export function isRoomStatus(status: number): status is RoomStatus {
 }
 
 /** Returns the label and color of a status. Unknown statuses are shown as dirty, so that the staff check the room. */
-export function describeRoomStatus(t: TFunction, status: number) {
+export function getRoomStatusAppearance(t: TFunction, status: number) {
   const known = isRoomStatus(status) ? status : RoomStatus.Dirty
   const { name, colorPalette } = LOOKS[known]
   return { label: t(`hotels.dashboard.roomStatusActions.${name}`), colorPalette }

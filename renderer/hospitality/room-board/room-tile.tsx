@@ -7,7 +7,7 @@ import type { Room } from '../records/rooms'
 import type { WakeupTone } from '../records/wakeups'
 import { VoicemailsButton } from '../tile-popovers/voicemails-button'
 import { WakeupsButton } from '../tile-popovers/wakeups-button'
-import { describeRoomStatus } from './room-status'
+import { getRoomStatusAppearance } from './room-status'
 import styles from './room-tile.module.css'
 import { usePrefetchAtRest } from './use-prefetch-at-rest'
 
@@ -22,7 +22,7 @@ interface RoomTileProps {
 export const RoomTile = memo(function RoomTile({ hotel, room, wakeupTone, onOpen }: RoomTileProps) {
   const { t } = useTranslation()
   const id = useId()
-  const { label, colorPalette } = describeRoomStatus(t, room.status)
+  const { label, colorPalette } = getRoomStatusAppearance(t, room.status)
   const number = room.number || t('hotels.common.placeholder')
   const rest = usePrefetchAtRest(
     () => room.voicemailCount > 0 && queryClient.prefetchQuery(roomVoicemailsQuery(hotel, room)),

@@ -4,7 +4,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { formatRejection } from '@/core/http/rejection'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { listTimes } from '../clock/time-options'
+import { getTimeOptions } from '../clock/time-options'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getHotelGateway, type Hotel } from '../records/hotel'
 
@@ -26,7 +26,7 @@ export function useSaveResetSchedule(pbx: Pbx) {
     mutationFn: async (time: string | null) =>
       unwrapResponse(await getHotelGateway().changeSettings(pbx.uuid, { reset_schedule: time })),
     onSuccess: async (_answer, time) => {
-      const label = listTimes(i18n.language).find(({ value }) => `${value}:00` === time)?.label ?? time
+      const label = getTimeOptions(i18n.language).find(({ value }) => `${value}:00` === time)?.label ?? time
       hotelToastAdapter.create({
         type: 'success',
         title: time

@@ -3,7 +3,7 @@ import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Radio, RadioGroup } from '@/ui/form/radio'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { TimeSelect } from '../clock/time-select'
 import type { Hotel } from '../records/hotel'
 import { hotelSettingsQuery, useSaveResetSchedule } from './reset-schedule'
@@ -21,9 +21,9 @@ export function RoomReset({ pbx, maySave }: RoomResetProps) {
   const { t } = useTranslation()
   const settings = useQuery(hotelSettingsQuery(pbx))
   return (
-    <Loaded query={settings} errorTitle={t('hotels.errors.loadPbxSettings')}>
+    <QueryContent query={settings} errorTitle={t('hotels.errors.loadPbxSettings')}>
       {({ reset_schedule }) => <ResetForm {...{ pbx, maySave }} saved={reset_schedule || null} />}
-    </Loaded>
+    </QueryContent>
   )
 }
 

@@ -1,20 +1,20 @@
 import { useQuery } from '@tanstack/react-query'
 import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useAbsence } from '../records/absence'
+import { useEmptyListText } from '../records/absence'
 import type { Hotel } from '../records/hotel'
 import { isUnread, roomVoicemailsQuery, useClearVoicemails } from '../records/room-voicemails'
 import type { Room } from '../records/rooms'
 import { PopoverHeader } from './popover-header'
 import { PopoverTable } from './popover-table'
 import styles from './popover-table.module.css'
-import { formatReceipt } from './receipt-time'
+import { formatVoicemailTime } from './receipt-time'
 
 /** Shows the latest voicemails of a room. */
 export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { t } = useTranslation()
   const voicemails = useQuery(roomVoicemailsQuery(hotel, room))
-  const absence = useAbsence(voicemails, {
+  const absence = useEmptyListText(voicemails, {
     loading: t('hotels.dashboard.voicemailPopover.loading'),
     none: t('hotels.dashboard.voicemailPopover.none'),
   })
@@ -43,7 +43,7 @@ export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room })
         {voicemails.data?.map(voicemail => (
           <tr key={voicemail.id}>
             <td>{t(`hotels.dashboard.voicemailPopover.${isUnread(voicemail) ? 'new' : 'read'}`)}</td>
-            <td>{formatReceipt(voicemail) ?? t('hotels.common.placeholder')}</td>
+            <td>{formatVoicemailTime(voicemail) ?? t('hotels.common.placeholder')}</td>
             <td className={styles.cut}>
               {voicemail.from_phone_number?.phone_number ||
                 voicemail.caller_id_number ||

@@ -5,7 +5,7 @@ import { useDateIn } from '@/core/page/today'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
-import { findWakeupInstant } from '../clock/wakeup-instant'
+import { validateWakeupTime } from '../clock/wakeup-instant'
 import type { Hotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
 import type { useScheduleWakeup } from '../records/wakeups'
@@ -34,7 +34,7 @@ export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps)
   const add = (event: FormEvent) => {
     event.preventDefault()
     if (!isReady || !canNewQueues) return
-    const at = findWakeupInstant(t, { day, time, timeZone: hotel.timeZone })
+    const at = validateWakeupTime(t, { day, time, timeZone: hotel.timeZone })
     if (!at) return
     // Keeps the selection if the user has changed it during the request.
     const onSuccess = () => setChosen(now => (now === chosen ? NOTHING : now))

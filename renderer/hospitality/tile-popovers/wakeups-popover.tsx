@@ -2,7 +2,7 @@ import { AlarmClockPlus, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { formatMoment } from '../clock/moments'
-import { useAbsence } from '../records/absence'
+import { useEmptyListText } from '../records/absence'
 import type { Hotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
 import {
@@ -24,7 +24,7 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { canDeleteQueues, canEditQueues } = hotel.permissions
   const mayCancel = canDeleteQueues || canEditQueues
   const wakeups = useRoomWakeups(hotel, room)
-  const absence = useAbsence(wakeups, {
+  const absence = useEmptyListText(wakeups, {
     loading: t('hotels.dashboard.wakeupPopover.loading'),
     none: t('hotels.dashboard.wakeupPopover.none'),
   })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { WakeupCall } from '@/core/service/hotels'
-import { filterByPeriod, type Period, readOrdering, sortRows, toHistoryRows } from './history-rows'
+import { filterByPeriod, type Period, parseOrdering, sortRows, toHistoryRows } from './history-rows'
 
 const LONDON = 'Europe/London'
 const toRows = (...calls: WakeupCall[]) => toHistoryRows(calls, undefined, LONDON)
@@ -30,7 +30,7 @@ it.each([
   ['--room_number', '-wuc_timestamp'],
   [null, '-wuc_timestamp'],
 ])('parses the sort order %j in the address as %s', (asked, ordering) => {
-  expect(readOrdering(asked)).toBe(ordering)
+  expect(parseOrdering(asked)).toBe(ordering)
 })
 
 it.each<[Period, string]>([

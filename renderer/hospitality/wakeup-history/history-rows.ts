@@ -3,7 +3,7 @@ import { parseDate } from '@internationalized/date'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { WakeupCall } from '@/core/service/hotels'
-import { indexLines } from '../records/rooms'
+import { createLineFinder } from '../records/rooms'
 import { getWakeupInstant, getWakeupStatus } from '../records/wakeups'
 
 export interface HistoryRow {
@@ -55,7 +55,7 @@ export function toHistoryRows(
   lines: readonly ExtensionLine[] | undefined,
   hotelTimeZone: string,
 ): HistoryRow[] {
-  const findLine = indexLines(lines)
+  const findLine = createLineFinder(lines)
   return calls.map((call): HistoryRow => {
     const line = findLine(call.extension_uuid)
     const instant = getWakeupInstant(call)
@@ -90,7 +90,7 @@ function toTime(text: string | null | undefined): number {
 }
 
 /** Returns the sort order from the address, or the default if it is invalid. */
-export function readOrdering(asked: string | null): string {
+export function parseOrdering(asked: string | null): string {
   const field = asked?.replace(/^-/, '')
   return SORT_FIELDS.some(known => known === field) && asked ? asked : LATEST_FIRST
 }

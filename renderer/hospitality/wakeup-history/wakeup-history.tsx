@@ -19,7 +19,7 @@ import {
   type HistoryRow,
   PERIODS,
   type Period,
-  readOrdering,
+  parseOrdering,
   sortRows,
   toHistoryRows,
 } from './history-rows'
@@ -40,7 +40,7 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
     refetchOnWindowFocus: false,
   })
   const [params, changeParams] = useAddressParams()
-  const ordering = readOrdering(params.get(ORDERING))
+  const ordering = parseOrdering(params.get(ORDERING))
   const [period, setPeriod] = useState<Period>('today')
   const today = useDateIn(timeZone)
 

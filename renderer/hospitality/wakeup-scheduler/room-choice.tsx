@@ -8,7 +8,7 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
 import { formatWakeupTime } from '../clock/moments'
 import { EntryCount } from '../entry-count'
-import { findAbsence } from '../records/absence'
+import { getEmptyListReason } from '../records/absence'
 import type { Hotel } from '../records/hotel'
 import type { Room, useRooms } from '../records/rooms'
 import { groupByRoom, useCancelWakeup, useWakeups, type Wakeup } from '../records/wakeups'
@@ -25,11 +25,11 @@ interface RoomChoiceProps {
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
 /** Selects rooms, and shows their scheduled wake-up calls. */
-export function RoomChoice({ hotel, rooms, chosen, onChoose }: RoomChoiceProps) {
+export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProps) {
   const { t, i18n } = useTranslation()
   const { canNewQueues, canDeleteQueues, canEditQueues } = hotel.permissions
   const wakeups = useWakeups(hotel)
-  const areUnknown = findAbsence(wakeups) === 'failed'
+  const areUnknown = getEmptyListReason(wakeups) === 'failed'
   const findWakeups = useMemo(() => groupByRoom(wakeups.data ?? []), [wakeups.data])
   const cancelling = useCancelWakeup(hotel)
   const records = useMemo(() => rooms.data?.map(room => ({ ...room, id: room.lineUuid })), [rooms.data])

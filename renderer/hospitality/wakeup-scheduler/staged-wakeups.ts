@@ -4,10 +4,10 @@ import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { formatRejection } from '@/core/http/rejection'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { askToConfirm } from '@/ui/dialog/confirmation'
-import { findWakeupInstant } from '../clock/wakeup-instant'
+import { openConfirmation } from '@/ui/dialog/confirmation'
+import { validateWakeupTime } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGateway, type Hotel, keyOfRooms, keyOfWakeups } from '../records/hotel'
+import { getHotelGateway, type Hotel, roomsQueryKey, wakeupsQueryKey } from '../records/hotel'
 import { fetchVacatedRooms, type Room } from '../records/rooms'
 import { confirmScheduled, fetchScheduledCalls } from '../records/wakeups'
 
@@ -33,7 +33,7 @@ const MOST_PER_REQUEST = 25
  * Returns a function that sends staged calls. `onAccepted` is called after each request, so that only the remaining
  * calls are sent again if a later request fails.
  */
-export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly StagedWakeup[]) => void) {
+export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readonly StagedWakeup[]) => void) {
   const { t } = useTranslation()
   const { pbx, timeZone } = hotel
   const onError = (failure: unknown) =>
@@ -74,8 +74,8 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
     },
     onError,
     onSettled: () => {
-      void queryClient.invalidateQueries({ queryKey: keyOfWakeups(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: keyOfRooms(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: wakeupsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
     },
   })
 
@@ -84,7 +84,7 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
     const calls: TimedWakeup[] = []
     for (const staged of all) {
       const { day, time, room } = staged
-      const at = findWakeupInstant(t, { day, time, timeZone, room: room.number })
+      const at = validateWakeupTime(t, { day, time, timeZone, room: room.number })
       if (!at) return undefined
       calls.push({ staged, at })
     }
@@ -103,7 +103,7 @@ export function useApplyStaged(hotel: Hotel, onAccepted: (accepted: readonly Sta
     onSuccess: (vacated, all) => {
       if (vacated.length === 0) return send(all)
       const names = vacated.map(({ number, name }) => number || name || t('hotels.common.placeholder'))
-      askToConfirm({
+      openConfirmation({
         getTexts: t => ({
           title: t('hotels.wakeupScheduler.vacatedTitle'),
           message: t('hotels.wakeupScheduler.vacatedMessage', { rooms: [...new Set(names)].join(', ') }),

@@ -7,9 +7,9 @@ import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
 import type { Hotel } from '../records/hotel'
 import { fetchRoomStatuses, useRooms } from '../records/rooms'
-import { RoomChoice } from './room-choice'
+import { RoomSelection } from './room-choice'
 import { StagedTable } from './staged-table'
-import { type StagedWakeup, useApplyStaged } from './staged-wakeups'
+import { type StagedWakeup, useSendStagedWakeups } from './staged-wakeups'
 import styles from './wakeup-scheduler.module.css'
 
 /** Collects wake-up calls for many rooms, and then sends them together. */
@@ -25,7 +25,7 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set())
   const [staged, setStaged] = useState<readonly StagedWakeup[]>([])
   const lastId = useRef(0)
-  const { apply, isApplying } = useApplyStaged(hotel, accepted => {
+  const { apply, isApplying } = useSendStagedWakeups(hotel, accepted => {
     const acceptedIds = new Set(accepted.map(({ id }) => id))
     setStaged(all => all.filter(({ id }) => !acceptedIds.has(id)))
   })
@@ -70,7 +70,7 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
         />
       </div>
       <div className={styles.panels}>
-        <RoomChoice {...{ hotel, rooms, chosen }} onChoose={setChosen} />
+        <RoomSelection {...{ hotel, rooms, chosen }} onChoose={setChosen} />
         <StagedTable
           {...{ staged, isApplying }}
           mayApply={canNewQueues}

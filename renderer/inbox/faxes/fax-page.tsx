@@ -2,7 +2,7 @@ import { Printer } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
-import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { useListPanelForSelection } from '@/ui/list-page/list-panel'
 import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { FaxDetails } from './details/fax-details'
@@ -13,7 +13,7 @@ export function FaxPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const faxId = Number(useParams().faxId) || undefined
-  useListPanelFollows(faxId)
+  useListPanelForSelection(faxId)
   if (pbxId === undefined) return null
   return (
     <ResponsivePage

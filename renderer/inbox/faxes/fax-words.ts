@@ -10,7 +10,7 @@ export function getFaxNumber(fax: FaxRecord): string {
   return formatPhoneNumber(other?.phone_number)
 }
 
-export function nameFax(fax: FaxRecord): string {
+export function getFaxTitle(fax: FaxRecord): string {
   return getFaxNumber(fax) || appI18n.t('calls.detail.unknownNumber')
 }
 
@@ -24,7 +24,7 @@ export function getFaxStatusText({ direction, status }: FaxRecord): string {
  * Returns for example "Received on Tue Mar 3 2026 at 4:30 PM To". The name of the virtual fax machine follows it on
  * the screen.
  */
-export function describeFaxMoment({ direction, status, created_at, sent_at }: FaxRecord): string {
+export function formatFaxStatusAndTime({ direction, status, created_at, sent_at }: FaxRecord): string {
   const isPending = status === FaxStatus.Pending
   const isInbound = direction === FaxDirection.Inbound
   const told = (!isPending && sent_at) || created_at

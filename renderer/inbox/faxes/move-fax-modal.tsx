@@ -10,7 +10,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
-import { growWith } from '@/ui/list/next-page'
+import { getNextPageProps } from '@/ui/list/next-page'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type MoveOutcome, useMoveFax } from './fax-queries'
@@ -76,7 +76,7 @@ export function MoveFaxModal() {
         }))}
         selectedValue={machineId ?? 0}
         onSelect={setMachineId}
-        onScrollEndReached={growWith(machines).onEndReached}
+        onScrollEndReached={getNextPageProps(machines).onEndReached}
       />
       <p>{t('moveFaxModal.noAccessWarning')}</p>
     </ModalDialog>

@@ -5,7 +5,7 @@ import { isRejected } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { MissedCallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
-import { keyOfMissedCallLists } from './missed-call-list'
+import { missedCallListsQueryKey } from './missed-call-list'
 
 /** Margin around the start of a call, since the service may exclude the exact limits of a time range. */
 const NEARBY_MS = 1_000
@@ -108,7 +108,7 @@ export function useFollowUp(pbxId: number, call: MissedCallRecord) {
       return stored
     },
     onSuccess: changed => {
-      void applySavedChange<MissedCallRecord>(keyOfMissedCallLists(pbxId), call.id, changed)
+      void applySavedChange<MissedCallRecord>(missedCallListsQueryKey(pbxId), call.id, changed)
     },
   })
   const followUp = isPending ? variables.shown : readFollowUp(call)

@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 const PAGE_SIZE = 25
 const REFETCH_EVERY_MS = 60_000
 
-export const keyOfMissedCallLists = (pbxId: number) => ['missedCalls', pbxId]
+export const missedCallListsQueryKey = (pbxId: number) => ['missedCalls', pbxId]
 
 export type MissedCallFilter = Omit<MissedCallsQuery, 'pbx_ids' | 'limit' | 'offset' | 'ordering'>
 
@@ -17,7 +17,7 @@ export type MissedCallFilter = Omit<MissedCallsQuery, 'pbx_ids' | 'limit' | 'off
 export function missedCallListQuery(pbxId: number, filter: MissedCallFilter) {
   return {
     ...pagedList({
-      queryKey: [...keyOfMissedCallLists(pbxId), filter],
+      queryKey: [...missedCallListsQueryKey(pbxId), filter],
       fetchPage: async (offset, signal) => {
         const query = { ...filter, pbx_ids: pbxId, limit: PAGE_SIZE, offset, ordering: '-started_at' }
         return unwrapResponse(await getApiFamilies().calls.getMissedCalls(query, { signal }))

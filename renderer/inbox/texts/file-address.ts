@@ -5,13 +5,13 @@ import { showErrorToast } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** Returns a newly signed URL of a file, or undefined if there is none. */
-export type RenewAddress = () => Promise<string | undefined>
+export type FetchFileUrl = () => Promise<string | undefined>
 
 /**
  * Returns the address to show an image from. A new signature alone does not change it, a failed download does.
  * `hasFailed` is true if the browser can't show the file at its renewed address either.
  */
-export function useLastingAddress(first: string, renew: RenewAddress | undefined) {
+export function useRenewableImageUrl(first: string, renew: FetchFileUrl | undefined) {
   const [{ address, isRenewed, hasFailed }, setOpened] = useState({
     address: first,
     isRenewed: false,
@@ -27,10 +27,10 @@ export function useLastingAddress(first: string, renew: RenewAddress | undefined
 }
 
 /** Downloads an image. Resolves to false if that failed. */
-export async function downloadPicture(
+export async function downloadImage(
   address: string,
   name: string,
-  renew: RenewAddress | undefined,
+  renew: FetchFileUrl | undefined,
 ): Promise<boolean> {
   const file = (await fetchFile(address)) ?? (await fetchFile(await renew?.()))
   if (file) saveFile(file, name)

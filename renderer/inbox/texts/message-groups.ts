@@ -5,12 +5,12 @@ import { ownMessageGroupsQueryKey } from '@/core/records/message-groups'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { badgePolicy } from '../badge-policy'
+import { badgeQueryOptions } from '../badge-policy'
 
 /** Creates the query for the message groups of the user on a PBX. */
-export function messageGroupsQuery(pbxId: number | undefined) {
+export function ownMessageGroupsQuery(pbxId: number | undefined) {
   return queryOptions({
-    ...badgePolicy,
+    ...badgeQueryOptions,
     queryKey: ownMessageGroupsQueryKey(pbxId),
     queryFn: pbxId
       ? async ({ signal }) =>
@@ -22,7 +22,7 @@ export function messageGroupsQuery(pbxId: number | undefined) {
 /** Returns the number of unread threads in all groups, or undefined until it is known. */
 export function useUnreadThreadCount(): number | undefined {
   const pbxId = useUserSession(session => session.pbxId)
-  return useQuery({ ...messageGroupsQuery(pbxId), select: countUnread }).data
+  return useQuery({ ...ownMessageGroupsQuery(pbxId), select: countUnread }).data
 }
 
 let isAsking = false
@@ -33,12 +33,12 @@ let changedPbxId: number | undefined
  * Refetches the message groups of a PBX after a text was received or read. Calls during a request cause only one more
  * request.
  */
-export async function refreshMessageGroups(pbxId: number | undefined): Promise<void> {
+export async function refetchOwnMessageGroups(pbxId: number | undefined): Promise<void> {
   changedPbxId = pbxId
   if (isAsking) return
   isAsking = true
   while (changedPbxId !== undefined) {
-    const { queryKey } = messageGroupsQuery(changedPbxId)
+    const { queryKey } = ownMessageGroupsQuery(changedPbxId)
     changedPbxId = undefined
     await queryClient.refetchQueries({ queryKey })
   }

@@ -37,7 +37,7 @@ interface SoughtFile {
 }
 
 /** Fetches a message again and returns the URL of its file, which the service signs for each response. */
-export async function findFileAddress(sought: SoughtFile): Promise<string | undefined> {
+export async function fetchFileUrl(sought: SoughtFile): Promise<string | undefined> {
   const { pbxId, threadId, messageId, fileIndex } = sought
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
   const place = joinPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
@@ -54,7 +54,7 @@ export function refetchMessages(pbxId: number, threadId: number): Promise<void> 
 }
 
 /** Adds a sent message to the cached messages of its thread. */
-export function placeMessage(pbxId: number, threadId: number, message: Message): void {
+export function addCachedMessage(pbxId: number, threadId: number, message: Message): void {
   addToCachedLists(keyOfMessages(pbxId, threadId), message, () => true)
 }
 
@@ -73,7 +73,7 @@ interface SentText {
 }
 
 /** Returns the latest messages of a thread that the user has sent with this content. */
-export async function findOwnMessages({ threadId, body, file }: SentText): Promise<Message[]> {
+export async function fetchOwnMessages({ threadId, body, file }: SentText): Promise<Message[]> {
   const { results } = unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId }))
   const ownId = getDefaultStore().get(userSessionDataAtom).sessionUser?.id
   return results.filter(
@@ -91,7 +91,7 @@ function collapseSpaces(text: string | null): string {
 }
 
 /** Invalidates the messages of all threads of a PBX. */
-export function refreshMessages(pbxId: number): void {
+export function invalidateMessages(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: keyOfPbx(pbxId) })
 }
 

@@ -7,8 +7,8 @@ import { useWindowSize } from '@/core/page/window-size'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
-import { downloadPicture, useLastingAddress } from './file-address'
-import { fitPicture } from './fit-picture'
+import { downloadImage, useRenewableImageUrl } from './file-address'
+import { getImageLayout } from './fit-picture'
 import styles from './picture-modal.module.css'
 
 /** Shows an image of a text as large as the window allows, and lets the user rotate it. */
@@ -33,14 +33,14 @@ export function PictureModal() {
 function Picture({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation()
   const { previewUrl = '', previewFilename = '', renewUrl } = useModalState('previewModal')
-  const { address, onError } = useLastingAddress(previewUrl, renewUrl)
+  const { address, onError } = useRenewableImageUrl(previewUrl, renewUrl)
   const [ratio, setRatio] = useState(1)
   const [turns, setTurns] = useState(0)
-  const { frame, imageWidth } = fitPicture(useWindowSize(), ratio, turns % 2 === 1)
+  const { frame, imageWidth } = getImageLayout(useWindowSize(), ratio, turns % 2 === 1)
   const download = async () => {
     const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
     if (!previewUrl || !previewFilename) track(MessagingAnalyticsEvent.MmsPreviewDownloadMissingParams)
-    else if (!(await downloadPicture(address, previewFilename, renewUrl))) {
+    else if (!(await downloadImage(address, previewFilename, renewUrl))) {
       track(MessagingAnalyticsEvent.MmsPreviewDownloadFailed)
     }
   }

@@ -22,25 +22,25 @@ const asOutgoingText = asObject<OutgoingText>(
 
 const CHANNEL = 'dropped-texts'
 
-export function keepRefusedText(text: OutgoingText): void {
+export function storeRejectedText(text: OutgoingText): void {
   storeRecord(StoredRecordKind.RefusedTexts, text.uuid, text).catch(warn)
 }
 
 /** Deletes a stored text that was sent or discarded. Other tabs remove it too, so that it isn't sent twice. */
-export async function dropRefusedText(uuid: string): Promise<void> {
+export async function deleteRejectedText(uuid: string): Promise<void> {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage(uuid)
   channel.close()
   await deleteRecord(StoredRecordKind.RefusedTexts, uuid).catch(warn)
 }
 
-export async function readRefusedTexts(): Promise<OutgoingText[]> {
+export async function loadRejectedTexts(): Promise<OutgoingText[]> {
   const kept = await loadRecords(StoredRecordKind.RefusedTexts).catch(warn)
   return (kept ?? []).flatMap(record => asOutgoingText(record) ?? [])
 }
 
 /** Reports texts that another tab has deleted. Returns the function that unsubscribes. */
-export function followDroppedTexts(onDropped: (uuid: string) => void): () => void {
+export function watchDeletedTexts(onDropped: (uuid: string) => void): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<string>) => onDropped(data)
   return () => channel.close()

@@ -15,14 +15,14 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { watchReconnects } from '@/telephony/realtime/reconnects'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
 import { announceMessage } from './message-announcement'
-import { messageGroupsQuery, refreshMessageGroups } from './message-groups'
+import { ownMessageGroupsQuery, refetchOwnMessageGroups } from './message-groups'
 import { refetchMessages } from './message-queries'
-import { isThreadOpen, writtenThreads } from './open-thread'
+import { isThreadOpen, threadsWithNewMessages } from './open-thread'
 import { getThreadName } from './thread-name'
-import { markThreadRead, refreshThreads, renewThread } from './thread-queries'
+import { invalidateThreads, markThreadRead, refetchThread } from './thread-queries'
 
 /** Watches the texts of the selected PBX. Only the signed-in main window uses it. */
-export function useTextWatch(): void {
+export function useNewTextHandler(): void {
   const navigate = useNavigate()
   const { sendNotification } = useNotifications()
   const { addTextToPopupQueue, dropReadTexts } = usePopupWindow()
@@ -36,7 +36,7 @@ export function useTextWatch(): void {
     ) => {
       if (!payload || isThreadOpen(payload.threadId)) return
       const { threadId, text, group } = payload
-      const groups = await queryClient.fetchQuery(messageGroupsQuery(ofPbx.pbxId)).catch(() => [])
+      const groups = await queryClient.fetchQuery(ownMessageGroupsQuery(ofPbx.pbxId)).catch(() => [])
       if (!groups.some(({ id }) => id === group.id) || getPbxId() !== ofPbx.pbxId) return
       await sendNotification({
         title: appI18n.t('messagingThread.messageReceived'),
@@ -54,8 +54,8 @@ export function useTextWatch(): void {
     if (!pbxId) return
     const leaving = new AbortController()
     const showThread = async (threadId: number): Promise<void> => {
-      const isWritten = writtenThreads.delete(threadId)
-      const thread = await renewThread(pbxId, threadId)
+      const isWritten = threadsWithNewMessages.delete(threadId)
+      const thread = await refetchThread(pbxId, threadId)
       if (getPbxId() !== pbxId) return
       if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
       if (!isWritten || !thread || !isWaiting(thread)) return
@@ -63,12 +63,12 @@ export function useTextWatch(): void {
       if (!isThreadOpen(threadId)) {
         announceMessage(getThreadName(thread), thread.latest_message?.body)
         await addTextToPopupQueue([thread])
-      } else if (!writtenThreads.has(threadId)) await markThreadRead(pbxId, threadId)
+      } else if (!threadsWithNewMessages.has(threadId)) await markThreadRead(pbxId, threadId)
     }
     const takeNews = createBatchedCallback(async (threadIds: number[]) => {
-      const seen = threadIds.filter(id => writtenThreads.has(id) && isThreadOpen(id))
+      const seen = threadIds.filter(id => threadsWithNewMessages.has(id) && isThreadOpen(id))
       await Promise.allSettled(seen.flatMap(id => [markThreadRead(pbxId, id), refetchMessages(pbxId, id)]))
-      await Promise.allSettled([refreshMessageGroups(pbxId), ...threadIds.map(showThread)])
+      await Promise.allSettled([refetchOwnMessageGroups(pbxId), ...threadIds.map(showThread)])
     })
 
     subscribe(RealtimeEventType.MessageReceived, {
@@ -76,7 +76,7 @@ export function useTextWatch(): void {
       callback: event => {
         const { payload } = event
         if (!payload) return
-        writtenThreads.add(payload.threadId)
+        threadsWithNewMessages.add(payload.threadId)
         takeNews(payload.threadId)
         void notify(event, { pbxId, signal: leaving.signal })
       },
@@ -86,8 +86,8 @@ export function useTextWatch(): void {
       callback: ({ payload }) => payload && takeNews(payload.id),
     })
     const refreshAll = () => {
-      void refreshMessageGroups(pbxId)
-      refreshThreads(pbxId)
+      void refetchOwnMessageGroups(pbxId)
+      invalidateThreads(pbxId)
     }
     subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
     // No events of this PBX were received while another one was selected.

@@ -7,13 +7,13 @@ import { useAddressParams } from '@/core/page/address-params'
 import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
-import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { useListPanelForSelection } from '@/ui/list-page/list-panel'
 import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { ThreadList } from './list/thread-list'
 import { openThread, openThreadIdAtom } from './open-thread'
 import { ThreadDetails } from './thread/thread-details'
-import { useRefusedTexts } from './unsent-texts'
+import { useRejectedTexts } from './unsent-texts'
 
 const THREAD = 'threadId'
 
@@ -23,8 +23,8 @@ export function TextsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const openId = useAtomValue(openThreadIdAtom)
   useLinkedThread()
-  useRefusedTexts()
-  useListPanelFollows(openId)
+  useRejectedTexts()
+  useListPanelForSelection(openId)
   useEffect(() => () => openThread(undefined), [])
   if (!useShowTexting()) return <Navigate to={AppRoute.HOME} replace />
   if (pbxId === undefined) return null

@@ -14,9 +14,9 @@ import { Logger } from '@/core/logging/logger'
 import { assertBelongsToPbx } from '@/core/records/pbx-records'
 import type { MessageThread } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { refreshMessageGroups } from './message-groups'
-import { isMessageLoaded, refetchMessages, refreshMessages } from './message-queries'
-import { writtenThreads } from './open-thread'
+import { refetchOwnMessageGroups } from './message-groups'
+import { invalidateMessages, isMessageLoaded, refetchMessages } from './message-queries'
+import { threadsWithNewMessages } from './open-thread'
 
 const logger = new Logger('MessageThreadsViewModelLogger')
 
@@ -82,13 +82,14 @@ export function threadQuery(pbxId: number, threadId: number) {
 }
 
 /** Refetches a thread and updates the cached lists with it. Resolves to undefined if the request fails. */
-export async function renewThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
+export async function refetchThread(pbxId: number, threadId: number): Promise<MessageThread | undefined> {
   const query = threadQuery(pbxId, threadId)
   await waitForPendingResponses(query.queryKey)
   try {
     const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })
     await placeThread(pbxId, thread)
-    const isNews = !writtenThreads.has(threadId) && !isMessageLoaded(pbxId, threadId, thread.latest_message)
+    const isNews =
+      !threadsWithNewMessages.has(threadId) && !isMessageLoaded(pbxId, threadId, thread.latest_message)
     if (isNews) await refetchMessages(pbxId, threadId)
     return thread
   } catch (failure) {
@@ -98,9 +99,9 @@ export async function renewThread(pbxId: number, threadId: number): Promise<Mess
 }
 
 /** Invalidates all threads of a PBX and their messages. */
-export function refreshThreads(pbxId: number): void {
+export function invalidateThreads(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: keyOfThreads(pbxId) })
-  refreshMessages(pbxId)
+  invalidateMessages(pbxId)
 }
 
 async function placeThread(pbxId: number, thread: MessageThread): Promise<void> {
@@ -142,7 +143,7 @@ export function useRenameThread(pbxId: number, threadId: number) {
   return useMutation({
     mutationFn: async (name: string) =>
       unwrapResponse(await getApiFamilies().messaging.updateThreadName(threadId, name)),
-    onSuccess: () => renewThread(pbxId, threadId),
+    onSuccess: () => refetchThread(pbxId, threadId),
   })
 }
 
@@ -157,8 +158,8 @@ export function useMarkAllRead(pbxId: number) {
       for (const answer of answers) unwrapResponse(answer)
     },
     onSettled: () => {
-      void refreshMessageGroups(pbxId)
-      refreshThreads(pbxId)
+      void refetchOwnMessageGroups(pbxId)
+      invalidateThreads(pbxId)
     },
   })
 }

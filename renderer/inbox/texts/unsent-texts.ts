@@ -10,17 +10,17 @@ import { showErrorToast } from '@/core/page/toasts'
 import type { Message } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { findLatestMessageId, findOwnMessages, placeMessage, refetchMessages } from './message-queries'
+import { addCachedMessage, fetchOwnMessages, findLatestMessageId, refetchMessages } from './message-queries'
 import { isThreadOpen } from './open-thread'
 import {
-  dropRefusedText,
-  followDroppedTexts,
-  keepRefusedText,
+  deleteRejectedText,
+  loadRejectedTexts,
   type OutgoingText,
-  readRefusedTexts,
+  storeRejectedText,
+  watchDeletedTexts,
 } from './refused-texts'
 import { sendMessage } from './send-message'
-import { renewThread } from './thread-queries'
+import { refetchThread } from './thread-queries'
 
 export interface UnsentText extends OutgoingText {
   status: 'sending' | 'failed'
@@ -35,10 +35,10 @@ export function useUnsentTexts(threadId: number): UnsentText[] {
 }
 
 /** Loads the texts that could not be sent before the page was loaded. */
-export function useRefusedTexts(): void {
+export function useRejectedTexts(): void {
   useEffect(() => {
-    void readRefusedTexts().then(addRefused)
-    return followDroppedTexts(forget)
+    void loadRejectedTexts().then(addRefused)
+    return watchDeletedTexts(forget)
   }, [])
 }
 
@@ -51,7 +51,7 @@ export async function sendText(
   await deliver(pbxId, text)
 }
 
-export async function sendAgain(pbxId: number, text: UnsentText): Promise<void> {
+export async function resendText(pbxId: number, text: UnsentText): Promise<void> {
   edit(text.uuid, { status: 'sending' })
   // Another tab may be sending the same text. This tab waits for it, and sends the text only if it is still unsent.
   await navigator.locks.request(`text ${text.uuid}`, async () => {
@@ -65,7 +65,7 @@ export async function sendAgain(pbxId: number, text: UnsentText): Promise<void> 
  * show it again.
  */
 export async function discardText({ uuid }: UnsentText): Promise<void> {
-  await dropRefusedText(uuid)
+  await deleteRejectedText(uuid)
   forget(uuid)
 }
 
@@ -79,22 +79,22 @@ async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
   try {
     await turn.runExclusive(async () => {
       const message = await sendOnce(pbxId, text)
-      placeMessage(pbxId, threadId, message)
+      addCachedMessage(pbxId, threadId, message)
       excludeMessage(text, message.id)
     })
   } catch {
     edit(uuid, { status: 'failed' })
-    keepRefusedText(findText(uuid) ?? text)
+    storeRejectedText(findText(uuid) ?? text)
     const message = appI18n.t('a11y.messages.messageFailed')
     if (isThreadOpen(threadId)) announce(message, 'assertive')
     else showErrorToast({ message })
     return
   }
   forget(uuid)
-  void dropRefusedText(uuid)
+  void deleteRejectedText(uuid)
   announce(appI18n.t('a11y.messages.messageSent'))
   await refetchMessages(pbxId, threadId)
-  await renewThread(pbxId, threadId)
+  await refetchThread(pbxId, threadId)
 }
 
 /** Sends a text and returns the resulting message, which may already exist from an earlier attempt. */
@@ -112,7 +112,7 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<Message> {
     findEqual: async ({ isFresh }) => {
       if (!isFresh) return []
       const otherIds = findText(uuid)?.otherMessageIds ?? []
-      const messages = await findOwnMessages(text)
+      const messages = await fetchOwnMessages(text)
       return messages.filter(({ id }) => id > previousMessageId && !otherIds.includes(id))
     },
     mayExist: isRepeated,
@@ -125,7 +125,7 @@ function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): vo
     if (other.threadId !== threadId || other.uuid === uuid) continue
     const otherMessageIds = [...(other.otherMessageIds ?? []), messageId]
     edit(other.uuid, { otherMessageIds })
-    if (other.status === 'failed') keepRefusedText({ ...other, otherMessageIds })
+    if (other.status === 'failed') storeRejectedText({ ...other, otherMessageIds })
   }
 }
 

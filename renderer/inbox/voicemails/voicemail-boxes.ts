@@ -7,7 +7,7 @@ import type { Extension } from '@/core/service/extensions'
 import { ownExtensionsQuery } from '@/core/session/session-queries'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { badgePolicy } from '../badge-policy'
+import { badgeQueryOptions } from '../badge-policy'
 
 const MOST_EXTENSIONS = 1000
 
@@ -24,7 +24,7 @@ export interface VoicemailBox {
 export function voicemailBoxesQuery(pbxId: number | undefined) {
   return queryOptions({
     ...ownExtensionsQuery(getApiFamilies(), pbxId),
-    ...badgePolicy,
+    ...badgeQueryOptions,
     select: selectBoxes,
   })
 }
@@ -36,7 +36,7 @@ export function useUnreadVoicemailCount(): number | undefined {
 }
 
 /** Refetches the boxes of a PBX, unless a request is already in flight. */
-export function refreshVoicemailBoxes(pbxId: number | undefined): void {
+export function refetchVoicemailBoxes(pbxId: number | undefined): void {
   const { queryKey } = voicemailBoxesQuery(pbxId)
   void queryClient.refetchQueries({ queryKey }, { cancelRefetch: false })
 }

@@ -50,7 +50,7 @@ const recount = (pbxId: number) =>
   void queryClient.invalidateQueries({ queryKey: voicemailBoxesQuery(pbxId).queryKey })
 
 /** Refetches lists and counts, which may still include a voicemail that was deleted or moved. */
-export function refreshVoicemailLists(pbxId: number): void {
+export function invalidateVoicemailLists(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: voicemailListsQueryKey(pbxId) })
   recount(pbxId)
 }
@@ -127,7 +127,7 @@ export function useMoveVoicemail(pbxId: number) {
       // The open voicemail is not refetched here: the dialog is still closing over it, and the user may have lost
       // access.
       void queryClient.invalidateQueries({ queryKey: voicemailsQueryKey(pbxId), refetchType: 'none' })
-      refreshVoicemailLists(pbxId)
+      invalidateVoicemailLists(pbxId)
     },
   })
 }

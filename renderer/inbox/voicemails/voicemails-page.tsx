@@ -2,7 +2,7 @@ import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
-import { useListPanelFollows } from '@/ui/list-page/list-panel'
+import { useListPanelForSelection } from '@/ui/list-page/list-panel'
 import { NoSelection } from '@/ui/list-page/no-selection'
 import { ResponsivePage } from '@/ui/list-page/responsive-page'
 import { VoicemailDetails } from './details/voicemail-details'
@@ -13,7 +13,7 @@ export function VoicemailsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const voicemailId = Number(useParams().voicemailId) || undefined
-  useListPanelFollows(voicemailId)
+  useListPanelForSelection(voicemailId)
   if (pbxId === undefined) return null
   return (
     <ResponsivePage

@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
-import { tellFailedQueueChange } from './queue-failure'
+import { showQueueChangeError } from './queue-failure'
 
 const MOST_RETRIES = 3
 
@@ -19,6 +19,6 @@ export async function changeOwnStatus(status: string): Promise<void> {
     await changeAgentStatus({ pbx, extension }, status, { retries: MOST_RETRIES })
   } catch (failure) {
     logger.warn('Failed to update queue status', { status, failure })
-    tellFailedQueueChange(failure)
+    showQueueChangeError(failure)
   }
 }

@@ -1,17 +1,17 @@
 import { isGone } from '@/core/cache/failures'
-import { askToConfirm } from '@/ui/dialog/confirmation'
-import { whenNoModalIsOpen } from '@/ui/dialog/modal-state'
+import { openConfirmation } from '@/ui/dialog/confirmation'
+import { runWhenNoModalIsOpen } from '@/ui/dialog/modal-state'
 
 /**
  * Shows an error after the agent's queue status could not be changed. It waits until no dialog is open, since the
  * user may be busy with another task.
  */
-export function tellFailedQueueChange(failure?: unknown): void {
+export function showQueueChangeError(failure?: unknown): void {
   const message = isGone(failure)
     ? 'queueToasts.queueUpdateErrorMessage'
     : 'queueToasts.genericUpdateErrorMessage'
-  whenNoModalIsOpen(() =>
-    askToConfirm({
+  runWhenNoModalIsOpen(() =>
+    openConfirmation({
       getTexts: t => ({
         title: t('queueToasts.unableToUpdateStatus'),
         message: t(message),

@@ -10,7 +10,7 @@ export const QUEUE_STATUS_MENU = { width: '17.5rem' }
  * Returns menu items for the statuses to which an agent can change. The value of each item is for
  * `changeAgentStatus`.
  */
-export function listQueueStatuses(
+export function getQueueStatusItems(
   t: TFunction,
   current: string | undefined,
   /** Undefined until they have loaded. The menu shows "Loading" meanwhile. */

@@ -16,7 +16,7 @@ import { getPbxId } from '@/core/session/user-session-record'
 import { watchLocalStorage, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { appI18n } from '@/core/texts/app-i18n'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import {
   type BlockedNumberEntry,
   findBlockedNumberEntry,
@@ -84,7 +84,7 @@ export function blockNumber(number: string): void {
 }
 
 export function blockNumberWithConfirmation(number: string): void {
-  askToConfirm({
+  openConfirmation({
     getTexts: t => ({
       title: t('confirmBlockNumberModal.title', describe(number)),
       message: t('confirmBlockNumberModal.message'),

@@ -9,8 +9,8 @@ import { announce } from '@/core/page/announcer'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { Field } from '@/ui/form/field'
 import type { Row } from '@/ui/menu/row'
-import { RunningDots } from '@/ui/placeholder/running-dots'
-import { readTyped } from '@/ui/search/read-typed'
+import { PendingValueDots } from '@/ui/placeholder/running-dots'
+import { readSearchInput } from '@/ui/search/read-typed'
 import { getFormattedInput, isPhoneLikeInput } from '@/ui/search/search-value'
 import { ListField } from '@/ui/select/list-field'
 import styles from './contact-search-input.module.css'
@@ -76,7 +76,7 @@ export function ContactSearchInput({
       <ListField
         text={value}
         onType={input => {
-          onValueChange(readTyped(input).label)
+          onValueChange(readSearchInput(input).label)
           setIsWanted(true)
         }}
         rows={suggestions.map(toRow)}
@@ -91,7 +91,7 @@ export function ContactSearchInput({
         inputProps={{ 'aria-label': t('a11y.recipient.label') }}
         inputRef={inputRef}
       >
-        {found.isLoading && <RunningDots label="" />}
+        {found.isLoading && <PendingValueDots label="" />}
       </ListField>
       <Field.ErrorText>{t('contactSearchInput.invalidPhoneNumber')}</Field.ErrorText>
     </Field.Root>

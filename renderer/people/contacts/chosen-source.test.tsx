@@ -3,7 +3,7 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterEach, expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
-import { useChosenContactSource } from './chosen-source'
+import { useSelectedContactSource } from './chosen-source'
 import { contactSourcesQuery } from './contact-queries'
 
 afterEach(() => queryClient.clear())
@@ -16,7 +16,7 @@ it('ignores a selected source that was deleted or belongs to another PBX', async
     )
   setSources(7, [1, 2])
   setSources(8, [1, 2])
-  const { result, rerender } = renderHook(({ pbxId }) => useChosenContactSource(pbxId), {
+  const { result, rerender } = renderHook(({ pbxId }) => useSelectedContactSource(pbxId), {
     initialProps: { pbxId: 7 },
     wrapper: ({ children }) => <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>,
   })

@@ -21,7 +21,7 @@ const chosenSourceAtom = storedAtom<ChosenSource>(
  * Returns the source by which the contact list is filtered, or `undefined` for all sources. A source that is deleted
  * or not loaded yet is ignored, since the menu can't show it.
  */
-export function useChosenContactSource(
+export function useSelectedContactSource(
   pbxId: number,
 ): [sourceId: number | undefined, choose: (sourceId: number | undefined) => void] {
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
@@ -30,7 +30,7 @@ export function useChosenContactSource(
   return [source?.id, id => setChosen(id === undefined ? {} : { selectedContactSourceId: id, pbxId })]
 }
 
-export function hasChosenContactSource(pbxId: number): boolean {
+export function hasStoredContactSource(pbxId: number): boolean {
   const chosen = getDefaultStore().get(chosenSourceAtom)
   return chosen.pbxId === pbxId && chosen.selectedContactSourceId !== undefined
 }
@@ -39,6 +39,6 @@ export function hasChosenContactSource(pbxId: number): boolean {
  * Clears the selected source, so that users who return to the contacts see all of them. Reloading the page keeps the
  * source.
  */
-export function forgetContactSource(): void {
+export function clearStoredContactSource(): void {
   getDefaultStore().set(chosenSourceAtom, {})
 }

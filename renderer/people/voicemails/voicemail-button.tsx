@@ -5,7 +5,7 @@ import { AppRoute } from '@/core/page/app-route'
 import type { CallRecord } from '@/core/service/calls'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { PreviewButton } from '@/ui/menu/preview-button'
-import { VoicemailWords } from './voicemail-words'
+import { VoicemailTranscription } from './voicemail-words'
 
 interface VoicemailButtonProps
   extends Pick<ComponentProps<typeof PreviewButton>, 'size' | 'tooltipText' | 'iconProps'> {
@@ -23,7 +23,7 @@ export function VoicemailButton({ call, ...button }: VoicemailButtonProps) {
       variant={IconButtonVariant.Default_100}
       actionIcon={Voicemail}
       recordName={call.from?.caller_id || call.from?.formatted}
-      preview={<VoicemailWords pbxId={call.pbx.id} voicemailId={id} />}
+      preview={<VoicemailTranscription pbxId={call.pbx.id} voicemailId={id} />}
       onClick={() => navigate(`${AppRoute.VOICEMAIL}/${id}`)}
     />
   )

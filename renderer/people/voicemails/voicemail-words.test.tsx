@@ -6,7 +6,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { appToaster } from '@/core/page/toasts'
 import { getLegacyApiClient } from '@/core/session/legacy-client'
-import { VoicemailWords } from './voicemail-words'
+import { VoicemailTranscription } from './voicemail-words'
 
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
@@ -26,7 +26,9 @@ function open(status: number, transcription?: string) {
         { ok: true, status, data: { id: 55, transcription, results: [{ id: 55 }] } }
       : { ok: false, status, data: null, problem: 'CLIENT_ERROR' },
   )
-  const router = createMemoryRouter([{ path: '*', element: <VoicemailWords pbxId={7} voicemailId={55} /> }])
+  const router = createMemoryRouter([
+    { path: '*', element: <VoicemailTranscription pbxId={7} voicemailId={55} /> },
+  ])
   render(
     <QueryClientProvider client={queryClient}>
       <RouterProvider router={router} />

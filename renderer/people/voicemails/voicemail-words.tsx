@@ -23,7 +23,7 @@ interface VoicemailWordsProps {
 }
 
 /** Shows the transcription of a call's voicemail. */
-export function VoicemailWords({ pbxId, voicemailId }: VoicemailWordsProps) {
+export function VoicemailTranscription({ pbxId, voicemailId }: VoicemailWordsProps) {
   const { t } = useTranslation()
   const { data: voicemail, error } = useQuery(voicemailQuery(pbxId, voicemailId))
   return (

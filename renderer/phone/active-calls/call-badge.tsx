@@ -4,7 +4,7 @@ import { isCallUnanswered } from '@/core/settings/call-status'
 import { Tooltip } from '@/ui/button/tooltip'
 import { classNames } from '@/ui/theme/class-names'
 import type { PhoneCall } from '../../../bridge/calls'
-import { useIsLineUp } from '../use-is-line-up'
+import { useIsPbxConnected } from '../use-is-line-up'
 import styles from './call-badge.module.css'
 import { getCallCardVariant, getStatusText } from './call-status-text'
 
@@ -20,7 +20,7 @@ interface CallBadgeProps {
 /** Shows the status and the duration of a call. */
 export function CallBadge({ call, party, isCollapsed, onPress }: CallBadgeProps) {
   const { t } = useTranslation()
-  const isLineUp = useIsLineUp()
+  const isLineUp = useIsPbxConnected()
   const { short, full } = getStatusText(call, isLineUp, useElapsedTime(call.answeredAt), t)
   const look = classNames(
     styles.badge,

@@ -13,7 +13,7 @@ interface SeenCall {
 /** The calls at the time of the last announcement, by UUID. */
 export type CallSnapshot = ReadonlyMap<string, SeenCall>
 
-export function takeSnapshot(
+export function createCallSnapshot(
   calls: readonly PhoneCall[],
   isCallShown: (call: PhoneCall) => boolean,
 ): CallSnapshot {
@@ -24,7 +24,7 @@ export function takeSnapshot(
  * Returns the announcements for the changes between two snapshots. With `tellsUnansweredRemovals`, they include calls
  * that ended without being answered here.
  */
-export function describeCallChanges(
+export function getCallAnnouncements(
   previous: CallSnapshot,
   next: CallSnapshot,
   tellsUnansweredRemovals: boolean,

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAnnouncer } from '@/core/page/announcer'
 import type { PhoneCall } from '../../../bridge/calls'
-import { type CallSnapshot, describeCallChanges, takeSnapshot } from './call-changes'
+import { type CallSnapshot, createCallSnapshot, getCallAnnouncements } from './call-changes'
 
 interface CallAnnouncementOptions {
   /** Must keep its identity while its results stay the same. */
@@ -23,8 +23,8 @@ export function useCallAnnouncements(
   const snapshot = useRef<CallSnapshot>(new Map())
   useEffect(() => {
     const previous = snapshot.current
-    snapshot.current = takeSnapshot(calls, isCallShown)
-    const texts = describeCallChanges(previous, snapshot.current, announceUnansweredRemovals, t)
+    snapshot.current = createCallSnapshot(calls, isCallShown)
+    const texts = getCallAnnouncements(previous, snapshot.current, announceUnansweredRemovals, t)
     if (texts.length > 0) announce(texts.join('. '))
   }, [calls, isCallShown, announceUnansweredRemovals, t, announce])
 }

@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getContactDetails } from '@/people/contacts/contact-details'
 import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
-import { growWith } from '@/ui/list/next-page'
+import { getNextPageProps } from '@/ui/list/next-page'
 import { ScrollingList } from '@/ui/list/scrolling-list'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { isPhoneLikeInput } from '@/ui/search/search-value'
 import type { StartCall } from '../out-of-call/use-start-call'
 import { ContactResultRow, TypedNumberRow } from './contact-result-row'
@@ -48,7 +48,7 @@ function Results({ search, onStartCall }: ContactResultsProps) {
   const typedNumber = isPhoneLikeInput(search) && <TypedNumberRow number={search} onStartCall={onStartCall} />
   return (
     <>
-      <Loaded query={list}>
+      <QueryContent query={list}>
         {contacts =>
           contacts.length === 0 ? (
             <>
@@ -65,11 +65,11 @@ function Results({ search, onStartCall }: ContactResultsProps) {
               onBuildItemContent={(_index, contact) => (
                 <ContactResultRow contact={getContactDetails(contact, sources)} onStartCall={onStartCall} />
               )}
-              {...growWith(list)}
+              {...getNextPageProps(list)}
             />
           )
         }
-      </Loaded>
+      </QueryContent>
       {list.data === undefined && list.errorUpdateCount > 0 && typedNumber}
     </>
   )

@@ -1,7 +1,7 @@
 import { Phone, PhoneOff } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
-import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './call-button.module.css'
 
@@ -30,7 +30,7 @@ export function CallButton({ variant, disabled, className, ...attributes }: Call
       {...attributes}
       className={classNames(styles.button, styles[variant], className)}
       aria-label={t(textKey)}
-      {...(disabled && SWITCHED_OFF)}
+      {...(disabled && DISABLED_BUTTON_ATTRIBUTES)}
     >
       <Icon size={26} aria-hidden />
     </button>

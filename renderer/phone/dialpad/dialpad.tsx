@@ -5,10 +5,10 @@ import { classNames } from '@/ui/theme/class-names'
 import styles from './dialpad.module.css'
 import { playDtmfTone } from './dtmf-tones'
 import {
+  allowsKeypadDuringCall,
   hasModifierKey,
   isKeypadBlockedTarget,
   KEYPAD_INPUT_ATTRIBUTE,
-  leavesDigits,
   markKeypadHandled,
 } from './keypad-rules'
 
@@ -128,7 +128,7 @@ function isInFullView(pad: Element, isInCall: boolean): boolean {
   const { top, left, bottom, right } = pad.getBoundingClientRect()
   const isInWindow = top >= 0 && left >= 0 && bottom <= window.innerHeight && right <= window.innerWidth
   const dialogs = [...document.querySelectorAll(OPEN_DIALOG)].filter(
-    dialog => !(isInCall && leavesDigits(dialog)),
+    dialog => !(isInCall && allowsKeypadDuringCall(dialog)),
   )
   return isInWindow && (dialogs.length === 0 || dialogs.some(dialog => dialog.contains(pad)))
 }

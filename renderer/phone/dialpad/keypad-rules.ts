@@ -7,7 +7,7 @@ export const KEYPAD_INPUT_ATTRIBUTE = 'data-keypad-input'
  * Marks the content of a dialog that doesn't need digits. During a call, the keypad keeps handling them behind the
  * dialog.
  */
-export const LEAVES_DIGITS_ATTRIBUTE = 'data-leaves-digits'
+export const ALLOWS_KEYPAD_ATTRIBUTE = 'data-leaves-digits'
 
 const WIDGETS = ['menu', 'menubar', 'listbox', 'combobox', 'grid', 'treegrid', 'tree', 'radiogroup', 'dialog']
 const WIDGET_SELECTOR = [...WIDGETS, 'alertdialog'].map(role => `[role="${role}"]`).join()
@@ -48,11 +48,11 @@ export function isKeypadBlockedTarget(
   if (!(target instanceof Element)) return false
   if (isEditableElement(target)) return !target.hasAttribute(KEYPAD_INPUT_ATTRIBUTE)
   const widget = target.closest(WIDGET_SELECTOR)
-  return widget !== null && !widget.contains(keypad) && !(isInCall && leavesDigits(widget))
+  return widget !== null && !widget.contains(keypad) && !(isInCall && allowsKeypadDuringCall(widget))
 }
 
-export function leavesDigits(dialog: Element): boolean {
-  return dialog.querySelector(`[${LEAVES_DIGITS_ATTRIBUTE}]`) !== null
+export function allowsKeypadDuringCall(dialog: Element): boolean {
+  return dialog.querySelector(`[${ALLOWS_KEYPAD_ATTRIBUTE}]`) !== null
 }
 
 /** Returns whether no control has the focus, only the page itself or a container around `target`. */

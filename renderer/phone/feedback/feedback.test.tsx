@@ -7,7 +7,7 @@ import { publishCallEvents } from '@/telephony/calls/call-events'
 import { removeCall } from '@/telephony/calls/call-list'
 import { Toasters } from '@/ui/toast/toasters'
 import { FeedbackReasonsModal } from '../feedback-reasons-modal'
-import { clearCalls, playCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../play-calls'
 import { useFeedbackPrompt } from './feedback-prompt'
 
 const info = vi.fn()
@@ -36,7 +36,7 @@ afterEach(() => {
 })
 
 async function endCall(chance: number) {
-  playCalls({ a: {}, b: {} })
+  mockCalls({ a: {}, b: {} })
   vi.spyOn(Logger.prototype, 'info').mockImplementation(
     message => void (message.startsWith('call_fb') && info(message)),
   )
@@ -75,7 +75,7 @@ it('waits until the page is visible, and closes for the next call', async () => 
   await act(async () => document.dispatchEvent(new Event('visibilitychange')))
   const toast = screen.getByText('Rate your call audio').closest<HTMLElement>('[data-state]')
   expect(toast?.dataset.state).toBe('open')
-  await act(async () => playCalls({ c: { status: 'RINGING' } }))
+  await act(async () => mockCalls({ c: { status: 'RINGING' } }))
   expect(toast?.dataset.state).toBe('closed')
 })
 

@@ -12,9 +12,9 @@ import {
 } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
-import { clearCalls, playCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../play-calls'
 import { toDeviceCallId } from './device-call-id'
-import { joinHeadset } from './headset'
+import { connectHeadset } from './headset'
 
 const [A, B] = ['0000000a-0000-0000-0000-000000000000', '0000000b-0000-0000-0000-000000000000']
 const maria = { name: 'Maria Lopez', number: '+12025550101' }
@@ -39,8 +39,8 @@ beforeEach(() => {
   for (const name of ['answerCall', 'rejectCall', 'hangUp', 'holdCall', 'muteCall'] as const) {
     vi.spyOn(phoneActions, name).mockImplementation(async (...values: unknown[]) => done(name, ...values))
   }
-  playCalls({})
-  leave = joinHeadset()
+  mockCalls({})
+  leave = connectHeadset()
   told = []
 })
 afterEach(() => {
@@ -130,7 +130,7 @@ it('does not ring during "Do not disturb"', () => {
 })
 
 it('sends the current call to a device that is connected later', () => {
-  playCalls({ [A]: { direction: 'outbound' } })
+  mockCalls({ [A]: { direction: 'outbound' } })
   takeTold()
   shell.tell('yealink-device-attached')
   expect(takeTold()).toEqual([
@@ -141,7 +141,7 @@ it('sends the current call to a device that is connected later', () => {
 })
 
 it('mutes all calls of a conference, but holds and ends only the selected call', () => {
-  playCalls({ [A]: {}, [B]: {} })
+  mockCalls({ [A]: {}, [B]: {} })
   joinConference([A, B])
   expect(press(99, 8)).toEqual([
     ['muteCall', A, true],

@@ -40,7 +40,7 @@ const DeviceAction = {
 const store = getDefaultStore()
 
 /** Connects the headset to the calls. Returns a function that disconnects it. */
-export function joinHeadset(): () => void {
+export function connectHeadset(): () => void {
   const device = getBridge()?.yealinkDevice
   if (!device) return () => {}
   const headset = new Headset(device)

@@ -6,8 +6,8 @@ import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { setModalState } from '@/ui/dialog/modal-state'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCallerIdentity } from '../caller-identity'
-import { findJoinableCalls } from '../joinable-calls'
-import { useIsLineUp } from '../use-is-line-up'
+import { getMergeableCalls } from '../joinable-calls'
+import { useIsPbxConnected } from '../use-is-line-up'
 import { InCallView } from './in-call-view'
 
 /** Controls the current call. The calls of a conference are controlled together. */
@@ -17,7 +17,7 @@ export function CurrentCallView({ conversation }: { conversation: Conversation }
   const { phoneCalls, extensions, trackedParkingLots, audioDevices } = state
   const { activeCall, isConference: isInConference, isMuted, isOnHold } = conversation
   const { callUuid } = activeCall
-  const joinable = findJoinableCalls(phoneCalls.list.callList)
+  const joinable = getMergeableCalls(phoneCalls.list.callList)
   return (
     <InCallView
       callerNames={conversation.calls.map(getName).filter(Boolean)}
@@ -25,7 +25,7 @@ export function CurrentCallView({ conversation }: { conversation: Conversation }
       callStartTime={conversation.startTime}
       callStatus={activeCall.status}
       isAwaitingMedia={activeCall.isAwaitingMedia}
-      isLineUp={useIsLineUp()}
+      isLineUp={useIsPbxConnected()}
       isHoldPending={!isInConference && (activeCall.isHoldPending ?? false)}
       isBelowMaxCallLimit={!phoneCalls.isAtMaxCallLimit}
       canMergeCalls={joinable.length > 1}

@@ -10,7 +10,7 @@ import { setActiveCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
 import { Dialpad } from '../dialpad/dialpad'
-import { clearCalls, playCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../play-calls'
 import { getAutoRejectReason } from './auto-reject'
 import { IncomingCallModal } from './incoming-call-modal'
 
@@ -43,7 +43,7 @@ afterEach(() => {
 })
 
 function ring(calls: Record<string, Partial<PhoneCall>> = {}) {
-  playCalls({ ...calls, new: { status: 'RINGING' } })
+  mockCalls({ ...calls, new: { status: 'RINGING' } })
   return render(<IncomingCallModal />)
 }
 const tile = (name: string) => screen.getByRole('button', { name })
@@ -121,7 +121,7 @@ it('immediately rejects unwanted calls', () => {
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
   expect(screen.queryByRole('dialog')).toBeNull()
   act(() => changeAppSettings('webPhone', { ...WISHES, hasCallWaiting: true }))
-  act(() => playCalls({ other: {}, next: { status: 'RINGING' } }))
+  act(() => mockCalls({ other: {}, next: { status: 'RINGING' } }))
   expect(readActions()).toEqual([
     ['reject', 'new'],
     ['busy', 'next'],

@@ -13,12 +13,12 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { autoRejectReasonAtom, rejectUnwantedCalls } from './auto-reject'
 import { IncomingCall } from './incoming-call'
 import styles from './incoming-call.module.css'
-import { hearPopupChoices } from './popup-relay'
+import { watchPopupChoices } from './popup-relay'
 
 /** Shows a dialog for each incoming call, and rejects unwanted calls. */
 export function IncomingCallModal() {
   useEffect(rejectUnwantedCalls, [])
-  useEffect(hearPopupChoices, [])
+  useEffect(watchPopupChoices, [])
   const parkingLots = useTrackedParkingLots()
   useEffect(() => {
     const lots = parkingLots.map(lot => ({ ...lot, presence: lot.presence ?? PresenceState.Unknown }))

@@ -14,10 +14,10 @@ import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-ringtone.mp3'
 import { CallActionVariant, IncomingCallActionTile } from '../action-tiles/incoming-call-action-tile'
 import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
-import { LEAVES_DIGITS_ATTRIBUTE } from '../dialpad/keypad-rules'
+import { ALLOWS_KEYPAD_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { RingingSound } from '../ringing-sound'
 import styles from './incoming-call.module.css'
-import { SharedKeyboard } from './shared-keyboard'
+import { IncomingCallFocus } from './shared-keyboard'
 
 const logger = createUserLogger('IncomingCallModal')
 
@@ -59,7 +59,7 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   useEffect(() => {
     if (!choices.current) return
     // During another call there is no default choice, so the group gets the focus instead of a tile.
-    const keyboard = new SharedKeyboard(choices.current, () => acceptTile.current ?? choices.current)
+    const keyboard = new IncomingCallFocus(choices.current, () => acceptTile.current ?? choices.current)
     return () => keyboard.close()
   }, [])
 
@@ -94,7 +94,7 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
       tabIndex={-1}
       className={styles.call}
       aria-busy={isAnswering}
-      {...{ [LEAVES_DIGITS_ATTRIBUTE]: '' }}
+      {...{ [ALLOWS_KEYPAD_ATTRIBUTE]: '' }}
     >
       {children}
       {!isAnswering && (

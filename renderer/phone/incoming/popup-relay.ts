@@ -5,7 +5,7 @@ import { watchShellMessage } from '@/core/desktop/shell-link'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
 /** Watches for choices in the popup window. Returns a function that stops watching. */
-export function hearPopupChoices(): () => void {
+export function watchPopupChoices(): () => void {
   const parkAndAnswer = (target = '', callUuid?: string) =>
     phoneActions.answerCallWithParkCurrent(target, callUuid)
   const endings = [

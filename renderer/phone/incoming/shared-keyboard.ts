@@ -10,7 +10,7 @@ const CLICK_DELAY_MS = 300
  * still reach the page, and an Enter that was meant for the page neither answers nor declines the call. After a pause
  * in typing, the focus moves to the choices, unless it is in a text field. From there, the Tab key moves it.
  */
-export class SharedKeyboard {
+export class IncomingCallFocus {
   readonly #listening = new AbortController()
   /** The element that gets the focus back when the call is gone. */
   #opener: Element | null = null

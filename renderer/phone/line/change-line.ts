@@ -8,7 +8,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
 
 const getSession = () => getDefaultStore().get(userSessionDataAtom)
@@ -18,7 +18,7 @@ export function activatePhone(extension: Extension): void {
   changeAppSettings('webPhone', { isEnabled: true })
 }
 
-export function askToSwitchLine(extension: Extension): void {
+export function confirmLineSwitch(extension: Extension): void {
   const { pbxId, currentUserExtension: current } = getSession()
   if (extension.id === current?.id) return
   const switchLine = () => {
@@ -28,7 +28,7 @@ export function askToSwitchLine(extension: Extension): void {
     setCurrentUserExtension(pbxId, extension)
   }
   void unlessOnCall(() =>
-    askToConfirm({
+    openConfirmation({
       getTexts: t => ({
         title: t('extensionSelector.confirmationModal.title'),
         message: t('extensionSelector.confirmationModal.message', {

@@ -4,7 +4,7 @@ import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import styles from './line-menu.module.css'
 
-export function buildLineItems(lines: readonly Extension[]) {
+export function getLineMenuItems(lines: readonly Extension[]) {
   return lines.map(line => ({
     value: line,
     content: (

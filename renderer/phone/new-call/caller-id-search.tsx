@@ -8,7 +8,7 @@ import { usePhoneNumbersSearch } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { Field } from '@/ui/form/field'
-import { growWith } from '@/ui/list/next-page'
+import { getNextPageProps } from '@/ui/list/next-page'
 import { Combobox } from '@/ui/select/combobox'
 
 const PAUSE_MS = 300
@@ -43,7 +43,7 @@ export function CallerIdSearch() {
           }))
         }
         onSearch={searchSoon}
-        onEndReached={growWith(found).onEndReached}
+        onEndReached={getNextPageProps(found).onEndReached}
         onChoose={key => {
           const chosen = numbers?.find(({ id }) => String(id) === key)
           if (!chosen) return

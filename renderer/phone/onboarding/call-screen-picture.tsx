@@ -1,12 +1,12 @@
-import { Artwork } from '@/ui/icons/artwork'
+import { SvgImage } from '@/ui/icons/artwork'
 import styles from './call-screen-picture.module.css'
 
 const BUTTONS = [0, 1, 2, 3, 4, 5, 6]
 
 /** A simple drawing of the phone during a call. */
-export function CallScreenPicture({ className }: { className: string | undefined }) {
+export function CallScreenIllustration({ className }: { className: string | undefined }) {
   return (
-    <Artwork viewBox="0 0 524 300" className={className}>
+    <SvgImage viewBox="0 0 524 300" className={className}>
       <rect x="1" y="1" width="522" height="298" rx="12" className={styles.window} />
       <path d="M1 37H523M122 37V299" className={styles.line} />
       {[18, 32, 46].map(x => (
@@ -33,6 +33,6 @@ export function CallScreenPicture({ className }: { className: string | undefined
           className={index === BUTTONS.length - 1 ? styles.end : styles.button}
         />
       ))}
-    </Artwork>
+    </SvgImage>
   )
 }

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { ActivatePhoneButton } from '../activate-phone-button'
-import { CallScreenPicture } from './call-screen-picture'
+import { CallScreenIllustration } from './call-screen-picture'
 import styles from './onboarding-view.module.css'
 
 /** Shown instead of the phone until the user has turned it on and has a line. */
@@ -9,7 +9,7 @@ export function OnboardingView() {
   const { t } = useTranslation()
   return (
     <div className={styles.view}>
-      <CallScreenPicture className={styles.picture} />
+      <CallScreenIllustration className={styles.picture} />
       <h2 className={styles.title}>{t('onboardingView.welcomeText')}</h2>
       <p>{t('onboardingView.bodyText')}</p>
       <ActivatePhoneButton

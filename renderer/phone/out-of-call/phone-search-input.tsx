@@ -1,6 +1,6 @@
 import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
-import { readTyped } from '@/ui/search/read-typed'
+import { readSearchInput } from '@/ui/search/read-typed'
 import { SearchValue } from '@/ui/search/search-value'
 import { PhoneField } from './phone-field'
 
@@ -18,7 +18,7 @@ export function PhoneSearchInput({ value, onChange, inputRef }: PhoneSearchInput
       placeholder={t('phoneSearchInput.placeholder')}
       clearLabel={t('phoneSearchInput.clearButton')}
       value={value}
-      onType={input => onChange(readTyped(input))}
+      onType={input => onChange(readSearchInput(input))}
       onClear={() => onChange(SearchValue.empty)}
       inputRef={inputRef}
     />

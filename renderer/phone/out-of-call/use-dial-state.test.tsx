@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { MemoryRouter, useLocation, useNavigate } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
-import { clearCalls, playCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../play-calls'
 import { useDialState } from './use-dial-state'
 
 afterEach(() => vi.restoreAllMocks())
@@ -44,14 +44,14 @@ it('clears the called number after the call, but not a number typed since', () =
   const call = (number: string, typedMeanwhile = number) => {
     act(() => result.current.type(number))
     act(() => result.current.markAsCalled())
-    act(() => playCalls({ a: {} }))
+    act(() => mockCalls({ a: {} }))
     act(() => result.current.type(typedMeanwhile))
     act(clearCalls)
     return result.current.phoneNumber
   }
   expect(call('5551234')).toBe('')
   expect(call('5551234', '5559876')).toBe('5559876')
-  act(() => playCalls({ a: {} }))
+  act(() => mockCalls({ a: {} }))
   act(clearCalls)
   expect(result.current.phoneNumber).toBe('5559876')
 })

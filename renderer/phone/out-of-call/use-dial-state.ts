@@ -9,7 +9,7 @@ import { storedAtom } from '@/core/storage/stored-atom'
 import { asOneOf } from '@/core/storage/stored-shapes'
 import { useCallListeners } from '@/telephony/calls/use-calls'
 import { SearchValue } from '@/ui/search/search-value'
-import { useSettledSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-settled-search'
 
 const SEARCH_PAUSE_MS = 250
 
@@ -34,7 +34,7 @@ export function useDialState() {
   const [storedTab, storeTab] = useAtom(storedTabAtom)
   // The stored tab is only the initial value, so that other open pages keep their tab.
   const [tab, setTab] = useState(storedTab)
-  const contactSearch = useSettledSearch({ settleMs: SEARCH_PAUSE_MS })
+  const contactSearch = useDebouncedSearch({ settleMs: SEARCH_PAUSE_MS })
   const [phoneNumber, setPhoneNumber] = useState('')
   const [numberToCall, setNumberToCall] = useState('')
   /** The last called number. The field is cleared after the call, unless the user has changed it. */

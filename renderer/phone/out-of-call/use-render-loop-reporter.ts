@@ -7,7 +7,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { addBreadcrumb } from '@/core/logging/crash-reports'
 import { AppRoute } from '@/core/page/app-route'
 import { getPbxId } from '@/core/session/user-session-record'
-import { hasChosenContactSource } from '@/people/contacts/chosen-source'
+import { hasStoredContactSource } from '@/people/contacts/chosen-source'
 import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
 import {
   activeCallAtom,
@@ -71,7 +71,7 @@ function describeContacts(search: string) {
   return {
     contactSourcesLoadingState: sources?.status ?? 'none',
     contactsListLoadingState: list?.status ?? 'none',
-    hasSelectedContactSource: hasChosenContactSource(pbxId),
+    hasSelectedContactSource: hasStoredContactSource(pbxId),
     hasContactSources: Boolean(sources?.data?.length),
   }
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
-import { listCallChoices } from './call-choices'
+import { getCallChoices } from './call-choices'
 
 const record: PhoneCall = {
   callUuid: 'it',
@@ -34,10 +34,10 @@ it.each<[string, Partial<PhoneCall>, Partial<PhoneCall>[], string]>([
 ])('offers the right choices while %s', (_what, call, others, choices) => {
   const it = { ...record, ...call }
   const calls = [it, ...others.map((other, index) => ({ ...record, callUuid: `${index}`, ...other }))]
-  expect(listCallChoices(it, calls, true).join(' ')).toBe(choices)
+  expect(getCallChoices(it, calls, true).join(' ')).toBe(choices)
 })
 
 it('offers only to end a call while the phone is disconnected', () => {
-  expect(listCallChoices(record, [record], false)).toEqual([])
-  expect(listCallChoices({ ...record, ...held }, [], false)).toEqual(['end'])
+  expect(getCallChoices(record, [record], false)).toEqual([])
+  expect(getCallChoices({ ...record, ...held }, [], false)).toEqual(['end'])
 })

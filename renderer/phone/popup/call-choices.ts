@@ -19,7 +19,7 @@ export type CallChoice =
 const MOST_OTHERS = 1
 
 /** Returns the choices in display order. `isPhoneReady` means that the main window can control calls. */
-export function listCallChoices(
+export function getCallChoices(
   call: PhoneCall,
   calls: readonly PhoneCall[],
   isPhoneReady: boolean,
@@ -45,6 +45,6 @@ export function listCallChoices(
 }
 
 /** Returns whether the choice answers or rejects the call, which must happen only once. */
-export function isAboutAnswering(choice: CallChoice): boolean {
+export function isAnswerOrReject(choice: CallChoice): boolean {
   return choice === 'reject' || choice === 'accept' || choice.endsWith('AndAccept')
 }

@@ -12,7 +12,7 @@ import { isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import type { PhoneCall } from '../../../bridge/calls'
-import { type CallChoice, isAboutAnswering, listCallChoices } from './call-choices'
+import { type CallChoice, getCallChoices, isAnswerOrReject } from './call-choices'
 import { ParkAndAcceptButton } from './fetched-ahead'
 import { POPUP_BUTTON_DEFAULTS, PopupActionButton } from './popup-action-button'
 import styles from './popup-call-buttons.module.css'
@@ -89,8 +89,8 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
   return (
     <div ref={row} tabIndex={-1} className={styles.row}>
       {isOnDeskPhone && <p className={styles.note}>{t('popup.callButtons.deskPhoneActive')}</p>}
-      {listCallChoices(call, calls, isPhoneReady)
-        .filter(choice => !(isAnswering && isAboutAnswering(choice)))
+      {getCallChoices(call, calls, isPhoneReady)
+        .filter(choice => !(isAnswering && isAnswerOrReject(choice)))
         .map(drawButton)}
     </div>
   )

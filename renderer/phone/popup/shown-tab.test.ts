@@ -1,10 +1,10 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import { useShownTab } from './shown-tab'
+import { usePopupTab } from './shown-tab'
 
 it('switches to the tab with new entries, preferring calls', () => {
   let waiting = { callUuids: [] as string[], textCount: 0, hasTexting: true }
-  const { result, rerender } = renderHook(() => useShownTab(waiting))
+  const { result, rerender } = renderHook(() => usePopupTab(waiting))
   const follow = (news: Partial<typeof waiting>) => {
     waiting = { ...waiting, ...news }
     rerender()

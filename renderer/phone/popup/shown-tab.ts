@@ -30,7 +30,7 @@ function followArrivals(shown: ShownTab, { callUuids, textCount, hasTexting }: W
   return next
 }
 
-export function useShownTab(waiting: Waiting): [PopupTab, pick: (tab: PopupTab) => void] {
+export function usePopupTab(waiting: Waiting): [PopupTab, pick: (tab: PopupTab) => void] {
   const [shown, setShown] = useState(FIRST)
   const { callUuids, textCount } = shown.seen
   const isNews =

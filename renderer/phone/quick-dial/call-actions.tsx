@@ -1,7 +1,7 @@
 import { Phone, PhoneForwarded, Plus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { RowAction } from './quick-dial-row'
-import { useCallAtHand } from './use-call-at-hand'
+import { useQuickDialCall } from './use-call-at-hand'
 
 interface CallActionsProps {
   name: string
@@ -15,7 +15,7 @@ interface CallActionsProps {
 /** Shows the button that starts a call. During a call, a second button transfers it. */
 export function CallActions({ name, status, onCall, transferTarget }: CallActionsProps) {
   const { t } = useTranslation()
-  const { hasCall, canHandOn, isFull, transfer } = useCallAtHand()
+  const { hasCall, canHandOn, isFull, transfer } = useQuickDialCall()
   const describe = (action: 'startCall' | 'newCall' | 'transferCall') => ({
     tooltip: t(`quickDialListItem.tooltip.${action}`),
     ariaLabel: status

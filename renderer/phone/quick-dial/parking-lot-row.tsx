@@ -6,7 +6,7 @@ import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-
 import { useStartCall } from '../out-of-call/use-start-call'
 import { PresenceMark } from './presence-mark'
 import { QuickDialRow, RowAction } from './quick-dial-row'
-import { useCallAtHand } from './use-call-at-hand'
+import { useQuickDialCall } from './use-call-at-hand'
 
 export interface TrackedLot {
   id: number
@@ -18,7 +18,7 @@ export interface TrackedLot {
 export function ParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedLot }) {
   const { t } = useTranslation()
   const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
-  const { hasCall, canHandOn, park } = useCallAtHand()
+  const { hasCall, canHandOn, park } = useQuickDialCall()
   const startCall = useStartCall()
   const status = getPresenceLabel(t, presence, PresenceTargetKind.Parking)
   const names = { name: label, status }

@@ -13,7 +13,7 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import { presencesAtom } from '@/telephony/phone/presences'
 import { storeRecentCall } from '@/telephony/recent-calls/recent-calls'
 import { PresenceState } from '@/telephony/sip/presence'
-import { clearCalls, playCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../play-calls'
 import { QuickDial } from './quick-dial'
 
 const PBX = 7
@@ -81,7 +81,7 @@ it('offers the right actions for each entry', async () => {
   await press('Pick up call: Parking 1, Occupied')
   expect(unparkCall).toHaveBeenLastCalledWith('5901')
 
-  act(() => playCalls({ a: {} }))
+  act(() => mockCalls({ a: {} }))
   screen.getByRole('button', { name: 'Pick up call: Parking 1, Occupied' })
   setPresence('park+5901', PresenceState.Available)
   await press('Park call: Parking 1, Available')
@@ -91,19 +91,19 @@ it('offers the right actions for each entry', async () => {
   expect(screen.queryByRole('button', { name: 'Transfer call: Laboratory' })).toBeNull()
   await press('Start a new call: Laboratory')
   expect(startCall).toHaveBeenCalledTimes(3)
-  act(() => playCalls({ a: {}, b: {} }))
+  act(() => mockCalls({ a: {}, b: {} }))
   await press('Start a new call: Laboratory')
   expect(startCall).toHaveBeenCalledTimes(3)
 
   // An unanswered call can't be parked or transferred.
-  act(() => playCalls({ a: { status: 'RINGING', direction: 'outbound' } }))
+  act(() => mockCalls({ a: { status: 'RINGING', direction: 'outbound' } }))
   await press('Park call: Parking 1, Available')
   await press('Transfer call: Mia, Unknown')
   expect([parkCall.mock.calls.length, transferCall.mock.calls.length]).toEqual([1, 1])
 })
 
 it('keeps a call parked after a double click', async () => {
-  act(() => playCalls({ a: {} }))
+  act(() => mockCalls({ a: {} }))
   setPresence('park+5901', PresenceState.Available)
   parkCall.mockImplementationOnce(async () => {
     act(clearCalls)

@@ -6,7 +6,7 @@ import { activeCallAtom, callListAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
-export function useCallAtHand() {
+export function useQuickDialCall() {
   return {
     hasCall: useAtomSlice(activeCallAtom, Boolean),
     /** Whether the call can be parked or transferred, which is only possible once it is answered. */

@@ -3,7 +3,7 @@ import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import type { ReportPeriod } from '../report/period'
 import { reportQuery } from '../report/report-query'
 import { ReportTable } from '../report/report-table'
@@ -31,7 +31,7 @@ export function AnswerTable({ pbxId, period, chosen }: AnswerTableProps) {
     select: useCallback((segments: AnswerRateSegment[]) => listNumbers(segments, chosen), [chosen]),
   })
   return (
-    <Loaded query={numbers} errorTitle={t('inboundAnswerRate.table.errorLoading')}>
+    <QueryContent query={numbers} errorTitle={t('inboundAnswerRate.table.errorLoading')}>
       {rows =>
         rows.length === 0 ? (
           <p role="status">{t('inboundAnswerRate.table.noData')}</p>
@@ -64,6 +64,6 @@ export function AnswerTable({ pbxId, period, chosen }: AnswerTableProps) {
           />
         )
       }
-    </Loaded>
+    </QueryContent>
   )
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { GrowingRows, type RowCount } from '@/ui/list/growing-rows'
+import { ExpandableRows, type RowCount } from '@/ui/list/growing-rows'
 import { ReportHeading } from './report-heading'
 import type { ReportView } from './view-toggle'
 
@@ -16,13 +16,13 @@ interface ComparedRowsProps {
 /** The rows of a report as a chart or table. Shows one page of them at first. */
 export function ComparedRows({ title, view, total, pageSize, rowCount, children }: ComparedRowsProps) {
   return (
-    <GrowingRows {...{ total, pageSize, rowCount }}>
+    <ExpandableRows {...{ total, pageSize, rowCount }}>
       {(shownCount, showMore) => (
         <>
           <ReportHeading title={title} shown={view === 'chart' && { count: shownCount, total }} />
           {children(shownCount, showMore)}
         </>
       )}
-    </GrowingRows>
+    </ExpandableRows>
   )
 }

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-state'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import type { ReportName } from './report-body'
 
@@ -28,12 +28,12 @@ export function WithPbxTimeZone({ report, children }: InPbxTimeProps) {
   const timeZone = usePbxTimeZone(pbxId)
   if (pbxId === undefined) return null
   return (
-    <Loaded
+    <QueryContent
       query={timeZone}
       loading={<CenteredMessage message={t('dashboards.gettingPbx')} />}
       errorTitle={t(`${report}.dashboard.errorText`)}
     >
       {zone => children({ pbxId, timeZone: zone ?? getLocalTimeZone() })}
-    </Loaded>
+    </QueryContent>
   )
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { type Counter, Counters } from './counters'
@@ -56,7 +56,7 @@ export function ReportBody<Data>({
       {!hasFailed && <Counters counters={query.data && countFigures(query.data)} />}
       <section className={styles.card}>
         <ViewToggle view={view} onChange={onViewChange} />
-        <Loaded
+        <QueryContent
           query={query}
           loading={
             <div className={styles.waiting}>
@@ -74,7 +74,7 @@ export function ReportBody<Data>({
               children(data, period)
             )
           }
-        </Loaded>
+        </QueryContent>
       </section>
     </div>
   )

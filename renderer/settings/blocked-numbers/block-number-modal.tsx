@@ -5,7 +5,7 @@ import { blockNumber, useIsBlocking } from '@/people/blocked-numbers/blocked-num
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Field } from '@/ui/form/field'
-import { keepCaret } from '@/ui/input/keep-caret'
+import { restoreCaretAfterFormatting } from '@/ui/input/keep-caret'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { formatPastedNumber, formatTypedNumber } from './typed-number'
 
@@ -74,7 +74,7 @@ export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
             value={number}
             onChange={({ currentTarget }) => {
               const formatted = formatTypedNumber(number, currentTarget.value)
-              keepCaret(currentTarget, formatted)
+              restoreCaretAfterFormatting(currentTarget, formatted)
               setNumber(formatted)
             }}
             onPaste={event => {

@@ -7,11 +7,11 @@ import { unblockNumber, useBlockedNumbers } from '@/people/blocked-numbers/block
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { BlockNumberModal } from './block-number-modal'
 import styles from './blocked-numbers-settings.module.css'
 
@@ -40,7 +40,7 @@ export function BlockedNumbersSettings() {
           </VantriButton>
         </header>
         <p className={styles.explanation}>{t('blockedNumbers.headerSubtext')}</p>
-        <Loaded query={list}>
+        <QueryContent query={list}>
           {numbers =>
             numbers.length === 0 ? (
               <EmptyState title={t('blockedNumbers.noBlockedNumbers')} />
@@ -54,7 +54,7 @@ export function BlockedNumbersSettings() {
               />
             )
           }
-        </Loaded>
+        </QueryContent>
       </SettingsPanel>
       <BlockNumberModal open={isAdding} onClose={() => setIsAdding(false)} />
     </SettingsPageBody>
@@ -83,7 +83,7 @@ const BlockedNumber = memo(function BlockedNumber({ id, phoneNumber }: BlockedNu
 })
 
 function askToUnblock(entry: BlockedNumberEntry, formattedPhoneNumber: string, button: HTMLElement): void {
-  askToConfirm({
+  openConfirmation({
     getTexts: t => ({
       title: t('blockedNumbers.confirmUnblock.title', { replace: { formattedPhoneNumber } }),
       message: t('blockedNumbers.confirmUnblock.message'),

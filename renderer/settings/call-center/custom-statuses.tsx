@@ -9,8 +9,8 @@ import { StatusDot, StatusDotColor } from '@/ui/badge/status-dot'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
 import { SettingsList } from '@/ui/card/settings-layout'
-import { askToConfirm } from '@/ui/dialog/confirmation'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { openConfirmation } from '@/ui/dialog/confirmation'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { useDeleteCustomStatus } from './custom-status-changes'
 import { CustomStatusModal } from './custom-status-modal'
 import styles from './custom-statuses.module.css'
@@ -36,7 +36,7 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
   const askToDelete = (status: AgentStatus, row: Element | null) => {
     // The neighbor is determined now, since the row may be removed before the confirmation has closed.
     const neighbour = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector('button')
-    askToConfirm({
+    openConfirmation({
       getTexts: t => ({
         title: t('callCenterSettings.confirmationModal.title'),
         message: (
@@ -58,7 +58,7 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
     <section id="custom-statuses" className={styles.section}>
       <h3 className={styles.title}>{t('callCenterSettings.customStatuses')}</h3>
       <p>{t('callCenterSettings.customStatusesDescription')}</p>
-      <Loaded query={list}>
+      <QueryContent query={list}>
         {statuses =>
           statuses.length > 0 && (
             <SettingsList>
@@ -74,7 +74,7 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
             </SettingsList>
           )
         }
-      </Loaded>
+      </QueryContent>
       <TextButton ref={newButton} leftIcon={Plus} onLinkClick={() => openDialog()}>
         {t('callCenterSettings.newStatus')}
       </TextButton>

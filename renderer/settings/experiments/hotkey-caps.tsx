@@ -1,6 +1,6 @@
 import { Fragment } from 'react'
 import { KeyCap } from '../key-cap/key-cap'
-import { nameKey } from './hotkey'
+import { formatKey } from './hotkey'
 
 interface HotkeyCapsProps {
   tone: 'active' | 'change'
@@ -12,7 +12,7 @@ export function HotkeyCaps({ tone, keys }: HotkeyCapsProps) {
   return keys.split('+').map((key, index) => (
     <Fragment key={key}>
       {index > 0 && ' + '}
-      <KeyCap tone={tone}>{nameKey(key)}</KeyCap>
+      <KeyCap tone={tone}>{formatKey(key)}</KeyCap>
     </Fragment>
   ))
 }

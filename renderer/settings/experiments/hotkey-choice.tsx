@@ -4,7 +4,7 @@ import { Switch } from '@/ui/form/switch'
 import { Dropdown } from '@/ui/select/dropdown'
 import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copy-number-hotkey'
 import styles from './experiments.module.css'
-import { type Hotkey, nameKey } from './hotkey'
+import { formatKey, type Hotkey } from './hotkey'
 
 interface HotkeyChoiceProps {
   hotkey: Hotkey
@@ -23,11 +23,11 @@ export function HotkeyChoice({ hotkey, onChange }: HotkeyChoiceProps) {
         {HOTKEY_MODIFIERS.map(name => (
           <Switch
             key={name}
-            id={`hotkey-toggle-${nameKey(name)}`}
+            id={`hotkey-toggle-${formatKey(name)}`}
             checked={modifiers.includes(name)}
             onCheckedChange={isOn => flip(name, isOn)}
           >
-            {nameKey(name)}
+            {formatKey(name)}
           </Switch>
         ))}
       </div>

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import type { ShownAgent } from './agents-query'
+import type { VisibleAgent } from './agents-query'
 import { buildAuthorizeLink } from './authorize-link'
 import styles from './integrations.module.css'
 
 interface AgentAuthorizationProps {
-  agent: ShownAgent
+  agent: VisibleAgent
   help: string
 }
 

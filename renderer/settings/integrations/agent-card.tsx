@@ -6,12 +6,12 @@ import { ButtonVariant } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
 import { CopyButton } from '@/ui/copy/copy-button'
 import { AgentAuthorization } from './agent-authorization'
-import type { ShownAgent } from './agents-query'
+import type { VisibleAgent } from './agents-query'
 import styles from './integrations.module.css'
 
 const FAILURE_SHOWN_MS = 4_000
 
-export function AgentCard({ agent }: { agent: ShownAgent }) {
+export function AgentCard({ agent }: { agent: VisibleAgent }) {
   const { t } = useTranslation()
   const titleId = useId()
   const { agentId, type, values, active, createdAt, updatedAt } = agent

@@ -5,7 +5,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { type AgentType, findAgentType } from './agent-types'
 
 /** The data of an agent that the page may show. */
-export interface ShownAgent extends Omit<IntegrationAgent, 'config' | 'partner'> {
+export interface VisibleAgent extends Omit<IntegrationAgent, 'config' | 'partner'> {
   partner: string
   type: AgentType
   /** The values of the type's fields, in the same order. */
@@ -28,7 +28,7 @@ export function integrationAgentsQuery(pbxId: number) {
   })
 }
 
-function toShown({ config, ...agent }: IntegrationAgent): ShownAgent[] {
+function toShown({ config, ...agent }: IntegrationAgent): VisibleAgent[] {
   const type = findAgentType(agent.partner)
   if (!type) return []
   const values = type.fields.map(({ key, isSecret }) => {

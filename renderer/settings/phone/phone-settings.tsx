@@ -5,7 +5,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { ActivatePhoneButton } from '@/phone/activate-phone-button'
 import { ExtensionSelector } from '@/phone/extension-selector'
-import { useKeyboardStay } from '@/phone/keyboard-stay'
+import { useFocusAfterPhoneToggle } from '@/phone/keyboard-stay'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { AutoAnswer } from './auto-answer'
 import { IncomingCalls } from './incoming-calls'
@@ -18,7 +18,7 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isOn = useCanUseWebPhone()
   const head = useRef<HTMLDivElement>(null)
-  useKeyboardStay(head, isOn)
+  useFocusAfterPhoneToggle(head, isOn)
   // An administrator may have assigned another line since the page was loaded.
   useEffect(() => void refetchOwnLines(getApiFamilies(), pbxId), [pbxId])
   return (

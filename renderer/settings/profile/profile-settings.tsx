@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { isDesktopApp } from '@/core/platform/platform'
 import { TextButton } from '@/ui/button/text-button'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
-import { askToLogOut } from '../log-out'
+import { confirmLogOut } from '../log-out'
 import { ColorModeBlock } from './color-mode-block'
 import { DataRegionBlock } from './data-region-block'
 import { DesktopAppLinkSettings } from './desktop-app-link-settings'
@@ -22,7 +22,7 @@ export function ProfileSettings() {
         <ColorModeBlock />
         <LanguageBlock />
         <HelpBlock />
-        <TextButton onLinkClick={askToLogOut}>{t('profileSettings.logOut')}</TextButton>
+        <TextButton onLinkClick={confirmLogOut}>{t('profileSettings.logOut')}</TextButton>
       </SettingsPanel>
     </SettingsPageBody>
   )

@@ -14,7 +14,7 @@ interface RefusalBannerProps {
 }
 
 /** Explains why the snippet below was opened again. */
-export function RefusalBanner({ message, fieldId }: RefusalBannerProps) {
+export function RejectionBanner({ message, fieldId }: RefusalBannerProps) {
   const { t } = useTranslation()
   const [isShown, setIsShown] = useState(true)
   const closeButton = useRef<HTMLButtonElement>(null)

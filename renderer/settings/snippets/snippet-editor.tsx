@@ -8,15 +8,15 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
-import { useLeaveQuestion } from '@/ui/dialog/use-leave-question'
+import { useUnsavedChangesGuard } from '@/ui/dialog/use-leave-question'
 import { Field } from '@/ui/form/field'
 import { GrowingTextarea } from '@/ui/input/growing-textarea'
 import { Input } from '@/ui/input/input'
 import { TextLength } from '@/ui/input/text-length'
 import { Dropdown } from '@/ui/select/dropdown'
 import { closeSnippet, type OpenSnippet, saveAndClose } from './open-snippets'
-import { RefusalBanner } from './refusal-banner'
-import { readBody } from './snippet-body'
+import { RejectionBanner } from './refusal-banner'
+import { readSnippetBody } from './snippet-body'
 import styles from './snippet-editor.module.css'
 
 const MOST_PBXES = 300
@@ -27,14 +27,14 @@ export function SnippetEditor({ snippet }: { snippet: OpenSnippet }) {
   const { name, body, pbxId } = draft
   const change = (next: Partial<OpenSnippet>) => setDraft(current => ({ ...current, ...next }))
   const isChanged = name !== snippet.name || body !== snippet.body || pbxId !== snippet.pbxId
-  const { blocker } = useLeaveQuestion(isChanged)
+  const { blocker } = useUnsavedChangesGuard(isChanged)
   const pbxes = usePbxChoices()
   const nameId = useId()
   const nameHelpId = useId()
   const bodyId = useId()
   return (
     <SettingsPanel className={styles.editor}>
-      {snippet.refusal && <RefusalBanner message={snippet.refusal} fieldId={nameId} />}
+      {snippet.refusal && <RejectionBanner message={snippet.refusal} fieldId={nameId} />}
       <header className={styles.header}>
         <h2>{t(snippet.id ? 'snippetsSettings.editSnippet' : 'snippetsSettings.newSnippet')}</h2>
         <IconButton
@@ -83,7 +83,7 @@ export function SnippetEditor({ snippet }: { snippet: OpenSnippet }) {
               aria-invalid={isTooLong(body)}
               placeholder={t('snippetsSettings.editBodyInputPlaceholder')}
               value={body}
-              onChange={event => change({ body: readBody(event.currentTarget) })}
+              onChange={event => change({ body: readSnippetBody(event.currentTarget) })}
             />
           </div>
           <TextLength text={body} />

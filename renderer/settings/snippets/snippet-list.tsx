@@ -8,9 +8,9 @@ import { deleteSnippet, readSnippet } from '@/core/records/snippets'
 import type { Snippet } from '@/core/service/messaging'
 import { appI18n } from '@/core/texts/app-i18n'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
-import { type GrowingQuery, growWith } from '@/ui/list/next-page'
+import { getNextPageProps, type PaginatedQuery } from '@/ui/list/next-page'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { openSnippet } from './open-snippets'
 import styles from './snippet-list.module.css'
@@ -18,7 +18,7 @@ import styles from './snippet-list.module.css'
 interface SnippetListProps {
   /** The PBX whose settings are open. */
   pbxId: number
-  list: GrowingQuery
+  list: PaginatedQuery
   snippets: readonly Snippet[]
   /** Gets the focus after the last snippet was deleted. */
   newButton: RefObject<HTMLElement | null>
@@ -58,13 +58,13 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
       itemData={snippets}
       getItemKey={snippet => snippet.id}
       onBuildItemContent={drawRow}
-      {...growWith(list)}
+      {...getNextPageProps(list)}
     />
   )
 }
 
 function askToDelete(id: number, getFocusTargetAfterConfirm: () => HTMLElement | null): void {
-  askToConfirm({
+  openConfirmation({
     getTexts: t => ({
       title: t('snippetsSettings.confirmationModal.title'),
       message: t('snippetsSettings.confirmationModal.message'),

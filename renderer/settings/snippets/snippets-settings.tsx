@@ -8,7 +8,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { FilterMenu } from '@/ui/menu/filter-menu'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { type OpenSnippet, openSnippet, useOpenSnippet } from './open-snippets'
 import { SnippetEditor } from './snippet-editor'
@@ -66,7 +66,7 @@ export function SnippetsSettings({ pbxId }: { pbxId: number }) {
             ]}
             onChange={setOwner}
           />
-          <Loaded
+          <QueryContent
             key={owner}
             query={list}
             loading={<LoadingState title={t('snippetsSettings.loadingSnippets')} />}
@@ -78,7 +78,7 @@ export function SnippetsSettings({ pbxId }: { pbxId: number }) {
                 <SnippetList pbxId={pbxId} list={list} snippets={snippets} newButton={newButton} />
               )
             }
-          </Loaded>
+          </QueryContent>
         </SettingsPanel>
         {snippet && <SnippetEditor key={snippet.uuid} snippet={snippet} />}
       </div>

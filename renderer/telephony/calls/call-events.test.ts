@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { CallEventType } from '@/core/events/call-events'
 import { EmitterService } from '@/core/events/event-bus'
-import { clearCalls, playCalls } from '@/phone/play-calls'
+import { clearCalls, mockCalls } from '@/phone/play-calls'
 import type { PhoneCall } from '../../../bridge/calls'
 import { publishCallEvents } from './call-events'
 import { updateCall } from './call-list'
@@ -33,7 +33,7 @@ it.each<[string, Partial<PhoneCall>, Partial<PhoneCall>, string[]]>([
   ],
 ])('announces once that a call is %s', (_what, call, change, expected) => {
   events.length = 0
-  playCalls({ a: call })
+  mockCalls({ a: call })
   updateCall('a', change)
   expect(events).toEqual(expected)
 })

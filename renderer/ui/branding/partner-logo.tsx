@@ -1,5 +1,5 @@
 // The logos of the partner editions: a mark with the name below it, or beside it in the popup.
-import { Artwork, type ArtworkProps } from '../icons/artwork'
+import { type ArtworkProps, SvgImage } from '../icons/artwork'
 import type { IconComponent } from '../icons/icon-component'
 import IconVantriLogo from '../icons/icon-vantri-logo'
 import { Lettering, measureLettering } from '../icons/lettering'
@@ -72,7 +72,7 @@ function Logo({
 }: LogoProps & { markColor: string }) {
   const scale = 62 / mark.height
   return (
-    <Artwork viewBox="0 0 200 136" title={title} {...properties}>
+    <SvgImage viewBox="0 0 200 136" title={title} {...properties}>
       <path
         fill={markColor}
         transform={`translate(${100 - (mark.width * scale) / 2} ${lines.length > 1 ? 4 : 12}) scale(${scale})`}
@@ -87,7 +87,7 @@ function Logo({
           height={22 - index * 6}
         />
       ))}
-    </Artwork>
+    </SvgImage>
   )
 }
 
@@ -97,9 +97,9 @@ function LogoLine({ brand: { title, lines, mark }, ...properties }: LogoProps) {
   const left = mark.width * scale + 8
   const width = measureLettering(text, 11)
   return (
-    <Artwork viewBox={`0 0 ${left + Math.max(width + 2, -6)} 24`} title={title} {...properties}>
+    <SvgImage viewBox={`0 0 ${left + Math.max(width + 2, -6)} 24`} title={title} {...properties}>
       <path fill="currentColor" transform={`translate(1 2) scale(${scale})`} d={mark.path} />
       {text && <Lettering text={text} x={left + width / 2} y={6.5} height={11} />}
-    </Artwork>
+    </SvgImage>
   )
 }

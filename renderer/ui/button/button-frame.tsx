@@ -1,7 +1,7 @@
 import type { ComponentProps, CSSProperties } from 'react'
 import { classNames } from '../theme/class-names'
 import styles from './button-frame.module.css'
-import { SWITCHED_OFF } from './switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from './switched-off'
 
 export interface ButtonFrameProps extends ComponentProps<'button'> {
   width?: CSSProperties['width']
@@ -36,7 +36,7 @@ export function ButtonFrame({
     <button
       type="button"
       {...attributes}
-      {...(disabled && SWITCHED_OFF)}
+      {...(disabled && DISABLED_BUTTON_ATTRIBUTES)}
       className={classNames(styles.frame, noPadding && styles.bare, className)}
       style={{
         width,

@@ -3,7 +3,7 @@ import type { IconComponent, IconProps } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
 import styles from './icon-button.module.css'
 import { getNodeText } from './node-text'
-import { SWITCHED_OFF } from './switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from './switched-off'
 import type { TooltipLook } from './tooltip-bubble'
 import { useTooltip } from './use-tooltip'
 
@@ -72,7 +72,7 @@ export function IconButton({
         type="button"
         {...trigger}
         className={classNames(styles.button, styles[size], styles[variant], className)}
-        {...(disabled && SWITCHED_OFF)}
+        {...(disabled && DISABLED_BUTTON_ATTRIBUTES)}
         data-active={isActive || undefined}
         aria-label={accessibleLabel ? undefined : name}
       >

@@ -3,7 +3,7 @@ import { Tooltip } from '@ark-ui/react/tooltip'
 import { type HTMLAttributes, type ReactNode, type RefObject, useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { classNames } from '../theme/class-names'
-import { showOnTop } from '../theme/show-on-top'
+import { moveToTopLayer } from '../theme/show-on-top'
 import styles from './tooltip.module.css'
 
 /** Delay before a hovered trigger shows its tooltip, so that a passing pointer opens none. */
@@ -47,7 +47,7 @@ export default function TooltipBubble({
 
   if (!isDue && !hasKeyboardFocus) return null
   const bubble = (
-    <Tooltip.Positioner ref={showOnTop}>
+    <Tooltip.Positioner ref={moveToTopLayer}>
       <Tooltip.Content {...contentProps} className={classNames(styles.bubble, contentProps?.className)}>
         {showArrow && (
           <Tooltip.Arrow className={styles.arrow}>

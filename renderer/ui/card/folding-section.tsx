@@ -17,7 +17,7 @@ interface FoldingSectionProps {
 }
 
 /** A section of a form that can be collapsed. Its fields stay mounted and keep their values. */
-export function FoldingSection({
+export function CollapsibleSection({
   title,
   note,
   isOpenAtFirst = true,

@@ -4,13 +4,13 @@ import { useTranslation } from 'react-i18next'
 import { Checkbox } from '../form/checkbox'
 import { ConfirmDialog } from './confirm-dialog'
 import styles from './confirm-modal.module.css'
-import { closeConfirmation, dontAskAgain, type Question, questionAtom } from './confirmation'
+import { type Confirmation, closeConfirmation, confirmationAtom, dontAskAgain } from './confirmation'
 
 /** Shows the questions of `askToConfirm`. It is mounted once in each window. */
 export function ConfirmModal() {
-  const question = useAtomValue(questionAtom)
+  const question = useAtomValue(confirmationAtom)
   // Each question has its own dialog and initial focus. An answered one stays mounted for its closing animation.
-  const [shown, setShown] = useState<Question[]>([])
+  const [shown, setShown] = useState<Confirmation[]>([])
   if (question && !shown.includes(question)) setShown([...shown, question])
   return shown.map(entry => (
     <QuestionDialog
@@ -23,7 +23,7 @@ export function ConfirmModal() {
 }
 
 interface QuestionDialogProps {
-  question: Question
+  question: Confirmation
   open: boolean
   onExitComplete: () => void
 }

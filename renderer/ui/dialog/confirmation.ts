@@ -28,11 +28,11 @@ interface ConfirmModalOptions {
   getFocusTargetAfterConfirm?: () => HTMLElement | null
 }
 
-export interface Question extends ConfirmModalOptions {
+export interface Confirmation extends ConfirmModalOptions {
   id: number
 }
 
-export const questionAtom = atom<Question | null>(null)
+export const confirmationAtom = atom<Confirmation | null>(null)
 
 let nextId = 0
 
@@ -43,11 +43,11 @@ const dontShowAgainAtom = storedAtom<Readonly<Record<string, boolean>>>(
   asRecordOf(asFlag),
 )
 
-export function askToConfirm(options: ConfirmModalOptions): void {
+export function openConfirmation(options: ConfirmModalOptions): void {
   const store = getDefaultStore()
   const { dontShowAgainKey } = options
   if (dontShowAgainKey && store.get(dontShowAgainAtom)[dontShowAgainKey]) options.onConfirm?.()
-  else store.set(questionAtom, { ...options, id: nextId++ })
+  else store.set(confirmationAtom, { ...options, id: nextId++ })
 }
 
 export function dontAskAgain(key: string): void {
@@ -55,6 +55,6 @@ export function dontAskAgain(key: string): void {
 }
 
 /** Closes this question, but not one that its callbacks have opened. Without an argument, closes any question. */
-export function closeConfirmation(question?: Question): void {
-  getDefaultStore().set(questionAtom, current => (question && question !== current ? current : null))
+export function closeConfirmation(question?: Confirmation): void {
+  getDefaultStore().set(confirmationAtom, current => (question && question !== current ? current : null))
 }

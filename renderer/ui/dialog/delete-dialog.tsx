@@ -5,7 +5,7 @@ import { ConfirmDialog } from './confirm-dialog'
 import { useLastShown } from './use-last-shown'
 
 /** A record that the user wants to delete. */
-export interface DoomedRecord {
+export interface RecordToDelete {
   id: number
   name: string
   /** The button in the record's row that opened the dialog. */
@@ -30,7 +30,7 @@ interface DeleteDialogProps<Doomed>
 }
 
 /** Deletes a record after a confirmation, and moves the focus to the neighbouring row. */
-export function DeleteDialog<Doomed extends DoomedRecord>({
+export function DeleteDialog<Doomed extends RecordToDelete>({
   record,
   describe,
   drawWarning,

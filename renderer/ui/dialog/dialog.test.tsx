@@ -7,7 +7,7 @@ import { ensureLocaleBundles } from '@/core/texts/language-bundles'
 import { Dropdown } from '../select/dropdown'
 import { ConfirmDialog } from './confirm-dialog'
 import { ConfirmModal } from './confirm-modal'
-import { askToConfirm, closeConfirmation } from './confirmation'
+import { closeConfirmation, openConfirmation } from './confirmation'
 import { ModalDialog } from './modal-dialog'
 import { setModalState, useIsAnyModalOpen, useModalState } from './modal-state'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
@@ -127,7 +127,7 @@ describe('a confirmation dialog', () => {
   const onCancel = vi.fn()
   const ask = (options = {}) =>
     act(() =>
-      askToConfirm({
+      openConfirmation({
         getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }),
         onConfirm,
         onCancel,
@@ -224,7 +224,7 @@ it('opens a dialog by its key, and reports whether any dialog is open', () => {
   expect(container.textContent).toBe('true 555 true')
   act(() => setModalState('faxModal', { open: false }))
   expect(container.textContent).toBe('false undefined false')
-  act(() => askToConfirm({ getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }) }))
+  act(() => openConfirmation({ getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }) }))
   expect(container.textContent).toBe('false undefined true')
   act(() => closeConfirmation())
 })

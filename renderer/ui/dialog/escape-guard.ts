@@ -6,7 +6,7 @@ const OPENED_POPUP =
   ':is([role="combobox"], [aria-haspopup], input)[aria-expanded="true"]:not([data-inline] *)'
 
 /** Keeps a dialog open on Escape while a list or menu in it is open, as the key closes only the innermost element. */
-export function leaveEscapeToPopup(event: KeyboardEvent): void {
+export function keepDialogOpenForPopup(event: KeyboardEvent): void {
   if (isBesideDialogs(event.target)) event.preventDefault()
   const around = event.target instanceof Element ? event.target.closest(OPEN_DIALOG) : null
   // A list with the focus can be rendered outside of its dialog. It then belongs to the last dialog.

@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import type { RecordForm } from '../form/record-form'
-import { Loaded, type LoadedProps } from '../placeholder/loaded'
+import { type LoadedProps, QueryContent } from '../placeholder/loaded'
 import { AlertBanner } from '../text/alert-banner'
 import styles from './form-dialog.module.css'
 import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
-import { useLeaveQuestion } from './use-leave-question'
+import { useUnsavedChangesGuard } from './use-leave-question'
 
 interface FormDialogProps
   extends Pick<
@@ -63,7 +63,7 @@ function OpenForm({
   children,
   ...dialog
 }: FormDialogProps & Pick<ModalDialogProps, 'onExitComplete'>) {
-  const { leave, blocker } = useLeaveQuestion(form.hasChanges)
+  const { leave, blocker } = useUnsavedChangesGuard(form.hasChanges)
   const close = () =>
     leave(() => {
       form.forget()
@@ -105,7 +105,7 @@ function OpenForm({
       >
         <form id={form.id} className={styles.form} noValidate onSubmit={form.submit}>
           {form.refusal && <AlertBanner role="alert">{form.refusal}</AlertBanner>}
-          {shown ? <Loaded query={shown}>{() => children}</Loaded> : children}
+          {shown ? <QueryContent query={shown}>{() => children}</QueryContent> : children}
         </form>
       </ModalDialog>
       <UnsavedChangesDialog blocker={blocker} />

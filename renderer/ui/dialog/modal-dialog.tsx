@@ -7,7 +7,7 @@ import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { classNames } from '../theme/class-names'
 import { findFocused, useDialogFocus } from './dialog-focus'
-import { leaveEscapeToPopup } from './escape-guard'
+import { keepDialogOpenForPopup } from './escape-guard'
 import styles from './modal-dialog.module.css'
 
 export interface ModalDialogProps {
@@ -122,7 +122,7 @@ function OpenDialog({
         if (event.detail.target !== backdrop.current || hasInput.current) event.preventDefault()
       }}
       onEscapeKeyDown={event => {
-        leaveEscapeToPopup(event)
+        keepDialogOpenForPopup(event)
         if (typeof closeOnEscape === 'function' && !closeOnEscape(event)) event.preventDefault()
       }}
       // This dialog must not close because another one closes or because the focus moves out of it.

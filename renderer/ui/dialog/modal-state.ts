@@ -3,7 +3,7 @@
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import type { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { closeConfirmation, questionAtom } from './confirmation'
+import { closeConfirmation, confirmationAtom } from './confirmation'
 
 interface Opening {
   open: boolean
@@ -92,13 +92,13 @@ const QUIET_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal']
 export const isAnyModalOpenAtom = atom(get => {
   const states = Object.entries(get(modalStatesAtom))
   return (
-    get(questionAtom) !== null ||
+    get(confirmationAtom) !== null ||
     states.some(([key, { open }]) => open && !QUIET_MODALS.some(quiet => quiet === key))
   )
 })
 
 /** Calls `act` once no dialog is open. Used for dialogs that the app opens by itself. */
-export function whenNoModalIsOpen(act: () => void): void {
+export function runWhenNoModalIsOpen(act: () => void): void {
   const store = getDefaultStore()
   if (!store.get(isAnyModalOpenAtom)) {
     act()

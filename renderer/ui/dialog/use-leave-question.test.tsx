@@ -5,17 +5,17 @@ import { useState } from 'react'
 import { createMemoryRouter, RouterProvider, useNavigate } from 'react-router'
 import { expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { useDraft } from '../form/draft'
+import { useUnsavedChanges } from '../form/draft'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
-import { useLeaveQuestion } from './use-leave-question'
+import { useUnsavedChangesGuard } from './use-leave-question'
 
 let saved = Promise.resolve()
 
 function Form() {
   const navigate = useNavigate()
   const [isOpen, setIsOpen] = useState(true)
-  const { values, hasChanges, change, forget } = useDraft({ name: 'Desk' })
-  const { leave, blocker } = useLeaveQuestion(hasChanges)
+  const { values, hasChanges, change, forget } = useUnsavedChanges({ name: 'Desk' })
+  const { leave, blocker } = useUnsavedChangesGuard(hasChanges)
   const save = useMutation({
     mutationFn: (_typed: object) => saved,
     onSuccess: (_, typed) => forget(typed),

@@ -7,7 +7,7 @@ import { isPageLeaving } from '@/core/session/leave-page'
  * Keeps the changes of a form from being lost. `UnsavedChangesDialog` asks before the router opens another page, the
  * browser asks before it reloads or closes this one, and a dialog closes through `leave`.
  */
-export function useLeaveQuestion(hasChanges: boolean) {
+export function useUnsavedChangesGuard(hasChanges: boolean) {
   const blocked = useBlocker(hasChanges)
   useUnsavedWork(hasChanges)
   useEffect(() => {

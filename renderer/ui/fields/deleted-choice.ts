@@ -12,7 +12,7 @@ export type ChoicesQuery<Entry> = LoadedProps<readonly Entry[]>['query'] & {
 }
 
 /** The query state of a list that is part of the app and needs no request. */
-export const LOADED = {
+export const LOADED_QUERY_STATE = {
   error: null,
   errorUpdateCount: 0,
   refetch: () => Promise.resolve({ isError: false }),

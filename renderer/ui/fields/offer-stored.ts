@@ -1,7 +1,7 @@
 import type { RecordOption } from './record-field'
 
 /** Adds the stored value as the first option if the options lack it, so that the user can keep it. */
-export function offerStored<Key extends number | string>(
+export function includeStoredOption<Key extends number | string>(
   options: RecordOption<Key>[],
   stored: Key | null,
   label = String(stored),

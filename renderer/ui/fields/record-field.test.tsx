@@ -2,7 +2,7 @@ import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { useRecordForm } from '../form/record-form'
-import { LOADED } from './deleted-choice'
+import { LOADED_QUERY_STATE } from './deleted-choice'
 import { RecordField } from './record-field'
 
 const JAZZ = { id: 1, label: 'Jazz' }
@@ -27,7 +27,7 @@ function RoomForm({ list, required = false }: RoomFormProps) {
         form={form}
         name="music"
         label="Music"
-        options={{ ...LOADED, refetch, ...list }}
+        options={{ ...LOADED_QUERY_STATE, refetch, ...list }}
         required={required}
       />
       <button type="submit">Save</button>

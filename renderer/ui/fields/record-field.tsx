@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { type ChoicesQuery, useDeletedChoice } from './deleted-choice'
 import { type FieldsForm, toChange } from './form-fields'
@@ -99,9 +99,9 @@ export function RecordField<Name extends string, Key extends Id = number>({
   return (
     <FormField {...{ label, help, required, disabled }} error={form.findError(name) ?? deletedError}>
       {/* The field with the stored selection is visible while the list loads. */}
-      <Loaded query={options} layout="alert" loading={combobox}>
+      <QueryContent query={options} layout="alert" loading={combobox}>
         {() => combobox}
-      </Loaded>
+      </QueryContent>
     </FormField>
   )
 }

@@ -3,12 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useKeyPress } from '@/core/page/key-press'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { ModalDialog } from '../dialog/modal-dialog'
-import {
-  clearFilterSection,
-  type FilterSection,
-  keepFilterChoices,
-  toggleFilterItem,
-} from './filter-sections'
+import { clearFilterSection, type FilterSection, mergeFilterState, toggleFilterItem } from './filter-sections'
 import { FilterSectionPanel } from './modal/filter-section-panel'
 import { findControl, usePressedControl } from './modal/pressed-control'
 
@@ -27,7 +22,7 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
   const [edited, setEdited] = useState({ offer, sections: filterSections })
   if (offer !== edited.offer) {
     const { sections } = edited
-    const offered = edited.offer === false ? filterSections : keepFilterChoices(sections, filterSections)
+    const offered = edited.offer === false ? filterSections : mergeFilterState(sections, filterSections)
     setEdited({ offer, sections: isOpen ? offered : sections })
   }
   const { sections } = edited

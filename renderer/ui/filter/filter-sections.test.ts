@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import {
   countSelectedFilterItems,
   type FilterSection,
-  keepFilterChoices,
   listSelectedFilterItems,
+  mergeFilterState,
   type SelectedFilterItem,
   toggleFilterItem,
 } from './filter-sections'
@@ -81,7 +81,7 @@ it('keeps the selection when the language changes and a section is added', () =>
       items: row.items.map(item => ({ ...item, title: `${item.title} (fr)` })),
     })),
   }))
-  const kept = keepFilterChoices(press([0, 0, 1], [2, 0, 1]), french)
+  const kept = mergeFilterState(press([0, 0, 1], [2, 0, 1]), french)
   expect(selected(kept)).toEqual(['Answered (fr)', 'Longer 1 min (fr)'])
   expect(disabled(kept)).toEqual(['Shorter 10 s (fr)', 'Shorter 1 min (fr)'])
   expect(kept).toHaveLength(4)

@@ -95,7 +95,7 @@ export function clearFilterSection(section: FilterSection): FilterSection {
 }
 
 /** Returns the `offered` sections, in which items that are also in `edited` keep their state from there. */
-export function keepFilterChoices(
+export function mergeFilterState(
   edited: readonly FilterSection[],
   offered: readonly FilterSection[],
 ): FilterSection[] {

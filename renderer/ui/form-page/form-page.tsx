@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { UnsavedChangesDialog } from '../dialog/unsaved-changes-dialog'
-import { useLeaveQuestion } from '../dialog/use-leave-question'
+import { useUnsavedChangesGuard } from '../dialog/use-leave-question'
 import type { RecordForm } from '../form/record-form'
 import { AlertBanner } from '../text/alert-banner'
 import styles from './form-page.module.css'
@@ -47,7 +47,7 @@ export function FormPage({
   onCancel,
   children,
 }: FormPageProps) {
-  const { blocker } = useLeaveQuestion(form.hasChanges)
+  const { blocker } = useUnsavedChangesGuard(form.hasChanges)
   return (
     <form id={form.id} className={styles.page} aria-label={title} noValidate onSubmit={form.submit}>
       <header className={styles.header}>

@@ -1,9 +1,9 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import { useDraft } from './draft'
+import { useUnsavedChanges } from './draft'
 
 it('keeps unsaved changes when newer data arrives and after a save', () => {
-  const { result, rerender } = renderHook(useDraft<{ name: string; color: string }>, {
+  const { result, rerender } = renderHook(useUnsavedChanges<{ name: string; color: string }>, {
     initialProps: { name: 'Desk', color: 'blue' },
   })
   const draft = () => result.current

@@ -6,7 +6,7 @@ import { getChangedFields } from '@/core/formats/deep-equal'
  * Stores the unsaved changes to a record. Only the changed fields are stored, so that newer data from the service does
  * not overwrite them, and changes that are made during a save stay unsaved.
  */
-export function useDraft<Values extends object>(saved: Values) {
+export function useUnsavedChanges<Values extends object>(saved: Values) {
   const [typed, setTyped] = useState<Partial<Values>>({})
   const changes = useMemo(() => getChangedFields(saved, typed), [typed, saved])
   const change = useCallback((next: Partial<Values>) => setTyped(current => ({ ...current, ...next })), [])

@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom'
 import { groupByField, readRejection } from '@/core/http/rejection'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
-import { useDraft } from './draft'
+import { useUnsavedChanges } from './draft'
 
 type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
 
@@ -49,7 +49,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
   onSaved,
 }: RecordFormOptions<Values, Answer>) {
   const id = useId()
-  const { values, changes, hasChanges, change, forget } = useDraft(saved)
+  const { values, changes, hasChanges, change, forget } = useUnsavedChanges(saved)
   const [sent, setSent] = useState<Values>()
   const [wasTried, setWasTried] = useState(false)
   const [isSaving, setIsSaving] = useState(false)

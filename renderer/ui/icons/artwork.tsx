@@ -6,7 +6,7 @@ export interface ArtworkProps extends SVGProps<SVGSVGElement> {
 }
 
 /** The root element of the icons, logos and flags that are not from lucide. */
-export function Artwork({ title, children, ...properties }: ArtworkProps) {
+export function SvgImage({ title, children, ...properties }: ArtworkProps) {
   const isNamed = Boolean(title || properties['aria-label'] || properties['aria-labelledby'])
   return (
     // biome-ignore lint/a11y/noSvgWithoutTitle: an image without a name is hidden from screen readers

@@ -1,10 +1,10 @@
 import { useId } from 'react'
-import { Artwork, type ArtworkProps } from './artwork'
+import { type ArtworkProps, SvgImage } from './artwork'
 
 export default function FlagUk(properties: ArtworkProps) {
   const id = useId()
   return (
-    <Artwork viewBox="0 0 60 30" width={1200} height={600} {...properties}>
+    <SvgImage viewBox="0 0 60 30" width={1200} height={600} {...properties}>
       <clipPath id={id}>
         <path d="M30 15H60V30ZV30H0ZH0V0ZV0H60Z" />
       </clipPath>
@@ -16,6 +16,6 @@ export default function FlagUk(properties: ArtworkProps) {
       </svg>
       <path stroke="#fff" strokeWidth={10} d="M30 0V30M0 15H60" />
       <path stroke="#c8102e" strokeWidth={6} d="M30 0V30M0 15H60" />
-    </Artwork>
+    </SvgImage>
   )
 }

@@ -1,13 +1,13 @@
-import { Artwork, type ArtworkProps } from './artwork'
+import { type ArtworkProps, SvgImage } from './artwork'
 import { MORVANE_MARK } from './marks'
 
 export default function IconIntegrationMorvane(properties: ArtworkProps) {
   return (
-    <Artwork viewBox="0 0 24 22" width={24} height={22} {...properties}>
+    <SvgImage viewBox="0 0 24 22" width={24} height={22} {...properties}>
       {/* The nested svg clips the path to its own area. */}
       <svg width={24} height={21.3763} aria-hidden>
         <path fill="#7d62d3" d={MORVANE_MARK} />
       </svg>
-    </Artwork>
+    </SvgImage>
   )
 }

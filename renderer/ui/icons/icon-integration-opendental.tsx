@@ -1,10 +1,10 @@
-import { Artwork, type ArtworkProps } from './artwork'
+import { type ArtworkProps, SvgImage } from './artwork'
 
 export default function IconIntegrationOpendental(properties: ArtworkProps) {
   return (
-    <Artwork viewBox="0 0 24 26" width={24} height={26} {...properties}>
+    <SvgImage viewBox="0 0 24 26" width={24} height={26} {...properties}>
       <path stroke="#3a7fca" strokeWidth={3.5} strokeLinecap="round" d="M14.5 3.3A10 10 0 1 0 21.7 10.5" />
       <path fill="#38a169" d="M12 8.5A4.5 4.5 0 1 1 7.5 13V8.5Z" />
-    </Artwork>
+    </SvgImage>
   )
 }

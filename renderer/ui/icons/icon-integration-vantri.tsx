@@ -1,5 +1,5 @@
 import { useId } from 'react'
-import { Artwork, type ArtworkProps } from './artwork'
+import { type ArtworkProps, SvgImage } from './artwork'
 import { VANTRI_MARK } from './marks'
 
 export default function IconIntegrationVantri(properties: ArtworkProps) {
@@ -12,7 +12,7 @@ export default function IconIntegrationVantri(properties: ArtworkProps) {
     </>
   )
   return (
-    <Artwork viewBox="0 0 27 18" width={27} height={18} {...properties}>
+    <SvgImage viewBox="0 0 27 18" width={27} height={18} {...properties}>
       <linearGradient id={`${id}left`} gradientUnits="userSpaceOnUse" x1={0} y1={0} x2={15} y2={18}>
         {colors}
       </linearGradient>
@@ -21,6 +21,6 @@ export default function IconIntegrationVantri(properties: ArtworkProps) {
       </linearGradient>
       <path fill={`url(#${id}left)`} d={VANTRI_MARK.left} />
       <path fill={`url(#${id}right)`} d={VANTRI_MARK.right} />
-    </Artwork>
+    </SvgImage>
   )
 }

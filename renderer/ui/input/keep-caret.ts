@@ -1,7 +1,7 @@
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 
 /** Keeps the caret behind the same digit when a field replaces the typed text with the `formatted` one. */
-export function keepCaret(input: HTMLInputElement, formatted: string): void {
+export function restoreCaretAfterFormatting(input: HTMLInputElement, formatted: string): void {
   const { value: text, selectionStart } = input
   if (formatted === text || selectionStart === null) return
   const caret = mapCaretAfterFormatting(text, selectionStart, formatted)

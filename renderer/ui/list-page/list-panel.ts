@@ -50,7 +50,7 @@ export function useListPanelToggle(isDisabled = false) {
 }
 
 /** Opens a sliding list while no record is selected, and closes it when one is. */
-export function useListPanelFollows(chosenId: number | string | undefined): void {
+export function useListPanelForSelection(chosenId: number | string | undefined): void {
   const { togglePanelVisibility } = useListPanelToggle()
   useLayoutEffect(() => togglePanelVisibility(chosenId === undefined), [chosenId, togglePanelVisibility])
 }

@@ -2,7 +2,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { hasFocusReturnTarget } from '@/core/page/focus-return'
 import { isInDialogOrPopup } from '@/core/page/key-target'
-import { findChosenRow, findRowFocusTarget } from '../list/neighbour-focus'
+import { findRowFocusTarget, findSelectedRow } from '../list/neighbour-focus'
 import { LIST_PANEL_ELEMENT_ID } from './list-panel'
 
 const DETAILS = '[data-open-record]'
@@ -17,7 +17,7 @@ export function useOpenRecord(recordId: number | undefined) {
   const rowIndex = useRef(-1)
   useEffect(() => {
     if (recordId === undefined) return
-    const row = findChosenRow()?.closest<HTMLElement>('[data-index]')
+    const row = findSelectedRow()?.closest<HTMLElement>('[data-index]')
     if (row) rowIndex.current = Number(row.dataset.index)
     if (!hasFocusReturnTarget() && !isInDialogOrPopup(document.activeElement)) focusRecord(details.current)
     // Opening the selected row again doesn't change the address, so this effect doesn't run again.
@@ -74,7 +74,7 @@ export function isInOpenRecord(target: EventTarget | null): boolean {
  */
 function focusRow(index: number): void {
   const target =
-    findChosenRow() ??
+    findSelectedRow() ??
     findRowFocusTarget(document, index) ??
     findRowFocusTarget(document, index - 1) ??
     document.getElementById(LIST_PANEL_ELEMENT_ID)?.querySelector<HTMLElement>('input, button, a[href]')

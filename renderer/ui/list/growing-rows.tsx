@@ -21,7 +21,7 @@ interface GrowingRowsProps {
 }
 
 /** Shows one page of rows, and one more page with each click. A different `key` resets it to one page. */
-export function GrowingRows({ total, pageSize, rowCount, children }: GrowingRowsProps) {
+export function ExpandableRows({ total, pageSize, rowCount, children }: GrowingRowsProps) {
   const { t } = useTranslation()
   const frame = useRef<HTMLDivElement>(null)
   const ownCount = useState(pageSize)

@@ -85,7 +85,7 @@ export function findRowFocusTarget(root: ParentNode | null, index: number): HTML
 }
 
 /** Returns the link or button that opens the selected row of the current page's list. */
-export function findChosenRow(): HTMLElement | null {
+export function findSelectedRow(): HTMLElement | null {
   return document.querySelector('[data-scrolling-list] [aria-current=true]')
 }
 
@@ -99,6 +99,6 @@ export function findFocusAfterRowOf(control: Element | null): HTMLElement | unde
 }
 
 /** Returns what gets the focus when the selected row is removed: a row beside it, else the heading of the page. */
-export function findFocusAfterChosenRow(): HTMLElement | null {
-  return findFocusAfterRowOf(findChosenRow()) ?? document.querySelector<HTMLElement>('main h1')
+export function findFocusAfterSelectedRow(): HTMLElement | null {
+  return findFocusAfterRowOf(findSelectedRow()) ?? document.querySelector<HTMLElement>('main h1')
 }

@@ -3,7 +3,7 @@ import { act, render, renderHook, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import type { ReactNode } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { growWith } from './next-page'
+import { getNextPageProps } from './next-page'
 import { ScrollingList } from './scrolling-list'
 
 const PAGE_SIZE = 10
@@ -25,14 +25,14 @@ function Rows() {
     <ScrollingList
       itemData={list.data?.pages.flat() ?? []}
       onBuildItemContent={drawRow}
-      {...growWith(list)}
+      {...getNextPageProps(list)}
     />
   )
 }
 
 function useGrowingRows() {
   const list = useRows()
-  return { list, growth: growWith(list) }
+  return { list, growth: getNextPageProps(list) }
 }
 
 afterEach(() => void fetchRows.mockReset())

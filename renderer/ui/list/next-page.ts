@@ -1,7 +1,7 @@
 import { hashKey, type QueryKey } from '@tanstack/react-query'
 import { useState } from 'react'
 
-export interface GrowingQuery {
+export interface PaginatedQuery {
   hasNextPage: boolean
   isFetching: boolean
   isFetchingNextPage: boolean
@@ -10,7 +10,7 @@ export interface GrowingQuery {
 }
 
 /** Returns the props of a list that loads its next page when the user scrolls to the end: `{...growWith(query)}`. */
-export function growWith(query: GrowingQuery) {
+export function getNextPageProps(query: PaginatedQuery) {
   // A query only updates the component for fields that are read while it renders.
   const { hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
   const fetchMore = async () => {
@@ -33,14 +33,14 @@ export function growWith(query: GrowingQuery) {
  * Like `growWith`, for a query that polls: a successful poll of the newest entries resets the error of a later page,
  * but the user still has to request that page.
  */
-export function usePolledGrowth(query: GrowingQuery, queryKey: QueryKey) {
+export function usePolledNextPageProps(query: PaginatedQuery, queryKey: QueryKey) {
   const { hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
   const list = hashKey(queryKey)
   const [failedList, setFailedList] = useState<string>()
   const hasFailed = isFetchNextPageError || failedList === list
   const next = hasFailed && !isFetchingNextPage ? list : undefined
   if (next !== failedList) setFailedList(next)
-  return growWith({
+  return getNextPageProps({
     hasNextPage,
     isFetching,
     isFetchingNextPage,

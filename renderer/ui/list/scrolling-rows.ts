@@ -2,7 +2,7 @@
 import { type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { drawAlso, observeViewport } from '../scroll/drawn-rows'
+import { extractRenderedRange, observeViewport } from '../scroll/drawn-rows'
 import { watchRemovedFocus } from './neighbour-focus'
 
 const ESTIMATED_ROW_HEIGHT = 100
@@ -71,7 +71,7 @@ export function useScrollingRows<Item, Row extends Element>({
     rangeExtractor: range => {
       topHeading.current = headingIndexes.findLast(index => index <= range.startIndex)
       // The selected row stays mounted, because the focus returns to it from the details beside the list.
-      return drawAlso(
+      return extractRenderedRange(
         [findFocusedRow(scroller.current, range.count), selectedItemIndex, topHeading.current],
         range,
       )

@@ -109,7 +109,7 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPr
       data-pressable={onRowPressed ? true : undefined}
       className={styles.columns}
       style={{ marginTop: gap || undefined }}
-      onClick={event => !isForContent(event) && onRowPressed?.(item)}
+      onClick={event => !isClickOnRowContent(event) && onRowPressed?.(item)}
     >
       {cells}
     </tr>
@@ -120,7 +120,7 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPr
  * Returns whether a click is for a control in the row, or has selected text. Controls without an element of their own,
  * such as players, have the attribute `data-row-control`.
  */
-export function isForContent({ target }: Pick<MouseEvent, 'target'>): boolean {
+export function isClickOnRowContent({ target }: Pick<MouseEvent, 'target'>): boolean {
   return (
     (target instanceof Element && target.closest('a, button, label, input, [data-row-control]') !== null) ||
     !getSelection()?.isCollapsed

@@ -1,7 +1,7 @@
 import { usePopover } from '@ark-ui/react/popover'
 import type { ReactNode, RefObject, SyntheticEvent } from 'react'
 import { classNames } from '../theme/class-names'
-import { showOnTop } from '../theme/show-on-top'
+import { moveToTopLayer } from '../theme/show-on-top'
 import styles from './popup.module.css'
 
 /** The side of the anchor on which a menu opens, and the edge with which it is aligned. */
@@ -89,7 +89,7 @@ export function Popup({
     // biome-ignore lint/a11y/noStaticElementInteractions: the handlers only stop events from reaching the elements around it
     <div
       {...popover.getPositionerProps()}
-      ref={showOnTop}
+      ref={moveToTopLayer}
       className={styles.layer}
       onClick={keepInside}
       onKeyDown={sharesKeys ? undefined : keepInside}

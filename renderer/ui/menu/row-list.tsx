@@ -9,7 +9,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react'
-import { drawAlso, observeViewport } from '../scroll/drawn-rows'
+import { extractRenderedRange, observeViewport } from '../scroll/drawn-rows'
 import { classNames } from '../theme/class-names'
 import type { ActiveRow } from './active-row'
 import type { Row } from './row'
@@ -64,7 +64,7 @@ export function RowList({
     overscan: ROWS_BEYOND_VIEW,
     indexAttribute: 'data-menu-index',
     observeElementRect: observeViewport,
-    rangeExtractor: range => drawAlso([active.index], range),
+    rangeExtractor: range => extractRenderedRange([active.index], range),
   })
   const virtualItems = virtualizer.getVirtualItems()
   const drawn = virtualItems.map(({ index, start }, at) => ({

@@ -3,7 +3,7 @@ import { type TranslationFunction, translateText } from '@/core/texts/translate-
 import { classNames } from '../theme/class-names'
 import styles from './pagination.module.css'
 import { PaginationControls } from './pagination-controls'
-import { describeRecordRange, getRecordRange } from './record-range'
+import { formatRecordRange, getRecordRange } from './record-range'
 import { countPages, type PageSize } from './use-pagination'
 
 const PAGE_SIZE_OPTIONS = [25, 50, 100, 250, 500]
@@ -75,7 +75,7 @@ export const ListToolbar = memo(function ListToolbar({
       {summary}
       {range && (
         <span aria-live="polite" className={isWhole ? styles.wholeRange : styles.range}>
-          {describeRecordRange(range, t, i18nPrefix)}
+          {formatRecordRange(range, t, i18nPrefix)}
         </span>
       )}
       {!isWhole && (

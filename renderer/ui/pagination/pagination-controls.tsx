@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight, Ellipsis } from 'lucide-react'
 import { memo } from 'react'
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
-import { SWITCHED_OFF } from '../button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '../button/switched-off'
 import { classNames } from '../theme/class-names'
 import { buildPageList } from './page-list'
 import styles from './pagination.module.css'
@@ -35,7 +35,7 @@ export const PaginationControls = memo(function PaginationControls({
         type="button"
         aria-label={translateText(t, `${i18nPrefix}.previousPage`, 'Previous page')}
         onClick={() => onPageChange(currentPage - 1)}
-        {...((isLoading || currentPage <= 1) && SWITCHED_OFF)}
+        {...((isLoading || currentPage <= 1) && DISABLED_BUTTON_ATTRIBUTES)}
       >
         <ChevronLeft size={16} aria-hidden />
       </button>
@@ -46,7 +46,7 @@ export const PaginationControls = memo(function PaginationControls({
             type="button"
             aria-current={entry === currentPage ? 'page' : undefined}
             onClick={() => lastPage > 1 && onPageChange(entry)}
-            {...(isLoading && SWITCHED_OFF)}
+            {...(isLoading && DISABLED_BUTTON_ATTRIBUTES)}
           >
             {entry}
           </button>
@@ -58,7 +58,7 @@ export const PaginationControls = memo(function PaginationControls({
               page: entry.targetPage,
             })}
             onClick={() => onPageChange(entry.targetPage)}
-            {...(isLoading && SWITCHED_OFF)}
+            {...(isLoading && DISABLED_BUTTON_ATTRIBUTES)}
           >
             <Ellipsis size={16} aria-hidden />
           </button>
@@ -68,7 +68,7 @@ export const PaginationControls = memo(function PaginationControls({
         type="button"
         aria-label={translateText(t, `${i18nPrefix}.nextPage`, 'Next page')}
         onClick={() => onPageChange(currentPage + 1)}
-        {...((isLoading || currentPage >= lastPage) && SWITCHED_OFF)}
+        {...((isLoading || currentPage >= lastPage) && DISABLED_BUTTON_ATTRIBUTES)}
       >
         <ChevronRight size={16} aria-hidden />
       </button>

@@ -5,7 +5,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { ListToolbar } from './list-toolbar'
 import { buildPageList } from './page-list'
 import { PaginationControls } from './pagination-controls'
-import { describeRecordRange, getRecordRange } from './record-range'
+import { formatRecordRange, getRecordRange } from './record-range'
 import { SortableColumnHeader } from './sortable-column-header'
 import { usePagination } from './use-pagination'
 
@@ -43,12 +43,12 @@ describe('the range of records', () => {
     [1, 25, 0, '0 of 0'],
   ] as const)('on page %i with page size %s and %i records is %s', (page, size, total, text) => {
     const range = getRecordRange(page, size, total)
-    expect(range && describeRecordRange(range, undefined, 'pagination')).toBe(text)
+    expect(range && formatRecordRange(range, undefined, 'pagination')).toBe(text)
   })
 
   it('fills the placeholders that a translation has left', () => {
     const range = { start: 1, end: 2, total: 3 }
-    expect(describeRecordRange(range, () => '{{start}} à {{end}} {{unit}}', 'list')).toBe('1 à 2 {{unit}}')
+    expect(formatRecordRange(range, () => '{{start}} à {{end}} {{unit}}', 'list')).toBe('1 à 2 {{unit}}')
   })
 })
 

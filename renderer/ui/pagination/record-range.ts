@@ -15,7 +15,7 @@ export function getRecordRange(page: number, pageSize: PageSize, total: number):
   return { start: (page - 1) * pageSize + 1, end: Math.min(page * pageSize, total), total }
 }
 
-export function describeRecordRange(
+export function formatRecordRange(
   { start, end, total }: RecordRange,
   t: TranslationFunction | undefined,
   i18nPrefix: string,

@@ -4,16 +4,16 @@ import userEvent from '@testing-library/user-event'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getAnnouncement } from '@/core/page/announcer'
-import { Loaded } from './loaded'
+import { QueryContent } from './loaded'
 
 const ask = vi.fn<() => Promise<string[]>>()
 
 function Letters() {
   const letters = useQuery({ queryKey: ['letters'], queryFn: ask, retry: false })
   return (
-    <Loaded query={letters} gone="No such letters">
+    <QueryContent query={letters} gone="No such letters">
       {found => found.join() || 'No letters'}
-    </Loaded>
+    </QueryContent>
   )
 }
 
@@ -68,7 +68,7 @@ it('offers to try again when a response cannot be read', async () => {
 
 function Unreadable() {
   const letters = useQuery({ queryKey: ['letters'], queryFn: ask, select: failToSelect })
-  return <Loaded query={letters}>{found => found}</Loaded>
+  return <QueryContent query={letters}>{found => found}</QueryContent>
 }
 
 function failToSelect(): string {

@@ -30,7 +30,7 @@ export interface LoadedProps<Data> {
 }
 
 /** Renders its children once the data has loaded. Until then, it shows a loading or error state, not an empty list. */
-export function Loaded<Data>({
+export function QueryContent<Data>({
   query,
   gone,
   layout = 'centered',

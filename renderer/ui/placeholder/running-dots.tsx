@@ -1,7 +1,7 @@
 import styles from './running-dots.module.css'
 
 /** Replaces a value that isn't final yet, such as the duration of an active call. Screen readers read the label. */
-export function RunningDots({ label }: { label: string }) {
+export function PendingValueDots({ label }: { label: string }) {
   return (
     <span className={styles.dots}>
       <span className="visually-hidden">{label}</span>

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { RecordList } from '@/core/cache/record-list'
 import { ListToolbar } from '../pagination/list-toolbar'
 import { EmptyState } from '../placeholder/empty-state'
-import { Loaded } from '../placeholder/loaded'
+import { QueryContent } from '../placeholder/loaded'
 import { SearchInput } from '../search/search-input'
 import styles from './card-list.module.css'
 
@@ -53,7 +53,7 @@ export function CardList<Entry extends { id: number | string }>({
         {actions}
       </header>
       <div className={styles.rows}>
-        <Loaded query={list.answer} errorTitle={errorTitle}>
+        <QueryContent query={list.answer} errorTitle={errorTitle}>
           {() =>
             list.total > 0 ? (
               <ul className={styles.grid}>
@@ -69,7 +69,7 @@ export function CardList<Entry extends { id: number | string }>({
               nothingYet
             )
           }
-        </Loaded>
+        </QueryContent>
       </div>
       <ListToolbar
         size="sm"

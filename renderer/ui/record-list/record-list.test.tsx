@@ -8,7 +8,7 @@ import type { ListQuery, Page } from '@/core/service/paging'
 import '@/core/texts/app-i18n'
 import { EmptyState } from '../placeholder/empty-state'
 import { RecordList } from './record-list'
-import { useRowSelection, useTickedRows } from './row-selection'
+import { useRowSelection, useSelectedRows } from './row-selection'
 
 interface Person {
   id: number
@@ -99,7 +99,7 @@ function TickedPeople() {
   return (
     <>
       <output>
-        {useTickedRows(rows)
+        {useSelectedRows(rows)
           .map(({ id }) => id)
           .join()}
       </output>

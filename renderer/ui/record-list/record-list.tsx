@@ -7,12 +7,12 @@ import { ScrollingTable } from '../list/scrolling-table'
 import { ListToolbar } from '../pagination/list-toolbar'
 import { SortableColumnHeader } from '../pagination/sortable-column-header'
 import { EmptyState } from '../placeholder/empty-state'
-import { Loaded } from '../placeholder/loaded'
+import { QueryContent } from '../placeholder/loaded'
 import { SearchInput } from '../search/search-input'
 import { FilterToggle } from './filter-toggle'
 import styles from './record-list.module.css'
 import type { RowSelection } from './row-selection'
-import { PageTick, RowTick } from './row-ticks'
+import { PageCheckbox, RowCheckbox } from './row-ticks'
 
 export interface RecordColumn<Entry> {
   /** The column `actions` stays in view if the table is wider than the screen. */
@@ -94,7 +94,7 @@ export function RecordList<Entry extends { id: number | string }>({
     (_index: number, entry: Entry) => [
       ticked && describeRow && (
         <td key="tick" data-column="tick">
-          <RowTick selection={ticked} entry={entry} label={describeRow(entry)} />
+          <RowCheckbox selection={ticked} entry={entry} label={describeRow(entry)} />
         </td>
       ),
       ...columns.map(({ key, draw }) => (
@@ -127,7 +127,7 @@ export function RecordList<Entry extends { id: number | string }>({
       </header>
       {notice && <div className={styles.notice}>{notice}</div>}
       <div className={styles.rows} aria-busy={list.isLate || undefined}>
-        <Loaded query={list.answer} {...(errorTitle && { errorTitle })}>
+        <QueryContent query={list.answer} {...(errorTitle && { errorTitle })}>
           {() =>
             total > 0 ? (
               <ScrollingTable
@@ -138,7 +138,7 @@ export function RecordList<Entry extends { id: number | string }>({
                 headers={[
                   selection && (
                     <th key="tick" scope="col" data-column="tick">
-                      <PageTick
+                      <PageCheckbox
                         selection={selection.rows}
                         rows={rows}
                         isLate={list.isLate}
@@ -179,7 +179,7 @@ export function RecordList<Entry extends { id: number | string }>({
               nothingYet
             )
           }
-        </Loaded>
+        </QueryContent>
       </div>
       <ListToolbar
         size="sm"

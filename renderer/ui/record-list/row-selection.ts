@@ -43,10 +43,10 @@ export function useRowSelection<Entry extends { id: Id }>(): RowSelection<Entry>
   return selection
 }
 
-export function useTickedRows<Entry extends { id: Id }>(selection: RowSelection<Entry>): readonly Entry[] {
+export function useSelectedRows<Entry extends { id: Id }>(selection: RowSelection<Entry>): readonly Entry[] {
   return useSyncExternalStore(selection.watch, () => selection.entries)
 }
 
-export function useIsTicked<Entry extends { id: Id }>(selection: RowSelection<Entry>, id: Id): boolean {
+export function useIsRowSelected<Entry extends { id: Id }>(selection: RowSelection<Entry>, id: Id): boolean {
   return useSyncExternalStore(selection.watch, () => selection.has(id))
 }

@@ -1,5 +1,5 @@
 import { Checkbox } from '../form/checkbox'
-import { type RowSelection, useIsTicked, useTickedRows } from './row-selection'
+import { type RowSelection, useIsRowSelected, useSelectedRows } from './row-selection'
 
 interface RowTickProps<Entry extends { id: number | string }> {
   selection: RowSelection<Entry>
@@ -7,7 +7,7 @@ interface RowTickProps<Entry extends { id: number | string }> {
   label: string
 }
 
-export function RowTick<Entry extends { id: number | string }>({
+export function RowCheckbox<Entry extends { id: number | string }>({
   selection,
   entry,
   label,
@@ -15,7 +15,7 @@ export function RowTick<Entry extends { id: number | string }>({
   return (
     <Checkbox
       aria-label={label}
-      checked={useIsTicked(selection, entry.id)}
+      checked={useIsRowSelected(selection, entry.id)}
       onCheckedChange={isTicked => selection.tick(entry, isTicked)}
     />
   )
@@ -30,13 +30,13 @@ interface PageTickProps<Entry extends { id: number | string }> {
 }
 
 /** Selects exactly the rows of the current page, or clears the selection of all pages. */
-export function PageTick<Entry extends { id: number | string }>({
+export function PageCheckbox<Entry extends { id: number | string }>({
   selection,
   rows,
   isLate,
   label,
 }: PageTickProps<Entry>) {
-  useTickedRows(selection)
+  useSelectedRows(selection)
   const count = rows.filter(({ id }) => selection.has(id)).length
   return (
     <Checkbox

@@ -10,7 +10,7 @@ import {
 const FIRST_HEIGHT = 400
 
 /** Returns the indexes of the rows in view and of the given rows, in ascending order. */
-export function drawAlso(indexes: readonly (number | undefined)[], range: Range): number[] {
+export function extractRenderedRange(indexes: readonly (number | undefined)[], range: Range): number[] {
   const drawn = defaultRangeExtractor(range)
   const others = indexes.filter(index => index !== undefined && index >= 0 && !drawn.includes(index))
   if (others.length === 0) return drawn

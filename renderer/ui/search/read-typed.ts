@@ -1,9 +1,9 @@
-import { keepCaret } from '../input/keep-caret'
+import { restoreCaretAfterFormatting } from '../input/keep-caret'
 import { getFormattedInput, SearchValue } from './search-value'
 
 /** Returns the text that the user has just typed as a search. The field must then show its `label`. */
-export function readTyped(input: HTMLInputElement): SearchValue {
+export function readSearchInput(input: HTMLInputElement): SearchValue {
   const { clean, formatted } = getFormattedInput(input.value)
-  keepCaret(input, formatted)
+  restoreCaretAfterFormatting(input, formatted)
   return SearchValue.fromValueAndLabel(clean, formatted)
 }

@@ -17,7 +17,7 @@ interface SettledSearchOptions {
 }
 
 /** Returns `field`, the props of a `SearchInput`, and `search`, its text once the user has stopped typing. */
-export function useSettledSearch({ settleMs = SETTLE_MS, keptAs }: SettledSearchOptions = {}) {
+export function useDebouncedSearch({ settleMs = SETTLE_MS, keptAs }: SettledSearchOptions = {}) {
   const key = keptAs && [KEPT, ...keptAs]
   const [typed, setTyped] = useState(
     () => (key && queryClient.getQueryData<SearchValue>(key)) ?? SearchValue.empty,

@@ -2,7 +2,7 @@ import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { translateText } from '@/core/texts/translate-text'
-import { SWITCHED_OFF } from '../button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '../button/switched-off'
 import type { MenuItem, MenuOptions, MenuSearch } from '../menu/anchored-menu'
 import { useMenu } from '../menu/use-menu'
 import { classNames } from '../theme/class-names'
@@ -97,7 +97,7 @@ export function Dropdown<Value>({
         {...field}
         {...names}
         {...trigger}
-        {...(disabled && SWITCHED_OFF)}
+        {...(disabled && DISABLED_BUTTON_ATTRIBUTES)}
         aria-expanded={isOpen}
         className={styles.field}
       >

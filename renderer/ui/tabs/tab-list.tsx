@@ -16,8 +16,8 @@ interface TabListProps<Tab extends string> {
   className?: string | undefined
 }
 
-export const nameTab = (id: string, tab: string) => `${id}-tab-${tab}`
-export const namePanel = (id: string, tab: string) => `${id}-panel-${tab}`
+export const getTabId = (id: string, tab: string) => `${id}-tab-${tab}`
+export const getPanelId = (id: string, tab: string) => `${id}-panel-${tab}`
 
 /** The tabs above a view. The caller renders the panel of the selected one. */
 export function TabList<Tab extends string>({
@@ -37,7 +37,7 @@ export function TabList<Tab extends string>({
     if (!tab) return
     event.preventDefault()
     onChoose(tab)
-    document.getElementById(nameTab(id, tab))?.focus()
+    document.getElementById(getTabId(id, tab))?.focus()
   }
   return (
     <div
@@ -51,8 +51,8 @@ export function TabList<Tab extends string>({
           key={tab}
           type="button"
           role="tab"
-          id={nameTab(id, tab)}
-          aria-controls={namePanel(id, tab)}
+          id={getTabId(id, tab)}
+          aria-controls={getPanelId(id, tab)}
           aria-selected={tab === chosen}
           tabIndex={hasArrowKeys && tab !== chosen ? -1 : 0}
           onClick={() => onChoose(tab)}

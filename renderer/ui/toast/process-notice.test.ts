@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
 import { appToaster } from '@/core/page/toasts'
-import { tellOutcomes } from './process-notice'
+import { watchProcessOutcomes } from './process-notice'
 
 const { Success, Error: Failure, Loading } = ToastDisposition
 const parked = { callName: 'Anna $t(today)', parkingLotName: 'Parking 1' }
@@ -50,7 +50,7 @@ it.each<[ProcessUpdatedPayload, string | undefined, string?]>([
     'Voicemail successfully moved',
   ],
 ])('%o shows the toast %s', (process, title, description) => {
-  const stop = tellOutcomes()
+  const stop = watchProcessOutcomes()
   EmitterService.emit(PROCESS_UPDATED, process)
   stop()
   EmitterService.emit(PROCESS_UPDATED, process)

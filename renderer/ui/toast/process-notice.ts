@@ -33,7 +33,7 @@ const MESSAGES = {
 >
 
 /** Shows a toast when an operation succeeds or fails, wherever it started. Returns the function that unsubscribes. */
-export function tellOutcomes(): () => void {
+export function watchProcessOutcomes(): () => void {
   return EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: tellOutcome })
 }
 

@@ -4,7 +4,7 @@ import { createPortal } from 'react-dom'
 import { ToastDisposition } from '@/core/events/process-updated'
 import { appToaster, bottomStartToaster, type ToastMeta } from '@/core/page/toasts'
 import { BESIDE_DIALOGS } from '../dialog/beside-dialogs'
-import { tellOutcomes } from './process-notice'
+import { watchProcessOutcomes } from './process-notice'
 import { ToastContent } from './toast-content'
 import styles from './toasters.module.css'
 
@@ -19,7 +19,7 @@ const TOASTERS = [appToaster, bottomStartToaster]
 
 /** Shows the toasts above all other content. Each window must mount it once. */
 export function Toasters() {
-  useEffect(tellOutcomes, [])
+  useEffect(watchProcessOutcomes, [])
   useEffect(() => queueMicrotask(showEarlyToasts), [])
   return createPortal(
     TOASTERS.map(toaster => (

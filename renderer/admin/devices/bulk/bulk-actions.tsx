@@ -6,7 +6,7 @@ import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { MenuButton } from '@/ui/menu/menu-button'
-import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
+import { type RowSelection, useSelectedRows } from '@/ui/record-list/row-selection'
 import { FirmwareDialog } from './firmware-dialog'
 import { MassEditDialog } from './mass-edit-dialog'
 import { useDeviceCommands } from './use-device-commands'
@@ -22,7 +22,7 @@ type Opened = 'massEdit' | 'firmware' | 'rebuild' | 'rebuildAndReboot'
 /** A menu of actions for the selected phones, or for all phones if none is selected. */
 export function BulkActions({ pbxId, isStaff, ticked }: BulkActionsProps) {
   const { t } = useTranslation()
-  const devices = useTickedRows(ticked)
+  const devices = useSelectedRows(ticked)
   const count = devices.length
   const ids = devices.map(({ id }) => id)
   const [opened, setOpened] = useState<Opened>()

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import type { Jitter, ServerGroupHost, Transport, WifiSecurity } from '@/core/service/devices'
-import { FoldingSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/folding-section'
 import { ChoiceField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
 import { getPageOptions, isWifiOnly, supportsWifi } from './device-model-rules'
@@ -54,7 +54,7 @@ export function AdvancedSection({ form }: { form: DeviceForm }) {
   const hasAlwaysWifi = isWifiOnly(values.device_model, model)
   const offersWifi = supportsWifi(model) && !hasAlwaysWifi
   return (
-    <FoldingSection
+    <CollapsibleSection
       title={t('devices.form.advanced')}
       isOpenAtFirst={false}
       hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
@@ -125,7 +125,7 @@ export function AdvancedSection({ form }: { form: DeviceForm }) {
           />
         )}
       </div>
-    </FoldingSection>
+    </CollapsibleSection>
   )
 }
 

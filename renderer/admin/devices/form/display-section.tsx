@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
 import type { Device } from '@/core/service/devices'
-import { FoldingSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/folding-section'
 import { ChoiceField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
 import { formatLine, formatUser, getAssignableUsers, getLinesOfUser } from './device-owner-rules'
@@ -31,7 +31,7 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
   const { time_zone } = values
   const isZoneListed = TIME_ZONE_OPTIONS.some(({ value }) => value === time_zone)
   return (
-    <FoldingSection
+    <CollapsibleSection
       title={t('devices.form.displaySettings')}
       hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
     >
@@ -99,6 +99,6 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
           items={YES_OR_NO}
         />
       </div>
-    </FoldingSection>
+    </CollapsibleSection>
   )
 }

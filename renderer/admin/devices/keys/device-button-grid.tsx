@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { memo, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { FoldingSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/folding-section'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { type DeviceModel, phoneLinesQuery, voicemailBoxesQuery } from '../device-queries'
@@ -67,7 +67,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
   const close = () => setAsked(undefined)
   return (
     <>
-      <FoldingSection
+      <CollapsibleSection
         title={t('devices.buttons.linesAndButtons')}
         note={
           model && t('devices.buttons.lineButtonHelper', { count: lineKeys.length, modelName: model.name })
@@ -86,15 +86,15 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
             {t('devices.buttons.multipleLineWarning')}
           </AlertBanner>
         )}
-      </FoldingSection>
+      </CollapsibleSection>
       {sidecarKeys.length > 0 && (
-        <FoldingSection
+        <CollapsibleSection
           title={t('devices.buttons.sidecarButtons')}
           note={t('devices.buttons.sidecarButtonHelper', { count: sidecarKeys.length })}
           hasFault={hasFaultyKey(sidecarKeys)}
         >
           <KeyTable type="SidecarButton" rows={sidecarKeys} {...table} />
-        </FoldingSection>
+        </CollapsibleSection>
       )}
       <ConfirmDialog
         open={asked !== undefined}

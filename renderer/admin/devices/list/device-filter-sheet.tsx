@@ -6,7 +6,7 @@ import type { DeviceFilter } from '@/core/service/devices'
 import { FilterSheet } from '@/ui/filter/filter-sheet'
 import { FormField } from '@/ui/form/form-field'
 import { VantriInput } from '@/ui/input/vantri-input'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type DeviceModel, deviceModelsQuery } from '../device-queries'
 
@@ -140,7 +140,7 @@ function ModelFields({ filter, onChange }: ModelFieldsProps) {
   const { manufacturer_id: make, device_model: chosen } = filter
   const catalogue = useQuery(deviceModelsQuery())
   return (
-    <Loaded query={catalogue}>
+    <QueryContent query={catalogue}>
       {models => {
         const all = { value: 0, content: t('devices.common.all') }
         const makes = new Map<number, string>()
@@ -168,7 +168,7 @@ function ModelFields({ filter, onChange }: ModelFieldsProps) {
           </>
         )
       }}
-    </Loaded>
+    </QueryContent>
   )
 }
 

@@ -2,7 +2,7 @@ import { Shuffle } from 'lucide-react'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { FormField } from '@/ui/form/form-field'
 import { VantriInput } from '@/ui/input/vantri-input'
 import styles from './mac-address-input.module.css'
@@ -41,7 +41,7 @@ export const MacAddressInput = memo(function MacAddressInput({
   const generate = () => onChange(generateMacAddress())
   const press = () => {
     if (!confirmOnGenerate) return generate()
-    askToConfirm({
+    openConfirmation({
       getTexts: t => ({
         title: t('devices.form.generateRandomMacConfirmTitle'),
         message: t('devices.form.generateRandomMacConfirmDescription'),

@@ -6,7 +6,7 @@ import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
 import type { LineMassEdit } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { FormField } from '@/ui/form/form-field'
-import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
+import { type RowSelection, useSelectedRows } from '@/ui/record-list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
 import { RecordCombobox } from '@/ui/select/record-combobox'
 import { getCallerIdOptions } from '../forms/line/caller-id'
@@ -52,7 +52,7 @@ interface MassEditFieldsProps {
 
 export function MassEditFields({ pbxId, selection, choices, onChange, disabled }: MassEditFieldsProps) {
   const { t } = useTranslation()
-  const count = useTickedRows(selection).length
+  const count = useSelectedRows(selection).length
   const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
   const locations = useRecordSearch({
     ask: search => locationListQuery(pbxId, { search, limit: MOST_LOCATIONS, ordering: 'name' }),

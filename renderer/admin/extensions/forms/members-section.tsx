@@ -6,12 +6,12 @@ import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { DetailSection } from '@/ui/card/detail-section'
 import { type FieldsForm, toChange } from '@/ui/fields/form-fields'
-import { applyTicks, type Ticks, toggle } from '@/ui/form/ticks'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/form/ticks'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { ExtensionPickList } from './extension-pick-list'
 
 interface MembersSectionProps<Name extends string> {
-  form: FieldsForm<Record<Name, Ticks>>
+  form: FieldsForm<Record<Name, SelectionChanges>>
   name: Name
   /** Ids of the stored members. */
   stored: readonly number[]
@@ -32,14 +32,14 @@ export function MembersSection<Name extends string>({
 }: MembersSectionProps<Name>) {
   const lines = useQuery({ ...allExtensionsQuery(pbxId), select: listLines })
   const ticks = values[name]
-  const assignedIds = useMemo(() => applyTicks(stored, ticks), [stored, ticks])
+  const assignedIds = useMemo(() => applySelectionChanges(stored, ticks), [stored, ticks])
   const assign = useCallback(
-    (id: number) => change(toChange(name, toggle(stored, ticks, id))),
+    (id: number) => change(toChange(name, toggleSelection(stored, ticks, id))),
     [change, name, stored, ticks],
   )
   return (
     <DetailSection title={title}>
-      <Loaded query={lines}>
+      <QueryContent query={lines}>
         {({ items, labels }) => (
           <ExtensionPickList
             {...list}
@@ -50,7 +50,7 @@ export function MembersSection<Name extends string>({
             onToggle={assign}
           />
         )}
-      </Loaded>
+      </QueryContent>
     </DetailSection>
   )
 }

@@ -8,7 +8,7 @@ import type { DetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField } from '@/ui/fields/form-fields'
-import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/form/ticks'
 import { isUnplayable, PlaylistField } from '../sound-fields'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
@@ -102,7 +102,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
 }
 
 type RingGroupValues = BasicValues &
-  Omit<RingGroupChanges, keyof BasicValues | 'ring_group_members'> & { ring_group_members: Ticks }
+  Omit<RingGroupChanges, keyof BasicValues | 'ring_group_members'> & { ring_group_members: SelectionChanges }
 
 function toValues(
   extension: RingGroupFormProps['extension'],
@@ -112,7 +112,7 @@ function toValues(
     ...toBasicValues(extension, first),
     ring_strategy: extension?.ring_strategy ?? 'Ring All',
     custom_ringback_audio_id: extension?.custom_ringback_audio_id ?? null,
-    ring_group_members: NO_TICKS,
+    ring_group_members: NO_SELECTION_CHANGES,
   }
 }
 
@@ -120,6 +120,6 @@ function toChanges(values: RingGroupValues, members: readonly number[]): RingGro
   return {
     ...values,
     ...toBasicFields(values),
-    ring_group_members: applyTicks(members, values.ring_group_members),
+    ring_group_members: applySelectionChanges(members, values.ring_group_members),
   }
 }

@@ -2,14 +2,14 @@ import { queryClient } from '@/core/cache/query-client'
 import { changeRecord } from '@/core/records/changes'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
-import { applyTicks, type Ticks } from '@/ui/form/ticks'
+import { applySelectionChanges, type SelectionChanges } from '@/ui/form/ticks'
 
 interface UserGroupsToSave {
   /** Ids of the stored groups, or `undefined` for a new extension. */
   stored: readonly number[] | undefined
   /** Ids of the groups that a new extension gets by default. */
   firstGroups: readonly number[]
-  ticks: Ticks
+  ticks: SelectionChanges
 }
 
 /** Saves the groups whose members may read what an extension receives. Resolves to the changed fields. */
@@ -20,7 +20,7 @@ export async function saveUserGroups(
 ): Promise<{ user_group_ids?: number[] }> {
   // If the user changed nothing and the default groups are unknown, the service decides.
   if (ticks.size === 0 && (stored || firstGroups.length === 0)) return {}
-  const user_group_ids = await removeDeletedGroups(pbxId, applyTicks(stored ?? firstGroups, ticks))
+  const user_group_ids = await removeDeletedGroups(pbxId, applySelectionChanges(stored ?? firstGroups, ticks))
   const { updateUserGroups } = getApiFamilies().extensions
   await changeRecord('extension', updateUserGroups(extensionId, { user_group_ids }))
   return { user_group_ids }

@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField } from '@/ui/fields/form-fields'
-import { NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/form/ticks'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
 import { isEmailList } from './email-list'
@@ -109,7 +109,7 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
 
 interface SharedVoicemailValues extends BasicValues, MailboxValues {
   play_voicemail_instructions: boolean
-  user_group_ids: Ticks
+  user_group_ids: SelectionChanges
 }
 
 function toValues(
@@ -120,7 +120,7 @@ function toValues(
     ...toBasicValues(box, first),
     ...toMailboxValues(box, first),
     play_voicemail_instructions: Boolean(box?.play_voicemail_instructions ?? true),
-    user_group_ids: NO_TICKS,
+    user_group_ids: NO_SELECTION_CHANGES,
   }
 }
 

@@ -5,8 +5,8 @@ import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { DetailSection } from '@/ui/card/detail-section'
 import type { FieldsForm } from '@/ui/fields/form-fields'
-import { applyTicks, type Ticks, toggle } from '@/ui/form/ticks'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/form/ticks'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { ExtensionPickList } from './extension-pick-list'
 
 interface UserGroups {
@@ -16,7 +16,7 @@ interface UserGroups {
 }
 
 interface UserGroupsSectionProps {
-  form: FieldsForm<{ user_group_ids: Ticks }>
+  form: FieldsForm<{ user_group_ids: SelectionChanges }>
   /** Ids of the stored groups. */
   stored: readonly number[]
   pbxId: number
@@ -33,15 +33,15 @@ export function UserGroupsSection({
   const { t } = useTranslation()
   const groups = useQuery({ ...userGroupsQuery(pbxId), select: listItems })
   const ticks = values.user_group_ids
-  const assignedIds = useMemo(() => applyTicks(stored, ticks), [stored, ticks])
+  const assignedIds = useMemo(() => applySelectionChanges(stored, ticks), [stored, ticks])
   const assign = useCallback(
-    (id: number) => change({ user_group_ids: toggle(stored, ticks, id) }),
+    (id: number) => change({ user_group_ids: toggleSelection(stored, ticks, id) }),
     [change, stored, ticks],
   )
   return (
     <DetailSection title={t('extensions.edit.userGroups')}>
       <p>{description}</p>
-      <Loaded query={groups}>
+      <QueryContent query={groups}>
         {({ items, messageGroups, isComplete }) => (
           <ExtensionPickList
             items={items}
@@ -52,7 +52,7 @@ export function UserGroupsSection({
             noun={t('extensions.edit.userGroupsNoun')}
           />
         )}
-      </Loaded>
+      </QueryContent>
     </DetailSection>
   )
 }

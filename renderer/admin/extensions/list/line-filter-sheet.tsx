@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
 import { FilterSheet } from '@/ui/filter/filter-sheet'
 import { FormField } from '@/ui/form/form-field'
-import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 import { clearLineFilter, type FilterOption, getFilterOptions, type LineFilter } from './line-filter'
@@ -52,7 +52,7 @@ export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaf
           />
         </FormField>
       )}
-      <Loaded query={lines}>
+      <QueryContent query={lines}>
         {() => (
           <>
             <ChoiceList
@@ -71,7 +71,7 @@ export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaf
             />
           </>
         )}
-      </Loaded>
+      </QueryContent>
     </FilterSheet>
   )
 }

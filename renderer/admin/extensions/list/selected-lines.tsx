@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
-import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
+import { type RowSelection, useSelectedRows } from '@/ui/record-list/row-selection'
 
 /** Shows how many lines are selected on all pages. */
 export function SelectedLines({ selection }: { selection: RowSelection<Extension> }) {
   const { t } = useTranslation()
-  const count = useTickedRows(selection).length
+  const count = useSelectedRows(selection).length
   return (
     <p role="status">
       {count > 0 && t('extensions.list.linesSelected', { count, suffix: count === 1 ? '' : 's' })}

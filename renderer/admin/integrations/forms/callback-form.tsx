@@ -5,7 +5,7 @@ import { useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { saveIntegration } from '../integration-queries'
 import { checkCallbackUrl, isSetUp } from '../integration-rules'
-import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
+import { IntegrationForm, type IntegrationFormProps, showSaveToast } from './integration-form'
 
 /** The settings of an integration that only needs a callback URL. */
 export function CallbackForm({ pbxId, integration, title, description }: IntegrationFormProps) {
@@ -14,7 +14,7 @@ export function CallbackForm({ pbxId, integration, title, description }: Integra
   const form = useRecordForm({
     saved: useMemo(() => ({ callback_url: address ?? '' }), [address]),
     check: values => ({ callback_url: checkCallbackUrl(t, values.callback_url) }),
-    save: values => tellOutcome(saveIntegration(pbxId, id, { callback_url: values.callback_url.trim() })),
+    save: values => showSaveToast(saveIntegration(pbxId, id, { callback_url: values.callback_url.trim() })),
   })
   return (
     <IntegrationForm

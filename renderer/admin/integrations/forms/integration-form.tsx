@@ -38,7 +38,7 @@ export function IntegrationForm({ description, children, ...properties }: FrameP
 }
 
 /** Shows a toast with the result of a save. */
-export async function tellOutcome(saving: Promise<unknown>): Promise<void> {
+export async function showSaveToast(saving: Promise<unknown>): Promise<void> {
   try {
     await saving
     showSuccessToast({ message: appI18n.t('webhooks.common.saved') })

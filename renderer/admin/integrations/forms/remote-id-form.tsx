@@ -6,7 +6,7 @@ import { useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { saveIntegration } from '../integration-queries'
 import { checkRemoteId, IntegrationKind, isSetUp, needsRemoteId } from '../integration-rules'
-import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
+import { IntegrationForm, type IntegrationFormProps, showSaveToast } from './integration-form'
 
 /** The settings of an integration that only needs the id of the PBX in the other system. */
 export function RemoteIdForm({ pbxId, integration, title, description }: IntegrationFormProps) {
@@ -16,7 +16,7 @@ export function RemoteIdForm({ pbxId, integration, title, description }: Integra
   const form = useRecordForm({
     saved: useMemo(() => ({ auth2: auth2 ?? '' }), [auth2]),
     check: values => ({ auth2: isRequired ? checkRemoteId(t, values.auth2) : undefined }),
-    save: values => tellOutcome(saveIntegration(pbxId, id, values)),
+    save: values => showSaveToast(saveIntegration(pbxId, id, values)),
   })
   const label = id === IntegrationKind.Yapi ? 'practiceGuidLabel' : 'remoteIdLabel'
   return (

@@ -1,6 +1,6 @@
 import { type FormEvent, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { askToConfirm } from '@/ui/dialog/confirmation'
+import { openConfirmation } from '@/ui/dialog/confirmation'
 import { Checkbox } from '@/ui/form/checkbox'
 import { FormField } from '@/ui/form/form-field'
 import { useRecordForm } from '@/ui/form/record-form'
@@ -8,7 +8,7 @@ import { VantriInput } from '@/ui/input/vantri-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { saveWebhooks } from '../integration-queries'
 import { checkCallbackUrl, checkRemoteId } from '../integration-rules'
-import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
+import { IntegrationForm, type IntegrationFormProps, showSaveToast } from './integration-form'
 import styles from './webhooks-form.module.css'
 
 /** Selects the events that the service sends, and the URL that receives them. */
@@ -29,7 +29,7 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       callback_url: checkCallbackUrl(t, values.callback_url),
     }),
     save: ({ callback_url }, changes) =>
-      tellOutcome(
+      showSaveToast(
         saveWebhooks(pbxId, id, {
           ...changes,
           ...(changes.callback_url && { callback_url: callback_url.trim() }),
@@ -40,7 +40,7 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
   const submit = async (event?: FormEvent) => {
     event?.preventDefault()
     if (!form.isComplete || values.event_selectors.length > 0) return form.submit()
-    askToConfirm({
+    openConfirmation({
       getTexts: t => ({
         title,
         message: t('webhooks.webhooksV2.noEventsWarning'),

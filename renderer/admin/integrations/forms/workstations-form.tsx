@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { showRejectionToast } from '@/core/page/rejection-toast'
 import { invalidateRecords } from '@/core/records/changes'
 import type { WorkstationExtension } from '@/core/service/integrations'
-import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { FormField } from '@/ui/form/form-field'
 import { useRecordForm } from '@/ui/form/record-form'
 import { Switch } from '@/ui/form/switch'
@@ -12,7 +12,7 @@ import { VantriInput } from '@/ui/input/vantri-input'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { saveWorkstation, switchWorkstation } from '../integration-queries'
 import { checkWorkstation } from '../integration-rules'
-import { IntegrationForm, type IntegrationFormProps, tellOutcome } from './integration-form'
+import { IntegrationForm, type IntegrationFormProps, showSaveToast } from './integration-form'
 import styles from './workstations-form.module.css'
 
 /** The addresses of the workstations by extension id. */
@@ -33,7 +33,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
     ),
     check: values =>
       Object.fromEntries(Object.entries(values).map(([key, text]) => [key, checkWorkstation(t, text)])),
-    save: (_values, changes) => tellOutcome(saveAddresses(pbxId, id, changes)),
+    save: (_values, changes) => showSaveToast(saveAddresses(pbxId, id, changes)),
   })
   const { mutate, isPending } = useMutation({
     mutationFn: ({ ext_id, active }: WorkstationExtension) => switchWorkstation(pbxId, id, ext_id, !active),
@@ -68,7 +68,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
               aria-label={`${t('webhooks.xlDent.enableDisable')}: ${name}`}
               checked={active}
               onCheckedChange={() => mutate(extension)}
-              {...(isPending && SWITCHED_OFF)}
+              {...(isPending && DISABLED_BUTTON_ATTRIBUTES)}
             />
           </td>
         </>

@@ -4,7 +4,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { ChoicesQuery } from '@/ui/fields/deleted-choice'
 import { RecordField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/form/record-form'
-import { describeNumber, type GroupNumber } from '../group-numbers'
+import { formatGroupNumber, type GroupNumber } from '../group-numbers'
 
 interface AddNumberDialogProps {
   open: boolean
@@ -62,9 +62,9 @@ export function AddNumberDialog({ open, numbers, takenIds, onAdd, onClose }: Add
             ...numbers,
             data: numbers.data
               ?.filter(({ id }) => !takenIds.includes(id))
-              .map(number => ({ id: number.id, label: describeNumber(number) })),
+              .map(number => ({ id: number.id, label: formatGroupNumber(number) })),
           }}
-          chosenLabel={chosen && describeNumber(chosen)}
+          chosenLabel={chosen && formatGroupNumber(chosen)}
           isListPartial
         />
       </form>

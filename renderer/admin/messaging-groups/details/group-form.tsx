@@ -9,10 +9,15 @@ import type { MessageGroup } from '@/core/service/messaging'
 import { TextField } from '@/ui/fields/form-fields'
 import { RecordField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/form/record-form'
-import { applyTicks, NO_TICKS, type Ticks, toggle } from '@/ui/form/ticks'
+import {
+  applySelectionChanges,
+  NO_SELECTION_CHANGES,
+  type SelectionChanges,
+  toggleSelection,
+} from '@/ui/form/ticks'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { describeNumber, freeNumbersQuery, joinNumbers } from '../group-numbers'
+import { formatGroupNumber, freeNumbersQuery, joinNumbers } from '../group-numbers'
 import { updateGroup } from '../group-queries'
 import { AddNumberDialog } from './add-number-dialog'
 import styles from './group-details.module.css'
@@ -22,7 +27,7 @@ interface GroupValues {
   name: string
   primaryId: number | null
   /** The secondary numbers that the user added or removed. */
-  ticks: Ticks
+  ticks: SelectionChanges
 }
 
 /** The form for the name and the numbers of a group. */
@@ -35,7 +40,7 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
   const numbers = useMemo(() => joinNumbers(free.data ?? [], group.phone_numbers), [free.data, group])
 
   const saved = useMemo(
-    (): GroupValues => ({ name: group.name, primaryId: findPrimaryId(group), ticks: NO_TICKS }),
+    (): GroupValues => ({ name: group.name, primaryId: findPrimaryId(group), ticks: NO_SELECTION_CHANGES }),
     [group],
   )
   const form = useRecordForm<GroupValues>({
@@ -56,7 +61,12 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
   async function save(_values: GroupValues, changes: Partial<GroupValues>): Promise<void> {
     try {
       await updateGroup(pbxId, group.id, current => {
-        const next = { name: current.name, primaryId: findPrimaryId(current), ticks: NO_TICKS, ...changes }
+        const next = {
+          name: current.name,
+          primaryId: findPrimaryId(current),
+          ticks: NO_SELECTION_CHANGES,
+          ...changes,
+        }
         return {
           name: next.name.trim(),
           primary_phone_number_id: next.primaryId ?? undefined,
@@ -78,7 +88,9 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
   const primary = chosen.find(({ id }) => id === values.primaryId)
   const unregistered = chosen.filter(({ lacksCampaign }) => lacksCampaign)
   const toggleNumber = (id: number) =>
-    form.change({ ticks: toggle(listOthers(group, { ...values, ticks: NO_TICKS }), values.ticks, id) })
+    form.change({
+      ticks: toggleSelection(listOthers(group, { ...values, ticks: NO_SELECTION_CHANGES }), values.ticks, id),
+    })
   return (
     <>
       <FormPage
@@ -123,9 +135,9 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
           noneLabel={t('messaging.detail.primarySmsPlaceholder')}
           options={{
             ...free,
-            data: free.data && numbers.map(number => ({ id: number.id, label: describeNumber(number) })),
+            data: free.data && numbers.map(number => ({ id: number.id, label: formatGroupNumber(number) })),
           }}
-          chosenLabel={primary && describeNumber(primary)}
+          chosenLabel={primary && formatGroupNumber(primary)}
         />
         <NumberTags
           numbers={chosen.filter(number => number !== primary)}
@@ -153,5 +165,5 @@ function findPrimaryId({ phone_numbers }: MessageGroup): number | null {
 /** Returns the ids of the secondary numbers. A replaced primary number leaves the group. */
 function listOthers(group: MessageGroup, { primaryId, ticks }: Omit<GroupValues, 'name'>): number[] {
   const stored = group.phone_numbers.filter(({ is_primary_sms }) => !is_primary_sms).map(({ id }) => id)
-  return applyTicks(stored, ticks).filter(id => id !== primaryId)
+  return applySelectionChanges(stored, ticks).filter(id => id !== primaryId)
 }

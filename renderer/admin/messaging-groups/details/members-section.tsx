@@ -12,7 +12,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { matchesSearch } from '@/ui/menu/row'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { addMember, groupMembersQuery, removeMember } from '../group-queries'
@@ -73,7 +73,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
         <AlertBanner role="status">{t('messaging.detail.noMembersWarning')}</AlertBanner>
       )}
       <Pane title={t('messaging.members.groupMembersTitle')} count={members.data?.length}>
-        <Loaded query={members}>
+        <QueryContent query={members}>
           {known =>
             known.length === 0 ? (
               <p className={styles.none}>{t('messaging.members.emptyGroup')}</p>
@@ -102,7 +102,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
               />
             )
           }
-        </Loaded>
+        </QueryContent>
       </Pane>
       <Pane
         title={t('messaging.members.availableMembersTitle')}
@@ -118,7 +118,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
         }
       >
         {/* Which lines can be added is unknown until the members have loaded. */}
-        <Loaded
+        <QueryContent
           query={members.data ? lines : { ...lines, data: undefined }}
           gone={<p className={styles.none}>{t('messaging.members.emptyAvailable')}</p>}
         >
@@ -151,7 +151,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
               />
             )
           }
-        </Loaded>
+        </QueryContent>
       </Pane>
     </div>
   )

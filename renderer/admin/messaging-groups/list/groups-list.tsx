@@ -14,7 +14,7 @@ import { formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
@@ -34,7 +34,7 @@ export function GroupsList({ pbxId }: { pbxId: number }) {
   const canManage = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const list = useRecordList({ ask: query => messageGroupListQuery(pbxId, query), ordering: 'name' })
   const [isCreating, setIsCreating] = useState(false)
-  const [toDelete, setToDelete] = useState<DoomedRecord>()
+  const [toDelete, setToDelete] = useState<RecordToDelete>()
   const columns = useMemo(
     (): RecordColumn<MessageGroup>[] => [
       {

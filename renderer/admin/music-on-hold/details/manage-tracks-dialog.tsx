@@ -6,7 +6,7 @@ import { showRejectionToast } from '@/core/page/rejection-toast'
 import type { AudioTrack, Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { addTrack, audioTracksQuery, removeTrack } from '../hold-music-queries'
 import { TrackRow } from '../track-row'
 import styles from './manage-tracks-dialog.module.css'
@@ -82,9 +82,9 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
     )
   }
   return (
-    <Loaded query={playlist}>
+    <QueryContent query={playlist}>
       {() => (
-        <Loaded query={library}>
+        <QueryContent query={library}>
           {all => {
             const available = all.filter(({ id }) => !assignedIds.has(id))
             return (
@@ -104,9 +104,9 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
               </div>
             )
           }}
-        </Loaded>
+        </QueryContent>
       )}
-    </Loaded>
+    </QueryContent>
   )
 }
 

@@ -7,7 +7,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyableText } from '@/ui/copy/copyable-text'
-import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { PlaylistBadge } from '../playlist-badge'
 import { TrackRow } from '../track-row'
 import { EditPlaylistDialog } from './edit-playlist-dialog'
@@ -81,7 +81,7 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
           )
         }
       >
-        <Loaded query={tracks}>
+        <QueryContent query={tracks}>
           {({ audio_tracks: known }) =>
             known?.length ? (
               <ul>
@@ -93,7 +93,7 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
               <em className={styles.none}>{t('musicOnHold.detail.noAudioTracks')}</em>
             )
           }
-        </Loaded>
+        </QueryContent>
       </DetailSection>
       {isOwn && (
         <>

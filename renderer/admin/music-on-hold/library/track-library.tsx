@@ -6,10 +6,10 @@ import { showRejectionToast } from '@/core/page/rejection-toast'
 import type { AudioTrack } from '@/core/service/music-on-hold'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { audioTracksQuery, deleteTrack } from '../hold-music-queries'
 import { TrackRow } from '../track-row'
@@ -70,7 +70,7 @@ function NewTrack({ pbxId, onBusyChange }: { pbxId: number; onBusyChange: (isBus
   )
 }
 
-interface DoomedTrack extends DoomedRecord {
+interface DoomedTrack extends RecordToDelete {
   uuid: string
 }
 
@@ -82,7 +82,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
     uuid && setToDelete({ id, uuid, name, button })
   return (
     <>
-      <Loaded query={tracks} loading={<LoadingState title={t('musicOnHold.audioTracks.loading')} />}>
+      <QueryContent query={tracks} loading={<LoadingState title={t('musicOnHold.audioTracks.loading')} />}>
         {all =>
           all.length > 0 ? (
             <ul data-scrolling-list>
@@ -104,7 +104,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
             <EmptyState title={t('musicOnHold.audioTracks.empty')} />
           )
         }
-      </Loaded>
+      </QueryContent>
       <DeleteDialog
         record={toDelete}
         title={t('musicOnHold.audioTracks.deleteConfirmTitle')}

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { isPlayablePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
-import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { Tooltip } from '@/ui/button/tooltip'
 import { Switch } from '@/ui/form/switch'
 
@@ -24,7 +24,7 @@ export function DefaultSwitch({ playlist, isBusy, onChoose }: DefaultSwitchProps
         aria-label={`${t('musicOnHold.list.columnDefault')}: ${playlist.name}`}
         checked={playlist.is_default}
         onCheckedChange={() => onChoose(playlist)}
-        {...(takesNoPress && SWITCHED_OFF)}
+        {...(takesNoPress && DISABLED_BUTTON_ATTRIBUTES)}
       />
     </Tooltip>
   )

@@ -7,7 +7,7 @@ import { isPlayablePlaylist, isServicePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { formatDate } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { isForContent } from '@/ui/list/scrolling-table'
+import { isClickOnRowContent } from '@/ui/list/scrolling-table'
 import { SoundPreview } from '../../audio/sound-preview'
 import { PlaylistBadge } from '../playlist-badge'
 import { getStreamAddress } from '../stream-address'
@@ -90,7 +90,7 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
   const navigate = useNavigate()
   const path = generatePath(AppRoute.PLAYLIST, { playlistId: String(playlist.id) })
   const open = (event: MouseEvent) => {
-    if (!isForContent(event)) navigate(path)
+    if (!isClickOnRowContent(event)) navigate(path)
   }
   return (
     <tr data-index={index} onClick={open}>

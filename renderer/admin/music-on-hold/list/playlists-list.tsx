@@ -8,10 +8,10 @@ import { showRejectionToast } from '@/core/page/rejection-toast'
 import { isServicePlaylist, playlistsQuery } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { DeleteDialog, type DoomedRecord } from '@/ui/dialog/delete-dialog'
+import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { ListToolbar } from '@/ui/pagination/list-toolbar'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
@@ -21,7 +21,7 @@ import { NewPlaylistDialog } from './new-playlist-dialog'
 import { PlaylistTable } from './playlist-table'
 import styles from './playlists-list.module.css'
 
-interface DoomedPlaylist extends DoomedRecord {
+interface DoomedPlaylist extends RecordToDelete {
   isDefault: boolean
 }
 
@@ -74,7 +74,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         </VantriButton>
         <VantriButton onClick={() => setIsCreating(true)}>{t('musicOnHold.list.createButton')}</VantriButton>
       </header>
-      <Loaded query={answer} loading={<LoadingState title={t('musicOnHold.list.loading')} />}>
+      <QueryContent query={answer} loading={<LoadingState title={t('musicOnHold.list.loading')} />}>
         {() => (
           <>
             {rows.length > 0 && (
@@ -106,7 +106,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
             {total + system.length === 0 && <NoPlaylists isSearching={list.search.trim() !== ''} />}
           </>
         )}
-      </Loaded>
+      </QueryContent>
       <NewPlaylistDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
       <TrackLibrary pbxId={pbxId} open={isLibraryOpen} onClose={() => setIsLibraryOpen(false)} />
       <DeleteDialog

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
-import { FoldingSection } from '@/ui/card/folding-section'
-import { LOADED } from '@/ui/fields/deleted-choice'
-import { offerStored } from '@/ui/fields/offer-stored'
+import { CollapsibleSection } from '@/ui/card/folding-section'
+import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-choice'
+import { includeStoredOption } from '@/ui/fields/offer-stored'
 import { RecordField } from '@/ui/fields/record-field'
 import { LIMITS } from '../check-settings'
 import styles from '../pbx-settings.module.css'
@@ -17,7 +17,7 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
   const { t } = useTranslation()
   const { pbx, serverGroups } = lookups
   return (
-    <FoldingSection
+    <CollapsibleSection
       title={<RequiredTitle>{t('pbxSettings.sections.advanced.title')}</RequiredTitle>}
       isOpenAtFirst={false}
       hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
@@ -32,7 +32,7 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
             ...serverGroups,
             data:
               serverGroups.data &&
-              offerStored(
+              includeStoredOption(
                 serverGroups.data.map(({ id, name }) => ({ id, label: name })),
                 pbx.server_group_id,
               ),
@@ -54,7 +54,7 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
           name="industry_type"
           label={t('pbxSettings.fields.industry.label')}
           placeholder={t('pbxSettings.placeholders.selectFromList')}
-          options={{ ...LOADED, data: offerStored(INDUSTRIES, pbx.industry_type) }}
+          options={{ ...LOADED_QUERY_STATE, data: includeStoredOption(INDUSTRIES, pbx.industry_type) }}
           required
         />
         <RecordField
@@ -63,9 +63,9 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
           label={t('pbxSettings.fields.ehr.label')}
           help={t('pbxSettings.fields.ehr.helperText')}
           noneLabel={t('pbxSettings.common.select')}
-          options={{ ...LOADED, data: offerStored(PRACTICE_SOFTWARE, pbx.ehr_type) }}
+          options={{ ...LOADED_QUERY_STATE, data: includeStoredOption(PRACTICE_SOFTWARE, pbx.ehr_type) }}
         />
       </div>
-    </FoldingSection>
+    </CollapsibleSection>
   )
 }

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
-import { FoldingSection } from '@/ui/card/folding-section'
-import { LOADED } from '@/ui/fields/deleted-choice'
+import { CollapsibleSection } from '@/ui/card/folding-section'
+import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-choice'
 import { ChoiceField } from '@/ui/fields/form-fields'
-import { offerStored } from '@/ui/fields/offer-stored'
+import { includeStoredOption } from '@/ui/fields/offer-stored'
 import { RecordField } from '@/ui/fields/record-field'
 import { Checkbox } from '@/ui/form/checkbox'
 import { AREA_CODES } from '../check-settings'
@@ -57,7 +57,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
   const select = t('pbxSettings.placeholders.selectFromList')
   const loading = t('pbxSettings.common.loading')
   return (
-    <FoldingSection
+    <CollapsibleSection
       title={<RequiredTitle>{t('pbxSettings.sections.system.title')}</RequiredTitle>}
       isOpenAtFirst={false}
       hasFault={FIELDS.some(name => findError(name) !== undefined)}
@@ -76,7 +76,10 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           name="default_time_zone"
           label={t('pbxSettings.fields.defaultTimeZone.label')}
           placeholder={t('pbxSettings.placeholders.selectTimeZone')}
-          options={{ ...LOADED, data: offerStored(zones, settings.default_time_zone || null) }}
+          options={{
+            ...LOADED_QUERY_STATE,
+            data: includeStoredOption(zones, settings.default_time_zone || null),
+          }}
           required
         />
         <BoundedField
@@ -129,7 +132,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           name="preferred_codec"
           label={t('pbxSettings.fields.preferredCodec.label')}
           placeholder={t('pbxSettings.placeholders.selectCodec')}
-          options={{ ...LOADED, data: offerStored(CODECS, pbx.preferred_codec) }}
+          options={{ ...LOADED_QUERY_STATE, data: includeStoredOption(CODECS, pbx.preferred_codec) }}
           required
         />
         <div className={styles.switches}>
@@ -149,6 +152,6 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           ))}
         </div>
       </div>
-    </FoldingSection>
+    </CollapsibleSection>
   )
 }

@@ -5,7 +5,7 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
 import { asFlag, asRecordOf } from '@/core/storage/stored-shapes'
 import { DetailRows } from '@/ui/card/detail-rows'
-import { FoldingSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/folding-section'
 
 /** The collapsed sections by name. They are the same for all numbers. */
 const foldedAtom = storedAtom<Readonly<Record<string, boolean>>>(
@@ -29,8 +29,8 @@ export function NumberSection({ name, title, children }: NumberSectionProps) {
       return Object.keys(others).length > 0 ? others : RESET
     })
   return (
-    <FoldingSection title={title} isOpenAtFirst={!folded[name]} onToggle={remember}>
+    <CollapsibleSection title={title} isOpenAtFirst={!folded[name]} onToggle={remember}>
       <DetailRows>{children}</DetailRows>
-    </FoldingSection>
+    </CollapsibleSection>
   )
 }

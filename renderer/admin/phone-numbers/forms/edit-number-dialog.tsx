@@ -7,7 +7,7 @@ import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
 import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showSuccessToast } from '@/core/page/toasts'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
-import { FoldingSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/folding-section'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useDeletedChoice } from '@/ui/fields/deleted-choice'
 import { useRecordForm } from '@/ui/form/record-form'
@@ -136,33 +136,33 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
       {isInternal && (
         <>
           <div data-wide>
-            <FoldingSection
+            <CollapsibleSection
               title={t('phoneNumbers.edit.e911Section')}
               note={place || t('phoneNumbers.edit.e911NotConfigured')}
               isOpenAtFirst={Object.values(record.e911_information ?? {}).some(Boolean)}
               hasFault={Boolean(faults.e911_address)}
             >
               <AddressFields form={fields} />
-            </FoldingSection>
+            </CollapsibleSection>
           </div>
           <div data-wide>
-            <FoldingSection
+            <CollapsibleSection
               title={t('phoneNumbers.edit.advancedSection')}
               isRequired
               isOpenAtFirst={false}
               hasFault={Boolean(faults.caller_identification)}
             >
               <CarrierFields form={fields} statuses={statuses} providers={providers} />
-            </FoldingSection>
+            </CollapsibleSection>
           </div>
           <div data-wide>
-            <FoldingSection
+            <CollapsibleSection
               title={t('phoneNumbers.edit.smsSection')}
               isOpenAtFirst={Boolean(record.sms_activated_at)}
               hasFault={Boolean(faults.campaign_id)}
             >
               <TextingFields form={fields} integrations={integrations} />
-            </FoldingSection>
+            </CollapsibleSection>
           </div>
         </>
       )}

@@ -3,7 +3,7 @@ import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { FormField } from '@/ui/form/form-field'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { matchesSearch } from '@/ui/menu/row'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import type { Destination } from '../number-queries'
 import type { NumberFieldsProps, OptionsQuery } from './number-fields'
@@ -31,7 +31,7 @@ export function ExtensionField({ form, current, destinations }: ExtensionFieldPr
       help={options.length > 0 && t('phoneNumbers.edit.extensionHelp')}
       error={error}
     >
-      <Loaded query={destinations} layout="alert">
+      <QueryContent query={destinations} layout="alert">
         {() =>
           options.length > 0 ? (
             <Combobox
@@ -60,7 +60,7 @@ export function ExtensionField({ form, current, destinations }: ExtensionFieldPr
             />
           )
         }
-      </Loaded>
+      </QueryContent>
     </FormField>
   )
 }

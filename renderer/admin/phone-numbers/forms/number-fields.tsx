@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/form/form-field'
 import type { RecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'
-import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { LOCAL_PRESENCES } from '../number-formats'
 import type { NumberOption } from '../number-queries'
@@ -65,7 +65,7 @@ export function ChoiceField({
       required={required}
       error={form.findError(field)}
     >
-      <Loaded query={choices} layout="alert">
+      <QueryContent query={choices} layout="alert">
         {known => (
           <Dropdown<number | null>
             items={[
@@ -76,7 +76,7 @@ export function ChoiceField({
             onSelect={id => form.change({ [field]: id })}
           />
         )}
-      </Loaded>
+      </QueryContent>
     </FormField>
   )
 }

@@ -3,7 +3,7 @@ import { FormField } from '@/ui/form/form-field'
 import { Switch } from '@/ui/form/switch'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { matchesSearch } from '@/ui/menu/row'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import type { NumberFieldsProps, OptionsQuery } from './number-fields'
@@ -46,7 +46,7 @@ export function TextingFields({ form, integrations }: TextingFieldsProps) {
         help={!values.sms_relay && t('phoneNumbers.edit.smsRelayIntegrationDisabledHelp')}
         error={findError('integration')}
       >
-        <Loaded query={integrations} layout="alert">
+        <QueryContent query={integrations} layout="alert">
           {known => (
             <Combobox
               disabled={!values.sms_relay}
@@ -70,7 +70,7 @@ export function TextingFields({ form, integrations }: TextingFieldsProps) {
               onChoose={key => change({ integration: key ? Number(key) : null })}
             />
           )}
-        </Loaded>
+        </QueryContent>
       </FormField>
       <FormField
         label={t('phoneNumbers.edit.campaignIdLabel')}

@@ -5,7 +5,7 @@ import { showRejectionToast } from '@/core/page/rejection-toast'
 import type { BulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { type RowSelection, useTickedRows } from '@/ui/record-list/row-selection'
+import { type RowSelection, useSelectedRows } from '@/ui/record-list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
 import { changeStatuses, type NumberOption } from '../number-queries'
 import { BulkStatusOutcome } from './bulk-status-outcome'
@@ -21,7 +21,7 @@ interface BulkStatusProps {
 /** Changes the status of the selected numbers. */
 export function BulkStatus({ selection, statuses }: BulkStatusProps) {
   const { t } = useTranslation()
-  const ticked = useTickedRows(selection)
+  const ticked = useSelectedRows(selection)
   const [isChoosing, setIsChoosing] = useState(false)
   const [statusId, setStatusId] = useState<number | null>(null)
   const [outcome, setOutcome] = useState<BulkStatusResult>()

@@ -24,7 +24,7 @@ export const NO_REPEAT: RecurrenceForm = {
 }
 
 /** Returns the parts of the start date that monthly and yearly rules use. Weekday 0 is Sunday. */
-export function describeStart(start: string) {
+export function getStartParts(start: string) {
   const { day, month, dayOfWeek } = Temporal.PlainDate.from(start)
   return { day, month, weekday: dayOfWeek % 7, nth: Math.ceil(day / 7) }
 }
@@ -36,7 +36,7 @@ export function buildRRuleFromRecurrenceForm(
 ): string | null {
   if (form.frequency === 'NONE') return null
   const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval || 1}`]
-  const { day, month, weekday, nth } = describeStart(start)
+  const { day, month, weekday, nth } = getStartParts(start)
   if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${form.weekdays.map(place => WEEKDAYS[place]).join()}`)
   if (form.frequency === 'YEARLY') parts.push(`BYMONTH=${month}`)
   if (form.frequency === 'MONTHLY' || form.frequency === 'YEARLY') {
@@ -61,7 +61,7 @@ export function parseRRuleToRecurrenceForm(
   const parts = readParts(rule)
   const frequency = FREQUENCIES.find(name => name === parts.get('FREQ'))
   if (!frequency) return undefined
-  const { weekday } = describeStart(start)
+  const { weekday } = getStartParts(start)
   const days = parts.get('BYDAY')?.split(',') ?? []
   const form: RecurrenceForm = {
     frequency,
@@ -109,7 +109,7 @@ function readEnd(parts: Map<string, string>, timeZone: string): RecurrenceForm['
 
 /** Compares rules without parts that follow from the start, the notation of weekdays and the time of the end. */
 function isSame(rule: string, other: string, start: string): boolean {
-  const { day, month, weekday } = describeStart(start)
+  const { day, month, weekday } = getStartParts(start)
   const normalize = (text: string) => {
     const parts = readParts(text)
     const nth = /^(\d)([A-Z]{2})$/.exec(parts.get('BYDAY') ?? '')

@@ -35,7 +35,7 @@ export function toMinutes({ hour, minute }: { hour: number; minute: number }): n
 }
 
 /** Returns a time such as "9:00 am". The end of a day is "12:00 am", like its start. */
-export function describeMinutes(minutes: number, form: 'long' | 'short' = 'long'): string {
+export function formatMinutes(minutes: number, form: 'long' | 'short' = 'long'): string {
   const hour = Math.floor(minutes / 60) % 24
   const time = `${hour % 12 || 12}:${String(minutes % 60).padStart(2, '0')}`
   return form === 'short' ? time : `${time} ${hour < 12 ? 'am' : 'pm'}`

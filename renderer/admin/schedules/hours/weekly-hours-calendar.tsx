@@ -3,7 +3,7 @@ import { type PointerEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import type { SlotTimes, WeeklySlot } from '../events/schedule-event'
-import { describeMinutes, MINUTES_IN_DAY } from '../events/times'
+import { formatMinutes, MINUTES_IN_DAY } from '../events/times'
 import { dragHours, findPlace, type Grip, markHours, type Place, toColumn, toDay } from './calendar-drag'
 import { DAYS } from './weekdays'
 import type { WeeklyHoursProps } from './weekly-hours'
@@ -81,7 +81,7 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
       <div className={styles.body}>
         <div className={styles.hours} aria-hidden>
           {HOURS.map(hour => (
-            <span key={hour}>{describeMinutes(hour * 60).replace(':00', '')}</span>
+            <span key={hour}>{formatMinutes(hour * 60).replace(':00', '')}</span>
           ))}
         </div>
         <div
@@ -96,7 +96,7 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
             <div key={times.day} className={styles.marked} style={toStyle(times)} />
           ))}
           {shown.map(slot => {
-            const time = `${describeMinutes(slot.start, 'short')} - ${describeMinutes(slot.end, 'short')}`
+            const time = `${formatMinutes(slot.start, 'short')} - ${formatMinutes(slot.end, 'short')}`
             const day = t(`schedule.common.weekdayLong.${nameDay(slot.day)}`)
             return (
               <section

@@ -6,7 +6,7 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { Switch } from '@/ui/form/switch'
 import { Dropdown } from '@/ui/select/dropdown'
 import type { WeeklySlot } from '../events/schedule-event'
-import { describeMinutes, MINUTES_IN_DAY } from '../events/times'
+import { formatMinutes, MINUTES_IN_DAY } from '../events/times'
 import { findNextWeeklySlot } from './next-slot'
 import { DAYS, QUARTER } from './weekdays'
 import type { WeeklyHoursProps } from './weekly-hours'
@@ -113,8 +113,8 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
                         tooltipText={t('schedule.weeklyHours.table.slot.deleteTitle')}
                         ariaLabel={t('schedule.weeklyHours.table.slot.deleteSlotLabel', {
                           day: name,
-                          start: describeMinutes(slot.start),
-                          end: describeMinutes(slot.end),
+                          start: formatMinutes(slot.start),
+                          end: formatMinutes(slot.end),
                         })}
                         onClick={() =>
                           askToDelete(
@@ -177,8 +177,8 @@ function TimeChoice({ label, value, choices, onChoose }: TimeChoiceProps) {
   const all = choices.includes(value) ? choices : [...choices, value].sort((one, other) => one - other)
   return (
     <Dropdown
-      aria-label={`${label}: ${describeMinutes(value)}`}
-      items={all.map(minutes => ({ value: minutes, content: describeMinutes(minutes) }))}
+      aria-label={`${label}: ${formatMinutes(value)}`}
+      items={all.map(minutes => ({ value: minutes, content: formatMinutes(minutes) }))}
       selectedValue={value}
       searchable
       onSelect={minutes => minutes !== value && onChoose(minutes)}

@@ -1,6 +1,6 @@
 import type { ScheduleEventRecord } from '@/core/service/schedules'
 import { readWeeklySlots } from '../events/schedule-event'
-import { describeMinutes } from '../events/times'
+import { formatMinutes } from '../events/times'
 
 type Summary = { kind: 'hours'; text: string } | { kind: 'vary' } | { kind: 'none' }
 
@@ -12,6 +12,6 @@ export function summarizeHours(records: readonly ScheduleEventRecord[], timeZone
   const isSame = slots.every(({ start, end }) => start === first.start && end === first.end)
   const days = new Set(slots.map(({ day }) => day))
   return isSame && days.size === slots.length
-    ? { kind: 'hours', text: `${describeMinutes(first.start)} - ${describeMinutes(first.end)}` }
+    ? { kind: 'hours', text: `${formatMinutes(first.start)} - ${formatMinutes(first.end)}` }
     : { kind: 'vary' }
 }

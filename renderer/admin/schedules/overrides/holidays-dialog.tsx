@@ -7,10 +7,10 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Checkbox } from '@/ui/form/checkbox'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { findNextOccurrence, tryToRead } from '../events/schedule-event'
 import { holidayTemplatesQuery } from '../schedules-queries'
-import { describeOccurrence } from './describe-occurrence'
+import { formatOccurrence } from './describe-occurrence'
 import styles from './overrides.module.css'
 
 interface HolidaysDialogProps {
@@ -70,7 +70,7 @@ export function HolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: Hol
       }
     >
       <p>{t('schedule.holidays.modal.description')}</p>
-      <Loaded query={templates} errorTitle={t('schedule.holidays.error.failedToLoad')}>
+      <QueryContent query={templates} errorTitle={t('schedule.holidays.error.failedToLoad')}>
         {known =>
           known.length === 0 ? (
             <EmptyState title={t('schedule.holidays.empty')} />
@@ -96,7 +96,7 @@ export function HolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: Hol
             </ul>
           )
         }
-      </Loaded>
+      </QueryContent>
       <p>
         {t('schedule.holidays.customPrompt.prefix')}{' '}
         <VantriButton variant={ButtonVariant.Brand_Text} disabled={isAdding} onClick={onOwnHours}>
@@ -113,7 +113,7 @@ function toKey({ summary, dtstart }: HolidayTemplate): string {
 
 function describeNext(template: HolidayTemplate, timeZone: string): string {
   const next = tryToRead(() => findNextOccurrence(template, timeZone))
-  return next ? describeOccurrence(next) : '—'
+  return next ? formatOccurrence(next) : '—'
 }
 
 function toEvent(template: HolidayTemplate, timeZone: string): ScheduleEventChange {

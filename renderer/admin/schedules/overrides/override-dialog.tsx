@@ -13,7 +13,7 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import type { Override } from '../events/schedule-event'
 import { holidayTemplatesQuery } from '../schedules-queries'
 import { DateInput } from './date-input'
-import { describeOccurrence } from './describe-occurrence'
+import { formatOccurrence } from './describe-occurrence'
 import {
   buildOverrideEventPayload,
   createOverrideValues,
@@ -262,7 +262,7 @@ function useRepeatLock(event: Override | undefined, timeZone: string, open: bool
     exdate: record.exdate || template?.exdate || null,
   }
   if (isIrregular(event, template, timeZone)) {
-    const occurrence = describeOccurrence(event)
+    const occurrence = formatOccurrence(event)
     return {
       kept,
       describe: (name: string) =>

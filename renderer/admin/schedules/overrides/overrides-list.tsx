@@ -8,7 +8,7 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { readFrequency } from '../events/recurrence'
 import type { Override } from '../events/schedule-event'
-import { describeOccurrence } from './describe-occurrence'
+import { formatOccurrence } from './describe-occurrence'
 import { HolidaysDialog } from './holidays-dialog'
 import { OverrideDialog } from './override-dialog'
 import styles from './overrides.module.css'
@@ -77,7 +77,7 @@ export function OverridesList({
               <li key={id} className={styles.item}>
                 <div>
                   <strong>{summary}</strong>
-                  <p>{describeOccurrence(event)}</p>
+                  <p>{formatOccurrence(event)}</p>
                   {zone !== timeZone && <p className={styles.muted}>{zone}</p>}
                   {frequency && (
                     <p className={styles.muted}>

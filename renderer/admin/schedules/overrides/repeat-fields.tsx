@@ -4,7 +4,7 @@ import { FormField } from '@/ui/form/form-field'
 import { Radio, RadioGroup } from '@/ui/form/radio'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import { describeStart, type Frequency, type RecurrenceForm } from '../events/recurrence'
+import { type Frequency, getStartParts, type RecurrenceForm } from '../events/recurrence'
 import { DAYS } from '../hours/weekdays'
 import { DateInput } from './date-input'
 import styles from './overrides.module.css'
@@ -38,7 +38,7 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
           onSelect={next =>
             change({
               frequency: next,
-              weekdays: next === 'WEEKLY' && startDate ? [describeStart(startDate).weekday] : [],
+              weekdays: next === 'WEEKLY' && startDate ? [getStartParts(startDate).weekday] : [],
             })
           }
         />
@@ -156,7 +156,7 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
 /** Weekdays and months are in English in every language, like the ordinals beside them. */
 function PatternChoices({ frequency, startDate }: { frequency: 'MONTHLY' | 'YEARLY'; startDate: string }) {
   const { t } = useTranslation()
-  const { day, nth } = describeStart(startDate)
+  const { day, nth } = getStartParts(startDate)
   const name = (options: Intl.DateTimeFormatOptions) =>
     new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' }).format(new Date(startDate))
   const weekday = name({ weekday: 'long' })

@@ -10,7 +10,7 @@ import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { formatDateTime } from '@/core/texts/moments'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
-import type { DoomedRecord } from '@/ui/dialog/delete-dialog'
+import type { RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { FormField } from '@/ui/form/form-field'
 import { useRecordForm } from '@/ui/form/record-form'
 import { FormPage } from '@/ui/form-page/form-page'
@@ -36,7 +36,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
   const [sentPart, setSentPart] = useState(0)
   const [refusedFile, setRefusedFile] = useState<string>()
   const chosenFile = useRef<File>(undefined)
-  const [toDelete, setToDelete] = useState<DoomedRecord>()
+  const [toDelete, setToDelete] = useState<RecordToDelete>()
   const form = useRecordForm<SoundClipFields>({
     saved: useMemo(
       () => ({ name: clip?.name ?? '', feature_code: clip?.feature_code ?? 0, audio_file: undefined }),

@@ -8,7 +8,7 @@ import type { SoundClip } from '@/core/service/sound-clips'
 import { formatDate } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { VantriButton } from '@/ui/button/vantri-button'
-import type { DoomedRecord } from '@/ui/dialog/delete-dialog'
+import type { RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { type RecordColumn, RecordList } from '@/ui/record-list/record-list'
 import { AlertBanner } from '@/ui/text/alert-banner'
@@ -27,7 +27,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const list = useRecordList({ ask: query => soundClipListQuery(pbxId, query), ordering: 'name' })
-  const [toDelete, setToDelete] = useState<DoomedRecord>()
+  const [toDelete, setToDelete] = useState<RecordToDelete>()
   const columns = useMemo(
     (): RecordColumn<SoundClip>[] => [
       {

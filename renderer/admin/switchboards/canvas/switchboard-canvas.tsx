@@ -18,7 +18,7 @@ import type { FlowNode } from '../flow/flow'
 import type { KnownNodeType } from '../flow/node-types'
 import { type Board, BoardContext } from '../nodes/board'
 import { BoardNode } from '../nodes/board-node'
-import { describeNode } from '../nodes/node-names'
+import { formatNodeType } from '../nodes/node-names'
 import styles from './switchboard-canvas.module.css'
 
 interface SwitchboardCanvasProps {
@@ -207,7 +207,7 @@ export function SwitchboardCanvas({
         title={t('switchboard.dialogs.deleteNode.title')}
         message={
           nodeToDelete &&
-          t('switchboard.dialogs.deleteNode.bodyWithLabel', { label: describeNode(t, nodeToDelete) })
+          t('switchboard.dialogs.deleteNode.bodyWithLabel', { label: formatNodeType(t, nodeToDelete) })
         }
         confirmLabel={t('switchboard.dialogs.deleteNode.confirm')}
         cancelLabel={t('switchboard.dialogs.deleteNode.cancel')}

@@ -9,7 +9,7 @@ export interface FlowOverview {
   findNumber: (nodeId: string) => number | undefined
 }
 
-export function surveyFlow({ nodes, edges }: FlowData): FlowOverview {
+export function indexFlow({ nodes, edges }: FlowData): FlowOverview {
   const leaving = new Map<string, FlowEdge>()
   for (const edge of edges.toReversed()) leaving.set(nameOutput(edge.source, edge.sourceHandle), edge)
   const reached = new Set(edges.map(({ target }) => target))

@@ -1,10 +1,10 @@
 // The nodes and connections on the canvas, and how they may change. It doesn't depend on React.
 import type { Edge, EdgeChangeset, Node, NodeChangeset } from '@xyflow/react'
-import { type Refusal, validateConnection } from '../flow/connection-rules'
+import { type ConnectionError, validateConnection } from '../flow/connection-rules'
 import { createEdge, EMPTY_FLOW, type FlowData, type FlowEdge, type FlowNode } from '../flow/flow'
 import { createNode, listOptions } from '../flow/node-settings'
 import type { KnownNodeType } from '../flow/node-types'
-import { type FlowOverview, surveyFlow } from './flow-overview'
+import { type FlowOverview, indexFlow } from './flow-overview'
 import { type Box, findFreePosition, type Point } from './free-position'
 
 export type CanvasNode = Node<{ node: FlowNode }, 'node'>
@@ -23,7 +23,7 @@ export class SwitchboardDrawing {
   edges: CanvasEdge[] = []
   /** Replaced by a new object whenever something changes that would be stored. */
   flow: FlowData = EMPTY_FLOW
-  overview: FlowOverview = surveyFlow(EMPTY_FLOW)
+  overview: FlowOverview = indexFlow(EMPTY_FLOW)
   readonly #watchers = new Set<() => void>()
   #added: AddedNode | undefined
 
@@ -125,7 +125,7 @@ export class SwitchboardDrawing {
   }
 
   /** Connects two nodes. The connection replaces `moved`, or else the only one from the same output. */
-  connect(connection: Connection, moved = this.#findOnlyEdge(connection)): Refusal | undefined {
+  connect(connection: Connection, moved = this.#findOnlyEdge(connection)): ConnectionError | undefined {
     const refusal = validateConnection(this.flow, connection, moved)
     if (refusal) return refusal
     const edge = createEdge(connection)
@@ -172,7 +172,7 @@ export class SwitchboardDrawing {
       nodes: this.nodes.map(({ data }) => data.node),
       edges: this.edges.flatMap(({ data }) => data?.edge ?? []),
     }
-    this.overview = surveyFlow(this.flow)
+    this.overview = indexFlow(this.flow)
     this.#tell()
   }
 

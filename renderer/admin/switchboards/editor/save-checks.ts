@@ -1,7 +1,7 @@
 // Checks whether a switchboard can be saved, and formats the errors for the user.
 import type { TFunction } from 'i18next'
 import { getApiEnvironment } from '@/core/platform/environment'
-import { surveyFlow } from '../drawing/flow-overview'
+import { indexFlow } from '../drawing/flow-overview'
 import { type Finding, validateRoutingSpec } from '../flow/check-routing'
 import { type FlowData, getKind } from '../flow/flow'
 import {
@@ -19,7 +19,7 @@ import {
   type HandleConflict,
   type SwitchboardRouting,
 } from '../flow/write-routing'
-import { describeNode, nameNode } from '../nodes/node-names'
+import { formatNodeName, formatNodeType } from '../nodes/node-names'
 
 type Checked =
   { routing: SwitchboardRouting } | { reason: string; errors?: ReadonlyMap<string, Record<string, string>> }
@@ -59,7 +59,7 @@ export function checkFlow(
   const [first] = faults
   if (first) {
     const { message } = first
-    const node = nameNode(t, first.node, surveyFlow(flow).findNumber(first.node.id))
+    const node = formatNodeName(t, first.node, indexFlow(flow).findNumber(first.node.id))
     return {
       reason: t('switchboard.edit.save.requiredFieldError', { node, message }),
       errors: new Map(faults.map(fault => [fault.node.id, { [fault.field]: fault.message }])),
@@ -105,7 +105,7 @@ export function describeRouteConflict(
   const fixed = getFixedHandles(getKind(node)).find(other => other.handle === handle)
   const key = ROUTE_KEYS[`${getKind(node)}.${handle}`]
   return t('switchboard.edit.routeConflict.description', {
-    node: schedule || describeNode(t, node),
+    node: schedule || formatNodeType(t, node),
     route: key ? t(key) : (fixed?.label ?? handle),
   })
 }

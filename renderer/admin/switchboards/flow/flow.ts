@@ -100,7 +100,7 @@ export const SMS_MESSAGE_PRESETS: Record<SmsMessageType, string> = {
 }
 
 /** The parts of a stored node that can't be edited, or that are needed to write unchanged settings. */
-export interface KeptFromStored {
+export interface StoredNodeParts {
   /** The stored settings. Those that the user doesn't change are written exactly as they were. */
   settings?: Settings
   width?: string
@@ -113,7 +113,7 @@ export interface KeptFromStored {
 }
 
 interface OfEveryNode {
-  kept?: KeptFromStored
+  kept?: StoredNodeParts
   /** The errors by field. They are removed with the next change. */
   validationErrors?: Record<string, string>
 }

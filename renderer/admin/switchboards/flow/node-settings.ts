@@ -3,7 +3,6 @@ import { deepEqual } from '@/core/formats/deep-equal'
 import { createOptionId } from './endpoint-ids'
 import {
   type FlowNode,
-  type KeptFromStored,
   type KnownNode,
   type NodeOf,
   type NodeSettings,
@@ -11,6 +10,7 @@ import {
   type Settings,
   SMS_MESSAGE_PRESETS,
   SMS_MESSAGE_TYPES,
+  type StoredNodeParts,
   toStoredNodeId,
   VoicemailGreeting,
 } from './flow'
@@ -21,8 +21,8 @@ import {
   REPEAT_LIMITS,
   readFlag,
   readText,
+  readUntrimmedText,
   readWhole,
-  readWords,
   TIMEOUT_LIMITS,
   WEIGHT_LIMITS,
   writeWhole,
@@ -52,7 +52,7 @@ interface Rules<Type extends KnownNodeType> {
 
 interface Translation<Type extends KnownNodeType> {
   create: (place: Place) => NodeOf<Type>
-  read: (place: Place, html: Settings, kept: KeptFromStored) => NodeOf<Type>
+  read: (place: Place, html: Settings, kept: StoredNodeParts) => NodeOf<Type>
   /** Creates a node from settings in another format. Saving writes all of them. */
   convert: (place: Place, html: Settings) => NodeOf<Type>
   write: (node: NodeOf<Type>, messagingGroups: readonly MessagingGroup[]) => Settings
@@ -246,7 +246,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
       const messageType = SMS_MESSAGE_TYPES[(readWhole(html.option) ?? 1) - 1] ?? 'Missed call'
       return {
         messageType,
-        message: readWords(html.message) ?? (SMS_MESSAGE_PRESETS[messageType] || null),
+        message: readUntrimmedText(html.message) ?? (SMS_MESSAGE_PRESETS[messageType] || null),
         phoneNumber: readText(html.sms_recipient),
         autoReplyToCaller: readFlag(html.auto_reply),
         sendFrom: readText(html.sms_number),
@@ -354,7 +354,7 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   change_caller_id: translate('change_caller_id', {
     related: ['new_caller_id_option', 'mode'],
     read: html => ({
-      newCallerId: readWords(html.new_caller_id),
+      newCallerId: readUntrimmedText(html.new_caller_id),
       newCallerIdOption: html.new_caller_id_option === 'replace_caller' ? 'replace_caller' : 'six_char',
       minimized: readFlag(html.minimized),
     }),
@@ -379,7 +379,7 @@ export function createNode(type: KnownNodeType, place: Place): KnownNode {
 export function readNode(
   type: KnownNodeType,
   place: Place,
-  { html, kept = {} }: { html: Settings; kept?: KeptFromStored },
+  { html, kept = {} }: { html: Settings; kept?: StoredNodeParts },
 ): KnownNode {
   return TRANSLATIONS[type].read(place, html, kept)
 }

@@ -8,8 +8,8 @@ import {
   type FlowEdge,
   type FlowNode,
   getKind,
-  type KeptFromStored,
   type Settings,
+  type StoredNodeParts,
 } from './flow'
 import { isSettings, listOptions, readNode, trimOptionId } from './node-settings'
 import { findNodeType, getFixedHandles, INVALID_HANDLE } from './node-types'
@@ -71,7 +71,7 @@ export function convertRoutingToFlow(document: unknown): FlowData | undefined {
   return { nodes: stored.map(({ node }) => node), edges: [...edges.values()] }
 }
 
-function keep(node: FlowNode, more: KeptFromStored): void {
+function keep(node: FlowNode, more: StoredNodeParts): void {
   node.data.kept = { ...node.data.kept, ...more }
 }
 

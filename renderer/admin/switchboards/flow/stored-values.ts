@@ -35,7 +35,7 @@ export function readText(value: unknown): string | null {
 }
 
 /** Reads a text with the spaces around it, because "Sales: " may be a prefix for the names of callers. */
-export function readWords(value: unknown): string | null {
+export function readUntrimmedText(value: unknown): string | null {
   const text = readText(value)
   return text !== null && typeof value === 'string' ? value : text
 }

@@ -6,8 +6,8 @@ import {
   type FlowNode,
   getKind,
   groupEdges,
-  type KeptFromStored,
   type Settings,
+  type StoredNodeParts,
   toStoredNodeId,
 } from './flow'
 import { listOptions, type MessagingGroup, writeSettings } from './node-settings'
@@ -205,7 +205,7 @@ function composeOutputs(
 export const DEFAULT_OUTPUT: Output = { handle: null, anchor: 'Right', label: 'Drag' }
 
 /** Returns the label of the output "Invalid". Where the stored node has only one output, it may have another label. */
-export function getInvalidLabel({ outputs = [], openOutputs = [] }: KeptFromStored = {}): string {
+export function getInvalidLabel({ outputs = [], openOutputs = [] }: StoredNodeParts = {}): string {
   const [label, ...others] = new Set(outputs)
   const isOnlyOutput = label !== undefined && others.length === 0 && !openOutputs.includes(label)
   return isOnlyOutput ? label : INVALID_HANDLE.label

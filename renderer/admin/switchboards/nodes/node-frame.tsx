@@ -8,7 +8,7 @@ import type { FlowNode } from '../flow/flow'
 import { getKind } from '../flow/flow'
 import { getFixedHandles } from '../flow/node-types'
 import { useBoard, useOverview } from './board'
-import { nameNode } from './node-names'
+import { formatNodeName } from './node-names'
 import styles from './nodes.module.css'
 import { Output } from './outputs'
 
@@ -43,7 +43,7 @@ export function NodeFrame({
   const { isReadOnly, askToDelete } = useBoard()
   const number = useOverview(({ findNumber }) => findNumber(node.id))
   const isReached = useOverview(overview => overview.isReached(node.id))
-  const name = nameNode(t, node, number)
+  const name = formatNodeName(t, node, number)
   const fixed = getFixedHandles(getKind(node)).map(({ handle, anchor, label }) => (
     <Output
       key={handle}

@@ -2,14 +2,14 @@ import type { TFunction } from 'i18next'
 import type { FlowNode } from '../flow/flow'
 
 /** Returns the label of a node's type. For an unknown type, it is derived from the stored kind. */
-export function describeNode(t: TFunction, node: FlowNode): string {
+export function formatNodeType(t: TFunction, node: FlowNode): string {
   if (node.type !== 'unknown') return t(`switchboard.nodeLabels.${node.type}`)
   return toReadable(node.data.kind) || t('switchboard.nodes.defaultLabel')
 }
 
 /** Returns the label of a node, with a number if there are several of its type. */
-export function nameNode(t: TFunction, node: FlowNode, number: number | undefined): string {
-  return number === undefined ? describeNode(t, node) : `${describeNode(t, node)} ${number}`
+export function formatNodeName(t: TFunction, node: FlowNode, number: number | undefined): string {
+  return number === undefined ? formatNodeType(t, node) : `${formatNodeType(t, node)} ${number}`
 }
 
 /** Returns "Ring During Wait" for "ring_during_wait" and "ringDuringWait". */

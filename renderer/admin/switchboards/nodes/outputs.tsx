@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { FlowNode } from '../flow/flow'
 import { useBoard, useOverview } from './board'
-import { nameNode } from './node-names'
+import { formatNodeName } from './node-names'
 import styles from './nodes.module.css'
 
 interface OutputProps {
@@ -46,7 +46,7 @@ function TargetChoice({ node, handle, label }: Pick<OutputProps, 'node' | 'handl
   const shown = flow.nodes.filter(({ id, type }) => (isReached ? type !== 'start' : id === current?.target))
   return (
     <select
-      aria-label={t('switchboard.core.leadsTo', { output: label, node: nameNode(t, node, number) })}
+      aria-label={t('switchboard.core.leadsTo', { output: label, node: formatNodeName(t, node, number) })}
       className={styles.targets}
       value={current?.target ?? ''}
       onFocus={() => setIsReached(true)}
@@ -59,7 +59,7 @@ function TargetChoice({ node, handle, label }: Pick<OutputProps, 'node' | 'handl
       <option value="">{t('switchboard.core.leadsNowhere')}</option>
       {shown.map(other => (
         <option key={other.id} value={other.id}>
-          {nameNode(t, other, overview.findNumber(other.id))}
+          {formatNodeName(t, other, overview.findNumber(other.id))}
         </option>
       ))}
     </select>

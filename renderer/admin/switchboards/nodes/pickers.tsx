@@ -6,7 +6,7 @@ import { soundClipsQuery } from '@/core/records/sound-clips'
 import { ExtensionType } from '@/core/service/extension-records'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
-import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { useIsExtensionDeleted } from '../deleted-extensions'
 import { useBoard } from './board'
@@ -67,9 +67,9 @@ export function Picker({
   )
   return (
     <FormField label={label} error={error} required={required}>
-      <Loaded query={options} layout="alert" loading={combobox}>
+      <QueryContent query={options} layout="alert" loading={combobox}>
         {() => combobox}
-      </Loaded>
+      </QueryContent>
     </FormField>
   )
 }

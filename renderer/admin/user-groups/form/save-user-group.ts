@@ -8,7 +8,7 @@ import { invalidateRecords } from '@/core/records/changes'
 import { changeUserGroup } from '@/core/records/user-groups'
 import type { GroupAccess, UserGroup } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
-import { applyTicks, type Ticks } from '@/ui/form/ticks'
+import { applySelectionChanges, type SelectionChanges } from '@/ui/form/ticks'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 
 /** The limit of the request. No PBX has more groups. */
@@ -16,7 +16,7 @@ const MOST_AT_ONCE = 1000
 
 export interface GroupValues extends GroupAccess {
   name: string
-  ticks: Ticks
+  ticks: SelectionChanges
 }
 
 interface Save {
@@ -46,7 +46,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
 }
 
 async function create(pbxId: number, { ticks, ...fields }: GroupValues): Promise<UserGroup> {
-  const body = { ...fields, name: fields.name.trim(), users: applyTicks([], ticks) }
+  const body = { ...fields, name: fields.name.trim(), users: applySelectionChanges([], ticks) }
   const { userGroups } = getApiFamilies()
   return createOnce({
     key: ['userGroup', pbxId, body],
@@ -67,6 +67,6 @@ function change(
   return changeUserGroup(pbxId, groupId, ({ name, users }) => ({
     ...changes,
     name: (changes.name ?? name).trim(),
-    users: applyTicks(users, ticks),
+    users: applySelectionChanges(users, ticks),
   }))
 }

@@ -8,7 +8,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { DetailSection } from '@/ui/card/detail-section'
 import { FormField } from '@/ui/form/form-field'
 import { useRecordForm } from '@/ui/form/record-form'
-import { applyTicks, toggle } from '@/ui/form/ticks'
+import { applySelectionChanges, toggleSelection } from '@/ui/form/ticks'
 import { FormPage } from '@/ui/form-page/form-page'
 import { VantriInput } from '@/ui/input/vantri-input'
 import { ACCESS_FIELDS, AccessField } from './access-field'
@@ -73,9 +73,9 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
         <DetailSection title={t('userGroups.form.members')}>
           <MemberPicker
             pbxId={pbxId}
-            memberIds={applyTicks(members, values.ticks)}
+            memberIds={applySelectionChanges(members, values.ticks)}
             isDisabled={isFixed}
-            onToggle={id => change({ ticks: toggle(members, values.ticks, id) })}
+            onToggle={id => change({ ticks: toggleSelection(members, values.ticks, id) })}
           />
         </DetailSection>
       </div>

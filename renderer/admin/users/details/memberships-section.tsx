@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { PbxMembership, UserAccount } from '@/core/service/users'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
-import { GrowingRows } from '@/ui/list/growing-rows'
+import { ExpandableRows } from '@/ui/list/growing-rows'
 import { matchesSearch } from '@/ui/menu/row'
 import { SearchInput } from '@/ui/search/search-input'
 import { AddToPbxDialog } from '../forms/add-to-pbx-dialog'
@@ -58,7 +58,7 @@ export function MembershipsSection({ pbxId, user }: MembershipsSectionProps) {
           {t(`users.detail.pbxAssociations.${memberships.length === 0 ? 'empty' : 'noMatches'}`)}
         </p>
       )}
-      <GrowingRows key={search} total={found.length} pageSize={MEMBERSHIPS_AT_ONCE}>
+      <ExpandableRows key={search} total={found.length} pageSize={MEMBERSHIPS_AT_ONCE}>
         {(count, showMore) => (
           <>
             {found.slice(0, count).map(membership => (
@@ -73,7 +73,7 @@ export function MembershipsSection({ pbxId, user }: MembershipsSectionProps) {
             {showMore}
           </>
         )}
-      </GrowingRows>
+      </ExpandableRows>
       <AddToPbxDialog
         userId={user.id}
         pbxIds={memberships.map(({ pbx_id }) => pbx_id)}

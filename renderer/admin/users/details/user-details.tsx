@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { PhonePermissions } from '../permissions/phone-permissions'
 import { userQuery } from '../users-queries'
@@ -18,7 +18,7 @@ export function UserDetails({ pbxId, userId }: UserDetailsProps) {
   const { t } = useTranslation()
   const user = useQuery(userQuery(userId))
   return (
-    <Loaded
+    <QueryContent
       query={user}
       loading={<LoadingState title={t('users.detail.loadingUser')} />}
       gone={<EmptyState title={t('users.toast.alreadyRemoved.description')} />}
@@ -30,6 +30,6 @@ export function UserDetails({ pbxId, userId }: UserDetailsProps) {
           <PhonePermissions user={account} />
         </>
       )}
-    </Loaded>
+    </QueryContent>
   )
 }

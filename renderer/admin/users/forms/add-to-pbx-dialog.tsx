@@ -5,8 +5,8 @@ import { showSuccessToast } from '@/core/page/toasts'
 import type { PbxUserChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
-import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
-import { getUserRefusalTexts } from '../refusal-texts'
+import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/form/ticks'
+import { getUserRejectionTexts } from '../refusal-texts'
 import { addToPbx } from '../users-queries'
 import { MembershipFields } from './membership-fields'
 import { checkMembership, type MembershipValues, NEW_MEMBERSHIP, toNewMembership } from './membership-values'
@@ -15,10 +15,14 @@ import { UserGroupsField } from './user-groups-field'
 
 interface NewMembershipValues extends MembershipValues {
   pbx: ChosenPbx | undefined
-  user_groups: Ticks
+  user_groups: SelectionChanges
 }
 
-const NOTHING_CHOSEN: NewMembershipValues = { pbx: undefined, ...NEW_MEMBERSHIP, user_groups: NO_TICKS }
+const NOTHING_CHOSEN: NewMembershipValues = {
+  pbx: undefined,
+  ...NEW_MEMBERSHIP,
+  user_groups: NO_SELECTION_CHANGES,
+}
 
 interface AddToPbxDialogProps {
   userId: number
@@ -35,7 +39,7 @@ export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialog
       addToPbx(pbxId, { user: userId, ...settings }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxAdded.title') }),
     onError: failure =>
-      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserRefusalTexts() }),
+      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserRejectionTexts() }),
   })
   const form = useRecordForm({
     saved: NOTHING_CHOSEN,
@@ -48,7 +52,7 @@ export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialog
       addition.mutateAsync({
         pbxId: pbx.id,
         ...toNewMembership(settings),
-        ...(user_groups.size > 0 && { user_groups: applyTicks([], user_groups) }),
+        ...(user_groups.size > 0 && { user_groups: applySelectionChanges([], user_groups) }),
       }),
     onSaved: onClose,
   })
@@ -67,7 +71,9 @@ export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialog
         value={pbx}
         except={pbxIds}
         // Fax numbers and groups belong to one PBX, so selecting another PBX clears them.
-        onChange={next => form.change({ pbx: next, sending_fax_number: '', user_groups: NO_TICKS })}
+        onChange={next =>
+          form.change({ pbx: next, sending_fax_number: '', user_groups: NO_SELECTION_CHANGES })
+        }
         error={form.findError('pbx')}
       />
       <MembershipFields form={form} pbxId={pbx?.id} />

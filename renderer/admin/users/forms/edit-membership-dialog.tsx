@@ -5,8 +5,8 @@ import { showSuccessToast } from '@/core/page/toasts'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
-import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
-import { getUserRefusalTexts } from '../refusal-texts'
+import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/form/ticks'
+import { getUserRejectionTexts } from '../refusal-texts'
 import { updatePbxUser, userQuery } from '../users-queries'
 import { findGroupsOf, readGroupsOf } from './groups-of-user'
 import { MembershipFields } from './membership-fields'
@@ -20,7 +20,7 @@ import {
 import { UserGroupsField } from './user-groups-field'
 
 interface EditedMembership extends MembershipValues {
-  user_groups: Ticks
+  user_groups: SelectionChanges
 }
 
 interface EditMembershipDialogProps {
@@ -42,14 +42,17 @@ export function EditMembershipDialog({ userId, pbxId, open, onClose }: EditMembe
     mutationFn: async ({ user_groups: ticks, ...changes }: Partial<EditedMembership>) =>
       updatePbxUser(pbxId, userId, {
         ...toMembershipChanges(changes),
-        ...(ticks && { user_groups: applyTicks(await readGroupsOf(userId, pbxId), ticks) }),
+        ...(ticks && { user_groups: applySelectionChanges(await readGroupsOf(userId, pbxId), ticks) }),
       }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxUpdated.title') }),
     onError: failure =>
-      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserRefusalTexts() }),
+      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserRejectionTexts() }),
   })
   const form = useRecordForm<EditedMembership>({
-    saved: { ...(membership ? toMembershipValues(membership) : NEW_MEMBERSHIP), user_groups: NO_TICKS },
+    saved: {
+      ...(membership ? toMembershipValues(membership) : NEW_MEMBERSHIP),
+      user_groups: NO_SELECTION_CHANGES,
+    },
     check: values => checkMembership(t, values),
     save: (_values, changes) => update.mutateAsync(changes),
     onSaved: onClose,

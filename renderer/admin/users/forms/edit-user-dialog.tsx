@@ -6,7 +6,7 @@ import { showSuccessToast } from '@/core/page/toasts'
 import type { AccountChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
-import { getUserRefusalTexts } from '../refusal-texts'
+import { getUserRejectionTexts } from '../refusal-texts'
 import { assignedRolesQuery, rolesQuery, updateUser, userQuery } from '../users-queries'
 import { AccountFields } from './account-fields'
 import { checkAccount, NEW_ACCOUNT, toAccountChanges, toAccountValues } from './account-values'
@@ -37,7 +37,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
     onError: failure =>
       showRejectionToast(failure, {
         title: t('users.toast.userUpdateError.title'),
-        ...getUserRefusalTexts(),
+        ...getUserRejectionTexts(),
       }),
   })
   const form = useRecordForm({

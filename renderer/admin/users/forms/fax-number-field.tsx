@@ -5,7 +5,7 @@ import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 
 interface FaxNumberFieldProps {
@@ -48,9 +48,9 @@ export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberField
   )
   return (
     <FormField label={t('users.pbxUserForm.sendingFaxNumberLabel')} error={error}>
-      <Loaded query={numbers} layout="alert" loading={combobox}>
+      <QueryContent query={numbers} layout="alert" loading={combobox}>
         {() => combobox}
-      </Loaded>
+      </QueryContent>
     </FormField>
   )
 }

@@ -5,9 +5,9 @@ import { showSuccessToast } from '@/core/page/toasts'
 import type { NewUser } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/form/record-form'
-import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/form/ticks'
 import { findRecordDetails } from '@/ui/record-list/record-page'
-import { getUserRefusalTexts } from '../refusal-texts'
+import { getUserRejectionTexts } from '../refusal-texts'
 import { createUser, rolesQuery } from '../users-queries'
 import { AccountFields } from './account-fields'
 import { type AccountValues, checkAccount, NEW_ACCOUNT } from './account-values'
@@ -17,9 +17,9 @@ import { RoleField } from './role-field'
 import { listRoleOptions } from './roles'
 import { UserGroupsField } from './user-groups-field'
 
-type NewUserValues = AccountValues & MembershipValues & { pbx_user_groups: Ticks }
+type NewUserValues = AccountValues & MembershipValues & { pbx_user_groups: SelectionChanges }
 
-const NEW_USER: NewUserValues = { ...NEW_ACCOUNT, ...NEW_MEMBERSHIP, pbx_user_groups: NO_TICKS }
+const NEW_USER: NewUserValues = { ...NEW_ACCOUNT, ...NEW_MEMBERSHIP, pbx_user_groups: NO_SELECTION_CHANGES }
 const SHORTEST_USERNAME = 4
 
 interface NewUserDialogProps {
@@ -44,7 +44,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
     onError: failure =>
       showRejectionToast(failure, {
         title: t('users.toast.userCreateError.title'),
-        ...getUserRefusalTexts(),
+        ...getUserRejectionTexts(),
       }),
   })
   const form = useRecordForm({
@@ -108,6 +108,6 @@ function toNewUser(values: NewUserValues, pbxId: number): NewUser {
     role,
     ...(is_superuser && { is_superuser }),
     ...toNewMembership(values),
-    ...(pbx_user_groups.size > 0 && { pbx_user_groups: applyTicks([], pbx_user_groups) }),
+    ...(pbx_user_groups.size > 0 && { pbx_user_groups: applySelectionChanges([], pbx_user_groups) }),
   }
 }

@@ -6,7 +6,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Field } from '@/ui/form/field'
 import { VantriInput } from '@/ui/input/vantri-input'
-import { Loaded, type LoadedProps } from '@/ui/placeholder/loaded'
+import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import styles from './account-fields.module.css'
 import type { RoleOption } from './roles'
@@ -43,7 +43,7 @@ export function RoleField({ queries, options, value, onChange, error, otherRole 
           <CircleHelp size={16} aria-hidden />
         </a>
       </div>
-      <Loaded query={queries.find(({ data }) => data === undefined) ?? queries[0]} layout="alert">
+      <QueryContent query={queries.find(({ data }) => data === undefined) ?? queries[0]} layout="alert">
         {() =>
           options.length > 0 ? (
             <Dropdown<number | null>
@@ -69,7 +69,7 @@ export function RoleField({ queries, options, value, onChange, error, otherRole 
             </>
           )
         }
-      </Loaded>
+      </QueryContent>
       <Field.ErrorText>{error}</Field.ErrorText>
       <Field.HelperText>{t('users.form.field.roleWarning')}</Field.HelperText>
     </Field.Root>

@@ -3,28 +3,28 @@ import { useTranslation } from 'react-i18next'
 import { isEveryoneGroup, userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { FormField } from '@/ui/form/form-field'
-import { applyTicks, type Ticks, toggle } from '@/ui/form/ticks'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/form/ticks'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 
 interface UserGroupsFieldProps {
   pbxId: number
   /** The ids of the user's groups. The options are disabled until they are known. */
   stored: readonly number[] | undefined
-  ticks: Ticks
-  onChange: (ticks: Ticks) => void
+  ticks: SelectionChanges
+  onChange: (ticks: SelectionChanges) => void
   error: string | undefined
 }
 
 /** Selects the user's groups on a PBX. Renders nothing if the PBX has none. */
 export function UserGroupsField({ pbxId, stored, ticks, onChange, error }: UserGroupsFieldProps) {
   const { t } = useTranslation()
-  const chosen = applyTicks(stored ?? [], ticks)
+  const chosen = applySelectionChanges(stored ?? [], ticks)
   const query = useQuery({ ...userGroupsQuery(pbxId), select: listChoices })
   if (query.data?.length === 0) return null
   return (
     <FormField data-wide label={t('users.pbxUserForm.userGroupsLabel')} error={error}>
-      <Loaded query={query}>
+      <QueryContent query={query}>
         {groups => (
           <MultiSelectList
             collapsible={false}
@@ -32,14 +32,14 @@ export function UserGroupsField({ pbxId, stored, ticks, onChange, error }: UserG
             disabled={stored === undefined}
             options={groups.map(({ id, name }) => ({ id: String(id), label: name }))}
             selectedIds={groups.filter(({ id }) => chosen.includes(id)).map(({ id }) => String(id))}
-            onToggle={key => stored && onChange(toggle(stored, ticks, Number(key)))}
+            onToggle={key => stored && onChange(toggleSelection(stored, ticks, Number(key)))}
             placeholder={t('users.pbxUserForm.userGroupsLabel')}
             searchPlaceholder={t('users.form.userGroups.searchPlaceholder')}
             noResultsLabel={t('users.form.userGroups.noResultsLabel')}
             renderFooter={count => t('users.pbxUserForm.userGroupsSelected', { count })}
           />
         )}
-      </Loaded>
+      </QueryContent>
     </FormField>
   )
 }

@@ -7,8 +7,8 @@ import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserAccount } from '@/core/service/users'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
-import { GrowingRows } from '@/ui/list/growing-rows'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { ExpandableRows } from '@/ui/list/growing-rows'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { userPbxesQuery } from '../users-queries'
@@ -22,11 +22,11 @@ export function PhonePermissions({ user }: { user: UserAccount }) {
   const pbxes = useQuery(userPbxesQuery(user.id))
   return (
     <DetailSection title={t('users.phonePermissions.heading')}>
-      <Loaded query={pbxes} loading={<Loading />}>
+      <QueryContent query={pbxes} loading={<Loading />}>
         {known =>
           known.length > 0 ? (
             // Each PBX needs its own request, and support staff belong to thousands of PBXs.
-            <GrowingRows total={known.length} pageSize={PBXES_AT_ONCE}>
+            <ExpandableRows total={known.length} pageSize={PBXES_AT_ONCE}>
               {(count, showMore) => (
                 <>
                   {known.slice(0, count).map(pbx => (
@@ -35,12 +35,12 @@ export function PhonePermissions({ user }: { user: UserAccount }) {
                   {showMore}
                 </>
               )}
-            </GrowingRows>
+            </ExpandableRows>
           ) : (
             <p>{t('users.phonePermissions.empty')}</p>
           )
         }
-      </Loaded>
+      </QueryContent>
     </DetailSection>
   )
 }
@@ -72,7 +72,7 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
         )
       }
     >
-      <Loaded query={answer} loading={<Loading />}>
+      <QueryContent query={answer} loading={<Loading />}>
         {({ groups, total }) => {
           const own = groups
             .filter(({ users }) => users.includes(user.id))
@@ -103,7 +103,7 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
             </>
           )
         }}
-      </Loaded>
+      </QueryContent>
     </DetailSection>
   )
 }

@@ -2,7 +2,7 @@ import type { PbxMembership } from '@/core/service/users'
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** Returns "2 assigned extensions and 1 assigned device", or an empty string if there are none. */
-export function describeAssets({
+export function formatAssignedAssets({
   assigned_extension_count: extensions = 0,
   assigned_device_count: devices = 0,
 }: PbxMembership): string {

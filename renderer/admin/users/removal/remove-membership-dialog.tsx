@@ -7,7 +7,7 @@ import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { getUserName } from '../user-name'
 import { userQuery } from '../users-queries'
-import { describeAssets } from './assigned-assets'
+import { formatAssignedAssets } from './assigned-assets'
 import { useRemoveUser } from './use-remove-user'
 
 interface RemoveMembershipDialogProps {
@@ -29,7 +29,7 @@ export function RemoveMembershipDialog({ user, membership, onClose }: RemoveMemb
   // Removing a user whose devices are unknown could leave these without an owner.
   const isUnknown = account.isError && !account.isFetching && !isGone(account.error)
   const current = user.pbx_users?.find(({ id }) => id === shown?.id) ?? shown
-  const assets = current && describeAssets(current)
+  const assets = current && formatAssignedAssets(current)
   const name = getUserName(user)
   const dialog = { open: membership !== undefined, onClose, isLoading: removal.isPending }
   const components = { bold: <strong /> }

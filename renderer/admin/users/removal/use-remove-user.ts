@@ -4,7 +4,7 @@ import { isGone } from '@/core/cache/failures'
 import { showRejectionToast } from '@/core/page/rejection-toast'
 import { showInfoToast, showSuccessToast } from '@/core/page/toasts'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
-import { getUserRefusalTexts } from '../refusal-texts'
+import { getUserRejectionTexts } from '../refusal-texts'
 import { removeFromPbx } from '../users-queries'
 
 interface Removal {
@@ -39,7 +39,7 @@ export function useRemoveUser({ success, onRemoved }: { success: string; onRemov
       } else {
         showRejectionToast(failure, {
           title: t('users.toast.removeFailed'),
-          ...getUserRefusalTexts(),
+          ...getUserRejectionTexts(),
           byStatus: { 403: getAuthenticationRequiredToast() },
         })
       }

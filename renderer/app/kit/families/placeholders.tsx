@@ -6,7 +6,7 @@ import { CopyableText } from '@/ui/copy/copyable-text'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import type { Samples } from '../samples'
 
@@ -19,8 +19,8 @@ const failed = {
 
 export const samples: Samples = {
   Loaded: {
-    'not yet': <Loaded query={{ ...failed, errorUpdateCount: 0 }}>{() => null}</Loaded>,
-    'after a failure': <Loaded query={failed}>{() => null}</Loaded>,
+    'not yet': <QueryContent query={{ ...failed, errorUpdateCount: 0 }}>{() => null}</QueryContent>,
+    'after a failure': <QueryContent query={failed}>{() => null}</QueryContent>,
   },
   EmptySearchResults: { 'of a search': <EmptySearchResults search="anders" /> },
   LoadingState: {

@@ -4,7 +4,7 @@ import { noop } from '@/core/page/noop'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { matchesSearch } from '@/ui/menu/row'
-import { RunningDots } from '@/ui/placeholder/running-dots'
+import { PendingValueDots } from '@/ui/placeholder/running-dots'
 import { Dropdown } from '@/ui/select/dropdown'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
 import { ListField } from '@/ui/select/list-field'
@@ -134,7 +134,7 @@ function Suggestions() {
       isOpen={isOpen && found.length > 0}
       onOpenChange={setIsOpen}
     >
-      <RunningDots label="Loading..." />
+      <PendingValueDots label="Loading..." />
     </ListField>
   )
 }

@@ -1,5 +1,5 @@
 import { useId, useState } from 'react'
-import { namePanel, nameTab, TabList } from '@/ui/tabs/tab-list'
+import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
 import type { Samples } from '../samples'
 
 const TABS = ['overview', 'notes', 'figures'] as const
@@ -23,7 +23,7 @@ function Example({ hasArrowKeys = true }) {
         onChoose={choose}
         drawTab={tab => tab}
       />
-      <p role="tabpanel" id={namePanel(id, chosen)} aria-labelledby={nameTab(id, chosen)}>
+      <p role="tabpanel" id={getPanelId(id, chosen)} aria-labelledby={getTabId(id, chosen)}>
         The {chosen} of the call.
       </p>
     </div>

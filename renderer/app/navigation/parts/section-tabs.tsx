@@ -11,11 +11,11 @@ import {
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-state'
-import { refreshFaxCounts } from '@/inbox/faxes/fax-queries'
+import { invalidateFaxCounts } from '@/inbox/faxes/fax-queries'
 import { useUnreadFaxCount } from '@/inbox/faxes/unread-fax-count'
 import { useUnreadThreadCount } from '@/inbox/texts/message-groups'
-import { useTextWatch } from '@/inbox/texts/text-watch'
-import { refreshVoicemailBoxes, useUnreadVoicemailCount } from '@/inbox/voicemails/voicemail-boxes'
+import { useNewTextHandler } from '@/inbox/texts/text-watch'
+import { refetchVoicemailBoxes, useUnreadVoicemailCount } from '@/inbox/voicemails/voicemail-boxes'
 import { NavigationItem, type NavigationItemProps } from './navigation-item'
 
 type TabProps = Pick<NavigationItemProps, 'id' | 'isSelected' | 'isCollapsed' | 'onClick'>
@@ -43,21 +43,21 @@ export function MissedCallsTab(tab: TabProps) {
 export function VoicemailTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadVoicemailCount()
-  useRecount(tab.isSelected, refreshVoicemailBoxes)
+  useRecount(tab.isSelected, refetchVoicemailBoxes)
   return <NavigationItem {...tab} title={t('nav.voicemail')} icon={Voicemail} notificationCount={count} />
 }
 
 export function MessagingTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadThreadCount()
-  useTextWatch()
+  useNewTextHandler()
   return <NavigationItem {...tab} title={t('nav.text')} icon={MessageSquareText} notificationCount={count} />
 }
 
 export function FaxTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadFaxCount()
-  useRecount(tab.isSelected, refreshFaxCounts)
+  useRecount(tab.isSelected, invalidateFaxCounts)
   return <NavigationItem {...tab} title={t('nav.fax')} icon={Printer} notificationCount={count} />
 }
 

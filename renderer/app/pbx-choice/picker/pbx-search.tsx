@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useAnnouncer } from '@/core/page/announcer'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import { type PbxPage, useUserPbxListInfinite } from '@/core/records/user-pbxes'
-import { growWith } from '@/ui/list/next-page'
+import { getNextPageProps } from '@/ui/list/next-page'
 import { useActiveRow } from '@/ui/menu/active-row'
 import { ListSearch } from '@/ui/menu/list-search'
 import { RowList } from '@/ui/menu/row-list'
@@ -79,7 +79,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
         maxHeight="var(--pbx-list-height, 20rem)"
         total={recents.length + (count ?? found.length)}
         onChoose={choose}
-        onEndReached={growWith(list).onEndReached}
+        onEndReached={getNextPageProps(list).onEndReached}
         {...{ rows, active }}
       >
         {!list.isPending && found.length === 0 && <p className={styles.message}>{emptyText}</p>}

@@ -8,7 +8,7 @@ import type { CallRecord } from '@/core/service/calls'
 import { TextButton } from '@/ui/button/text-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { formatMoment } from '@/ui/list/date-time-cell'
-import { RunningDots } from '@/ui/placeholder/running-dots'
+import { PendingValueDots } from '@/ui/placeholder/running-dots'
 import { getCallOutcome, getDirectionText } from '../../calls/call-words'
 import { getDirectionIcon } from '../../calls/direction-icons'
 import { getAnswerDelay } from '../transcription'
@@ -27,7 +27,7 @@ export function CallTimeline({ call, leadsToVoicemail }: CallTimelineProps) {
   const DirectionIcon = getDirectionIcon(call.direction)
   const answerDelay = getAnswerDelay(call)
   const start = formatMoment(call.started_at)
-  const running = <RunningDots label={t('callDetailData.inProgress')} />
+  const running = <PendingValueDots label={t('callDetailData.inProgress')} />
   return (
     <DetailSection title={t('callDetails.callTimeline')}>
       <p className={styles.line}>

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import type { CallTranscriptReport } from '@/core/service/call-transcripts'
 import type { CallRecord } from '@/core/service/calls'
-import { VoicemailWords } from '@/people/voicemails/voicemail-words'
+import { VoicemailTranscription } from '@/people/voicemails/voicemail-words'
 import { DetailSection } from '@/ui/card/detail-section'
 import { isTranscriptPending } from '../transcription'
 import { callReportQuery } from './call-report-query'
@@ -11,7 +11,7 @@ import { CallTimeline } from './call-timeline'
 import styles from './overview.module.css'
 import { PartyCard } from './party-card'
 import { Sentiment } from './sentiment'
-import { readDigest } from './transcript-digest'
+import { getTranscriptDigest } from './transcript-digest'
 import { TranscriptSummary } from './transcript-summary'
 
 interface OverviewProps {
@@ -24,7 +24,7 @@ interface OverviewProps {
 export function Overview({ call, transcript }: OverviewProps) {
   const { t } = useTranslation()
   const { data: report } = useQuery(callReportQuery(call.pbx.id, call.id))
-  const digest = transcript && readDigest(transcript)
+  const digest = transcript && getTranscriptDigest(transcript)
   const wasStarted = call.transcription_status === 'IN_PROGRESS'
   return (
     <div className={styles.overview}>
@@ -36,7 +36,7 @@ export function Overview({ call, transcript }: OverviewProps) {
         )
       )}
       {digest?.sentiment && <Sentiment {...digest.sentiment} />}
-      {call.voicemail_id && <VoicemailWords pbxId={call.pbx.id} voicemailId={call.voicemail_id} />}
+      {call.voicemail_id && <VoicemailTranscription pbxId={call.pbx.id} voicemailId={call.voicemail_id} />}
       <PartyCard side="from" party={call.from} />
       <PartyCard side="to" party={call.to} />
       <CallTimeline call={call} leadsToVoicemail={Boolean(call.voicemail_id && !digest?.summary)} />

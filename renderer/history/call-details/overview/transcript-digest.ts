@@ -7,7 +7,7 @@ interface TranscriptDigest {
 }
 
 /** Returns the summary and the overall sentiment of a transcribed call. */
-export function readDigest(report: CallTranscriptReport): TranscriptDigest {
+export function getTranscriptDigest(report: CallTranscriptReport): TranscriptDigest {
   const { ContactSummary, Sentiment } = report.ConversationCharacteristics
   const { CUSTOMER: patient, AGENT: office } = Sentiment?.OverallSentiment ?? {}
   return {

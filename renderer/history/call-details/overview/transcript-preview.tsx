@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { callTranscriptQuery } from '../../transcript/transcript-query'
 import { Sentiment } from './sentiment'
-import { readDigest } from './transcript-digest'
+import { getTranscriptDigest } from './transcript-digest'
 import { TranscriptSummary } from './transcript-summary'
 
 interface TranscriptPreviewProps {
@@ -17,9 +17,12 @@ export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   return (
-    <Loaded query={transcript} gone={<CenteredMessage message={t('callDetails.transcriptNotAvailable')} />}>
+    <QueryContent
+      query={transcript}
+      gone={<CenteredMessage message={t('callDetails.transcriptNotAvailable')} />}
+    >
       {report => {
-        const { summary, sentiment } = readDigest(report)
+        const { summary, sentiment } = getTranscriptDigest(report)
         return (
           <>
             <TranscriptSummary summary={summary} />
@@ -27,6 +30,6 @@ export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
           </>
         )
       }}
-    </Loaded>
+    </QueryContent>
   )
 }

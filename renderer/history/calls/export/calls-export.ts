@@ -58,7 +58,7 @@ interface ShownRange {
 }
 
 /** Allows another export if the shown range is not the exported one. Must not be called during an export. */
-export function forgetExportOfOther({ pbxId, startDate, endDate }: ShownRange): void {
+export function resetExportIfRangeChanged({ pbxId, startDate, endDate }: ShownRange): void {
   const isShown =
     latest?.pbxIds.includes(pbxId) && latest.startDate === startDate && latest.endDate === endDate
   if (!isShown) store.set(exportStatusAtom, 'idle')

@@ -5,12 +5,12 @@ import { useTranslation } from 'react-i18next'
 import { CallDirection } from '@/core/formats/call-records'
 import { appI18n } from '@/core/texts/app-i18n'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import type { CallFilter } from '../call-list-query'
-import { exportCalls, exportStatusAtom, forgetExportOfOther, isExporting } from './calls-export'
+import { exportCalls, exportStatusAtom, isExporting, resetExportIfRangeChanged } from './calls-export'
 import styles from './export-button.module.css'
 
 const LABELS = {
@@ -38,7 +38,7 @@ export function ExportButton({ pbxId, filter, range, isCompact = false }: Export
   const endDate = before?.toISOString()
   // This also runs when an export ends, since the range may have changed in the meantime.
   useEffect(() => {
-    if (!isExporting(status)) forgetExportOfOther({ pbxId, startDate, endDate })
+    if (!isExporting(status)) resetExportIfRangeChanged({ pbxId, startDate, endDate })
   }, [status, pbxId, startDate, endDate])
 
   const unsupported = listUnsupportedFilters(filter)
@@ -67,7 +67,7 @@ export function ExportButton({ pbxId, filter, range, isCompact = false }: Export
         ariaLabel={t('calls.export.button')}
         tooltipText={obstacle || t(LABELS[status])}
         onClick={start}
-        {...((isDisabled || isBusy) && SWITCHED_OFF)}
+        {...((isDisabled || isBusy) && DISABLED_BUTTON_ATTRIBUTES)}
       />
     )
   }

@@ -5,7 +5,7 @@ import { readDateRange } from '@/ui/date-range/date-range-search-params'
 import type { CallFilter } from '../call-list-query'
 
 /** The start position of a recording. Links to a call contain it, but it isn't part of the search. */
-export const POSITION = 't'
+export const POSITION_PARAMETER = 't'
 
 export const NEWEST_FIRST = '-started_at'
 
@@ -54,8 +54,8 @@ function readChoice(params: URLSearchParams, name: string): boolean | undefined 
 }
 
 /** Returns only the search, for the URL of another call and for the next visit. */
-export function withoutPosition(params: URLSearchParams): URLSearchParams {
+export function removePosition(params: URLSearchParams): URLSearchParams {
   const search = new URLSearchParams(params)
-  search.delete(POSITION)
+  search.delete(POSITION_PARAMETER)
   return search
 }

@@ -5,8 +5,8 @@ import { formatDuration } from '@/core/formats/durations'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
 import { VoicemailButton } from '@/people/voicemails/voicemail-button'
 import { DateTimeCell, formatMoment } from '@/ui/list/date-time-cell'
-import { RunningDots } from '@/ui/placeholder/running-dots'
-import { chosenCallTabAtom } from '../chosen-tab'
+import { PendingValueDots } from '@/ui/placeholder/running-dots'
+import { selectedCallTabAtom } from '../chosen-tab'
 import styles from './call-cells.module.css'
 import { CallOutcomeCell } from './call-outcome-cell'
 import { BothPartiesCell, CallPartyCell } from './call-party-cells'
@@ -25,7 +25,7 @@ export function CallCells({ call, isChosen, size, address }: CallCellsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const openTranscript = () => {
-    getDefaultStore().set(chosenCallTabAtom, 'transcripts')
+    getDefaultStore().set(selectedCallTabAtom, 'transcripts')
     navigate(address)
   }
   const buttons = (
@@ -55,7 +55,7 @@ export function CallCells({ call, isChosen, size, address }: CallCellsProps) {
       )}
       <td className={styles.line}>
         {call.status === CallStatus.InProgress ? (
-          <RunningDots label={t('callDetailData.inProgress')} />
+          <PendingValueDots label={t('callDetailData.inProgress')} />
         ) : (
           formatDuration(call.duration_in_seconds)
         )}

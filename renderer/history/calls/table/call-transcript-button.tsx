@@ -2,7 +2,7 @@ import { FileText } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { CallRecord } from '@/core/service/calls'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { PreviewButton } from '@/ui/menu/preview-button'
 import { TranscriptPreview } from '../../call-details/overview/transcript-preview'
 import { getTranscriptId } from '../call-words'
@@ -26,7 +26,7 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
       return getTranscriptId(call) === undefined ? (
         <IconButton
           {...look}
-          {...SWITCHED_OFF}
+          {...DISABLED_BUTTON_ATTRIBUTES}
           variant={IconButtonVariant.Greyed_Out}
           ariaLabel={t('calls.transcriptCell.noTranscript')}
           tooltipText={t('calls.transcriptCell.noTranscriptAvailable')}
@@ -48,7 +48,7 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
       return (
         <IconButton
           {...look}
-          {...SWITCHED_OFF}
+          {...DISABLED_BUTTON_ATTRIBUTES}
           variant={IconButtonVariant.Pulsate_Blue}
           iconProps={{ className: styles.pulsing }}
           ariaLabel={t('calls.transcriptCell.transcriptInProgress')}
@@ -59,7 +59,7 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
       return (
         <IconButton
           {...look}
-          {...SWITCHED_OFF}
+          {...DISABLED_BUTTON_ATTRIBUTES}
           variant={IconButtonVariant.Greyed_Out}
           ariaLabel={t('calls.transcriptCell.transcriptUnavailable')}
           tooltipText={t('calls.transcriptCell.audioTooLong')}

@@ -12,11 +12,11 @@ import { DetailTitle } from '@/ui/list-page/detail-title'
 import { NoSelection } from '@/ui/list-page/no-selection'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import { useReadByOpening } from '../../read-by-opening'
-import { faxQuery, refreshFaxLists, useMarkFax } from '../fax-queries'
-import { describeFaxMoment, nameFax } from '../fax-words'
+import { useMarkReadOnOpen } from '../../read-by-opening'
+import { faxQuery, invalidateFaxLists, useMarkFax } from '../fax-queries'
+import { formatFaxStatusAndTime, getFaxTitle } from '../fax-words'
 import { FaxActions } from './fax-actions'
 import styles from './fax-details.module.css'
 
@@ -33,7 +33,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   // Refetches whenever it opens, since a colleague may have marked, moved or deleted the fax.
   const fax = useQuery({ ...faxQuery(pbxId, faxId), staleTime: 0 })
   const { mutate: mark } = useMarkFax(pbxId, { isSilent: true })
-  useReadByOpening(fax, () => mark({ faxId, isRead: true }))
+  useMarkReadOnOpen(fax, () => mark({ faxId, isRead: true }))
   useEffect(() => {
     telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.Selected, { id: faxId })
   }, [faxId])
@@ -41,7 +41,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   const isForbidden = readStatus(fax.error) === FORBIDDEN
   const isLost = isForbidden || isGone(fax.error)
   useEffect(() => {
-    if (isLost) refreshFaxLists(pbxId)
+    if (isLost) invalidateFaxLists(pbxId)
   }, [isLost, pbxId])
 
   // This also hides a fax that is still cached from the list: it may have been moved to a machine without access.
@@ -51,12 +51,12 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     )
   }
   return (
-    <Loaded query={fax} gone={<NoSelection icon={Printer} message={t('faxPage.emptyStateMessage')} />}>
+    <QueryContent query={fax} gone={<NoSelection icon={Printer} message={t('faxPage.emptyStateMessage')} />}>
       {found => (
         <>
           <DetailHeader actions={<FaxActions pbxId={pbxId} fax={found} />}>
-            <DetailTitle title={nameFax(found)}>
-              {describeFaxMoment(found)} <strong>{found.extension?.name}</strong>
+            <DetailTitle title={getFaxTitle(found)}>
+              {formatFaxStatusAndTime(found)} <strong>{found.extension?.name}</strong>
             </DetailTitle>
           </DetailHeader>
           {found.file_url ? (
@@ -68,7 +68,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
           )}
         </>
       )}
-    </Loaded>
+    </QueryContent>
   )
 }
 

@@ -6,7 +6,7 @@ import { useInfiniteExtensions } from '@/core/records/extensions'
 import { DirectionFilter } from '@/core/service/list-filters'
 import { UnreadCountPill } from '@/ui/badge/unread-count-pill'
 import { IconButtonVariant } from '@/ui/button/icon-button'
-import { growWith } from '@/ui/list/next-page'
+import { getNextPageProps } from '@/ui/list/next-page'
 import { ListToolbarRow } from '@/ui/list-page/list-toolbar-row'
 import { FilterMenu } from '@/ui/menu/filter-menu'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
@@ -140,7 +140,7 @@ function VirtualFaxFilter({ pbxId, filters, onChange, machines }: VirtualFaxFilt
       ]}
       selectedValue={isKnown ? filters.extensionFilter : ALL}
       onSelect={extensionFilter => onChange({ extensionFilter })}
-      onScrollEndReached={growWith(machines).onEndReached}
+      onScrollEndReached={getNextPageProps(machines).onEndReached}
     />
   )
 }

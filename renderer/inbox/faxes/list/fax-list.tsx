@@ -10,14 +10,14 @@ import type { FaxRecord } from '@/core/service/faxes'
 import { DirectionFilter } from '@/core/service/list-filters'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { usePolledGrowth } from '@/ui/list/next-page'
+import { usePolledNextPageProps } from '@/ui/list/next-page'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { ListColumn } from '@/ui/list-page/list-column'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { SearchInput } from '@/ui/search/search-input'
-import { useSettledSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-settled-search'
 import { faxListQuery, faxQuery } from '../fax-queries'
 import { getFaxNumber } from '../fax-words'
 import { FaxFilterBar } from './fax-filter-bar'
@@ -31,7 +31,7 @@ interface FaxListProps {
 
 export function FaxList({ pbxId, chosenId }: FaxListProps) {
   const { t } = useTranslation()
-  const { search, field } = useSettledSearch({ keptAs: ['faxes', pbxId] })
+  const { search, field } = useDebouncedSearch({ keptAs: ['faxes', pbxId] })
   const [filters, changeFilters] = useFaxFilters()
   const { directionFilter, extensionFilter, statusFilter } = filters
   const query = faxListQuery(pbxId, {
@@ -41,7 +41,7 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
     isUnread: statusFilter === 'unread' || undefined,
   })
   const list = useInfiniteQuery(query)
-  const growth = usePolledGrowth(list, query.queryKey)
+  const growth = usePolledNextPageProps(list, query.queryKey)
   const drawRow = useCallback(
     (_index: number, fax: FaxRecord, isChosen: boolean) => (
       <FaxRow fax={fax} isChosen={isChosen} search={search} />
@@ -63,7 +63,7 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
         </>
       }
     >
-      <Loaded query={list}>
+      <QueryContent query={list}>
         {faxes => {
           if (faxes.length === 0 && search) return <EmptySearchResults search={field.value} />
           if (faxes.length === 0) return <NoFaxes isFiltered={isFiltered} pbxId={pbxId} chosenId={chosenId} />
@@ -81,7 +81,7 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
             </>
           )
         }}
-      </Loaded>
+      </QueryContent>
     </ListColumn>
   )
 }

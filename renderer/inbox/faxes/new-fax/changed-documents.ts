@@ -8,7 +8,7 @@ export class ChangedDocumentsError extends Error {
 }
 
 /** Rejects with a `ChangedDocumentsError` if a document can't be read any more. */
-export async function checkUnchanged(documents: readonly FaxDocument[]): Promise<void> {
+export async function assertUnchanged(documents: readonly FaxDocument[]): Promise<void> {
   const canRead = await Promise.all(
     documents.map(({ file }) =>
       file

@@ -11,7 +11,14 @@ import { COVER_PAGE_NAME } from './cover-page'
 import styles from './document-picker.module.css'
 import type { DocumentProblems } from './document-problems'
 import { DocumentRow, SortableDocumentRow } from './document-row'
-import { type FaxDocument, findDuplicates, isTooLarge, measure, moveDocument, toDocuments } from './documents'
+import {
+  type FaxDocument,
+  findDuplicates,
+  getDocumentsSize,
+  isTooLarge,
+  moveDocument,
+  toDocuments,
+} from './documents'
 import { SizeGauge } from './size-gauge'
 
 interface DocumentPickerProps {
@@ -78,7 +85,7 @@ export function DocumentPicker({ documents, problems, onChange, coverPage }: Doc
     announce(t('contentAcceptedMulti.fileRemoved', { replace: { fileName } }))
   return (
     <div className={styles.picker}>
-      <SizeGauge total={measure(documents)} />
+      <SizeGauge total={getDocumentsSize(documents)} />
       <div {...getRootProps()} className={styles.box} data-refused={isDragReject || undefined}>
         <input {...getInputProps()} />
         {isDragActive ? (

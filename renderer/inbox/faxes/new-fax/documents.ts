@@ -37,7 +37,7 @@ export async function countPages(documents: readonly FaxDocument[]): Promise<num
   return readings.reduce((total, { pageCount }) => total + pageCount, 0)
 }
 
-export function measure(documents: readonly FaxDocument[]): number {
+export function getDocumentsSize(documents: readonly FaxDocument[]): number {
   return documents.reduce((total, { file }) => total + file.size, 0)
 }
 

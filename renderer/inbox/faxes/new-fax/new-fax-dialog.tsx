@@ -16,11 +16,11 @@ import { useAppSetting } from '@/core/settings/stored-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { refreshFaxes } from '../fax-queries'
+import { invalidateFaxes } from '../fax-queries'
 import { ChangedDocumentsError } from './changed-documents'
 import { createCoverPageImage } from './cover-page'
 import { canBeSent, useDocumentProblems } from './document-problems'
-import { countPages, type FaxDocument, measure } from './documents'
+import { countPages, type FaxDocument, getDocumentsSize } from './documents'
 import { emailConfirmationsAtom } from './email-confirmations'
 import { FaxForm } from './fax-form'
 import { useLastUsedFaxNumber } from './from-number'
@@ -57,7 +57,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
     rememberNumber(isSent ? (fromNumber ?? null) : null)
     track(isSent ? FaxAnalyticsEvent.SendSuccess : FaxAnalyticsEvent.SendFailure)
     EmitterService.emit(PROCESS_UPDATED, { disposition, domain: 'FAX', operation: 'send', message })
-    refreshFaxes(pbxId)
+    invalidateFaxes(pbxId)
   }
   const { send, isSending, progress } = useSendFax({
     onSuccess: () => {
@@ -78,7 +78,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
       }
       // The next attempt checks whether the service already has the fax.
       showErrorToast({ message: t('faxPage.toast.sendUnconfirmed') })
-      refreshFaxes(pbxId)
+      invalidateFaxes(pbxId)
     },
   })
   const sendButton = useFocusAfterFailure({ open, isSending })
@@ -88,7 +88,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
     documents.length > 0 &&
     documents.every(document => canBeSent(document, problems)) &&
     (noteFits || !hasCoverPage) &&
-    measure(documents) <= FileSizeLimit.MAX_FAX
+    getDocumentsSize(documents) <= FileSizeLimit.MAX_FAX
   const submit = () => {
     if (!isReady || isSending) return
     // A failure clears the stored number, but the form keeps its selection.

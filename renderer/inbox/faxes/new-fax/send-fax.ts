@@ -6,7 +6,7 @@ import { createOnce, UnconfirmedError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { FaxRecord } from '@/core/service/faxes'
 import { getApiFamilies } from '@/core/session/use-api'
-import { checkUnchanged } from './changed-documents'
+import { assertUnchanged } from './changed-documents'
 import { createCoverPageImage } from './cover-page'
 import { countPages, type FaxDocument } from './documents'
 
@@ -50,7 +50,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
   const tick = setInterval(() => tell(Math.min(uploaded, readTime(), 1)), TICK_MS)
   try {
     const { fromNumber, toNumber, documents, ...others } = fax
-    await checkUnchanged(documents)
+    await assertUnchanged(documents)
     await createOnce({
       key: [
         'fax',
@@ -70,7 +70,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
       findEqual: () => findSentFaxes(fax),
     }).catch(async failure => {
       // A document that changes during the upload makes the request fail without a response.
-      if (!(failure instanceof UnconfirmedError)) await checkUnchanged(documents)
+      if (!(failure instanceof UnconfirmedError)) await assertUnchanged(documents)
       throw failure
     })
     uploaded = 1

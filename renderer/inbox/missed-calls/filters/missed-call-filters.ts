@@ -75,7 +75,7 @@ export function buildMissedCallFilters(
 }
 
 /** Returns the items selected in the dialog, and the earlier ones that the dialog could not offer. */
-export function readChosenFilters(before: readonly string[], sections: readonly FilterSection[]): string[] {
+export function getSelectedFilters(before: readonly string[], sections: readonly FilterSection[]): string[] {
   const offered = new Set(
     sections.flatMap(({ rows }) => rows.flatMap(({ items }) => items.map(({ id }) => id))),
   )
@@ -85,7 +85,7 @@ export function readChosenFilters(before: readonly string[], sections: readonly 
   ]
 }
 
-export function toQuery(chosen: readonly string[]): MissedCallFilter {
+export function toMissedCallFilter(chosen: readonly string[]): MissedCallFilter {
   const list = (parameter: Parameter) => {
     const start = `${parameter}=`
     const values = chosen.filter(id => id.startsWith(start)).map(id => id.slice(start.length))
@@ -113,7 +113,7 @@ function toNationalDigits(number: string): string {
   return digits.length === 11 ? digits.replace(/^1/, '') : digits
 }
 
-export function nameChosenFilters(chosen: readonly string[], sections: readonly FilterSection[]) {
+export function getSelectedFilterLabels(chosen: readonly string[], sections: readonly FilterSection[]) {
   const titles = new Map(listSelectedFilterItems(sections).map(({ item, itemTitle }) => [item.id, itemTitle]))
   return chosen.map(key => ({ key, title: titles.get(key) ?? '' }))
 }

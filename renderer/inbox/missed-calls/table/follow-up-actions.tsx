@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { QuickAction } from '@/people/quick-actions/quick-action'
 import { IconButtonVariant } from '@/ui/button/icon-button'
-import { SWITCHED_OFF } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { setModalState } from '@/ui/dialog/modal-state'
 import type { FollowUpStatus } from '../follow-up'
 
@@ -47,7 +47,7 @@ function ClosedAction({ action, callerName }: { action: 'newText' | 'newCall'; c
   const { t } = useTranslation()
   return (
     <QuickAction
-      {...SWITCHED_OFF}
+      {...DISABLED_BUTTON_ATTRIBUTES}
       action={action}
       size="sm"
       variant={IconButtonVariant.Greyed_Out}

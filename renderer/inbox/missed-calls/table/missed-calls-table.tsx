@@ -5,9 +5,9 @@ import { useIsNarrow } from '@/core/page/window-size'
 import { useUsersSelect } from '@/core/records/users'
 import type { MissedCallRecord } from '@/core/service/calls'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
-import type { growWith } from '@/ui/list/next-page'
+import type { getNextPageProps } from '@/ui/list/next-page'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
-import { messageGroupsQuery } from '../../texts/message-groups'
+import { ownMessageGroupsQuery } from '../../texts/message-groups'
 import { useAssignees } from './assignee-select'
 import { useFollowUpStatuses } from './follow-up-status-select'
 import { MissedCallCells } from './missed-call-cells'
@@ -34,7 +34,7 @@ const BETWEEN_COLUMNS = 7.25
 interface MissedCallsTableProps {
   pbxId: number
   calls: MissedCallRecord[]
-  growth: ReturnType<typeof growWith>
+  growth: ReturnType<typeof getNextPageProps>
 }
 
 export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps) {
@@ -43,7 +43,7 @@ export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps
   const assignees = useAssignees(users)
   const statuses = useFollowUpStatuses()
   const hasTexting = useShowTexting()
-  const { data: groups } = useQuery(messageGroupsQuery(pbxId))
+  const { data: groups } = useQuery(ownMessageGroupsQuery(pbxId))
   const canText = hasTexting && groups !== undefined && groups.length > 0
   const headersId = useId()
   const drawCells = useCallback(

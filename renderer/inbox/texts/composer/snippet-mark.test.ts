@@ -1,14 +1,19 @@
 import { expect, it } from 'vitest'
-import { addMark, followMark, replaceMark, type SnippetMark } from './snippet-mark'
+import {
+  type InlineSnippetSearch,
+  replaceSnippetSearch,
+  startSnippetSearch,
+  updateSnippetSearch,
+} from './snippet-mark'
 
 /** Types one character after the other. "⌫" deletes the previous one. */
 function type(keys: string, text = '', caret = text.length) {
-  let mark: SnippetMark | undefined
+  let mark: InlineSnippetSearch | undefined
   for (const key of keys) {
     const start = key === '⌫' ? caret - 1 : caret
     const next = text.slice(0, start) + (key === '⌫' ? '' : key) + text.slice(caret)
     const nextCaret = key === '⌫' ? start : start + 1
-    mark = followMark(mark, text, next, nextCaret)
+    mark = updateSnippetSearch(mark, text, next, nextCaret)
     text = next
     caret = nextCaret
   }
@@ -36,12 +41,12 @@ it.each([
   ['Hi #ho', 'Hi Open.'],
 ])('replaces the typed search with the snippet: %o', (keys, expected) => {
   const { text, mark } = type(keys)
-  expect(mark && replaceMark(text, mark, 'Open.')).toBe(expected)
+  expect(mark && replaceSnippetSearch(text, mark, 'Open.')).toBe(expected)
 })
 
 it('keeps the text after the caret', () => {
   const { text, mark } = type('#ho', 'Hi  Bye', 3)
-  expect(mark && [replaceMark(text, mark, 'Open.'), replaceMark(text, mark)]).toEqual([
+  expect(mark && [replaceSnippetSearch(text, mark, 'Open.'), replaceSnippetSearch(text, mark)]).toEqual([
     'Hi Open. Bye',
     'Hi  Bye',
   ])
@@ -52,5 +57,8 @@ it.each([
   ['Hi', 'Hi #'],
   ['Hi #', 'Hi #'],
 ])('starts a search at the end of %o when the button is pressed', (text, expected) => {
-  expect(addMark(text)).toEqual({ text: expected, mark: { start: expected.length - 1, typed: '' } })
+  expect(startSnippetSearch(text)).toEqual({
+    text: expected,
+    mark: { start: expected.length - 1, typed: '' },
+  })
 })

@@ -1,6 +1,6 @@
 // Users search for a snippet by typing a "#" in a text. The search is what follows it, up to the caret.
 
-export interface SnippetMark {
+export interface InlineSnippetSearch {
   /** The index of the "#". */
   start: number
   typed: string
@@ -10,12 +10,12 @@ export interface SnippetMark {
  * Updates the search after a change of the text. Starts one if a "#" was typed, and returns undefined if there is
  * none.
  */
-export function followMark(
-  mark: SnippetMark | undefined,
+export function updateSnippetSearch(
+  mark: InlineSnippetSearch | undefined,
   before: string,
   text: string,
   caret: number,
-): SnippetMark | undefined {
+): InlineSnippetSearch | undefined {
   if (mark) {
     const isThere = text[mark.start] === '#' && caret > mark.start
     return isThere ? { ...mark, typed: text.slice(mark.start + 1, caret) } : undefined
@@ -25,14 +25,18 @@ export function followMark(
 }
 
 /** Replaces the search in the text with a snippet, or removes it. */
-export function replaceMark(text: string, { start, typed }: SnippetMark, snippet = ''): string {
+export function replaceSnippetSearch(
+  text: string,
+  { start, typed }: InlineSnippetSearch,
+  snippet = '',
+): string {
   const before = text.slice(0, start)
   const gap = snippet && before && !/\s$/.test(before) ? ' ' : ''
   return before + gap + snippet + text.slice(start + 1 + typed.length)
 }
 
 /** Starts a search at the end of the text, for users who press the button instead of the key. */
-export function addMark(text: string): { text: string; mark: SnippetMark } {
+export function startSnippetSearch(text: string): { text: string; mark: InlineSnippetSearch } {
   const marked = text.endsWith('#') ? text : text ? `${text} #` : '#'
   return { text: marked, mark: { start: marked.length - 1, typed: '' } }
 }

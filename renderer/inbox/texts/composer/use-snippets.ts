@@ -7,7 +7,12 @@ import { foldText } from '@/core/formats/text'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import { snippetSearchQuery } from '@/core/records/snippets'
 import { useUserSession } from '@/core/session/use-user-state'
-import { addMark, followMark, replaceMark, type SnippetMark } from './snippet-mark'
+import {
+  type InlineSnippetSearch,
+  replaceSnippetSearch,
+  startSnippetSearch,
+  updateSnippetSearch,
+} from './snippet-mark'
 
 const SETTLE_MS = 500
 
@@ -23,7 +28,7 @@ interface SnippetOptions {
 export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) {
   const navigate = useNavigate()
   const pbxId = useUserSession(session => session.pbxId)
-  const [mark, setMark] = useState<SnippetMark>()
+  const [mark, setMark] = useState<InlineSnippetSearch>()
   const isOpen = mark !== undefined
   const [search, setSearch] = useState('')
   const settle = useDebouncedCallback(setSearch, SETTLE_MS)
@@ -41,7 +46,7 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     foldText(name.replace(/^#/, '')).startsWith(foldText(typed)),
   )
 
-  const open = (next: SnippetMark | undefined) => {
+  const open = (next: InlineSnippetSearch | undefined) => {
     if (!isOpen && next) setSearch('')
     setMark(next)
   }
@@ -55,19 +60,19 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
 
     /** Handles a change of the text by the user. */
     follow(next: string, caret: number) {
-      open(followMark(mark, text, next, caret))
+      open(updateSnippetSearch(mark, text, next, caret))
     },
     toggle() {
       field.current?.focus()
       if (isOpen) return setMark(undefined)
-      const marked = addMark(text)
+      const marked = startSnippetSearch(text)
       onChange(marked.text)
       open(marked.mark)
     },
     choose(index: number) {
       const snippet = snippets[index]
       if (!mark || !snippet) return
-      onChange(replaceMark(text, mark, snippet.body))
+      onChange(replaceSnippetSearch(text, mark, snippet.body))
       setMark(undefined)
       field.current?.focus()
       const { id, name, scope } = snippet
@@ -81,7 +86,7 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
       setMark(undefined)
     },
     openSettings() {
-      const unmarked = mark ? replaceMark(text, mark) : text
+      const unmarked = mark ? replaceSnippetSearch(text, mark) : text
       onChange(unmarked)
       onLeave?.(unmarked)
       navigate('/settings/snippets')

@@ -5,7 +5,7 @@ import type { ThreadFilter } from '../thread-queries'
  * Returns the threads that belong in the list, last changed first. The cached list is updated with each new text, so
  * it may contain threads that have been read since, or that have no message.
  */
-export function arrangeThreads(
+export function filterAndSortThreads(
   threads: readonly MessageThread[],
   { groupId, isUnreadOnly }: ThreadFilter,
 ): MessageThread[] {

@@ -5,7 +5,7 @@ import { UnreadCountPill } from '@/ui/badge/unread-count-pill'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
-import { countUnread, messageGroupsQuery } from '../message-groups'
+import { countUnread, ownMessageGroupsQuery } from '../message-groups'
 
 const ALL_GROUPS = 0
 
@@ -17,9 +17,9 @@ interface GroupChoiceProps {
 }
 
 /** Selects the group whose threads are listed, and shows the number of unread threads in the other groups. */
-export function GroupChoice({ pbxId, groupId, onChange }: GroupChoiceProps) {
+export function GroupSelect({ pbxId, groupId, onChange }: GroupChoiceProps) {
   const { t } = useTranslation()
-  const { data: groups = [] } = useQuery(messageGroupsQuery(pbxId))
+  const { data: groups = [] } = useQuery(ownMessageGroupsQuery(pbxId))
   const newElsewhere = groupId === ALL_GROUPS ? 0 : countUnread(groups.filter(group => group.id !== groupId))
   return (
     <>

@@ -11,11 +11,11 @@ import { ContactSearchInput } from '@/people/contact-search/contact-search-input
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { TextDraft } from '@/ui/dialog/modal-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { useAttachment } from '../composer/attachment'
 import { MessageInput } from '../composer/message-input'
-import { messageGroupsQuery, refreshMessageGroups } from '../message-groups'
+import { ownMessageGroupsQuery, refetchOwnMessageGroups } from '../message-groups'
 import styles from './new-text-dialog.module.css'
 import { NoGroup } from './no-group'
 import { sendNewText } from './start-thread'
@@ -40,14 +40,14 @@ interface NewTextDialogProps {
 
 export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAside }: NewTextDialogProps) {
   const { t } = useTranslation()
-  const groups = useQuery(messageGroupsQuery(pbxId))
+  const groups = useQuery(ownMessageGroupsQuery(pbxId))
   const [groupId, setGroupId] = useState(draft?.groupId)
   const [recipient, setRecipient] = useState(draft?.recipient ?? formatPhoneNumber(number ?? ''))
   const [body, setBody] = useState(draft?.body ?? '')
   const attachment = useAttachment(draft?.file)
   const recipientField = useRef<HTMLInputElement>(null)
   useEffect(() => {
-    if (isOpen) void refreshMessageGroups(pbxId)
+    if (isOpen) void refetchOwnMessageGroups(pbxId)
   }, [isOpen, pbxId])
 
   const { file } = attachment
@@ -75,7 +75,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
         </VantriButton>
       }
     >
-      <Loaded query={groups}>
+      <QueryContent query={groups}>
         {all =>
           group ? (
             <div className={styles.fields}>
@@ -118,7 +118,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
             <NoGroup />
           )
         }
-      </Loaded>
+      </QueryContent>
     </ModalDialog>
   )
 }

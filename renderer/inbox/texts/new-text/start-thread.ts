@@ -7,11 +7,11 @@ import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
-import { setModalState, type TextDraft, whenNoModalIsOpen } from '@/ui/dialog/modal-state'
-import { findOwnMessages, refetchMessages } from '../message-queries'
+import { runWhenNoModalIsOpen, setModalState, type TextDraft } from '@/ui/dialog/modal-state'
+import { fetchOwnMessages, refetchMessages } from '../message-queries'
 import { openThread } from '../open-thread'
 import { sendMessage } from '../send-message'
-import { renewThread } from '../thread-queries'
+import { refetchThread } from '../thread-queries'
 
 const logger = new Logger('messagingQueriesLogger')
 
@@ -23,12 +23,12 @@ export async function sendNewText(pbxId: number, draft: TextDraft, number: strin
   try {
     const threadId = await startThread(draft, number)
     await refetchMessages(pbxId, threadId)
-    await renewThread(pbxId, threadId)
+    await refetchThread(pbxId, threadId)
     if (getCurrentRouteRoot() === AppRoute.MESSAGING && getPbxId() === pbxId) openThread(threadId)
     showSuccessToast({ message: appI18n.t('a11y.messages.messageSent') })
   } catch {
     showErrorToast({ message: appI18n.t('newThreadModal.sendFailed') })
-    whenNoModalIsOpen(() => {
+    runWhenNoModalIsOpen(() => {
       // On another PBX, the text would be sent from the wrong office.
       if (getPbxId() === pbxId) setModalState('messagingModal', { open: true, draft })
     })
@@ -49,7 +49,7 @@ async function startThread({ groupId, body, file }: TextDraft, number: string): 
       key: ['text', threadId, body, file && [file.name, file.size, file.lastModified]],
       create: async () =>
         unwrapResponse(await sendMessage(messaging, { threadId, body, ...(file && { file }) })),
-      findEqual: () => findOwnMessages({ threadId, body, file }),
+      findEqual: () => fetchOwnMessages({ threadId, body, file }),
     })
     return threadId
   } catch (failure) {

@@ -1,12 +1,12 @@
 import { useInfiniteQuery } from '@tanstack/react-query'
 import { memo, useCallback, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { growWith } from '@/ui/list/next-page'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { getNextPageProps } from '@/ui/list/next-page'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { useAttachment } from '../composer/attachment'
 import { Composer } from '../composer/composer'
-import { findFileAddress, messageListQuery } from '../message-queries'
-import { discardText, sendAgain, type UnsentText, useUnsentTexts } from '../unsent-texts'
+import { fetchFileUrl, messageListQuery } from '../message-queries'
+import { discardText, resendText, type UnsentText, useUnsentTexts } from '../unsent-texts'
 import styles from './conversation.module.css'
 import { MessageList } from './message-list'
 import { useMessageAnnouncements } from './use-message-announcements'
@@ -40,29 +40,29 @@ const Messages = memo(function Messages({ pbxId, threadId, contactName }: Conver
   const focusComposer = () => box.current?.parentElement?.querySelector('textarea')?.focus()
   const retry = (text: UnsentText) => {
     focusComposer()
-    void sendAgain(pbxId, text)
+    void resendText(pbxId, text)
   }
   const discard = (text: UnsentText) => {
     focusComposer()
     void discardText(text)
   }
   const renewAddress = useCallback(
-    (messageId: number, fileIndex: number) => findFileAddress({ pbxId, threadId, messageId, fileIndex }),
+    (messageId: number, fileIndex: number) => fetchFileUrl({ pbxId, threadId, messageId, fileIndex }),
     [pbxId, threadId],
   )
   return (
     <div ref={box} className={styles.messages}>
-      <Loaded query={list}>
+      <QueryContent query={list}>
         {messages => (
           <MessageList
             {...{ messages, unsent, contactName }}
-            growth={growWith(list)}
+            growth={getNextPageProps(list)}
             onRetry={retry}
             onDiscard={discard}
             renewAddress={renewAddress}
           />
         )}
-      </Loaded>
+      </QueryContent>
     </div>
   )
 })

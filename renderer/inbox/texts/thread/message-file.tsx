@@ -8,14 +8,14 @@ import type { MessageFile } from '@/core/service/messaging'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { classNames } from '@/ui/theme/class-names'
-import { downloadPicture, type RenewAddress, useLastingAddress } from '../file-address'
+import { downloadImage, type FetchFileUrl, useRenewableImageUrl } from '../file-address'
 import styles from './message-file.module.css'
 
 interface AttachedFileProps {
   file: MessageFile
   senderLabel: string
   isOutbound: boolean
-  renewAddress: RenewAddress
+  renewAddress: FetchFileUrl
 }
 
 export function AttachedFile(properties: AttachedFileProps) {
@@ -29,7 +29,7 @@ export function AttachedFile(properties: AttachedFileProps) {
 function Picture(properties: AttachedFileProps) {
   const { file, senderLabel, isOutbound, renewAddress } = properties
   const { t } = useTranslation()
-  const { address, hasFailed, onError } = useLastingAddress(file.url, renewAddress)
+  const { address, hasFailed, onError } = useRenewableImageUrl(file.url, renewAddress)
   // Most browsers show neither HEIC nor TIFF.
   if (hasFailed) return <OtherFile {...properties} />
   const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
@@ -40,7 +40,7 @@ function Picture(properties: AttachedFileProps) {
   }
   const download = () => {
     track(MessagingAnalyticsEvent.MmsMessageDownloaded)
-    void downloadPicture(file.url, file.name.replace('.tif', '.pdf'), renewAddress)
+    void downloadImage(file.url, file.name.replace('.tif', '.pdf'), renewAddress)
   }
   return (
     <div className={classNames(styles.picture, isOutbound && styles.outbound)}>

@@ -5,7 +5,7 @@ import type { Message } from '@/core/service/messaging'
 import { useUserSession } from '@/core/session/use-user-state'
 import { dateFormatter } from '@/core/texts/date-label'
 import { ListFooter } from '@/ui/list/list-footer'
-import type { growWith } from '@/ui/list/next-page'
+import type { getNextPageProps } from '@/ui/list/next-page'
 import type { UnsentText } from '../unsent-texts'
 import { groupByDay } from './days'
 import styles from './message-list.module.css'
@@ -23,7 +23,7 @@ interface MessageListProps
   unsent: readonly UnsentText[]
   contactName: string
   /** Loads older messages, which are shown above the others. */
-  growth: ReturnType<typeof growWith>
+  growth: ReturnType<typeof getNextPageProps>
 }
 
 export function MessageList({

@@ -5,9 +5,9 @@ import { useTranslation } from 'react-i18next'
 import type { MessageThread } from '@/core/service/messaging'
 import { useUserSession } from '@/core/session/use-user-state'
 import { NoSelection } from '@/ui/list-page/no-selection'
-import { Loaded } from '@/ui/placeholder/loaded'
-import { refreshMessageGroups } from '../message-groups'
-import { writtenThreads } from '../open-thread'
+import { QueryContent } from '@/ui/placeholder/loaded'
+import { refetchOwnMessageGroups } from '../message-groups'
+import { threadsWithNewMessages } from '../open-thread'
 import { getThreadName } from '../thread-name'
 import { markThreadRead, threadQuery } from '../thread-queries'
 import { Conversation } from './conversation'
@@ -26,7 +26,7 @@ export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
   useReading(pbxId, thread.data)
   if (!isTextingOn) return <TextingUpsell />
   return (
-    <Loaded
+    <QueryContent
       query={thread}
       gone={<NoSelection icon={MessageSquareText} message={t('messagingPage.emptyDetailViewMessage')} />}
     >
@@ -36,7 +36,7 @@ export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
           <Conversation pbxId={pbxId} threadId={threadId} contactName={getThreadName(found)} />
         </>
       )}
-    </Loaded>
+    </QueryContent>
   )
 }
 
@@ -47,7 +47,7 @@ function useReading(pbxId: number, thread: MessageThread | undefined): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text must be marked as read
   useEffect(() => {
     // An event has reported a new message, and its handler marks the thread as read.
-    if (!unreadId || writtenThreads.has(unreadId)) return
-    void markThreadRead(pbxId, unreadId).then(() => refreshMessageGroups(pbxId))
+    if (!unreadId || threadsWithNewMessages.has(unreadId)) return
+    void markThreadRead(pbxId, unreadId).then(() => refetchOwnMessageGroups(pbxId))
   }, [pbxId, unreadId, latestId])
 }

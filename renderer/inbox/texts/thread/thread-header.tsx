@@ -11,7 +11,7 @@ import { QuickAction } from '@/people/quick-actions/quick-action'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
-import { messageGroupsQuery } from '../message-groups'
+import { ownMessageGroupsQuery } from '../message-groups'
 import { getThreadName } from '../thread-name'
 import { useRenameThread } from '../thread-queries'
 import { ThreadNameForm } from './thread-name-form'
@@ -28,7 +28,7 @@ export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
   const { t } = useTranslation()
   const [isEditing, setIsEditing] = useState(false)
   const { mutate: rename } = useRenameThread(pbxId, thread.id)
-  const { data: groups } = useQuery(messageGroupsQuery(pbxId))
+  const { data: groups } = useQuery(ownMessageGroupsQuery(pbxId))
   const group = groups?.find(({ id }) => id === thread.message_group_id)
   const editButton = useRef<HTMLButtonElement>(null)
   const number = thread.external_phone_number

@@ -10,10 +10,10 @@ import { voicemailQuery } from '@/core/records/voicemails'
 import { DetailHeader } from '@/ui/list-page/detail-header'
 import { DetailTitle } from '@/ui/list-page/detail-title'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { Loaded } from '@/ui/placeholder/loaded'
-import { useReadByOpening } from '../../read-by-opening'
+import { QueryContent } from '@/ui/placeholder/loaded'
+import { useMarkReadOnOpen } from '../../read-by-opening'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
-import { refreshVoicemailLists, useMarkVoicemail } from '../voicemail-queries'
+import { invalidateVoicemailLists, useMarkVoicemail } from '../voicemail-queries'
 import { getCallerName, getCallerNumber } from '../voicemail-words'
 import { VoicemailActions } from './voicemail-actions'
 import { VoicemailPlayer } from './voicemail-player'
@@ -40,7 +40,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)
   const { mutate: mark } = useMarkVoicemail(pbxId)
-  useReadByOpening(query, () => mark({ id: voicemailId, isRead: true }))
+  useMarkReadOnOpen(query, () => mark({ id: voicemailId, isRead: true }))
   useEffect(() => {
     telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.VoicemailSelected, {
       id: voicemailId,
@@ -50,7 +50,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   const status = readStatus(query.error)
   const isLost = status === FORBIDDEN || status === NOT_FOUND || status === DELETED
   useEffect(() => {
-    if (isLost) refreshVoicemailLists(pbxId)
+    if (isLost) invalidateVoicemailLists(pbxId)
   }, [isLost, pbxId])
 
   // These errors also hide a voicemail that is still cached from the list.
@@ -69,7 +69,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
       return <ErrorState icon={<Voicemail />} title={t('resourceFailedToLoad.deleted')} />
   }
   return (
-    <Loaded query={query} errorTitle={t('resourceFailedToLoad.unavailable')}>
+    <QueryContent query={query} errorTitle={t('resourceFailedToLoad.unavailable')}>
       {voicemail => (
         <>
           <DetailHeader
@@ -90,6 +90,6 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
           />
         </>
       )}
-    </Loaded>
+    </QueryContent>
   )
 }

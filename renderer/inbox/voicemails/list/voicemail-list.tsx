@@ -6,14 +6,14 @@ import { openInNewTab } from '@/core/page/new-tab'
 import { deployment } from '@/core/platform/deployment'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { usePolledGrowth } from '@/ui/list/next-page'
+import { usePolledNextPageProps } from '@/ui/list/next-page'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { ListColumn } from '@/ui/list-page/list-column'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { Loaded } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/loaded'
 import { SearchInput } from '@/ui/search/search-input'
-import { useSettledSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-settled-search'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { voicemailListQuery } from '../voicemail-queries'
 import { useLinkedRow } from './linked-row'
@@ -29,13 +29,13 @@ interface VoicemailListProps {
 
 export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
   const { t } = useTranslation()
-  const { search, field } = useSettledSearch({ settleMs: SETTLE_MS, keptAs: ['voicemails', pbxId] })
+  const { search, field } = useDebouncedSearch({ settleMs: SETTLE_MS, keptAs: ['voicemails', pbxId] })
   const [boxId, setBoxId] = useState<number>()
   const [isUnread, setIsUnread] = useState(false)
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const query = voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
   const list = useInfiniteQuery(query)
-  const growth = usePolledGrowth(list, query.queryKey)
+  const growth = usePolledNextPageProps(list, query.queryKey)
   const linkedRow = useLinkedRow(list.data, chosenId)
   const drawRow = useCallback(
     (_index: number, voicemail: VoicemailRecord, isChosen: boolean) => (
@@ -62,7 +62,7 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
         </>
       }
     >
-      <Loaded query={list}>
+      <QueryContent query={list}>
         {voicemails => {
           if (voicemails.length === 0 && search) return <EmptySearchResults search={field.value} />
           if (voicemails.length === 0) return <NoVoicemails />
@@ -77,7 +77,7 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
             />
           )
         }}
-      </Loaded>
+      </QueryContent>
     </ListColumn>
   )
 }

@@ -35,7 +35,7 @@ export function isEndNext(range: DateTimeRange): boolean {
 }
 
 /** Returns the range after a day was selected. The earlier of two days is the start, whichever was selected first. */
-export function chooseDay(range: DateTimeRange, day: CalendarDate): DateTimeRange {
+export function selectDay(range: DateTimeRange, day: CalendarDate): DateTimeRange {
   const { after, before } = range
   const chosen = toCalendarDateTime(day)
   if (after && isEndNext(range)) {
@@ -55,13 +55,13 @@ interface CalendarView {
  * Returns the view with which the calendar opens. The first month contains the start of the range. If there is no
  * start, the second month contains the end, or else today.
  */
-export function openView({ after, before }: DateTimeRange, today: CalendarDate): CalendarView {
+export function createInitialView({ after, before }: DateTimeRange, today: CalendarDate): CalendarView {
   const reached = toCalendarDate(after ?? before ?? today)
   return { firstMonth: startOfMonth(after ? reached : reached.subtract({ months: 1 })), reached }
 }
 
 /** Returns a view that contains the day. The visible months change only as far as needed. */
-export function reveal({ firstMonth }: CalendarView, day: CalendarDate): CalendarView {
+export function showDay({ firstMonth }: CalendarView, day: CalendarDate): CalendarView {
   const month = startOfMonth(day)
   if (month.compare(firstMonth) < 0) return { firstMonth: month, reached: day }
   const isBehind = month.compare(firstMonth.add({ months: 1 })) > 0
@@ -69,7 +69,7 @@ export function reveal({ firstMonth }: CalendarView, day: CalendarDate): Calenda
 }
 
 /** Returns the day that a key moves the focus to. */
-export function findDayForKey(key: string, day: CalendarDate): CalendarDate | undefined {
+export function getDayForKey(key: string, day: CalendarDate): CalendarDate | undefined {
   switch (key) {
     case 'ArrowLeft':
       return day.subtract({ days: 1 })

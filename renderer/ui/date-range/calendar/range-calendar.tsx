@@ -7,7 +7,7 @@ import { getMaxInputYear } from '@/core/formats/dates'
 import { IconButton, IconButtonVariant } from '../../button/icon-button'
 import type { DateTimeRange } from '../date-range-presets'
 import { CalendarMonthGrid } from './calendar-month-grid'
-import { chooseDay, findDayForKey, openView, reveal } from './months'
+import { createInitialView, getDayForKey, selectDay, showDay } from './months'
 import styles from './range-calendar.module.css'
 
 const FIRST_DAY = new CalendarDate(2000, 1, 1)
@@ -23,7 +23,7 @@ interface RangeCalendarProps {
 export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   const { t } = useTranslation()
   const days = useRef<HTMLDivElement>(null)
-  const [view, setView] = useState(() => openView(value, today))
+  const [view, setView] = useState(() => createInitialView(value, today))
   const [shown, setShown] = useState(value)
   const lastDay = new CalendarDate(getMaxInputYear(), 12, 31)
 
@@ -31,7 +31,7 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   const changed = (['after', 'before'] as const).find(bound => toDay(value[bound]) !== toDay(shown[bound]))
   if (changed) {
     setShown(value)
-    setView(reveal(view, toCalendarDate(value[changed] ?? view.reached)))
+    setView(showDay(view, toCalendarDate(value[changed] ?? view.reached)))
   }
   const turn = (months: number) =>
     setView({
@@ -39,11 +39,11 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
       reached: view.reached.add({ months }),
     })
   const moveByKey = (event: KeyboardEvent) => {
-    const day = findDayForKey(event.key, view.reached)
+    const day = getDayForKey(event.key, view.reached)
     if (!day) return
     event.preventDefault()
     if (day.compare(FIRST_DAY) < 0 || day.compare(lastDay) > 0) return
-    flushSync(() => setView(reveal(view, day)))
+    flushSync(() => setView(showDay(view, day)))
     days.current?.querySelector<HTMLElement>('td > [tabindex="0"]')?.focus()
   }
   const drawMonth = (month: CalendarDate) => (
@@ -54,8 +54,8 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
       today={today}
       onKeyDown={moveByKey}
       onChoose={day => {
-        setView(reveal(view, day))
-        onChange(chooseDay(value, day))
+        setView(showDay(view, day))
+        onChange(selectDay(value, day))
       }}
     />
   )

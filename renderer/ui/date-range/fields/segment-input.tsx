@@ -2,7 +2,7 @@ import type { ComponentProps, SyntheticEvent } from 'react'
 import { flushSync } from 'react-dom'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
-import { leaveSegment, type SegmentRule, typeSegment } from './segments'
+import { completeSegmentOnBlur, type SegmentRule, typeSegment } from './segments'
 
 interface SegmentInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   rule: SegmentRule
@@ -22,7 +22,7 @@ export function SegmentInput({ rule, value, onChange, className, ...attributes }
     if (text.length === rule.digits) focusNext(input)
   }
   const leave = () => {
-    const text = leaveSegment(rule, value)
+    const text = completeSegmentOnBlur(rule, value)
     if (text !== value) flushSync(() => onChange(text))
   }
   return (

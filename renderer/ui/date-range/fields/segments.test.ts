@@ -1,7 +1,7 @@
 import { CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
 import {
-  leaveSegment,
+  completeSegmentOnBlur,
   readDate,
   readTime,
   SEGMENT_RULES,
@@ -24,9 +24,9 @@ it.each<[keyof typeof SEGMENT_RULES, Record<string, string | undefined>]>([
 })
 
 it('completes a single digit on blur, but not a year', () => {
-  expect(leaveSegment(SEGMENT_RULES.month, '1')).toBe('01')
-  expect(leaveSegment(SEGMENT_RULES.month, '')).toBe('')
-  expect(leaveSegment(SEGMENT_RULES.year, '26')).toBe('26')
+  expect(completeSegmentOnBlur(SEGMENT_RULES.month, '1')).toBe('01')
+  expect(completeSegmentOnBlur(SEGMENT_RULES.month, '')).toBe('')
+  expect(completeSegmentOnBlur(SEGMENT_RULES.year, '26')).toBe('26')
 })
 
 it.each([

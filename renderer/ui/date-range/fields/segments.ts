@@ -46,7 +46,7 @@ export function typeSegment(rule: SegmentRule, text: string): string | undefined
 }
 
 /** Returns the text of a segment after the user has left it. A year stays incomplete, as the full one is unknown. */
-export function leaveSegment(rule: SegmentRule, text: string): string {
+export function completeSegmentOnBlur(rule: SegmentRule, text: string): string {
   return text.length === 1 && rule.digits === 2 ? completeSegment(rule, text) : text
 }
 

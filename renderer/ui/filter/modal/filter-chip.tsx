@@ -1,4 +1,4 @@
-import { SWITCHED_OFF } from '../../button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '../../button/switched-off'
 import type { FilterItem } from '../filter-sections'
 import styles from './filter-section-panel.module.css'
 
@@ -17,7 +17,7 @@ export function FilterChip({
       className={styles.chip}
       aria-pressed={isSelected}
       onClick={onClick}
-      {...(isDisabled && SWITCHED_OFF)}
+      {...(isDisabled && DISABLED_BUTTON_ATTRIBUTES)}
     >
       {Icon && <Icon width={16} height={16} aria-hidden />}
       <span className={styles.chipTitle}>{title}</span>

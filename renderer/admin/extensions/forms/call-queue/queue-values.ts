@@ -5,7 +5,7 @@ import {
   toFlag,
 } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
-import { applyTicks, NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/form/ticks'
 import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
 
 /** The fields for whole numbers, as text, with the values of a new queue. */
@@ -29,7 +29,7 @@ type QueueValues = BasicValues &
     keyof BasicValues | NumberField | 'periodic_announcements_enable' | 'call_queue_members'
   > & {
     periodic_announcements_enable: boolean
-    call_queue_members: Ticks
+    call_queue_members: SelectionChanges
   }
 
 export type CallQueue = DetailsOf<typeof ExtensionType.CallQueue>
@@ -54,7 +54,7 @@ export function toQueueValues(queue: CallQueue | undefined, first: First): Queue
     queue_escape_destination: queue?.queue_escape_destination ?? null,
     periodic_announcements_enable: Boolean(queue?.periodic_announcements_enable),
     periodic_announcement_message: queue?.periodic_announcement_message ?? null,
-    call_queue_members: NO_TICKS,
+    call_queue_members: NO_SELECTION_CHANGES,
   }
 }
 
@@ -72,7 +72,7 @@ export function toQueueChanges(values: QueueValues, members: readonly number[]):
     max_wait_time: toNumber(values.max_wait_time),
     position_announcement_frequency: toNumber(values.position_announcement_frequency),
     periodic_announcements_enable: toFlag(values.periodic_announcements_enable),
-    call_queue_members: applyTicks(members, values.call_queue_members),
+    call_queue_members: applySelectionChanges(members, values.call_queue_members),
   }
 }
 

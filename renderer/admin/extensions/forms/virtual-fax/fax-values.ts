@@ -1,7 +1,7 @@
 import type { ExtensionType, VirtualFaxChanges } from '@/core/service/extension-records'
 import { toFlag } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
-import { NO_TICKS, type Ticks } from '@/ui/form/ticks'
+import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/form/ticks'
 import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
 
 export type VirtualFax = DetailsOf<typeof ExtensionType.VirtualFax>
@@ -16,7 +16,7 @@ export interface FaxValues extends BasicValues {
   /** A new password, or empty to keep the current one. */
   secure_fax_password: string
   password_again: string
-  user_group_ids: Ticks
+  user_group_ids: SelectionChanges
 }
 
 interface First {
@@ -34,7 +34,7 @@ export function toFaxValues(fax: VirtualFax | undefined, first: First): FaxValue
     secure_fax_link_expiry_minutes: fax?.secure_fax_link_expiry_minutes ?? 2880,
     secure_fax_password: '',
     password_again: '',
-    user_group_ids: NO_TICKS,
+    user_group_ids: NO_SELECTION_CHANGES,
   }
 }
 
