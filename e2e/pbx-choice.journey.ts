@@ -29,7 +29,7 @@ test('the next user who signs in sees their own PBXs', async ({ page, service })
   await signIn(page, service, 'jose')
   await page.getByRole('option', { name: 'Müller Orthodontics' }).waitFor()
   await page.getByRole('button', { name: 'Back' }).click()
-  await signIn(page, service, 'nobody')
+  await signIn(page, service, 'nora')
   await expect(page.getByText('You are not currently a member of any phone system')).toBeVisible()
 })
 

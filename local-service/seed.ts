@@ -137,7 +137,7 @@ export function createSeed(): Seed {
       createUser(2, 'jose', 'José', 'Núñez', [DENTAL, ORTHODONTICS]),
       createUser(3, 'mia', 'Mia', 'Hart', [DENTAL]),
       createUser(4, 'otto', 'Otto', 'Brandt', [HOTEL], { roles: [ADMINISTRATOR] }),
-      createUser(5, 'nobody', 'Nora', 'Body', []),
+      createUser(5, 'nora', 'Nora', 'Body', []),
       createUser(6, 'sixteen', 'Sina', 'Teen', branches.slice(0, 16)),
       createUser(7, 'thousands', 'Theo', 'Sands', branches, {
         roles: [INTERNAL_ADMINISTRATOR],

@@ -83,7 +83,7 @@ describe('access of users', () => {
     ],
     ['jose', '/app/v1/pbxes/?ordering=-name', ['Müller Orthodontics', 'Bright Smile Dental']],
     ['thousands', '/app/v1/pbxes/?search=sao%20joao', ['Clínica São João']],
-    ['nobody', '/app/v1/pbxes/', []],
+    ['nora', '/app/v1/pbxes/', []],
   ])('%s lists %s', async (username, path, names) => {
     const page = await (await send(path, service.people.signIn(username).access)).json()
     expect(page.results.map((entry: { name: string }) => entry.name)).toEqual(names)

@@ -1,16 +1,17 @@
-// One browser page serves many test files: making it takes longer than most of them run. Here stands what code
-// leaves on it, so that a test can be blamed for that and the next file starts on a clean one.
+// Several test files share one jsdom page, because creating a page takes longer than most files run. This module records
+// the timers and listeners that code leaves on the page, so that the test that left them fails and the next file starts
+// with a clean page.
 
 interface Trace {
-  /** For whoever reads the failure. */
+  /** Describes the timer or listener in the error message of the test. */
   name: string
-  /** Left by the program itself, not by a test or a library: they may keep some for the life of the page. */
+  /** Whether the app itself left it. Tests and libraries may keep timers and listeners as long as the page exists. */
   isOwn: boolean
   remove: () => void
 }
 
 interface TestPage {
-  /** What still runs or listens. */
+  /** The timers and listeners that are still active. */
   traces: ReadonlyMap<string, Trace>
   wipe: () => Promise<void>
 }
@@ -19,7 +20,7 @@ declare global {
   var testPage: TestPage | undefined
 }
 
-/** Modules start anew with each test file, the page and what watches it don't. */
+/** Returns the shared page. Each test file loads the modules again, but the page and its watchers stay. */
 export function watchPage(): TestPage {
   globalThis.testPage ??= createTestPage()
   return globalThis.testPage
@@ -41,14 +42,14 @@ function createTestPage(): TestPage {
   return {
     traces,
     async wipe() {
-      // A menu that has just closed counts as open for two more frames, and would do so for good without them.
+      // A menu counts as open for two more frames after it has closed.
       for (const _ of [1, 2]) await new Promise(requestAnimationFrame)
       stopWaiting()
       for (const { remove } of traces.values()) remove()
       traces.clear()
       for (const { name, descriptor, value } of globals) {
         if (descriptor.configurable) Object.defineProperty(globalThis, name, descriptor)
-        // The properties of the window keep what was assigned to them behind their accessors.
+        // Some properties of the window are accessors, which keep an assigned value.
         if (Reflect.get(globalThis, name) !== value) Reflect.set(globalThis, name, value)
       }
       for (const element of [document.documentElement, document.head, document.body]) {
@@ -66,8 +67,8 @@ function createTestPage(): TestPage {
 }
 
 /**
- * What the keyboard has reached last counts in jsdom for good: the first Tab of the next file would show no focus.
- * It forgets the element once that is clicked and no longer shows its focus, as a text field always does.
+ * Resets the element that jsdom considers focused by keyboard. Otherwise the first press of Tab in the next file would
+ * not match `:focus-visible`. jsdom resets it after a click on an element that no longer matches `:focus-visible`.
  */
 function forgetKeyboardFocus(): void {
   const field = document.createElement('input')
@@ -123,7 +124,7 @@ function watchIntervals(traces: Map<string, Trace>): void {
   }) as typeof globalThis.clearInterval
 }
 
-/** Whatever still waits, a library's loop of frames say, would run on in the next file. */
+/** Returns a function that cancels all pending timeouts and frames. They would otherwise run in the next file. */
 function watchTimeouts(): () => void {
   const { setTimeout, clearTimeout, requestAnimationFrame, cancelAnimationFrame } = globalThis
   const timeouts = new Set<ReturnType<typeof setTimeout>>()
@@ -146,7 +147,7 @@ function watchTimeouts(): () => void {
   }
 }
 
-/** Who called the function that asks. */
+/** Returns which kind of code called the function that calls this one. */
 function findCaller(): 'program' | 'test' | 'library' {
   const caller = new Error().stack
     ?.split('\n')

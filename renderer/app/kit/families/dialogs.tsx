@@ -184,7 +184,7 @@ export const samples: Samples = {
           onClick={() =>
             openConfirmation({
               getTexts: () => ({
-                message: 'The page loads anew with the other PBX.',
+                message: 'The page reloads with the other PBX.',
                 confirmText: 'Switch',
                 cancelText: 'Stay',
               }),
