@@ -1,5 +1,5 @@
 import type { ToastOptions } from '@ark-ui/react/toast'
-import { appToaster } from '@/core/page/toasts'
+import { appToaster } from '@/core/announcements/toasts'
 
 const TOAST_MS = 5_000
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { createDevice, deleteDevice, setDesiredFirmware, updateDevice } from './device-changes'
 import { devicesQuery } from './device-queries'
 

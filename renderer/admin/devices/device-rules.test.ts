@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { beforeEach, expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { deviceModelsQuery, phoneLinesQuery } from './device-queries'
 import { normalizeMacSearch } from './mac-address'
 import { checkTransport } from './transport-rule'

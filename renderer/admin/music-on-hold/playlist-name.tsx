@@ -1,7 +1,7 @@
 // The form for a playlist's name, used to create and to rename a playlist.
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/page/rejection-toast'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
 import { FormField } from '@/ui/form/form-field'
 import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
 import { VantriInput } from '@/ui/input/vantri-input'

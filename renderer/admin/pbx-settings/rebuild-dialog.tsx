@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/page/rejection-toast'
-import { showSuccessToast } from '@/core/page/toasts'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showSuccessToast } from '@/core/announcements/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { rebuildDevices } from '../devices/device-changes'
 

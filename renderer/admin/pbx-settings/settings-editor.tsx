@@ -1,6 +1,6 @@
 import { type FormEvent, Fragment, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast } from '@/core/page/toasts'
+import { showErrorToast } from '@/core/announcements/toasts'
 import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
 import { VantriButton } from '@/ui/button/vantri-button'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { changeStatuses, integrationsQuery, numberListQuery } from './number-queries'
 
 const COUNT = 3200

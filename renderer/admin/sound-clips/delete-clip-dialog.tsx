@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/page/rejection-toast'
-import { showSuccessToast } from '@/core/page/toasts'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showSuccessToast } from '@/core/announcements/toasts'
 import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { deleteSoundClip } from './sound-clip-queries'
 

@@ -1,7 +1,7 @@
 import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { removeFromPbx, rolesQuery, userPbxesQuery } from './users-queries'
 

@@ -9,8 +9,8 @@ import {
   pickAdminSection,
   rememberAdminSection,
 } from '@/admin/admin-sections'
+import { isPlainEscape } from '@/core/keyboard/key-target'
 import { AppRoute } from '@/core/page/app-route'
-import { isPlainEscape } from '@/core/page/key-target'
 import { useCanSwitchPbx } from '@/core/records/user-pbxes'
 import { useUserSession } from '@/core/session/use-user-state'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'

@@ -2,7 +2,7 @@ import { ChevronDown, ChevronUp, Info, OctagonAlert, TriangleAlert, X } from 'lu
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { isAppPath } from '@/core/page/link-target'
 import { openInNewTab } from '@/core/page/new-tab'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'

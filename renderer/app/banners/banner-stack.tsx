@@ -1,7 +1,7 @@
 // Shows important messages above the rest of the app, one at a time.
 import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { classNames } from '@/ui/theme/class-names'
 import { useAnnouncements } from '../announcements/use-announcements'
 import { AnnouncementBanner } from './announcement-banner'

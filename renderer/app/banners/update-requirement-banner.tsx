@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { openInNewTab } from '@/core/page/new-tab'
 import { checkForUpdates, installUpdate, updateAnyway } from '@/core/updates/update-actions'
 import {

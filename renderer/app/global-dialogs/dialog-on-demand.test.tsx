@@ -1,7 +1,7 @@
 import { act, render, screen, waitFor } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
+import { appToaster } from '@/core/announcements/toasts'
 import * as crashReports from '@/core/logging/crash-reports'
-import { appToaster } from '@/core/page/toasts'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { DialogOnDemand } from './dialog-on-demand'
 

@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react'
+import { showErrorToast } from '@/core/announcements/toasts'
 import { captureException } from '@/core/logging/crash-reports'
 import { isMissingScript, reloadPage } from '@/core/page/missing-script'
-import { showErrorToast } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
 import { openConfirmation } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'

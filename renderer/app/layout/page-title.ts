@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigation } from 'react-router'
-import { consumeFocusReturnTarget } from '@/core/page/focus-return'
-import { isInDialogOrPopup } from '@/core/page/key-target'
+import { consumeFocusReturnTarget } from '@/core/keyboard/focus-return'
+import { isInDialogOrPopup } from '@/core/keyboard/key-target'
 
 export const PRODUCT_TITLE = 'Vantri Vavov'
 export const PAGE_HEADING_ID = 'page-heading'

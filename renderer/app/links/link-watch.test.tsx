@@ -1,8 +1,8 @@
 import { act, render } from '@testing-library/react'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
+import { appToaster } from '@/core/announcements/toasts'
 import { mockShell } from '@/core/desktop/mock-shell'
-import { appToaster } from '@/core/page/toasts'
 import { LinkWatch } from './link-watch'
 
 async function openPage() {

@@ -6,7 +6,7 @@ import { BaseUrl } from '@/core/platform/base-url'
 import { getAppName } from '@/core/platform/platform'
 import { createAuth } from '@/core/service/auth'
 import { createPasswordResets } from '@/core/service/password-resets'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   classifyCsResetConfirm,
   classifyCsResetRequest,

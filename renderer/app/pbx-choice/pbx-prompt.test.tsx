@@ -4,7 +4,7 @@ import userEvent from '@testing-library/user-event'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ApiResponse } from '@/core/http/api-response'
 import { setAppSessionJwts } from '@/core/session/auth-state'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import '@/core/texts/app-i18n'
 import { PbxPrompt } from './pbx-prompt'
 

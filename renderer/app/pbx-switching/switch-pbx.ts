@@ -1,9 +1,9 @@
 // Switches the session to another PBX without signing out.
 import { AuthAnalyticsEvent } from '@/core/analytics/authentication-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { appToaster } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
-import { appToaster } from '@/core/page/toasts'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { isSignedIn } from '@/core/session/auth-state'
 import { loadSession } from '@/core/session/load-session'

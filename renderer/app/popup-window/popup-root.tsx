@@ -1,5 +1,5 @@
 import { lazy, Suspense } from 'react'
-import { AnnouncerRegion } from '@/core/page/announcer-region'
+import { AnnouncerRegion } from '@/core/announcements/announcer-region'
 import { whenIdle } from '@/core/platform/idle'
 import { PopupPage } from '@/phone/popup-page'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
 import { whenIdle } from '@/core/platform/idle'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 
 /** Reports the last rate limit errors when the page closes, and preloads scripts while the browser is idle. */
 export function useSignedInTasks(): void {

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { createAuth } from '@/core/service/auth'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { checkLink, fetchPreview, openFax, type SecureFaxDownload, type SecureFaxState } from './secure-fax'
 
 // Requests use the password of the link, not a session. With a session, a rejected request would be repeated with a

@@ -4,7 +4,7 @@ import userEvent from '@testing-library/user-event'
 import { MemoryRouter } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { getAuthState, setAppSessionJwts } from '@/core/session/auth-state'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import '@/core/texts/app-i18n'
 import { LoginPrompt } from './login-prompt'
 

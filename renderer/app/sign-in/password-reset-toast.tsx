@@ -2,7 +2,7 @@ import { Check } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './password-reset-toast.module.css'
 

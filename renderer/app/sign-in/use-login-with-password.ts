@@ -13,7 +13,7 @@ interface Credentials {
 /** Loads the service client only when it is needed, so that it doesn't delay the first paint. */
 async function loadClient() {
   try {
-    return (await import('@/core/session/legacy-client')).getLegacyApiClient()
+    return (await import('@/core/session/service-client')).getLegacyApiClient()
   } catch {
     throw { kind: 'unavailable' } satisfies LoginError
   }

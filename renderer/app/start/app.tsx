@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { RouterProvider, type RouterProviderProps } from 'react-router'
-import { AnnouncerRegion } from '@/core/page/announcer-region'
+import { AnnouncerRegion } from '@/core/announcements/announcer-region'
 import { useSessionSync } from '@/core/session/use-session-sync'
 import { useDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
 import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'

@@ -1,4 +1,4 @@
-import { type KeySequence, useKeySequences } from '@/core/page/key-sequences'
+import { type KeySequence, useKeySequences } from '@/core/keyboard/key-sequences'
 import { getBridge } from '@/core/platform/platform'
 
 /** Hidden key sequences of the desktop app, for developers and support staff. */

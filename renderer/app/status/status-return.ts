@@ -1,5 +1,5 @@
 // Stores the page and the control from which the status page was opened, to return to them.
-import { setFocusReturnTarget } from '@/core/page/focus-return'
+import { setFocusReturnTarget } from '@/core/keyboard/focus-return'
 
 const KEY = 'statusReturnTo'
 

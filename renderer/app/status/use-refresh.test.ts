@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
-import { getAnnouncement } from '@/core/page/announcer'
+import { getAnnouncement } from '@/core/announcements/announcer'
 import * as sessions from '@/core/session/load-session'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useRefresh } from './use-refresh'

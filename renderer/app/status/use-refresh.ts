@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { reloadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'

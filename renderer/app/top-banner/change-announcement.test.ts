@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import { getAnnouncement } from '@/core/page/announcer'
+import { getAnnouncement } from '@/core/announcements/announcer'
 import { useChangeAnnouncement } from './change-announcement'
 
 it('announces another state, but neither the first one nor another language', () => {

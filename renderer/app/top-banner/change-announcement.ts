@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { useAnnouncer } from '@/core/page/announcer'
+import { useAnnouncer } from '@/core/announcements/announcer'
 
 /**
  * Announces a state that also changes while the user looks elsewhere. The first state is not announced, and neither is

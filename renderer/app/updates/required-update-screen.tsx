@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { openInNewTab } from '@/core/page/new-tab'
 import { BaseUrl } from '@/core/platform/base-url'
 import { ApiRoutes } from '@/core/session/api-routes'

@@ -1,6 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query'
+import { appToaster } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
-import { appToaster } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import { findPbxLine } from '@/core/records/extensions'
 import type { Pbx } from '@/core/service/pbxes'

@@ -1,4 +1,4 @@
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 
 /**
  * Repeats a failed request from the button of a notice. `ask` resolves to whether it succeeded. Another failure is

@@ -1,6 +1,6 @@
 // The global hotkey that dials a phone number copied in another program.
 import { atom, getDefaultStore } from 'jotai'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { getBridge } from '@/core/platform/platform'
 import { type Experiments, experimentsAtom } from '@/core/settings/experiments'
 import { readLocalStorageValue } from '@/core/storage/local-storage'

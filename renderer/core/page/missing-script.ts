@@ -1,9 +1,10 @@
 // Handles scripts that failed to load, for example because a new release has replaced them. Browsers don't request a
 // module again after an error, so the page must reload.
+
+import { showErrorToast } from '@/core/announcements/toasts'
 import { isDesktopApp } from '@/core/platform/platform'
 import { appI18n } from '@/core/texts/app-i18n'
 import { noop } from './noop'
-import { showErrorToast } from './toasts'
 
 const KEY = 'started-anew-for'
 

@@ -1,6 +1,6 @@
+import { showErrorToast } from '@/core/announcements/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
 import { openInNewTab } from './new-tab'
-import { showErrorToast } from './toasts'
 
 /** Downloads a file with the given name. */
 export function saveFile(file: Blob, name: string): void {

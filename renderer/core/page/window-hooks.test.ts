@@ -1,11 +1,11 @@
 import { act, fireEvent, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
+import { appToaster, showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { useDebounce, useDebouncedCallback } from './debounce'
 import { useMouseDownTarget } from './mouse-down-target'
 import { openInNewTab } from './new-tab'
 import { getCurrentRouteRoot } from './route-root'
 import { throwError } from './throw-error'
-import { appToaster, showErrorToast, showSuccessToast } from './toasts'
 import { useBreakpoint, useWindowSize } from './window-size'
 
 afterEach(() => void vi.useRealTimers())

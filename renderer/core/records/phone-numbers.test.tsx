@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { captureException } from '@/core/logging/crash-reports'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAllPhoneNumbersSingle, useGetAllPhoneNumbers, usePhoneNumbersSearch } from './phone-numbers'
 

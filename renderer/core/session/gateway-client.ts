@@ -1,7 +1,7 @@
 import { createHttpTransport } from '@/core/http/create-transport'
 import type { ApiTransport } from '@/core/http/transport'
 import { BaseUrl } from '@/core/platform/base-url'
-import { getLegacyApiClient } from './legacy-client'
+import { getLegacyApiClient } from './service-client'
 import { isSessionExpired } from './session-expiry'
 
 const TIMEOUT_MS = 10_000

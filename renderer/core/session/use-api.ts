@@ -1,5 +1,5 @@
 import { type ApiFamilies, createApiFamilies } from '@/core/service/api-families'
-import { getLegacyApiClient } from './legacy-client'
+import { getLegacyApiClient } from './service-client'
 
 const families = createApiFamilies(getLegacyApiClient().getHttpTransport())
 

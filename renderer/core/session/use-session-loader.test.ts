@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
-import { getLegacyApiClient } from './legacy-client'
+import { getLegacyApiClient } from './service-client'
 import { useSessionLoader } from './use-session-loader'
 import { userSessionDataAtom } from './user-session-record'
 

@@ -5,7 +5,7 @@ import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { MissedCallsPage } from './missed-calls-page'
 

@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast } from '@/core/page/toasts'
+import { showErrorToast } from '@/core/announcements/toasts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 
 const COOLDOWN_MS = 5_000

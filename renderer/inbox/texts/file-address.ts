@@ -1,7 +1,7 @@
 // The URLs of message files are signed and expire, while a thread may be open all day.
 import { useState } from 'react'
+import { showErrorToast } from '@/core/announcements/toasts'
 import { saveFile } from '@/core/page/save-file'
-import { showErrorToast } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** Returns a newly signed URL of a file, or undefined if there is none. */

@@ -1,4 +1,4 @@
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { appI18n } from '@/core/texts/app-i18n'
 
 const MAX_BODY_LENGTH = 140

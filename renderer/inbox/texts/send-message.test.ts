@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { telemetry } from '@/core/analytics/tracker'
 import * as crashReports from '@/core/logging/crash-reports'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { getApiFamilies } from '@/core/session/use-api'
 import { sendMessage } from './send-message'
 

@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import { Logger } from '@/core/logging/logger'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { ContactSearchInput } from './contact-search-input'
 

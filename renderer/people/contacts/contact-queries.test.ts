@@ -1,7 +1,7 @@
 import { InfiniteQueryObserver } from '@tanstack/react-query'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { contactListQuery, contactQuery } from './contact-queries'
 
 const PBX = 7

@@ -3,9 +3,9 @@ import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
+import { appToaster } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
-import { appToaster } from '@/core/page/toasts'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { VoicemailTranscription } from './voicemail-words'
 
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')

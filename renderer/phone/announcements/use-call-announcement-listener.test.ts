@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
+import { getAnnouncement } from '@/core/announcements/announcer'
 import { mockShell } from '@/core/desktop/mock-shell'
-import { getAnnouncement } from '@/core/page/announcer'
 import { useCallAnnouncementListener } from './use-call-announcement-listener'
 
 afterEach(() => void vi.unstubAllGlobals())

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
+import { announce } from '@/core/announcements/announcer'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
-import { announce } from '@/core/page/announcer'
 
 /** Older announcements are ignored, so that a window that opens later doesn't read them out. */
 const LONGEST_AGE_MS = 5000

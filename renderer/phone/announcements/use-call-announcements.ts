@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useAnnouncer } from '@/core/page/announcer'
+import { useAnnouncer } from '@/core/announcements/announcer'
 import type { PhoneCall } from '../../../bridge/calls'
 import { type CallSnapshot, createCallSnapshot, getCallAnnouncements } from './call-changes'
 

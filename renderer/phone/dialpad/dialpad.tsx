@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { DTMF_KEYS, isDtmfKey } from '@/core/formats/dtmf-keys'
-import { useKeyPress } from '@/core/page/key-press'
+import { useKeyPress } from '@/core/keyboard/key-press'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './dialpad.module.css'
 import { playDtmfTone } from './dtmf-tones'

@@ -1,7 +1,7 @@
 import { ThumbsDown, ThumbsUp, X } from 'lucide-react'
 import { type FocusEvent, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { bottomStartToaster, type ToastMeta } from '@/core/page/toasts'
+import { bottomStartToaster, type ToastMeta } from '@/core/announcements/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { setModalState } from '@/ui/dialog/modal-state'

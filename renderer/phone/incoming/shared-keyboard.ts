@@ -1,4 +1,4 @@
-import { isEditableTarget, isInOpenPopup } from '@/core/page/key-target'
+import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
 
 /** After this time without a key press, the next key is meant for the incoming call. */
 const KEYBOARD_ARM_DELAY_MS = 500

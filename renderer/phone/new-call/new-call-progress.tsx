@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/announcements/announcer'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { announce } from '@/core/page/announcer'
 import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { CallingSpinner } from '../dialpad/calling-spinner'

@@ -1,8 +1,8 @@
 import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { appToaster } from '@/core/announcements/toasts'
 import * as files from '@/core/page/save-file'
-import { appToaster } from '@/core/page/toasts'
 import type { CsvTable } from './csv-file'
 import { ExportCsvButton } from './export-csv-button'
 

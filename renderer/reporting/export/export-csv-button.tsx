@@ -1,8 +1,8 @@
 import { Download } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { Logger } from '@/core/logging/logger'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
 import { CsvExportError, type CsvTable, saveCsv } from './csv-file'
 

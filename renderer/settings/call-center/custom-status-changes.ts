@@ -1,10 +1,10 @@
 // Mutations for the custom agent statuses of a PBX.
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { showSuccessToast } from '@/core/announcements/toasts'
 import { isGone } from '@/core/cache/failures'
 import { createOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Pbx } from '@/core/service/pbxes'
 import {

@@ -1,6 +1,6 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { appToaster } from '@/core/page/toasts'
+import { appToaster } from '@/core/announcements/toasts'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'

@@ -1,11 +1,11 @@
 // The account of the signed-in user.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showSuccessToast } from '@/core/announcements/toasts'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { showRejectionToast } from '@/core/page/rejection-toast'
-import { showSuccessToast } from '@/core/page/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Id } from '@/core/service/route'
 import type { UserAccount } from '@/core/service/users'

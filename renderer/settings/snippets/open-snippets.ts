@@ -3,9 +3,9 @@
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
+import { showErrorToast } from '@/core/announcements/toasts'
 import { isGone, readMessage } from '@/core/cache/failures'
 import { formatRejection } from '@/core/http/rejection'
-import { showErrorToast } from '@/core/page/toasts'
 import { type SnippetDraft, saveSnippet } from '@/core/records/snippets'
 import { appI18n } from '@/core/texts/app-i18n'
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { getGatewayTransport } from '@/core/session/gateway-client'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { changeAgentStatus } from './change-agent'
 import { QueueStatus } from './queue-status'
 

@@ -3,7 +3,7 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { beforeEach, expect, it } from 'vitest'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { storedCallerIdAtom, useLastOutboundPhoneNumber } from './use-last-outbound-phone-number'
 

@@ -4,7 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
 import { SipClientAnalyticsEvent } from '@/core/analytics/sip-client-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { showErrorToast } from '@/core/page/toasts'
+import { showErrorToast } from '@/core/announcements/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
 import {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { appToaster } from '@/core/page/toasts'
+import { appToaster } from '@/core/announcements/toasts'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getCalls, upsertCall } from '../calls/call-list'
 import { startPhone } from './phone'

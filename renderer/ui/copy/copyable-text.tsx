@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { Tooltip } from '../button/tooltip'
 import styles from './copyable-text.module.css'
 import { useCopyToClipboard } from './use-copy-to-clipboard'

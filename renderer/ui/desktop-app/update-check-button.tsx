@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next'
 import { LoaderCircle, RefreshCw, RotateCw } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { isDesktopApp } from '@/core/platform/platform'
 import { checkForUpdates, installUpdate } from '@/core/updates/update-actions'
 import {

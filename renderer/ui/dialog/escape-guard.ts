@@ -1,4 +1,4 @@
-import { isInOpenPopup } from '@/core/page/key-target'
+import { isInOpenPopup } from '@/core/keyboard/key-target'
 import { isBesideDialogs } from './beside-dialogs'
 
 const OPEN_DIALOG = ':is([role="dialog"], [role="alertdialog"])[data-state="open"]'

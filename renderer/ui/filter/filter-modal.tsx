@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useKeyPress } from '@/core/page/key-press'
+import { useKeyPress } from '@/core/keyboard/key-press'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { ModalDialog } from '../dialog/modal-dialog'
 import { clearFilterSection, type FilterSection, mergeFilterState, toggleFilterItem } from './filter-sections'

@@ -1,7 +1,7 @@
 // Moves the focus between a list and the details of a record when the user opens a record and returns to the list.
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
-import { hasFocusReturnTarget } from '@/core/page/focus-return'
-import { isInDialogOrPopup } from '@/core/page/key-target'
+import { hasFocusReturnTarget } from '@/core/keyboard/focus-return'
+import { isInDialogOrPopup } from '@/core/keyboard/key-target'
 import { findRowFocusTarget, findSelectedRow } from '../list/neighbour-focus'
 import { LIST_PANEL_ELEMENT_ID } from './list-panel'
 

@@ -2,8 +2,8 @@ import { QueryClientProvider, useQuery } from '@tanstack/react-query'
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, it, vi } from 'vitest'
+import { getAnnouncement } from '@/core/announcements/announcer'
 import { queryClient } from '@/core/cache/query-client'
-import { getAnnouncement } from '@/core/page/announcer'
 import { QueryContent } from './loaded'
 
 const ask = vi.fn<() => Promise<string[]>>()

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/announcements/announcer'
 import { isGone } from '@/core/cache/failures'
-import { announce } from '@/core/page/announcer'
 import { ErrorState } from './error-state'
 import { LoadingState } from './loading-state'
 import type { PlaceholderLayout } from './placeholder'

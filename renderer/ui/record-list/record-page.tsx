@@ -1,7 +1,7 @@
 // A list of records, with the details of the selected one in a panel beside it.
 import { X } from 'lucide-react'
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
-import { isPlainEscape } from '@/core/page/key-target'
+import { isPlainEscape } from '@/core/keyboard/key-target'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import styles from './record-page.module.css'
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { appToaster } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
-import { appToaster } from '@/core/page/toasts'
 import { watchProcessOutcomes } from './process-notice'
 
 const { Success, Error: Failure, Loading } = ToastDisposition

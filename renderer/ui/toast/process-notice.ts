@@ -1,6 +1,6 @@
+import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** Translation keys of the messages for success and for failure. Some operations have only one of them. */

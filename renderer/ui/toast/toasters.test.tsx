@@ -4,7 +4,7 @@ import { useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, expect, it, vi } from 'vitest'
 import '@/core/texts/app-i18n'
-import { appToaster, showErrorToast } from '@/core/page/toasts'
+import { appToaster, showErrorToast } from '@/core/announcements/toasts'
 import { Toasters } from './toasters'
 
 afterEach(() => act(() => appToaster.remove()))

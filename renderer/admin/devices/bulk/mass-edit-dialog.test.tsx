@@ -4,7 +4,7 @@ import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { noop } from '@/core/page/noop'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { MassEditDialog } from './mass-edit-dialog'
 
 it.each([

@@ -1,8 +1,8 @@
 // Sends commands to several phones and shows a toast with the outcome. Only one command runs at a time.
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/page/rejection-toast'
-import { showSuccessToast } from '@/core/page/toasts'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showSuccessToast } from '@/core/announcements/toasts'
 import { rebuildDevices, reloadDevices, setDesiredFirmware } from '../device-changes'
 
 interface Order {

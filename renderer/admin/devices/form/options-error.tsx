@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import type { DeviceOptions } from './use-device-options'
 

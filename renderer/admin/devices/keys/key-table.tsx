@@ -9,7 +9,7 @@ import {
 import { SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import type { KeyDraft } from './key-draft'
 import type { KeyOptions } from './key-options'
 import { KeyRow } from './key-row'

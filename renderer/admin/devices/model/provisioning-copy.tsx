@@ -1,7 +1,7 @@
 import { Check, Copy, X } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { Tooltip } from '@/ui/button/tooltip'
 import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'

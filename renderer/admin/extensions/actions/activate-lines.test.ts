@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { activateLines } from './activate-lines'
 
 const line = (id: number, is_active: boolean): Extension => ({

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { appToaster, showSuccessToast } from '@/core/page/toasts'
+import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
 import type { Extension } from '@/core/service/extensions'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { activateLines } from './activate-lines'

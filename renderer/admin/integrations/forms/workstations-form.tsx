@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/page/rejection-toast'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
 import { invalidateRecords } from '@/core/records/changes'
 import type { WorkstationExtension } from '@/core/service/integrations'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/page/rejection-toast'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
 import type { BulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'

@@ -1,11 +1,11 @@
 // Requests that change one schedule. Each shows a toast with its result, unless a form shows the error.
 import { useTranslation } from 'react-i18next'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/announcements/toasts'
 import { isGone } from '@/core/cache/failures'
 import type { ApiResponse } from '@/core/http/api-response'
 import { UnconfirmedError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { showRejectionToast } from '@/core/page/rejection-toast'
-import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/page/toasts'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
   buildRemainingHours,

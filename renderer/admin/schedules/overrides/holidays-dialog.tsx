@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast } from '@/core/page/toasts'
+import { showErrorToast } from '@/core/announcements/toasts'
 import type { HolidayTemplate, ScheduleEventChange } from '@/core/service/schedules'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'

@@ -11,7 +11,7 @@ import {
 import '@xyflow/react/dist/base.css'
 import { memo, useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showInfoToast, showWarningToast } from '@/core/page/toasts'
+import { showInfoToast, showWarningToast } from '@/core/announcements/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import type { CanvasEdge, CanvasNode, SwitchboardDrawing } from '../drawing/switchboard-drawing'
 import type { FlowNode } from '../flow/flow'

@@ -1,10 +1,10 @@
 // The day and night switches of a PBX, which users can also change from their phones.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showSuccessToast } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { showRejectionToast } from '@/core/page/rejection-toast'
-import { showSuccessToast } from '@/core/page/toasts'
 import type { DayNightField, DayNightSwitches } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
 

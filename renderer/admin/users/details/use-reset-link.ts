@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
+import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
 import { formatRejection } from '@/core/http/rejection'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { appToaster, showSuccessToast } from '@/core/page/toasts'
 import { getApiFamilies } from '@/core/session/use-api'
 import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
 

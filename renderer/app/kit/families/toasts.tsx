@@ -1,5 +1,5 @@
+import { appToaster, bottomStartToaster, showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { ToastDisposition } from '@/core/events/process-updated'
-import { appToaster, bottomStartToaster, showErrorToast, showSuccessToast } from '@/core/page/toasts'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ToastContent } from '@/ui/toast/toast-content'
 import type { Samples } from '../samples'

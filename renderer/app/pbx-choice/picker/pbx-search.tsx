@@ -1,6 +1,6 @@
 import { useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useAnnouncer } from '@/core/page/announcer'
+import { useAnnouncer } from '@/core/announcements/announcer'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import { type PbxPage, useUserPbxListInfinite } from '@/core/records/user-pbxes'
 import { getNextPageProps } from '@/ui/list/next-page'

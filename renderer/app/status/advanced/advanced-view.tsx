@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { getBridge } from '@/core/platform/platform'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { CopyButton } from '@/ui/copy/copy-button'

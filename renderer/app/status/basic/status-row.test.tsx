@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { Headset } from 'lucide-react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { getAnnouncement } from '@/core/page/announcer'
+import { getAnnouncement } from '@/core/announcements/announcer'
 import type { Health } from '../health'
 import { StatusRow } from './status-row'
 

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { announce } from '@/core/page/announcer'
+import { announce } from '@/core/announcements/announcer'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import type { Health } from '../health'

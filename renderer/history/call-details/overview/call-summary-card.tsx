@@ -1,6 +1,6 @@
 import { Sparkles } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'

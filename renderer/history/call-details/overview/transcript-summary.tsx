@@ -1,7 +1,7 @@
 import { ThumbsDown, ThumbsUp } from 'lucide-react'
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'

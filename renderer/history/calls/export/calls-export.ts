@@ -1,7 +1,7 @@
 // Exports calls as CSV. The service creates the file in the background, while the app polls the status on any page
 // and then saves the file. Only one export runs at a time.
 import { atom, getDefaultStore } from 'jotai'
-import { appToaster, showErrorToast, showSuccessToast } from '@/core/page/toasts'
+import { appToaster, showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { deployment } from '@/core/platform/deployment'
 import type { CallsExportFilters, CallsExportJob } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { type FileRejection, useDropzone } from 'react-dropzone'
+import { showErrorToast } from '@/core/announcements/toasts'
 import { FileSizeLimit, MmsAcceptedMimeTypes } from '@/core/formats/files'
-import { showErrorToast } from '@/core/page/toasts'
 import { ApiRoutes } from '@/core/session/api-routes'
 import { appI18n } from '@/core/texts/app-i18n'
 

@@ -1,7 +1,7 @@
 import { Smile } from 'lucide-react'
 import { type ComponentType, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showErrorToast } from '@/core/page/toasts'
+import { showErrorToast } from '@/core/announcements/toasts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { Popup } from '@/ui/menu/popup'
 

@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
-import { getAnnouncement } from '@/core/page/announcer'
+import { getAnnouncement } from '@/core/announcements/announcer'
 import type { Message } from '@/core/service/messaging'
 import { groupByDay } from './days'
 import { isEmojiOnly, looksLikeTextArt } from './message-looks'

@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
-import { appToaster } from '@/core/page/toasts'
+import { appToaster } from '@/core/announcements/toasts'
 import {
   getActiveCall,
   getCall,

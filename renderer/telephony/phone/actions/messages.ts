@@ -1,9 +1,10 @@
 // Messages about calls for the user.
+
+import { announce } from '@/core/announcements/announcer'
+import { showErrorToast } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { announce } from '@/core/page/announcer'
-import { showErrorToast } from '@/core/page/toasts'
 import { getBridge } from '@/core/platform/platform'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { appI18n } from '@/core/texts/app-i18n'

@@ -1,7 +1,7 @@
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
+import { announce } from '@/core/announcements/announcer'
 import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
-import { announce } from '@/core/page/announcer'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import { appI18n } from '@/core/texts/app-i18n'

@@ -10,7 +10,7 @@ import {
   setRefreshingAuth,
 } from '@/core/session/auth-state'
 import { getJwtExpiryMs, getJwtIssuedAtMs } from '@/core/session/jwt'
-import { getLegacyApiClient } from '@/core/session/legacy-client'
+import { getLegacyApiClient } from '@/core/session/service-client'
 import { isSessionExpired } from '@/core/session/session-expiry'
 import { getApiFamilies } from '@/core/session/use-api'
 

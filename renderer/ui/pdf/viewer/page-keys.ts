@@ -1,4 +1,4 @@
-import { isEditableTarget, isInOpenPopup } from '@/core/page/key-target'
+import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
 
 /** Elements with these roles use the arrow keys themselves. */
 const PAGE_KEY_EXCLUDED_ROLES = '[role="slider"], [role="tablist"], [role="radiogroup"], [role="grid"]'

@@ -10,7 +10,7 @@ import {
 } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useAnnouncer } from '@/core/page/announcer'
+import { useAnnouncer } from '@/core/announcements/announcer'
 import { hasLimitedRole } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 import { IconButton, IconButtonVariant } from '../../button/icon-button'

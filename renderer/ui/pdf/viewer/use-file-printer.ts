@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import { showErrorToast } from '@/core/announcements/toasts'
+import { isLetterKey, useKeyPress } from '@/core/keyboard/key-press'
 import { Logger } from '@/core/logging/logger'
-import { isLetterKey, useKeyPress } from '@/core/page/key-press'
-import { showErrorToast } from '@/core/page/toasts'
 
 const logger = new Logger('FilePrinter')
 

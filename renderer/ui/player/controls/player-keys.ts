@@ -1,7 +1,7 @@
 // The keyboard shortcuts of the player. Space works on the whole page, the others only if the focus is in the player.
 import { type RefObject, useEffect, useRef } from 'react'
-import { isLetterKey, useKeyPress } from '@/core/page/key-press'
-import { isEditableTarget, isInOpenPopup } from '@/core/page/key-target'
+import { isLetterKey, useKeyPress } from '@/core/keyboard/key-press'
+import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
 
 const LONG_SKIP_MS = 10_000
 const SHORT_SKIP_MS = 3_000

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/announcements/announcer'
 import { CallEventType } from '@/core/events/call-events'
 import { EmitterService } from '@/core/events/event-bus'
-import { announce } from '@/core/page/announcer'
 import { useSignedAddress } from '@/core/page/signed-address'
 import { play } from './media'
 

@@ -17,7 +17,7 @@ const service = {
 
 let server: Server
 let page: {
-  client: ReturnType<typeof import('./legacy-client').getLegacyApiClient>
+  client: ReturnType<typeof import('./service-client').getLegacyApiClient>
   auth: typeof import('./auth-state')
   expiry: typeof import('./session-expiry')
   logout: typeof import('./logout').logout
@@ -46,7 +46,7 @@ beforeAll(async () => {
   settings.textContent = JSON.stringify(deployment)
   vi.resetModules()
   page = {
-    client: (await import('./legacy-client')).getLegacyApiClient(),
+    client: (await import('./service-client')).getLegacyApiClient(),
     auth: await import('./auth-state'),
     expiry: await import('./session-expiry'),
     logout: (await import('./logout')).logout,

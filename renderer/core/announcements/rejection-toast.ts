@@ -1,5 +1,5 @@
-import { formatRejection, readRejection } from '../http/rejection'
-import { appI18n } from '../texts/app-i18n'
+import { formatRejection, readRejection } from '@/core/http/rejection'
+import { appI18n } from '@/core/texts/app-i18n'
 import { type ErrorNotice, showErrorToast } from './toasts'
 
 interface RefusalToastOptions {
