@@ -120,6 +120,20 @@ it('shows a message only for the last of several switches', async () => {
   await waitFor(() => expect(toasts()).toEqual(['PBX changed to:Hotel Seeblick']))
 })
 
+it('stays if the user selects the current PBX again while another one is loading', async () => {
+  open()
+  let answerLoad = () => {}
+  delays.set(8, new Promise(resolve => (answerLoad = resolve)))
+  const change = executePbxSwitch(ORTHODONTICS)
+  await choose('Bright Smile Dental')
+  await act(async () => {
+    answerLoad()
+    await change
+  })
+  expect(pbxId()).toBe(7)
+  expect(toasts()).toEqual([])
+})
+
 it('does not switch during a call, even if it starts while the confirmation is open', async () => {
   const call = { callUuid: 'c-1' } as PhoneCall
   open()

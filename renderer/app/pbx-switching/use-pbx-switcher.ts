@@ -1,5 +1,6 @@
 import { useLocation, useNavigate } from 'react-router'
 import type { PbxSummary } from '@/core/service/pbxes'
+import { keepCurrentPbx } from '@/core/session/load-session'
 import { createUserLogger } from '@/core/session/use-logger'
 import { useUserSession } from '@/core/session/use-user-state'
 import { openConfirmation } from '@/ui/dialog/confirmation'
@@ -31,7 +32,7 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
   const handleSelect = async (pbx: PbxSummary) => {
     // Closes the list first, so that it doesn't cover the confirmation and the focus returns to its button.
     onAfterSwitchInitiated()
-    if (pbx.id === currentPbx?.id) return
+    if (pbx.id === currentPbx?.id) return keepCurrentPbx(pbx.id)
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
     if (await showCallInProgress()) return
     openConfirmation({

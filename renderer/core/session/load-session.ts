@@ -81,6 +81,12 @@ export async function loadSession(
   }
 }
 
+/** Stays on the current PBX after the user has selected it. Cancels a switch that is still loading, in any tab. */
+export function keepCurrentPbx(pbxId: number): void {
+  const selected = loadSelectedPbx()
+  if (selected && selected.pbxId !== pbxId) storeSelectedPbx({ pbxId, chosenAt: Date.now() })
+}
+
 /** Reloads the session of the current PBX. The result is ignored if the user selects another PBX in the meantime. */
 export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean> {
   const choice = loadSelectedPbx()
