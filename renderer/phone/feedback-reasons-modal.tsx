@@ -5,7 +5,7 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
-import { Checkbox } from '@/ui/form/checkbox'
+import { Checkbox } from '@/ui/fields/checkbox'
 import styles from './feedback/feedback-reasons-modal.module.css'
 
 /** The reasons by the name under which they are logged, in the order of the checkboxes. */

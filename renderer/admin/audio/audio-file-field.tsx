@@ -4,7 +4,7 @@ import { useDropzone } from 'react-dropzone'
 import { useTranslation } from 'react-i18next'
 import { FileSizeLimit } from '@/core/formats/files'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { useFieldAttributes } from '@/ui/select/field-attributes'
 import styles from './audio-file-field.module.css'
 

@@ -10,9 +10,9 @@ import type { PbxLocation, PbxLocationFields } from '@/core/service/pbx-location
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
-import { FormField } from '@/ui/form/form-field'
-import { useRecordForm } from '@/ui/form/record-form'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { FormField } from '@/ui/fields/form-field'
+import { useRecordForm } from '@/ui/fields/record-form'
+import { VantriInput } from '@/ui/fields/vantri-input'
 import { NumberField } from './number-field'
 
 const LONGEST_NAME = 120

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import type { LocationPhoneNumber } from '@/core/service/pbx-locations'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { matchesSearch } from '@/ui/menu/row'
 import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'

@@ -2,9 +2,9 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showRejectionToast } from '@/core/announcements/rejection-toast'
-import { FormField } from '@/ui/form/form-field'
-import { type RecordForm, useRecordForm } from '@/ui/form/record-form'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { FormField } from '@/ui/fields/form-field'
+import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
+import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface PlaylistNameFormOptions {
   /** The stored name. */

@@ -1,7 +1,7 @@
 import type { FormEvent, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
-import type { RecordForm } from '@/ui/form/record-form'
+import type { RecordForm } from '@/ui/fields/record-form'
 import { getPanelId, getTabId } from '@/ui/tabs/tab-list'
 import styles from './system-settings.module.css'
 

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
-import { RecordPage } from '@/ui/record-list/record-page'
+import { RecordPage } from '@/ui/list/record-page'
 import { UserDetails } from './details/user-details'
 import { UsersList } from './list/users-list'
 

@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next'
 import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
-import { Field } from '@/ui/form/field'
-import { restoreCaretAfterFormatting } from '@/ui/input/keep-caret'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { Field } from '@/ui/fields/field'
+import { restoreCaretAfterFormatting } from '@/ui/fields/keep-caret'
+import { VantriInput } from '@/ui/fields/vantri-input'
 import { AddDialog, AddForm } from './add-dialog'
 
 /** Adds a speed dial, or edits an existing one. */

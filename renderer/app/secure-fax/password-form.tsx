@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { Input } from '@/ui/input/input'
+import { Input } from '@/ui/fields/input'
 import type { PasswordError } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 

@@ -1,7 +1,7 @@
 import { Eye, EyeOff } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { Input } from '@/ui/input/input'
+import { Input } from '@/ui/fields/input'
 import styles from './auth-form.module.css'
 
 interface PasswordInputProps extends Omit<ComponentProps<typeof Input>, 'type' | 'suffix'> {

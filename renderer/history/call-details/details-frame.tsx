@@ -2,7 +2,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { CenteredModal } from '@/ui/dialog/centered-modal'
-import { findRecordFocusTarget } from '@/ui/list-page/open-record'
+import { findRecordFocusTarget } from '@/ui/list/open-record'
 import styles from './details-frame.module.css'
 
 interface DetailsFrameProps {

@@ -16,7 +16,7 @@ import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { FilterChips } from '@/ui/filter/filter-chips'
 import { usePolledNextPageProps } from '@/ui/list/next-page'
-import { TableFrame } from '@/ui/list-page/table-frame'
+import { TableFrame } from '@/ui/list/table-frame'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import {

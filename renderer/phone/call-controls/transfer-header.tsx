@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 import { formatPhoneNumber, sanitizeTypedNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { IconButton } from '@/ui/button/icon-button'
-import { isEnterPress } from '@/ui/input/enter-key'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { isEnterPress } from '@/ui/fields/enter-key'
+import { VantriInput } from '@/ui/fields/vantri-input'
 import styles from './transfer-header.module.css'
 
 const MIN_TRANSFER_INPUT_LENGTH = 3

@@ -7,7 +7,7 @@ import { useDebouncedCallback } from '@/core/page/debounce'
 import { usePhoneNumbersSearch } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
-import { Field } from '@/ui/form/field'
+import { Field } from '@/ui/fields/field'
 import { getNextPageProps } from '@/ui/list/next-page'
 import { Combobox } from '@/ui/select/combobox'
 

@@ -2,7 +2,7 @@ import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { isEnterPress } from '@/ui/input/enter-key'
+import { isEnterPress } from '@/ui/fields/enter-key'
 import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { PhoneField } from './phone-field'
 

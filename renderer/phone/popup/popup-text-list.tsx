@@ -6,7 +6,7 @@ import { removeQueuedText, removeQueuedTextsFrom } from '@/core/desktop/text-que
 import { StorageKey } from '@/core/storage/storage-keys'
 import { useStoredObjectField } from '@/core/storage/stored-object-field'
 import { asFlag } from '@/core/storage/stored-shapes'
-import { Switch } from '@/ui/form/switch'
+import { Switch } from '@/ui/fields/switch'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { PopupText } from './popup-text'
 import styles from './popup-text-list.module.css'

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { revealAudioDevices } from '@/telephony/audio/microphone'
 import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
-import { Field } from '@/ui/form/field'
+import { Field } from '@/ui/fields/field'
 import { Dropdown } from '@/ui/select/dropdown'
 
 export function AudioSettings() {

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { Field } from '@/ui/form/field'
-import { Switch } from '@/ui/form/switch'
+import { Field } from '@/ui/fields/field'
+import { Switch } from '@/ui/fields/switch'
 import { Dropdown } from '@/ui/select/dropdown'
 import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copy-number-hotkey'
 import styles from './experiments.module.css'

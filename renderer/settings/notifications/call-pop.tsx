@@ -15,7 +15,7 @@ import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
-import { Switch } from '@/ui/form/switch'
+import { Switch } from '@/ui/fields/switch'
 import styles from './notification-settings.module.css'
 import { PopupPosition } from './popup-position'
 

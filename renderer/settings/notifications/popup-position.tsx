@@ -2,7 +2,7 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getBridge } from '@/core/platform/platform'
 import { changeAppSettings, useAppSetting } from '@/core/settings/stored-settings'
-import { Radio, RadioGroup } from '@/ui/form/radio'
+import { Radio, RadioGroup } from '@/ui/fields/radio'
 import styles from './popup-position.module.css'
 
 const CORNERS = ['topLeft', 'topRight', 'bottomLeft', 'bottomRight'] as const

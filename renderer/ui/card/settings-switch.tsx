@@ -1,4 +1,4 @@
-import { Switch } from '../form/switch'
+import { Switch } from '@/ui/fields/switch'
 import { classNames } from '../theme/class-names'
 import styles from './settings-switch.module.css'
 

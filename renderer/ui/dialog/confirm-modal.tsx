@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Checkbox } from '../form/checkbox'
+import { Checkbox } from '@/ui/fields/checkbox'
 import { ConfirmDialog } from './confirm-dialog'
 import styles from './confirm-modal.module.css'
 import { type Confirmation, closeConfirmation, confirmationAtom, dontAskAgain } from './confirmation'

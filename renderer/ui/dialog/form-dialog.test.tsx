@@ -4,9 +4,9 @@ import { useState } from 'react'
 import { createMemoryRouter, RouterProvider, useNavigate } from 'react-router'
 import { expect, it } from 'vitest'
 import '@/core/texts/app-i18n'
-import { FormField } from '../form/form-field'
-import { useRecordForm } from '../form/record-form'
-import { VantriInput } from '../input/vantri-input'
+import { FormField } from '@/ui/fields/form-field'
+import { useRecordForm } from '@/ui/fields/record-form'
+import { VantriInput } from '@/ui/fields/vantri-input'
 import { FormDialog } from './form-dialog'
 
 function NewGroup({ title }: { title: string }) {

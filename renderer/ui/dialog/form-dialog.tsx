@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
+import type { RecordForm } from '@/ui/fields/record-form'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
-import type { RecordForm } from '../form/record-form'
 import { type LoadedProps, QueryContent } from '../placeholder/loaded'
 import { AlertBanner } from '../text/alert-banner'
 import styles from './form-dialog.module.css'

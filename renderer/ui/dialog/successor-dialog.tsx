@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react'
 import type { RecordSearch } from '@/core/cache/record-search'
-import { Field } from '../form/field'
+import { Field } from '@/ui/fields/field'
 import { LoadingState } from '../placeholder/loading-state'
 import { RecordCombobox } from '../select/record-combobox'
 import { AlertBanner } from '../text/alert-banner'

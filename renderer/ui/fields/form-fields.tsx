@@ -1,10 +1,10 @@
 // Basic form fields. Each shows and changes the value of the form that has its `name`.
 import type { ReactNode } from 'react'
-import { FormField } from '@/ui/form/form-field'
-import type { ReportDeletedChoice } from '@/ui/form/record-form'
-import { Switch } from '@/ui/form/switch'
-import { VantriInput } from '@/ui/input/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
+import { FormField } from './form-field'
+import type { ReportDeletedChoice } from './record-form'
+import { Switch } from './switch'
+import { VantriInput } from './vantri-input'
 
 /** The part of a form that its fields use. */
 export interface FieldsForm<Values> {

@@ -1,9 +1,9 @@
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
-import { useRecordForm } from '../form/record-form'
 import { LOADED_QUERY_STATE } from './deleted-choice'
 import { RecordField } from './record-field'
+import { useRecordForm } from './record-form'
 
 const JAZZ = { id: 1, label: 'Jazz' }
 const save = vi.fn(async (..._arguments: unknown[]) => undefined)

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
-import { FormField } from '@/ui/form/form-field'
 import { matchesSearch } from '@/ui/menu/row'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { type ChoicesQuery, useDeletedChoice } from './deleted-choice'
+import { FormField } from './form-field'
 import { type FieldsForm, toChange } from './form-fields'
 
 const NONE = 'none'

@@ -2,8 +2,8 @@ import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import { FormField } from '@/ui/form/form-field'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { FormField } from '@/ui/fields/form-field'
+import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface FirmwareDialogProps {
   open: boolean

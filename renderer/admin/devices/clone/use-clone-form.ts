@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useRecordForm } from '@/ui/form/record-form'
+import { useRecordForm } from '@/ui/fields/record-form'
 import { cloneDevice } from '../device-changes'
 import {
   deviceModelsQuery,

@@ -1,5 +1,5 @@
-import { FormField } from '@/ui/form/form-field'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { FormField } from '@/ui/fields/form-field'
+import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface ReadOnlyFieldProps {
   label: string

@@ -1,6 +1,6 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { isPrimaryKey, type KeyDraft, setKeyTarget, setParkingSlot } from './key-draft'
 import { findKeyFunction } from './key-functions'

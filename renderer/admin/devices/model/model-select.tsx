@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 import { Dropdown } from '@/ui/select/dropdown'
 import type { DeviceModel } from '../device-queries'

@@ -9,7 +9,7 @@ import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import type { RowSelection } from '@/ui/record-list/row-selection'
+import type { RowSelection } from '@/ui/list/row-selection'
 import { MassEditFields, NO_CHANGES, toMassEdit } from './mass-edit-fields'
 
 interface MassEditSheetProps {

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
-import { type RowSelection, useSelectedRows } from '@/ui/record-list/row-selection'
+import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
 
 /** Shows how many lines are selected on all pages. */
 export function SelectedLines({ selection }: { selection: RowSelection<Extension> }) {

@@ -3,7 +3,7 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { ChoicesQuery } from '@/ui/fields/deleted-choice'
 import { RecordField } from '@/ui/fields/record-field'
-import { useRecordForm } from '@/ui/form/record-form'
+import { useRecordForm } from '@/ui/fields/record-form'
 import { formatGroupNumber, type GroupNumber } from '../group-numbers'
 
 interface AddNumberDialogProps {

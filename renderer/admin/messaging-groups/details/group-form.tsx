@@ -8,13 +8,13 @@ import { AppRoute } from '@/core/page/app-route'
 import type { MessageGroup } from '@/core/service/messaging'
 import { TextField } from '@/ui/fields/form-fields'
 import { RecordField } from '@/ui/fields/record-field'
-import { useRecordForm } from '@/ui/form/record-form'
+import { useRecordForm } from '@/ui/fields/record-form'
 import {
   applySelectionChanges,
   NO_SELECTION_CHANGES,
   type SelectionChanges,
   toggleSelection,
-} from '@/ui/form/ticks'
+} from '@/ui/fields/ticks'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { formatGroupNumber, freeNumbersQuery, joinNumbers } from '../group-numbers'

@@ -3,7 +3,7 @@ import { isPlayablePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { Tooltip } from '@/ui/button/tooltip'
-import { Switch } from '@/ui/form/switch'
+import { Switch } from '@/ui/fields/switch'
 
 interface DefaultSwitchProps {
   playlist: Playlist

@@ -5,7 +5,7 @@ import { pagedList } from '@/core/cache/paged-list'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { NamedEntry } from '@/core/service/pbx-setup'
 import { getApiFamilies } from '@/core/session/use-api'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { PagedDropdown } from './paged-dropdown'
 import { usePausedSearch } from './use-paused-search'
 

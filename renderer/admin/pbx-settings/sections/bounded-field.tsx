@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { FormField } from '@/ui/fields/form-field'
 import { type FieldsForm, toChange } from '@/ui/fields/form-fields'
-import { FormField } from '@/ui/form/form-field'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface BoundedFieldProps<Name extends string> {
   form: FieldsForm<Record<Name, string>>

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { StateProvinceCombobox } from '@/ui/select/state-province-combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { type NumberFieldsProps, TextField } from './number-fields'

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { formatType, getTypeOptions } from '../number-formats'
 import { ChoiceField, type NumberFieldsProps, type OptionsQuery, TextField } from './number-fields'

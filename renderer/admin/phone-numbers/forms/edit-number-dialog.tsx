@@ -10,7 +10,7 @@ import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { CollapsibleSection } from '@/ui/card/folding-section'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useDeletedChoice } from '@/ui/fields/deleted-choice'
-import { useRecordForm } from '@/ui/form/record-form'
+import { useRecordForm } from '@/ui/fields/record-form'
 import { formatNumber } from '../number-formats'
 import {
   destinationsQuery,

@@ -7,10 +7,10 @@ import { showSuccessToast } from '@/core/announcements/toasts'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
 import type { NewPhoneNumber } from '@/core/service/phone-numbers'
 import { FormDialog } from '@/ui/dialog/form-dialog'
-import { Checkbox } from '@/ui/form/checkbox'
-import { FormField } from '@/ui/form/form-field'
-import { useRecordForm } from '@/ui/form/record-form'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { Checkbox } from '@/ui/fields/checkbox'
+import { FormField } from '@/ui/fields/form-field'
+import { useRecordForm } from '@/ui/fields/record-form'
+import { VantriInput } from '@/ui/fields/vantri-input'
 import {
   createNumber,
   faxMachinesQuery,

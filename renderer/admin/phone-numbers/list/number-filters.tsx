@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import type { PhoneNumberFilter } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { getTypeOptions } from '../number-formats'
 import type { NumberOption } from '../number-queries'

@@ -1,4 +1,4 @@
-import { VantriInput } from '@/ui/input/vantri-input'
+import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface DateInputProps {
   /** In the format `2027-03-01`. */

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type NodeComponentProps, useBoard, useSettings } from './board'
 import { DEFAULT_CODE, dayNightQuery, isOpen, TOGGLE_CODES, useTurnDayNight } from './day-night'

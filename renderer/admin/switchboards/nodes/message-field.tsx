@@ -1,6 +1,6 @@
 import { Field as ArkField } from '@ark-ui/react/field'
 import { useTranslation } from 'react-i18next'
-import { Field } from '@/ui/form/field'
+import { Field } from '@/ui/fields/field'
 import { LONGEST_MESSAGE } from '../flow/missing-settings'
 import styles from './nodes.module.css'
 import { useTypedText } from './typed-fields'

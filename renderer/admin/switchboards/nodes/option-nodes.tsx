@@ -1,6 +1,6 @@
 // Nodes with an output for each option: a pressed key, a share of the calls, or a webhook's response.
 import { useTranslation } from 'react-i18next'
-import { Checkbox } from '@/ui/form/checkbox'
+import { Checkbox } from '@/ui/fields/checkbox'
 import { createOptionId } from '../flow/endpoint-ids'
 import { clampOption, REPEAT_LIMITS, readWhole, TIMEOUT_LIMITS, WEIGHT_LIMITS } from '../flow/stored-values'
 import { type NodeComponentProps, useSettings } from './board'

@@ -1,9 +1,9 @@
 // Nodes with few settings.
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { Checkbox } from '@/ui/form/checkbox'
-import { FormField } from '@/ui/form/form-field'
-import { Radio, RadioGroup } from '@/ui/form/radio'
+import { Checkbox } from '@/ui/fields/checkbox'
+import { FormField } from '@/ui/fields/form-field'
+import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { Dropdown } from '@/ui/select/dropdown'
 import { useIsExtensionDeleted } from '../deleted-extensions'
 import type { NodeSettings, UnknownNode } from '../flow/flow'

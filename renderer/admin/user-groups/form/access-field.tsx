@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { GroupAccess } from '@/core/service/user-groups'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 
 const SWITCH = [

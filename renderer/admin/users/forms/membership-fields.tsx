@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
-import { FormField } from '@/ui/form/form-field'
-import type { RecordForm } from '@/ui/form/record-form'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { FormField } from '@/ui/fields/form-field'
+import type { RecordForm } from '@/ui/fields/record-form'
+import { VantriInput } from '@/ui/fields/vantri-input'
 import { FaxNumberField } from './fax-number-field'
 import type { MembershipValues } from './membership-values'
 

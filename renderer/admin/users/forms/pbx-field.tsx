@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { useRecordSearch } from '@/core/cache/record-search'
 import { userPbxListQuery } from '@/core/records/user-pbxes'
-import { FormField } from '@/ui/form/form-field'
+import { FormField } from '@/ui/fields/form-field'
 import { RecordCombobox } from '@/ui/select/record-combobox'
 
 const MOST_AT_ONCE = 1000

@@ -7,7 +7,7 @@ import { openConfirmation } from '@/ui/dialog/confirmation'
 import { Modal } from '@/ui/dialog/modal'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
-import { VantriInput } from '@/ui/input/vantri-input'
+import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import type { Samples } from '../samples'
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { ListToolbar } from '@/ui/pagination/list-toolbar'
-import { SortableColumnHeader } from '@/ui/pagination/sortable-column-header'
-import { usePagination } from '@/ui/pagination/use-pagination'
+import { ListToolbar } from '@/ui/list/list-toolbar'
+import { SortableColumnHeader } from '@/ui/list/sortable-column-header'
+import { usePagination } from '@/ui/list/use-pagination'
 import type { Samples } from '../samples'
 
 function Toolbar({ total, size = 'default' }: { total: number; size?: 'default' | 'sm' }) {

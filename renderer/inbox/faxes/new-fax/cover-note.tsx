@@ -1,7 +1,7 @@
 import { Field as ArkField } from '@ark-ui/react/field'
 import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Field } from '@/ui/form/field'
+import { Field } from '@/ui/fields/field'
 import styles from './cover-note.module.css'
 import { countNoteLines, MAX_NOTE_LINES } from './cover-page'
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { Input } from '@/ui/input/input'
+import { Input } from '@/ui/fields/input'
 import styles from './thread-name-form.module.css'
 
 interface ThreadNameFormProps {

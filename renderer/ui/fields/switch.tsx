@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
-import { classNames } from '../theme/class-names'
-import type { ColorPalette } from '../theme/themes'
+import { classNames } from '@/ui/theme/class-names'
+import type { ColorPalette } from '@/ui/theme/themes'
 import styles from './switch.module.css'
 
 interface SwitchProps extends Omit<ComponentProps<'input'>, 'type' | 'size' | 'onChange'> {

@@ -2,11 +2,11 @@ import { SearchX } from 'lucide-react'
 import { type ReactNode, type RefObject, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { RecordList } from '@/core/cache/record-list'
-import { ListToolbar } from '../pagination/list-toolbar'
-import { EmptyState } from '../placeholder/empty-state'
-import { QueryContent } from '../placeholder/loaded'
-import { SearchInput } from '../search/search-input'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { QueryContent } from '@/ui/placeholder/loaded'
+import { SearchInput } from '@/ui/search/search-input'
 import styles from './card-list.module.css'
+import { ListToolbar } from './list-toolbar'
 
 interface CardListProps<Entry> {
   title: string

@@ -1,4 +1,4 @@
-import { Checkbox } from '../form/checkbox'
+import { Checkbox } from '@/ui/fields/checkbox'
 import { type RowSelection, useIsRowSelected, useSelectedRows } from './row-selection'
 
 interface RowTickProps<Entry extends { id: number | string }> {

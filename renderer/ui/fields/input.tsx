@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Text, TextVariant } from '../text/text'
-import { classNames } from '../theme/class-names'
+import { Text, TextVariant } from '@/ui/text/text'
+import { classNames } from '@/ui/theme/class-names'
 import { isEnterPress } from './enter-key'
 import styles from './input.module.css'
 

@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import '@/core/texts/app-i18n'
-import { Field } from '../form/field'
+import { Field } from './field'
 import { Input } from './input'
 import { VantriInput } from './vantri-input'
 

@@ -2,7 +2,7 @@
 import { X } from 'lucide-react'
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { isPlainEscape } from '@/core/keyboard/key-target'
-import { IconButton, IconButtonVariant } from '../button/icon-button'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import styles from './record-page.module.css'
 
 interface RecordPageProps {

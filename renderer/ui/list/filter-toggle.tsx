@@ -1,6 +1,6 @@
 import { ListFilter } from 'lucide-react'
-import { CountBadge } from '../badge/count-badge'
-import { IconButton, IconButtonVariant } from '../button/icon-button'
+import { CountBadge } from '@/ui/badge/count-badge'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import styles from './record-list.module.css'
 
 interface FilterToggleProps {

@@ -1,9 +1,9 @@
 import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
-import { VantriInput } from '../input/vantri-input'
 import { FormField } from './form-field'
 import { useRecordForm } from './record-form'
+import { VantriInput } from './vantri-input'
 
 const save = vi.fn<(values: object, changes: object) => Promise<unknown>>()
 const onSaved = vi.fn()

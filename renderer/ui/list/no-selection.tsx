@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
-import { CenteredMessage } from '../text/centered-message'
+import { CenteredMessage } from '@/ui/text/centered-message'
 import styles from './no-selection.module.css'
 
 interface NoSelectionProps {

@@ -1,6 +1,6 @@
 import { type ComponentProps, createContext, useContext, useId } from 'react'
-import { classNames } from '../theme/class-names'
-import type { ColorPalette } from '../theme/themes'
+import { classNames } from '@/ui/theme/class-names'
+import type { ColorPalette } from '@/ui/theme/themes'
 import styles from './choice.module.css'
 
 interface RadioChoice {

@@ -1,6 +1,6 @@
 import { Field as ArkField } from '@ark-ui/react/field'
 import type { ComponentProps } from 'react'
-import { classNames } from '../theme/class-names'
+import { classNames } from '@/ui/theme/class-names'
 import styles from './field.module.css'
 
 function Root({ className, ...attributes }: ComponentProps<typeof ArkField.Root>) {

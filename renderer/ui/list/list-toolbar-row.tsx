@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { classNames } from '../theme/class-names'
+import { classNames } from '@/ui/theme/class-names'
 import styles from './list-toolbar-row.module.css'
 
 interface ListToolbarRowProps {

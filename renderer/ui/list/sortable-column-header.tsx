@@ -1,6 +1,6 @@
 import { ArrowUp } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
-import { classNames } from '../theme/class-names'
+import { classNames } from '@/ui/theme/class-names'
 import styles from './sortable-column-header.module.css'
 
 type Direction = 'asc' | 'desc'

@@ -1,7 +1,7 @@
 import { useAtom } from 'jotai'
 import { type ComponentProps, useRef } from 'react'
 import { useOutsidePointerDown } from '@/core/page/outside-press'
-import { classNames } from '../theme/class-names'
+import { classNames } from '@/ui/theme/class-names'
 import {
   LIST_PANEL_ELEMENT_ID,
   LIST_PANEL_TOGGLE_SELECTOR,

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useId } from 'react'
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
-import { classNames } from '../theme/class-names'
+import { classNames } from '@/ui/theme/class-names'
 import styles from './pagination.module.css'
 import { PaginationControls } from './pagination-controls'
 import { formatRecordRange, getRecordRange } from './record-range'

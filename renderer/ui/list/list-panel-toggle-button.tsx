@@ -2,7 +2,7 @@ import { useAtom } from 'jotai'
 import { PanelLeftClose, PanelLeftOpen } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
-import { IconButton, IconButtonVariant } from '../button/icon-button'
+import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { LIST_PANEL_ELEMENT_ID, listPanelStateAtom, useIsListSliding } from './list-panel'
 import styles from './list-panel-toggle-button.module.css'
 

@@ -6,7 +6,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { useRecordList } from '@/core/cache/record-list'
 import type { ListQuery, Page } from '@/core/service/paging'
 import '@/core/texts/app-i18n'
-import { EmptyState } from '../placeholder/empty-state'
+import { EmptyState } from '@/ui/placeholder/empty-state'
 import { RecordList } from './record-list'
 import { useRowSelection, useSelectedRows } from './row-selection'
 

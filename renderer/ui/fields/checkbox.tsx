@@ -1,7 +1,7 @@
 import { Check, Minus } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
-import { classNames } from '../theme/class-names'
-import type { ColorPalette } from '../theme/themes'
+import { classNames } from '@/ui/theme/class-names'
+import type { ColorPalette } from '@/ui/theme/themes'
 import styles from './choice.module.css'
 
 interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type' | 'checked' | 'onChange'> {

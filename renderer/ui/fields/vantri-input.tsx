@@ -1,6 +1,6 @@
 import { Field } from '@ark-ui/react/field'
 import type { ComponentProps } from 'react'
-import { classNames } from '../theme/class-names'
+import { classNames } from '@/ui/theme/class-names'
 import styles from './vantri-input.module.css'
 
 interface VantriInputProps extends ComponentProps<typeof Field.Input> {
