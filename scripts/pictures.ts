@@ -10,8 +10,8 @@ import { type LocalService, startLocalService } from '../local-service/service'
 import { findBuild } from '../stage/builds'
 import { chromiumOptions } from '../stage/chromium'
 import { openSignedIn, openWithPhone } from '../stage/signed-in-page'
+import { openWords } from './pictures/read-texts'
 import { FIRST_ENTRY, SCREENS, type Screen } from './pictures/screens'
-import { openWords } from './pictures/words'
 
 const AT_ONCE = 3
 const SETTLED_MS = 700

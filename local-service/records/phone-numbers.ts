@@ -6,7 +6,7 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
 import { changeNumber, createFieldError } from './numbers/change-number'
-import { getStatusByName, INTEGRATIONS, PROVIDERS, STATUSES, toStatus } from './numbers/number-choices'
+import { getStatusByName, INTEGRATIONS, PROVIDERS, STATUSES, toStatus } from './numbers/number-options'
 import { createNewNumber, createNumbers } from './numbers/number-seed'
 import textGroups from './texts/groups'
 

@@ -12,7 +12,7 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import { sipRegistrationStateAtom, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import type { PhoneCall } from '../../bridge/calls'
 import { ActiveCallsBlock } from './active-calls-block'
-import { clearCalls, mockCalls } from './play-calls'
+import { clearCalls, mockCalls } from './mock-calls'
 
 afterEach(() => {
   act(clearCalls)

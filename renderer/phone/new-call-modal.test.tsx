@@ -12,8 +12,8 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { ClickToCallMode, changeAppSettings } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { type Callee, closeAllModals, setModalState } from '@/ui/dialog/modal-state'
+import { clearCalls, mockCalls } from './mock-calls'
 import { NewCallModal } from './new-call-modal'
-import { clearCalls, mockCalls } from './play-calls'
 
 vi.mock(import('./dialpad/dtmf-tones'))
 

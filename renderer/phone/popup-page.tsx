@@ -18,14 +18,14 @@ import {
   popupCallButtons,
   webPhone,
 } from '../../locales/en.json'
-import { PopupAnnouncements } from './popup/fetched-ahead'
 import { PopupCallList } from './popup/popup-call-list'
+import { isShownInPopup } from './popup/popup-calls'
 import { PopupHeader } from './popup/popup-header'
 import styles from './popup/popup-page.module.css'
 import { PopupRingtone } from './popup/popup-ringtone'
 import { PopupTabs } from './popup/popup-tabs'
 import { PopupTexts } from './popup/popup-texts'
-import { isShownInPopup } from './popup/shown-calls'
+import { PopupAnnouncements } from './popup/preloaded-components'
 import { usePopupTab } from './popup/shown-tab'
 import { useWaitingTexts } from './popup/waiting-texts'
 

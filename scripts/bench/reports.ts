@@ -1,5 +1,5 @@
 // A year of calls by the hour: how the page processes the response, and how long it takes to render the chart.
-import { groupIntoDays } from '@/reporting/answer-days'
+import { groupIntoDays } from '../../renderer/reporting/answer-counts'
 import { signIn } from '../../stage/signed-in-page'
 import { type Figure, median, type Stage } from './stage'
 

@@ -2,7 +2,7 @@
 // keys, because their texts differ with the language.
 
 import { BOARDS } from '../../local-service/seed'
-import type { TextKey } from './words'
+import type { TextKey } from './read-texts'
 
 /** Stands for the first entry of the list. */
 export const FIRST_ENTRY = 'first entry'

@@ -1,7 +1,7 @@
 import type { EmergencyAddress, PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { HttpError } from '../../route-table'
 import type { SeedExtension } from '../../seed'
-import { PROVIDERS, STATUSES, toStatus } from './number-choices'
+import { PROVIDERS, STATUSES, toStatus } from './number-options'
 import { routeTo } from './number-seed'
 
 type ReadField = (field: keyof PhoneNumberChange) => unknown

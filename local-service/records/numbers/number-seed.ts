@@ -10,7 +10,7 @@ import {
   type SeedExtension,
 } from '../../seed'
 import { NUMBERS_PER_GROUP } from '../texts/groups'
-import { getStatusByName, PROVIDERS } from './number-choices'
+import { getStatusByName, PROVIDERS } from './number-options'
 
 const NUMBERS_OF_CLINICS = 3200
 const ASSIGNED_AT = '2026-01-12T09:30:00Z'

@@ -7,8 +7,8 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
-import { translateFailure } from './refusals'
 import { removeCachedSchedule, schedulesAssetApi } from './schedules-queries'
+import { translateFailure } from './translate-rejection'
 
 interface DeleteScheduleDialogProps {
   pbxId: number

@@ -4,7 +4,7 @@ import { formatPhoneNumber, sanitizePhoneNumber } from '@/core/formats/phone-num
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
-import { restoreCaretAfterFormatting } from '@/ui/fields/keep-caret'
+import { restoreCaretAfterFormatting } from '@/ui/fields/restore-caret'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { AddDialog, AddForm } from './add-dialog'
 

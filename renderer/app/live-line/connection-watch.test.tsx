@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react'
 import { afterEach, expect, it } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
-import { clearCalls, mockCalls } from '@/phone/play-calls'
+import { clearCalls, mockCalls } from '@/phone/mock-calls'
 import { getCalls } from '@/telephony/calls/call-list'
 import { ConnectionWatch } from './connection-watch'
 

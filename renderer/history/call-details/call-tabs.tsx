@@ -2,7 +2,7 @@ import { useAtom } from 'jotai'
 import { type ReactNode, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
-import { type CallTab, selectedCallTabAtom } from '../calls/chosen-tab'
+import { type CallTab, selectedCallTabAtom } from '../calls/selected-tab'
 import styles from './call-tabs.module.css'
 
 const TABS: CallTab[] = ['overview', 'transcripts', 'stats']

@@ -11,7 +11,7 @@ import { formatMoment } from '@/ui/list/date-time-cell'
 import { DetailHeader } from '@/ui/list/detail-header'
 import { DetailTitle } from '@/ui/list/detail-title'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
-import { getDirectionText } from '../calls/call-words'
+import { getDirectionText } from '../calls/call-labels'
 import styles from './details-header.module.css'
 
 const LOOK = { size: 'sm', variant: IconButtonVariant.Default_100 } as const

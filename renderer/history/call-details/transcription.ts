@@ -1,6 +1,6 @@
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
-import { getTranscriptId } from '../calls/call-words'
+import { getTranscriptId } from '../calls/call-labels'
 
 const UNFIT_FOR_TRANSCRIPTION = ['AUDIO_TOO_SHORT', 'AUDIO_TOO_LONG']
 /** The time after a call in which its transcript may still arrive. */

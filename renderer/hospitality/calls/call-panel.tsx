@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { getEmptyListReason } from '../records/absence'
+import { getEmptyListReason } from '../records/empty-list-text'
 import styles from './call-panel.module.css'
 import { RefreshCountdown } from './refresh-countdown'
 

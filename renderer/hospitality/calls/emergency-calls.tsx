@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
 import { emergencyCallsQuery } from '../records/hotel-calls'
 import { CallPanel } from './call-panel'
-import { formatCallTime, formatCompactDuration } from './call-words'
+import { formatCallTime, formatCompactDuration } from './format-call'
 
 const USUAL_DESTINATIONS = '911/933'
 

@@ -4,7 +4,7 @@ import type { Hotel } from '../records/hotel'
 import { incomingCallsQuery } from '../records/hotel-calls'
 import { CallPanel } from './call-panel'
 import styles from './call-panel.module.css'
-import { formatCallTime } from './call-words'
+import { formatCallTime } from './format-call'
 
 /** Shows the latest incoming calls of the hotel. */
 export function IncomingCalls({ hotel }: { hotel: Hotel }) {

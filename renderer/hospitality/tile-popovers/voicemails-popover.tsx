@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useEmptyListText } from '../records/absence'
+import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
 import { isUnread, roomVoicemailsQuery, useClearVoicemails } from '../records/room-voicemails'
 import type { Room } from '../records/rooms'

@@ -2,7 +2,7 @@ import { AlarmClockPlus, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { formatMoment } from '../clock/moments'
-import { useEmptyListText } from '../records/absence'
+import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
 import {

@@ -8,7 +8,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { downloadImage, useRenewableImageUrl } from './file-address'
-import { getImageLayout } from './fit-picture'
+import { getImageLayout } from './image-layout'
 import styles from './picture-modal.module.css'
 
 /** Shows an image of a text as large as the window allows, and lets the user rotate it. */

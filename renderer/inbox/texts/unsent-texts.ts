@@ -18,7 +18,7 @@ import {
   type OutgoingText,
   storeRejectedText,
   watchDeletedTexts,
-} from './refused-texts'
+} from './rejected-texts'
 import { sendMessage } from './send-message'
 import { refetchThread } from './thread-queries'
 

@@ -5,7 +5,7 @@ import { AppRoute } from '@/core/page/app-route'
 import type { CallRecord } from '@/core/service/calls'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { PreviewButton } from '@/ui/menu/preview-button'
-import { VoicemailTranscription } from './voicemail-words'
+import { VoicemailTranscription } from './voicemail-transcription'
 
 interface VoicemailButtonProps
   extends Pick<ComponentProps<typeof PreviewButton>, 'size' | 'tooltipText' | 'iconProps'> {

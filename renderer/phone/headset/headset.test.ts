@@ -12,7 +12,7 @@ import {
 } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
-import { clearCalls, mockCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../mock-calls'
 import { toDeviceCallId } from './device-call-id'
 import { connectHeadset } from './headset'
 

@@ -10,7 +10,7 @@ import { setActiveCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
 import { Dialpad } from '../dialpad/dialpad'
-import { clearCalls, mockCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../mock-calls'
 import { getAutoRejectReason } from './auto-reject'
 import { IncomingCallModal } from './incoming-call-modal'
 

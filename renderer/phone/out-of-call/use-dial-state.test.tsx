@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { MemoryRouter, useLocation, useNavigate } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
-import { clearCalls, mockCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../mock-calls'
 import { useDialState } from './use-dial-state'
 
 afterEach(() => vi.restoreAllMocks())

@@ -7,8 +7,8 @@ import { queryClient } from '@/core/cache/query-client'
 import { addBreadcrumb } from '@/core/logging/crash-reports'
 import { AppRoute } from '@/core/page/app-route'
 import { getPbxId } from '@/core/session/user-session-record'
-import { hasStoredContactSource } from '@/people/contacts/chosen-source'
 import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
+import { hasStoredContactSource } from '@/people/contacts/selected-source'
 import {
   activeCallAtom,
   callListAtom,

@@ -4,7 +4,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { useCallAnnouncementListener } from '../announcements/use-call-announcement-listener'
 import { useCallAnnouncements } from '../announcements/use-call-announcements'
 import styles from './popup-announcements.module.css'
-import { isPopupCall } from './shown-calls'
+import { isPopupCall } from './popup-calls'
 
 interface PopupAnnouncementsProps {
   /** Includes ended calls, so that their end is announced. */

@@ -12,10 +12,10 @@ import { isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import type { PhoneCall } from '../../../bridge/calls'
-import { type CallChoice, getCallChoices, isAnswerOrReject } from './call-choices'
-import { ParkAndAcceptButton } from './fetched-ahead'
+import { type CallChoice, getCallChoices, isAnswerOrReject } from './call-options'
 import { POPUP_BUTTON_DEFAULTS, PopupActionButton } from './popup-action-button'
 import styles from './popup-call-buttons.module.css'
+import { ParkAndAcceptButton } from './preloaded-components'
 
 /** If a call isn't answered after this time, answering has failed, for example without a microphone. */
 const ANSWER_PATIENCE_MS = 5_000

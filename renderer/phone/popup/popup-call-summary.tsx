@@ -6,9 +6,9 @@ import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { getContactFullName } from '@/telephony/calls/caller-contact'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { PhoneCall } from '../../../bridge/calls'
-import { CallerNumber } from './fetched-ahead'
 import styles from './popup-call-summary.module.css'
 import { PopupPerson } from './popup-person'
+import { CallerNumber } from './preloaded-components'
 
 interface PopupCallSummaryProps {
   call: PhoneCall

@@ -3,9 +3,9 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import type { QueuedText } from '../../../bridge/queued-text'
-import { CallerNumber } from './fetched-ahead'
 import { PopupPerson } from './popup-person'
 import styles from './popup-text-list.module.css'
+import { CallerNumber } from './preloaded-components'
 import { formatTimeAgo } from './time-ago'
 
 interface PopupTextProps {

@@ -13,7 +13,7 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 import { presencesAtom } from '@/telephony/phone/presences'
 import { storeRecentCall } from '@/telephony/recent-calls/recent-calls'
 import { PresenceState } from '@/telephony/sip/presence'
-import { clearCalls, mockCalls } from '../play-calls'
+import { clearCalls, mockCalls } from '../mock-calls'
 import { QuickDial } from './quick-dial'
 
 const PBX = 7

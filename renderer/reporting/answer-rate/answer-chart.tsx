@@ -3,13 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { Bar, BarChart, Tooltip, XAxis, YAxis } from 'recharts'
 import { createDateFormat } from '@/core/formats/date-format'
 import type { AnswerRateSegment } from '@/core/service/reporting'
-import { type Bucket, groupIntoDays } from '../answer-days'
+import { type Bucket, groupIntoDays } from '../answer-counts'
 import { AXIS_TEXT } from '../chart/axis-text'
 import styles from '../chart/chart.module.css'
 import { ChartTooltip } from '../chart/chart-tooltip'
 import type { ReportPeriod } from '../report/period'
 import { ReportHeading } from '../report/report-heading'
-import { listHours, toAnswerRate } from './answers'
+import { listHours, toAnswerRate } from './calculate-answer-rate'
 
 const HEIGHT = 350
 const MOST_LABELS = 10

@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
-import { cutToPeriod } from '../answer-days'
+import { cutToPeriod } from '../answer-counts'
 import { PhoneNumberFilter } from '../filters/phone-number-filter'
 import type { ReportedPbx } from '../report/in-pbx-time'
 import { readPeriod } from '../report/period'
@@ -13,7 +13,7 @@ import { reportQuery } from '../report/report-query'
 import type { ReportView } from '../report/view-toggle'
 import { AnswerChart } from './answer-chart'
 import { AnswerTable } from './answer-table'
-import { sumAnswers, toAnswerRate, toAnswerTable } from './answers'
+import { sumAnswers, toAnswerRate, toAnswerTable } from './calculate-answer-rate'
 
 export function AnswerRate({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()

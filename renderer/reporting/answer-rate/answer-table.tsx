@@ -9,7 +9,7 @@ import { reportQuery } from '../report/report-query'
 import { ReportTable } from '../report/report-table'
 import { ShareBar } from '../report/share-bar'
 import styles from './answer-table.module.css'
-import { listNumbers, toAnswerRate } from './answers'
+import { listNumbers, toAnswerRate } from './calculate-answer-rate'
 
 interface AnswerTableProps {
   pbxId: number

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { ExpandableRows, type RowCount } from '@/ui/list/growing-rows'
+import { ExpandableRows, type RowCount } from '@/ui/list/expandable-rows'
 import { ReportHeading } from './report-heading'
 import type { ReportView } from './view-toggle'
 

@@ -5,9 +5,9 @@ import { blockNumber, useIsBlocking } from '@/people/blocked-numbers/blocked-num
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Field } from '@/ui/fields/field'
-import { restoreCaretAfterFormatting } from '@/ui/fields/keep-caret'
+import { restoreCaretAfterFormatting } from '@/ui/fields/restore-caret'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { formatPastedNumber, formatTypedNumber } from './typed-number'
+import { formatPastedNumber, formatTypedNumber } from './format-typed-number'
 
 const FORM_ID = 'block-number-form'
 const LONGEST = 20

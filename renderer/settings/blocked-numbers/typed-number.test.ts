@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatPastedNumber, formatTypedNumber } from './typed-number'
+import { formatPastedNumber, formatTypedNumber } from './format-typed-number'
 
 /** Types one character after the other. "⌫" deletes the previous one. */
 const type = (keys: string) =>

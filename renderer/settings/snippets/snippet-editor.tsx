@@ -15,7 +15,7 @@ import { Input } from '@/ui/fields/input'
 import { TextLength } from '@/ui/fields/text-length'
 import { Dropdown } from '@/ui/select/dropdown'
 import { closeSnippet, type OpenSnippet, saveAndClose } from './open-snippets'
-import { RejectionBanner } from './refusal-banner'
+import { RejectionBanner } from './rejection-banner'
 import { readSnippetBody } from './snippet-body'
 import styles from './snippet-editor.module.css'
 

@@ -5,7 +5,7 @@ import { useState } from 'react'
 import { createMemoryRouter, RouterProvider, useNavigate } from 'react-router'
 import { expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { useUnsavedChanges } from '@/ui/fields/draft'
+import { useUnsavedChanges } from '@/ui/fields/unsaved-changes'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
 import { useUnsavedChangesGuard } from './use-leave-question'
 

@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom'
 import { groupByField, readRejection } from '@/core/http/rejection'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
-import { useUnsavedChanges } from './draft'
+import { useUnsavedChanges } from './unsaved-changes'
 
 type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
 

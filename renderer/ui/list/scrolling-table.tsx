@@ -3,7 +3,7 @@ import { ScrollContainer } from '../scroll/scroll-container'
 import { ListFooter } from './list-footer'
 import { type BuildRow, type ScrollingRows, useRowContent, useScrollingRows } from './scrolling-rows'
 import styles from './scrolling-table.module.css'
-import { useSideScrollMarks } from './side-scroll'
+import { useSideScrollMarks } from './side-scroll-marks'
 
 interface ScrollingTableProps<Item> extends ScrollingRows<Item> {
   label: string

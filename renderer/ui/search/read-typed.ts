@@ -1,4 +1,4 @@
-import { restoreCaretAfterFormatting } from '@/ui/fields/keep-caret'
+import { restoreCaretAfterFormatting } from '@/ui/fields/restore-caret'
 import { getFormattedInput, SearchValue } from './search-value'
 
 /** Returns the text that the user has just typed as a search. The field must then show its `label`. */

@@ -6,7 +6,7 @@ import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { DetailSection } from '@/ui/card/detail-section'
 import { type FieldsForm, toChange } from '@/ui/fields/form-fields'
-import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/ticks'
+import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { ExtensionPickList } from './extension-pick-list'
 

@@ -8,7 +8,11 @@ import type { DetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField } from '@/ui/fields/form-fields'
-import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/ticks'
+import {
+  applySelectionChanges,
+  NO_SELECTION_CHANGES,
+  type SelectionChanges,
+} from '@/ui/fields/selection-changes'
 import { isUnplayable, PlaylistField } from '../sound-fields'
 import { BasicFields } from './basic-fields'
 import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'

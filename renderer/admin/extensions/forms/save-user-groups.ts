@@ -2,7 +2,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { changeRecord } from '@/core/records/changes'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
-import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/ticks'
+import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/selection-changes'
 
 interface UserGroupsToSave {
   /** Ids of the stored groups, or `undefined` for a new extension. */

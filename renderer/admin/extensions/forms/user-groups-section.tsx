@@ -5,7 +5,7 @@ import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { DetailSection } from '@/ui/card/detail-section'
 import type { FieldsForm } from '@/ui/fields/form-fields'
-import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/ticks'
+import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { ExtensionPickList } from './extension-pick-list'
 

@@ -14,7 +14,7 @@ import {
   NO_SELECTION_CHANGES,
   type SelectionChanges,
   toggleSelection,
-} from '@/ui/fields/ticks'
+} from '@/ui/fields/selection-changes'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { formatGroupNumber, freeNumbersQuery, joinNumbers } from '../group-numbers'

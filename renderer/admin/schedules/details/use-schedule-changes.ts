@@ -16,9 +16,9 @@ import {
   type SlotTimes,
   type WeeklySlot,
 } from '../events/schedule-event'
-import { translateFailure, translateRejection } from '../refusals'
 import type { ScheduleValues } from '../schedule-dialog'
 import { changeSchedule, createScheduleEvent, readEvents, schedulesAssetApi } from '../schedules-queries'
+import { translateFailure, translateRejection } from '../translate-rejection'
 
 type Outcome =
   | ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle']

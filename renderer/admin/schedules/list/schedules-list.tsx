@@ -13,9 +13,9 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { CardList, useCardFocus } from '@/ui/list/card-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
-import { translateRejection } from '../refusals'
 import { ScheduleDialog, type ScheduleValues } from '../schedule-dialog'
 import { createSchedule, schedulesQuery } from '../schedules-queries'
+import { translateRejection } from '../translate-rejection'
 import { ScheduleCard } from './schedule-card'
 
 export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: string }) {

@@ -2,7 +2,7 @@
 import type { Switchboard } from '@/core/service/switchboard'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
-import { drafts, savedSnapshotStore } from './kept-work'
+import { drafts, savedSnapshotStore } from './switchboard-drafts'
 
 interface FirstFlow {
   flow: FlowData

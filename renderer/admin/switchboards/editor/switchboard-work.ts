@@ -7,7 +7,7 @@ import type { MessagingGroup } from '../flow/node-settings'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { signFlow } from '../flow/sign-flow'
 import { resolveInitialFlowData } from './first-flow'
-import { drafts, isLater, savedSnapshotStore } from './kept-work'
+import { drafts, isLater, savedSnapshotStore } from './switchboard-drafts'
 
 interface WorkState {
   /** The version with which the drawing is compared to find changes. */

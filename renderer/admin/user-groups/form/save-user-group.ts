@@ -8,7 +8,7 @@ import { invalidateRecords } from '@/core/records/changes'
 import { changeUserGroup } from '@/core/records/user-groups'
 import type { GroupAccess, UserGroup } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
-import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/ticks'
+import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/selection-changes'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 
 /** The limit of the request. No PBX has more groups. */

@@ -5,8 +5,12 @@ import { showSuccessToast } from '@/core/announcements/toasts'
 import type { PbxUserChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/ticks'
-import { getUserRejectionTexts } from '../refusal-texts'
+import {
+  applySelectionChanges,
+  NO_SELECTION_CHANGES,
+  type SelectionChanges,
+} from '@/ui/fields/selection-changes'
+import { getUserRejectionTexts } from '../rejection-texts'
 import { addToPbx } from '../users-queries'
 import { MembershipFields } from './membership-fields'
 import { checkMembership, type MembershipValues, NEW_MEMBERSHIP, toNewMembership } from './membership-values'

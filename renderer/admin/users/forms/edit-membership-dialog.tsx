@@ -5,8 +5,12 @@ import { showSuccessToast } from '@/core/announcements/toasts'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/ticks'
-import { getUserRejectionTexts } from '../refusal-texts'
+import {
+  applySelectionChanges,
+  NO_SELECTION_CHANGES,
+  type SelectionChanges,
+} from '@/ui/fields/selection-changes'
+import { getUserRejectionTexts } from '../rejection-texts'
 import { updatePbxUser, userQuery } from '../users-queries'
 import { findGroupsOf, readGroupsOf } from './groups-of-user'
 import { MembershipFields } from './membership-fields'

@@ -5,9 +5,13 @@ import { showSuccessToast } from '@/core/announcements/toasts'
 import type { NewUser } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/ticks'
+import {
+  applySelectionChanges,
+  NO_SELECTION_CHANGES,
+  type SelectionChanges,
+} from '@/ui/fields/selection-changes'
 import { findRecordDetails } from '@/ui/list/record-page'
-import { getUserRejectionTexts } from '../refusal-texts'
+import { getUserRejectionTexts } from '../rejection-texts'
 import { createUser, rolesQuery } from '../users-queries'
 import { AccountFields } from './account-fields'
 import { type AccountValues, checkAccount, NEW_ACCOUNT } from './account-values'

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { isEveryoneGroup, userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { FormField } from '@/ui/fields/form-field'
-import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/ticks'
+import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 

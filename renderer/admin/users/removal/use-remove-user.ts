@@ -4,7 +4,7 @@ import { showRejectionToast } from '@/core/announcements/rejection-toast'
 import { showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
 import { isGone } from '@/core/cache/failures'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
-import { getUserRejectionTexts } from '../refusal-texts'
+import { getUserRejectionTexts } from '../rejection-texts'
 import { removeFromPbx } from '../users-queries'
 
 interface Removal {

@@ -8,7 +8,7 @@ import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { type Callee, setModalState } from '@/ui/dialog/modal-state'
-import { getCallPartyCard } from '../../calls/call-words'
+import { getCallPartyCard } from '../../calls/call-labels'
 import styles from './overview.module.css'
 
 /** Shows one party of a call, with actions for the number. */

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { CallRecord } from '@/core/service/calls'
 import { VoicemailButton } from '@/people/voicemails/voicemail-button'
 import { Tooltip } from '@/ui/button/tooltip'
-import { getCallOutcome, getDirectionText } from '../call-words'
+import { getCallOutcome, getDirectionText } from '../call-labels'
 import { getDirectionIcon } from '../direction-icons'
 import styles from './call-cells.module.css'
 

@@ -6,7 +6,7 @@ import { ContactCell } from '@/people/contact-cell/contact-cell'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { Tooltip } from '@/ui/button/tooltip'
 import { formatMoment } from '@/ui/list/date-time-cell'
-import { getCallPartyCard } from '../call-words'
+import { getCallPartyCard } from '../call-labels'
 import styles from './call-cells.module.css'
 
 interface CallPartyCellProps {

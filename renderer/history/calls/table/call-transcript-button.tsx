@@ -5,7 +5,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { PreviewButton } from '@/ui/menu/preview-button'
 import { TranscriptPreview } from '../../call-details/overview/transcript-preview'
-import { getTranscriptId } from '../call-words'
+import { getTranscriptId } from '../call-labels'
 import styles from './call-cells.module.css'
 
 interface CallTranscriptButtonProps {

@@ -12,7 +12,7 @@ import { openConfirmation } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { findFocusAfterSelectedRow } from '@/ui/list/neighbour-focus'
 import { useDeleteFax, useMarkFax, useResendFax } from '../fax-queries'
-import { getFaxNumber } from '../fax-words'
+import { getFaxNumber } from '../format-fax'
 
 interface FaxActionsProps {
   pbxId: number

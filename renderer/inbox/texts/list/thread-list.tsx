@@ -24,7 +24,7 @@ import { SearchInput } from '@/ui/search/search-input'
 import { useDebouncedSearch } from '@/ui/search/use-settled-search'
 import { openThread, openThreadIdAtom } from '../open-thread'
 import { type ThreadFilter, threadListQuery } from '../thread-queries'
-import { filterAndSortThreads } from './arrange-threads'
+import { filterAndSortThreads } from './filter-threads'
 import { GroupSelect } from './group-choice'
 import { ThreadRow } from './thread-row'
 

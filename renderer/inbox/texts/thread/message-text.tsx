@@ -1,5 +1,5 @@
 import Linkify from 'linkify-react'
-import { isEmojiOnly, looksLikeTextArt } from './message-looks'
+import { isEmojiOnly, looksLikeTextArt } from './classify-text'
 import styles from './message-text.module.css'
 
 const LINKS = {

@@ -2,8 +2,8 @@ import { renderHook } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
 import { getAnnouncement } from '@/core/announcements/announcer'
 import type { Message } from '@/core/service/messaging'
+import { isEmojiOnly, looksLikeTextArt } from './classify-text'
 import { groupByDay } from './days'
-import { isEmojiOnly, looksLikeTextArt } from './message-looks'
 import { useMessageAnnouncements } from './use-message-announcements'
 
 it.each([

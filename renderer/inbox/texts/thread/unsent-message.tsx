@@ -4,7 +4,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { classNames } from '@/ui/theme/class-names'
 import { useFilePreview } from '../file-preview'
 import type { UnsentText } from '../unsent-texts'
-import { isEmojiOnly } from './message-looks'
+import { isEmojiOnly } from './classify-text'
 import styles from './unsent-message.module.css'
 
 interface UnsentMessageProps {

@@ -5,8 +5,8 @@ import type { VoicemailRecord } from '@/core/service/voicemails'
 import { dateFormatter } from '@/core/texts/date-label'
 import { ListItem } from '@/ui/list/list-item'
 import { HighlightedText } from '@/ui/text/highlighted-text'
+import { getCallerName } from '../format-caller'
 import type { VoicemailBox } from '../voicemail-boxes'
-import { getCallerName } from '../voicemail-words'
 import styles from './voicemail-row.module.css'
 
 /** Characters of formatted phone numbers that a search may leave out. */

@@ -5,7 +5,11 @@ import {
   toFlag,
 } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
-import { applySelectionChanges, NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/ticks'
+import {
+  applySelectionChanges,
+  NO_SELECTION_CHANGES,
+  type SelectionChanges,
+} from '@/ui/fields/selection-changes'
 import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
 
 /** The fields for whole numbers, as text, with the values of a new queue. */

@@ -1,7 +1,7 @@
 import type { ExtensionType, VirtualFaxChanges } from '@/core/service/extension-records'
 import { toFlag } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
-import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/ticks'
+import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/selection-changes'
 import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
 
 export type VirtualFax = DetailsOf<typeof ExtensionType.VirtualFax>

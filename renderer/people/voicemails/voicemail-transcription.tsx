@@ -12,7 +12,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import styles from './voicemail-words.module.css'
+import styles from './voicemail-transcription.module.css'
 
 const FORBIDDEN = 403
 const DELETED = 410

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ButtonVariant, ReportingButton } from '../button/vantri-button'
-import styles from './growing-rows.module.css'
+import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
+import styles from './expandable-rows.module.css'
 
 export type RowCount = readonly [count: number, setCount: (count: number) => void]
 

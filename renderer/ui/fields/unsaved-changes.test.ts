@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import { useUnsavedChanges } from './draft'
+import { useUnsavedChanges } from './unsaved-changes'
 
 it('keeps unsaved changes when newer data arrives and after a save', () => {
   const { result, rerender } = renderHook(useUnsavedChanges<{ name: string; color: string }>, {

@@ -1,7 +1,13 @@
 // Sums, lists and exports the hourly counts of the answer rate report.
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
-import { type AnswerCounts, addAnswerCounts, type Bucket, readAnswerCounts, readStart } from '../answer-days'
+import {
+  type AnswerCounts,
+  addAnswerCounts,
+  type Bucket,
+  readAnswerCounts,
+  readStart,
+} from '../answer-counts'
 import type { CsvTable } from '../export/csv-file'
 import type { ReportPeriod } from '../report/period'
 

@@ -6,7 +6,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { appToaster } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import { VoicemailTranscription } from './voicemail-words'
+import { VoicemailTranscription } from './voicemail-transcription'
 
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 const create = vi.spyOn(appToaster, 'create').mockReturnValue('')

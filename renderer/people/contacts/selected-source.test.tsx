@@ -3,8 +3,8 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { afterEach, expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
-import { useSelectedContactSource } from './chosen-source'
 import { contactSourcesQuery } from './contact-queries'
+import { useSelectedContactSource } from './selected-source'
 
 afterEach(() => queryClient.clear())
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { formatVoicemailTime } from '../tile-popovers/receipt-time'
-import { formatCompactDuration } from './call-words'
+import { formatCompactDuration } from './format-call'
 
 it('formats durations in at most two units', () => {
   expect([0, 59, 60, 185, 3600, 3725].map(formatCompactDuration)).toEqual([

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { formatRejection } from '@/core/http/rejection'
 import '@/core/texts/app-i18n'
-import { translateFailure, translateRejection } from './refusals'
+import { translateFailure, translateRejection } from './translate-rejection'
 
 const reject = (data: object) => ({ ok: false, status: 400, problem: 'CLIENT_ERROR', data })
 const ID = 'cccccccc-0000-4000-8000-000000000001'

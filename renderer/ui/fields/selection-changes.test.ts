@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { applySelectionChanges, type SelectionChanges, toggleSelection } from './ticks'
+import { applySelectionChanges, type SelectionChanges, toggleSelection } from './selection-changes'
 
 it('keeps entries that a colleague has added or removed in the meantime', () => {
   const stored = [1, 2, 3]

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CloseButton } from '@/ui/button/close-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import styles from './refusal-banner.module.css'
+import styles from './rejection-banner.module.css'
 
 const SHOWN_MS = 7_000
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { AnswerRateSegment } from '@/core/service/reporting'
-import { cutToPeriod, groupIntoDays } from '../answer-days'
-import { listNumbers, toAnswerRate, toAnswerTable } from './answers'
+import { cutToPeriod, groupIntoDays } from '../answer-counts'
+import { listNumbers, toAnswerRate, toAnswerTable } from './calculate-answer-rate'
 
 const DENVER = 'America/Denver'
 const HOUR_MS = 60 * 60_000

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
-import { getCallChoices } from './call-choices'
+import { getCallChoices } from './call-options'
 
 const record: PhoneCall = {
   callUuid: 'it',
