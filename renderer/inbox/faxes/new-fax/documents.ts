@@ -27,9 +27,12 @@ export function toDocuments(files: readonly File[]): FaxDocument[] {
     })
 }
 
-/** The drop zone adds the path within a dropped folder, which keeps the files of each sub-folder together. */
+/**
+ * The drop zone adds the path within a dropped folder, which keeps the files of each sub-folder together. It begins with
+ * `/` if a file was dropped, and with `./` if the user picked it in the file dialog.
+ */
 function getPath(file: File & { path?: string }): string {
-  return file.path ?? file.name
+  return file.path?.replace(/^\.?\//, '') ?? file.name
 }
 
 export async function countPages(documents: readonly FaxDocument[]): Promise<number> {
@@ -45,12 +48,15 @@ export function isTooLarge({ file }: FaxDocument): boolean {
   return file.size > FileSizeLimit.MAX_FAX
 }
 
-/** Returns the keys of the documents that have the same name and size as an earlier one. */
+/**
+ * Returns the keys of the documents that have the same path and size as an earlier one. The sub-folders of a dropped
+ * folder may contain different files with the same name.
+ */
 export function findDuplicates(documents: readonly FaxDocument[]): ReadonlySet<string> {
   const seen = new Set<string>()
   const duplicates = new Set<string>()
   for (const { key, file } of documents) {
-    const look = `${file.size} ${file.name}`
+    const look = `${file.size} ${getPath(file)}`
     if (seen.has(look)) duplicates.add(key)
     seen.add(look)
   }

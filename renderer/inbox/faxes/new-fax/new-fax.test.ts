@@ -48,10 +48,15 @@ it.each([
   expect(wrapWords(text, line => line.length <= 8)).toEqual(lines)
 })
 
-it('finds duplicates by name and size, and moves no document out of the list', () => {
+it('finds duplicates by path and size, whether a file was dropped or picked', () => {
+  const paths = ['/scan.png', '/a/scan.png', '/b/scan.png', './scan.png']
+  const documents = paths.flatMap(path => toDocuments([Object.assign(file('one', 'scan.png'), { path })]))
+  expect([...findDuplicates(documents)]).toEqual([documents[3]?.key])
+})
+
+it('moves no document out of the list', () => {
   const documents = toDocuments([file('one'), file('one'), file('other one')])
   const keys = documents.map(({ key }) => key)
-  expect([...findDuplicates(documents)]).toEqual([keys[1]])
   expect(moveDocument(documents, 2, 0)?.map(({ key }) => key)).toEqual([keys[2], keys[0], keys[1]])
   expect(moveDocument(documents, 0, -1)).toBeUndefined()
 })
