@@ -11,6 +11,7 @@ import { groupByDay } from './days'
 import styles from './message-list.module.css'
 import { MessageRow, StoredMessage } from './message-row'
 import { UnsentMessage } from './unsent-message'
+import { useScrollAnchor } from './use-scroll-anchor'
 
 /** Older messages are loaded at this distance from the top. */
 const NEAR_PX = 100
@@ -60,6 +61,7 @@ export function MessageList({
   }
 
   const scroller = useRef<HTMLDivElement>(null)
+  useScrollAnchor(scroller)
   const lookAtTop = () => {
     const box = scroller.current
     // After a failed request, only the button sends another one, not every scroll event.
