@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
 import { type AppSettings, appSettingsAtom, useAppSetting } from '@/core/settings/stored-settings'
 import { appI18n } from '@/core/texts/app-i18n'
-import { ensureLocaleBundles, hasLocaleBundles } from '@/core/texts/language-bundles'
+import { ensureLocaleBundles, getBrowserLanguage, hasLocaleBundles } from '@/core/texts/language-bundles'
 
 /** Starts loading the texts before the first render, which then rarely has to wait. `useLanguage` reports failures. */
 export function fetchLanguage(): void {
@@ -40,5 +40,5 @@ export function useLanguage(): boolean {
 }
 
 function chooseLanguage({ language }: AppSettings): string {
-  return language.preferredLanguage ?? navigator.language
+  return language.preferredLanguage ?? getBrowserLanguage()
 }

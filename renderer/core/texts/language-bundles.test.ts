@@ -1,8 +1,14 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { appI18n } from './app-i18n'
-import { ensureLocaleBundles, getLocaleCandidates, localeLoaders } from './language-bundles'
+import {
+  ensureLocaleBundles,
+  getBrowserLanguage,
+  getLocaleCandidates,
+  localeLoaders,
+} from './language-bundles'
 
 afterEach(async () => {
+  vi.restoreAllMocks()
   await appI18n.changeLanguage('en')
 })
 
@@ -39,6 +45,14 @@ it.each([
   await ensureLocaleBundles(tag)
   await appI18n.changeLanguage(tag)
   expect(appI18n.t(key, values)).toBe(text)
+})
+
+it.each([
+  ['fr-ca', 'fr-CA'],
+  ['C', 'en'],
+])('reads the language %s of the browser as %s', (tag, language) => {
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue(tag)
+  expect(getBrowserLanguage()).toBe(language)
 })
 
 it('fetches each table only once', async () => {

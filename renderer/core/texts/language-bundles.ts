@@ -25,6 +25,15 @@ export const localeLoaders: Record<string, () => Promise<LocaleTable>> = {
   te: async () => (await import('../../../locales/te.json')).default,
 }
 
+/** Returns the language of the browser. WebKit reports "C" for a system without a language, which formats reject. */
+export function getBrowserLanguage(): string {
+  try {
+    return Intl.getCanonicalLocales(navigator.language)[0] ?? 'en'
+  } catch {
+    return 'en'
+  }
+}
+
 /** Returns the tables for a language tag: the variant, then its base language. None for English. */
 export function getLocaleCandidates(tag: string): string[] {
   const base = tag.split('-', 1)

@@ -1,5 +1,5 @@
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import { ensureLocaleBundles } from '@/core/texts/language-bundles'
+import { ensureLocaleBundles, getBrowserLanguage } from '@/core/texts/language-bundles'
 
 export const LANGUAGES = [
   'en',
@@ -25,6 +25,6 @@ let latest = Symbol()
 export async function chooseLanguage(language: Language | undefined): Promise<void> {
   const choice = Symbol()
   latest = choice
-  await ensureLocaleBundles(language ?? navigator.language)
+  await ensureLocaleBundles(language ?? getBrowserLanguage())
   if (latest === choice) changeAppSettings('language', { preferredLanguage: language })
 }
