@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { AppRoute } from '@/core/page/app-route'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asNumber, asObject, asText } from '@/core/storage/stored-shapes'
+import { asNumber, asObject, asString } from '@/core/storage/stored-shapes'
 import { getAreaStartPath, getAreaStartSearch } from '../pbx-switching/area-start'
 
 interface WayBack {
@@ -13,7 +13,10 @@ interface WayBack {
   pbxId?: number
 }
 
-const asWayBack = asObject<WayBack>({ pathname: asText, search: asText, userId: asText }, { pbxId: asNumber })
+const asWayBack = asObject<WayBack>(
+  { pathname: asString, search: asString, userId: asString },
+  { pbxId: asNumber },
+)
 
 export function setAdminReturnTo(pathname: string, search: string): void {
   sessionStorage.setItem(StorageKey.AdminReturnTo, JSON.stringify({ pathname, search, ...readViewer() }))

@@ -4,7 +4,7 @@ import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, AnalyticsTracker } from '@/core/analytics/tracker'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asFlag, asListOf, asObject, asOneOf, asRecordOf } from '@/core/storage/stored-shapes'
+import { asBoolean, asListOf, asObject, asOneOf, asRecordOf } from '@/core/storage/stored-shapes'
 import type { Announcement } from './announcement-format'
 
 export interface AnnouncementView extends Pick<Announcement, 'id' | 'version' | 'severity' | 'dismissMode'> {
@@ -46,8 +46,8 @@ export const announcementRecordsAtom = storedAtom<Records>(
     asObject<AnnouncementUserState>(
       {},
       {
-        dismissed: asFlag,
-        collapsed: asFlag,
+        dismissed: asBoolean,
+        collapsed: asBoolean,
         tracked: asListOf(asOneOf<AnnouncementEvent>('shown', 'dismissed', 'cta_clicked')),
       },
     ),

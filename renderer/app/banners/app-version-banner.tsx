@@ -8,7 +8,7 @@ import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
 import { isDesktopApp } from '@/core/platform/platform'
 import { useLocalStorageState } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asObject, asText } from '@/core/storage/stored-shapes'
+import { asObject, asString } from '@/core/storage/stored-shapes'
 import { installUpdate } from '@/core/updates/update-actions'
 import { isUpdateDownloaded, useUpdateState } from '@/core/updates/update-state'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
@@ -27,7 +27,7 @@ interface Dismissal {
   lastDismissedVersion?: string
 }
 
-const asDismissal = asObject<Dismissal>({}, { lastDismissedDate: asText, lastDismissedVersion: asText })
+const asDismissal = asObject<Dismissal>({}, { lastDismissedDate: asString, lastDismissedVersion: asString })
 
 /** Shows that a restart or reload installs a newer version of the app. Hidden during calls. */
 export function AppVersionBanner(props: SystemBannerProps) {

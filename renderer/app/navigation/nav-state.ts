@@ -3,19 +3,23 @@ import { atom, useAtom } from 'jotai'
 import { useIsWindowNarrowerThan } from '@/core/page/window-size'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asFlag, asObject } from '@/core/storage/stored-shapes'
+import { asBoolean, asObject } from '@/core/storage/stored-shapes'
 
 const siteNavAtom = storedAtom<{ isUserCollapsed?: boolean }>(
   StorageKey.SiteNav,
   {},
-  asObject({}, { isUserCollapsed: asFlag }),
+  asObject({}, { isUserCollapsed: asBoolean }),
 )
 /** Below this window width in pixels, the names of the sections would leave too little room for the page. */
 const MIN_WIDTH_FOR_NAMES = 640
 const isExpandedInNarrowWindowAtom = atom(false)
 
-export const reportingNavExpandedAtom = storedAtom(`${StorageKey.SiteNav}:reporting-expanded`, false, asFlag)
-export const hotelsNavExpandedAtom = storedAtom(`${StorageKey.SiteNav}:hotels-expanded`, false, asFlag)
+export const reportingNavExpandedAtom = storedAtom(
+  `${StorageKey.SiteNav}:reporting-expanded`,
+  false,
+  asBoolean,
+)
+export const hotelsNavExpandedAtom = storedAtom(`${StorageKey.SiteNav}:hotels-expanded`, false, asBoolean)
 
 /**
  * Returns whether the navigation shows icons only, and a function that changes it. A narrow window starts with icons and

@@ -1,7 +1,7 @@
 // Links from the browser to the installed desktop app, and the user's preference for opening them.
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asFlag, asObject, asOneOf, asText } from '@/core/storage/stored-shapes'
+import { asBoolean, asObject, asOneOf, asString } from '@/core/storage/stored-shapes'
 
 /** Whether links to the web app open in the desktop app. */
 export const DesktopLinkMode = { Ask: 'ask', Always: 'always', Never: 'never' } as const
@@ -23,8 +23,8 @@ export const desktopAppDetectionAtom = storedAtom<DesktopAppDetectionState>(
     {},
     {
       mode: asOneOf(...Object.values(DesktopLinkMode)),
-      ignoreDesktopApp: asFlag,
-      lastDismissDate: asText,
+      ignoreDesktopApp: asBoolean,
+      lastDismissDate: asString,
     },
   ),
 )

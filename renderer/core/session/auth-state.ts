@@ -6,7 +6,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
 import { writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asNumber, asObject, asText } from '@/core/storage/stored-shapes'
+import { asNumber, asObject, asString } from '@/core/storage/stored-shapes'
 import { decodeJwtUser } from './jwt'
 
 export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
@@ -17,7 +17,7 @@ const LONGEST_BACK_OFF_MS = 30_000
 const asAuthData = asObject<AuthData>(
   {},
   {
-    appSessionJwts: asObject<AppSessionJwts>({ access_token: asText, refresh_token: asText }),
+    appSessionJwts: asObject<AppSessionJwts>({ access_token: asString, refresh_token: asString }),
     _refreshAttemptCount: asNumber,
   },
 )

@@ -1,6 +1,6 @@
 // Derives the permissions of a user from the roles that the service returns.
 import type { UserRoles } from '@/core/service/users'
-import { asListOf, asObject, asText } from '@/core/storage/stored-shapes'
+import { asListOf, asObject, asString } from '@/core/storage/stored-shapes'
 
 /** Each level includes those before it. */
 const ADMINISTRATOR_LEVELS = ['admin', 'senior', 'super'] as const
@@ -22,7 +22,7 @@ interface RoleInfo {
 /** A role without a name or a type grants nothing. */
 export const asUserRoles = asObject<UserRoles>(
   {},
-  { roles: asListOf(asObject<UserRoles['roles'][number]>({ name: asText, type: asText })) },
+  { roles: asListOf(asObject<UserRoles['roles'][number]>({ name: asString, type: asString })) },
 )
 
 export function getRoleInfo(userRoles: UserRoles | undefined): RoleInfo {

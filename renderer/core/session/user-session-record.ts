@@ -10,7 +10,7 @@ import type { UserRoles, UserSummary } from '@/core/service/users'
 import type { VoipProfile } from '@/core/service/voip-profiles'
 import { watchLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asListOf, asNumber, asObject, asRecordOf, asText } from '@/core/storage/stored-shapes'
+import { asListOf, asNumber, asObject, asRecordOf, asString } from '@/core/storage/stored-shapes'
 import { authDataAtom, readStoredAuthData } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
 import { asUserRoles } from './roles'
@@ -49,10 +49,10 @@ const asSession = asObject<UserSessionData>(
   {},
   {
     pbxId: asNumber,
-    pbx: asObject<Pbx>({ id: asNumber, name: asText, features: asObject<Pbx['features']>({}) }),
+    pbx: asObject<Pbx>({ id: asNumber, name: asString, features: asObject<Pbx['features']>({}) }),
     pbxUsers: asListOf(asObject<UserSummary>({ id: asNumber })),
     sessionUser: asObject<SessionUser>({}),
-    nameInToken: asText,
+    nameInToken: asString,
     pbxExtensions: asListOf(asExtension),
     currentUserExtensions: asRecordOf(asExtension),
     currentUserExtensionId: asNumber,

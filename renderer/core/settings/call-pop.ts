@@ -4,7 +4,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asFlag, asObject, asOneOf } from '@/core/storage/stored-shapes'
+import { asBoolean, asObject, asOneOf } from '@/core/storage/stored-shapes'
 
 interface CallPopSetting {
   callPopEnabled?: boolean
@@ -13,7 +13,7 @@ interface CallPopSetting {
 export const callPopSettingAtom = storedAtom<CallPopSetting>(
   StorageKey.CallPop,
   { callPopEnabled: isDesktopApp() },
-  asObject({}, { callPopEnabled: asFlag }),
+  asObject({}, { callPopEnabled: asBoolean }),
 )
 
 export function isCallPopEnabled(): boolean {

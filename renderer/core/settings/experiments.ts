@@ -1,7 +1,7 @@
 // Experimental features that the user has enabled in this browser. The desktop shell reads the same stored entry.
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asFlag, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
+import { asBoolean, asObject, asString, type Shape } from '@/core/storage/stored-shapes'
 
 export interface Experiments {
   integrationsEnabled: boolean
@@ -16,9 +16,9 @@ const NO_EXPERIMENTS: Experiments = { integrationsEnabled: false, globalPhoneCap
 
 const asCapture = asObject<Partial<Experiments['globalPhoneCapture']>>(
   {},
-  { enabled: asFlag, keyCombo: asText },
+  { enabled: asBoolean, keyCombo: asString },
 )
-const asExperiments = asObject<Partial<Experiments>>({}, { integrationsEnabled: asFlag })
+const asExperiments = asObject<Partial<Experiments>>({}, { integrationsEnabled: asBoolean })
 
 const completeExperiments: Shape<Experiments> = stored => {
   const known = asExperiments(stored)

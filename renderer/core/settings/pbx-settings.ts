@@ -5,7 +5,7 @@ import { useAtomSlice } from '@/core/storage/atom-slice'
 import { nestedMapForm } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asListOf, asMapOf, asNumber, asObject, asText } from '@/core/storage/stored-shapes'
+import { asListOf, asMapOf, asNumber, asObject, asString } from '@/core/storage/stored-shapes'
 import type { ParkingLot } from '../../../bridge/shared-variables'
 
 interface TrackedExtension {
@@ -29,8 +29,10 @@ const FIRST_SETTINGS: PbxAppSettings = {
 }
 const NO_SETTINGS: PbxAppSettings = { parkingLots: [], extensions: [] }
 
-const asParkingLots = asListOf(asObject<ParkingLot>({ id: asNumber, label: asText, targetNumber: asText }))
-const asExtensions = asListOf(asObject<TrackedExtension>({ id: asNumber, name: asText }))
+const asParkingLots = asListOf(
+  asObject<ParkingLot>({ id: asNumber, label: asString, targetNumber: asString }),
+)
+const asExtensions = asListOf(asObject<TrackedExtension>({ id: asNumber, name: asString }))
 const asPbxSettings = asObject<PbxAppSettings>({
   parkingLots: asParkingLots,
   extensions: stored => asExtensions(stored) ?? [],

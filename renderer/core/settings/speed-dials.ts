@@ -4,7 +4,7 @@ import { useAtomSlice } from '@/core/storage/atom-slice'
 import { nestedMapForm } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asMapOf, asNumber, asObject, asRecordOf, asText } from '@/core/storage/stored-shapes'
+import { asMapOf, asNumber, asObject, asRecordOf, asString } from '@/core/storage/stored-shapes'
 
 interface SpeedDial {
   id: number
@@ -20,7 +20,7 @@ const NO_SPEED_DIALS: SpeedDials = new Map()
 const speedDialsAtom = storedAtom<Readonly<Record<string, SpeedDials>>>(
   StorageKey.SpeedDial,
   {},
-  asRecordOf(asMapOf(asObject<SpeedDial>({ id: asNumber, label: asText, number: asText }))),
+  asRecordOf(asMapOf(asObject<SpeedDial>({ id: asNumber, label: asString, number: asString }))),
   nestedMapForm,
 )
 

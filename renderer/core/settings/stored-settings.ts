@@ -3,7 +3,7 @@ import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asObject, asText } from '@/core/storage/stored-shapes'
+import { asObject, asString } from '@/core/storage/stored-shapes'
 
 /** The phone that click-to-call uses: the desk phone or the web phone. */
 export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
@@ -59,8 +59,8 @@ const DEFAULT_SETTINGS: AppSettings = {
 const asGroup = asObject<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
   {},
   {
-    doNotDisturbTimestamp: stored => (stored === null ? null : asText(stored)),
-    preferredLanguage: asText,
+    doNotDisturbTimestamp: stored => (stored === null ? null : asString(stored)),
+    preferredLanguage: asString,
   },
 )
 

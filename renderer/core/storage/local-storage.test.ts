@@ -7,11 +7,11 @@ import {
   writeLocalStorageField,
   writeLocalStorageValue,
 } from './local-storage'
-import { asFlag, asNumber, asText } from './stored-shapes'
+import { asBoolean, asNumber, asString } from './stored-shapes'
 
 it('reads and writes values and single fields, and replaces invalid entries', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const readMenu = () => readLocalStorageValue('menu', 'users', asText)
+  const readMenu = () => readLocalStorageValue('menu', 'users', asString)
   const readSize = (key: string) => readLocalStorageField(key, 'size', 3, asNumber)
   expect([readMenu(), readSize('popup')]).toEqual(['users', 3])
 
@@ -30,7 +30,7 @@ it('reads and writes values and single fields, and replaces invalid entries', ()
 })
 
 it('stores the state of a component, follows changes of other pages, and ignores a removed entry', () => {
-  const { result } = renderHook(() => useLocalStorageState('callPop', false, asFlag))
+  const { result } = renderHook(() => useLocalStorageState('callPop', false, asBoolean))
   act(() => result.current[1](true))
   expect(localStorage.getItem('callPop')).toBe('true')
 

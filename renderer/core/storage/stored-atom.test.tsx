@@ -4,7 +4,7 @@ import { RESET } from 'jotai/utils'
 import { expect, it, vi } from 'vitest'
 import { useAtomSlice } from './atom-slice'
 import { storedAtom } from './stored-atom'
-import { asNumber, asObject, asRecordOf, asText } from './stored-shapes'
+import { asNumber, asObject, asRecordOf, asString } from './stored-shapes'
 
 const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
 
@@ -15,7 +15,7 @@ function writeElsewhere(key: string, value: unknown) {
 
 it('reads its stored entry, stores each change, and removes the entry after a reset', () => {
   localStorage.setItem('drafts', '{"7":"Hello"}')
-  const drafts = storedAtom('drafts', {}, asRecordOf(asText))
+  const drafts = storedAtom('drafts', {}, asRecordOf(asString))
   const store = createStore()
   expect(store.get(drafts)).toEqual({ 7: 'Hello' })
 
@@ -27,7 +27,7 @@ it('reads its stored entry, stores each change, and removes the entry after a re
 })
 
 it('follows changes of other pages, and does not undo them', () => {
-  const drafts = storedAtom('drafts', {}, asRecordOf(asText))
+  const drafts = storedAtom('drafts', {}, asRecordOf(asString))
   const store = createStore()
   const { result } = renderHook(() => useAtomValue(drafts, { store }))
   act(() => writeElsewhere('drafts', { 1: 'theirs' }))

@@ -1,11 +1,16 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { useStoredObjectField } from './stored-object-field'
-import { asFlag } from './stored-shapes'
+import { asBoolean } from './stored-shapes'
 
 it('stores a field and keeps the others', () => {
   localStorage.setItem('popupSettings', '{"windowDimensions":{"width":417}}')
-  const field = { storageKey: 'popupSettings', keyInObject: 'textPrivacy', initialValue: true, shape: asFlag }
+  const field = {
+    storageKey: 'popupSettings',
+    keyInObject: 'textPrivacy',
+    initialValue: true,
+    shape: asBoolean,
+  }
   const { result } = renderHook(() => useStoredObjectField(field))
   expect(result.current[0]).toBe(true)
   act(() => result.current[1](false))

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import {
-  asFlag,
+  asBoolean,
   asListOf,
   asMapOf,
   asNumber,
   asObject,
   asOneOf,
   asRecordOf,
-  asText,
+  asString,
   type Shape,
 } from './stored-shapes'
 
@@ -17,7 +17,7 @@ interface Lot {
   isQuiet?: boolean
 }
 
-const asLot = asObject<Lot>({ id: asNumber, label: asText }, { isQuiet: asFlag })
+const asLot = asObject<Lot>({ id: asNumber, label: asString }, { isQuiet: asBoolean })
 const lot = { id: 1, label: 'Hall' }
 const UNFIT = [null, 5, '{}', true, [], undefined]
 
@@ -26,7 +26,7 @@ it.each<[string, Shape<unknown>, stored: unknown, taken: unknown]>([
   ['removes an invalid optional field', asLot, { ...lot, isQuiet: 'yes' }, lot],
   ['rejects an object without a required field', asLot, { id: 1 }, undefined],
   ['removes invalid entries of a list', asListOf(asLot), [lot, null, { label: 'Hall' }], [lot]],
-  ['removes invalid fields of a record', asRecordOf(asFlag), { a: true, b: 'x' }, { a: true }],
+  ['removes invalid fields of a record', asRecordOf(asBoolean), { a: true, b: 'x' }, { a: true }],
   [
     'removes invalid entries of a map',
     asMapOf(asListOf(asLot)),

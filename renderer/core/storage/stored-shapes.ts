@@ -1,5 +1,6 @@
 // Validates stored values, which other versions of the app or users may have changed. An invalid value counts as
-// missing. Invalid entries of lists and maps are removed individually.
+// missing. Invalid entries of lists and maps are removed individually, while messages with such entries are rejected.
+import { type Check, isBoolean, isNumber, isOneOf, isString } from '../../../bridge/checks'
 
 /** Returns the valid part of a stored value, or undefined if it is invalid. */
 export type Shape<Value> = (stored: unknown) => Value | undefined
@@ -7,12 +8,16 @@ export type Shape<Value> = (stored: unknown) => Value | undefined
 /** The fields to validate. Others are kept, because a newer version of the app may use them. */
 type Fields<Value> = { [Name in keyof Value]?: Shape<Value[Name]> }
 
-export const asFlag: Shape<boolean> = stored => (typeof stored === 'boolean' ? stored : undefined)
-export const asNumber: Shape<number> = stored => (typeof stored === 'number' ? stored : undefined)
-export const asText: Shape<string> = stored => (typeof stored === 'string' ? stored : undefined)
+export const asBoolean = asValid(isBoolean)
+export const asNumber = asValid(isNumber)
+export const asString = asValid(isString)
 
-export function asOneOf<Choice extends string>(...choices: Choice[]): Shape<Choice> {
-  return stored => choices.find(choice => choice === stored)
+export function asOneOf<Value extends string>(...values: Value[]): Shape<Value> {
+  return asValid(isOneOf(...values))
+}
+
+function asValid<Value>(check: Check<Value>): Shape<Value> {
+  return stored => (check(stored) ? stored : undefined)
 }
 
 /** Rejects objects with a missing or invalid `needed` field. Removes invalid `optional` fields. */

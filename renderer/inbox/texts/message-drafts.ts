@@ -2,13 +2,13 @@ import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asRecordOf, asText } from '@/core/storage/stored-shapes'
+import { asRecordOf, asString } from '@/core/storage/stored-shapes'
 
 /** The drafts by thread id. */
 const draftsAtom = storedAtom<Readonly<Record<string, string>>>(
   StorageKey.MessageDrafts,
   {},
-  asRecordOf(asText),
+  asRecordOf(asString),
 )
 
 export function useMessageDraft(threadId: number): [text: string, setText: (text: string) => void] {

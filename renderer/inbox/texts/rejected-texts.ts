@@ -1,6 +1,6 @@
 // Texts that could not be sent are stored on this machine with their files, so that they survive a reload.
 import { deleteRecord, loadRecords, StoredRecordKind, storeRecord } from '@/core/storage/stored-records'
-import { asListOf, asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
+import { asListOf, asNumber, asObject, asString, type Shape } from '@/core/storage/stored-shapes'
 
 export interface OutgoingText {
   uuid: string
@@ -16,7 +16,7 @@ export interface OutgoingText {
 
 const asFile: Shape<File> = stored => (stored instanceof File ? stored : undefined)
 const asOutgoingText = asObject<OutgoingText>(
-  { uuid: asText, threadId: asNumber, body: asText, created_at: asText },
+  { uuid: asString, threadId: asNumber, body: asString, created_at: asString },
   { file: asFile, previousMessageId: asNumber, otherMessageIds: asListOf(asNumber) },
 )
 

@@ -5,7 +5,7 @@ import { useSharedVariable } from '@/core/desktop/shared-variables'
 import { removeQueuedText, removeQueuedTextsFrom } from '@/core/desktop/text-queue'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { useStoredObjectField } from '@/core/storage/stored-object-field'
-import { asFlag } from '@/core/storage/stored-shapes'
+import { asBoolean } from '@/core/storage/stored-shapes'
 import { Switch } from '@/ui/fields/switch'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { PopupText } from './popup-text'
@@ -20,7 +20,7 @@ export function PopupTextList({ texts }: { texts: readonly QueuedText[] }) {
     storageKey: StorageKey.PopupSettings,
     keyInObject: 'textPrivacy',
     initialValue: true,
-    shape: asFlag,
+    shape: asBoolean,
   })
   const [openId, setOpenId] = useState(texts[0]?._id)
   const single = texts.length === 1 ? texts[0]?._id : undefined

@@ -4,7 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asObject, asText } from '@/core/storage/stored-shapes'
+import { asObject, asString } from '@/core/storage/stored-shapes'
 
 export type AudioDevice = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'label'>
 
@@ -22,7 +22,7 @@ export const DEFAULT_DEVICE_ID = 'default'
 export const audioDevicePreferencesAtom = storedAtom(
   StorageKey.AudioDevicePreferences,
   { inputDeviceId: DEFAULT_DEVICE_ID, outputDeviceId: DEFAULT_DEVICE_ID },
-  asObject({ inputDeviceId: asText, outputDeviceId: asText }),
+  asObject({ inputDeviceId: asString, outputDeviceId: asString }),
 )
 
 export function selectAudioInput(inputDeviceId: string): void {

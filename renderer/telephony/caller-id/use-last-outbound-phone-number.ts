@@ -6,7 +6,7 @@ import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useUserSession } from '@/core/session/use-user-state'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asNumber, asObject, asText } from '@/core/storage/stored-shapes'
+import { asNumber, asObject, asString } from '@/core/storage/stored-shapes'
 
 interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
   /** Older versions didn't store it. */
@@ -17,7 +17,7 @@ interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
 export const storedCallerIdAtom = storedAtom<CallerId | null>(
   StorageKey.LastUsedOutboundPhoneNumber,
   null,
-  asObject<CallerId>({ id: asNumber, number: asText }),
+  asObject<CallerId>({ id: asNumber, number: asString }),
 )
 
 /**

@@ -1,4 +1,4 @@
-import { asListOf, asObject, asText } from '@/core/storage/stored-shapes'
+import { asListOf, asObject, asString } from '@/core/storage/stored-shapes'
 import type { CallContact, ExternalIdentifier } from '../../../bridge/calls'
 
 /**
@@ -9,14 +9,14 @@ const asContacts = asListOf(
   asObject<CallContact>(
     {},
     {
-      full_name: asText,
-      given_name: asText,
-      preferred_name: asText,
+      full_name: asString,
+      given_name: asString,
+      preferred_name: asString,
       sources: asListOf(asObject<{ id: number }>({})),
-      external_identifiers: asListOf(asObject<ExternalIdentifier>({}, { contact_status: asText })),
+      external_identifiers: asListOf(asObject<ExternalIdentifier>({}, { contact_status: asString })),
       name: asObject<NonNullable<CallContact['name']>>(
         {},
-        { full: asText, first: asText, preferred: asText },
+        { full: asString, first: asString, preferred: asString },
       ),
     },
   ),

@@ -7,7 +7,7 @@ import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { nestedMapForm } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asListOf, asMapOf, asNumber, asObject, asText } from '@/core/storage/stored-shapes'
+import { asListOf, asMapOf, asNumber, asObject, asString } from '@/core/storage/stored-shapes'
 
 interface ContactNumber {
   id: number
@@ -69,7 +69,7 @@ const store = getDefaultStore()
 const asRecentCalls = asListOf(
   asObject<RecentCall>({
     contact: asObject<RecentContact>({
-      defaultNumber: asObject<ContactNumber>({ number: asText }),
+      defaultNumber: asObject<ContactNumber>({ number: asString }),
     }),
     numberOfCalls: asNumber,
   }),

@@ -4,7 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asFlag, asRecordOf } from '@/core/storage/stored-shapes'
+import { asBoolean, asRecordOf } from '@/core/storage/stored-shapes'
 
 interface QuestionTexts {
   title?: string
@@ -40,7 +40,7 @@ let nextId = 0
 const dontShowAgainAtom = storedAtom<Readonly<Record<string, boolean>>>(
   StorageKey.DontShowAgain,
   {},
-  asRecordOf(asFlag),
+  asRecordOf(asBoolean),
 )
 
 export function openConfirmation(options: ConfirmModalOptions): void {

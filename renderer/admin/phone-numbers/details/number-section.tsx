@@ -3,7 +3,7 @@ import { RESET } from 'jotai/utils'
 import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asFlag, asRecordOf } from '@/core/storage/stored-shapes'
+import { asBoolean, asRecordOf } from '@/core/storage/stored-shapes'
 import { DetailRows } from '@/ui/card/detail-rows'
 import { CollapsibleSection } from '@/ui/card/folding-section'
 
@@ -11,7 +11,7 @@ import { CollapsibleSection } from '@/ui/card/folding-section'
 const foldedAtom = storedAtom<Readonly<Record<string, boolean>>>(
   StorageKey.PhoneNumbersSections,
   {},
-  asRecordOf(asFlag),
+  asRecordOf(asBoolean),
 )
 
 interface NumberSectionProps {

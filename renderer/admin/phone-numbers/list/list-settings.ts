@@ -2,7 +2,7 @@
 import type { RecordList } from '@/core/cache/record-list'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asObject, asOneOf, asText, type Shape } from '@/core/storage/stored-shapes'
+import { asObject, asOneOf, asString, type Shape } from '@/core/storage/stored-shapes'
 
 const ALL = 'All'
 /** The page sizes that are restored, besides "All". Others last only while the list is open. */
@@ -14,7 +14,7 @@ interface Sorting {
   direction: 'asc' | 'desc'
 }
 
-const asSorting = asObject<Sorting>({ field: asText, direction: asOneOf('asc', 'desc') })
+const asSorting = asObject<Sorting>({ field: asString, direction: asOneOf('asc', 'desc') })
 const asIs: Shape<unknown> = value => value
 
 export function loadListSettings(): { ordering: string; pageSize: number } {

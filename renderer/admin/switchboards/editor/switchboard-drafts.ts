@@ -3,7 +3,7 @@
 import { getDefaultStore } from 'jotai'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { SessionKey } from '@/core/storage/storage-keys'
-import { asListOf, asNumber, asObject, asText, type Shape } from '@/core/storage/stored-shapes'
+import { asListOf, asNumber, asObject, asString, type Shape } from '@/core/storage/stored-shapes'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { composeRouting } from '../flow/write-routing'
@@ -26,10 +26,10 @@ interface Entry {
 
 const asEntry = asObject<Entry>({
   switchboardId: asNumber,
-  userId: asText,
+  userId: asString,
   document: stored => stored,
   savedAt: asNumber,
-  updatedAt: asText,
+  updatedAt: asString,
 })
 
 const SNAPSHOT_MS = 120_000

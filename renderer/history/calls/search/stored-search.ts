@@ -1,13 +1,13 @@
 // The last search is stored, so that users find it again when they return to the calls.
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asText } from '@/core/storage/stored-shapes'
+import { asString } from '@/core/storage/stored-shapes'
 
 /** Added to the stored search, since the users in it belong to one PBX. */
 const PBX = 'of_pbx'
 
 export function loadSearch(pbxId: number | undefined): string {
-  const params = new URLSearchParams(readLocalStorageValue(StorageKey.CallsPageSearchParams, '', asText))
+  const params = new URLSearchParams(readLocalStorageValue(StorageKey.CallsPageSearchParams, '', asString))
   const keptPbxId = params.get(PBX)
   params.delete(PBX)
   // Older versions stored the search without its PBX.

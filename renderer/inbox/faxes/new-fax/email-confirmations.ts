@@ -1,6 +1,6 @@
 import { StorageKey } from '@/core/storage/storage-keys'
 import { storedAtom } from '@/core/storage/stored-atom'
-import { asFlag, asListOf, asObject, asText } from '@/core/storage/stored-shapes'
+import { asBoolean, asListOf, asObject, asString } from '@/core/storage/stored-shapes'
 
 interface EmailConfirmations {
   enabled: boolean
@@ -11,5 +11,5 @@ interface EmailConfirmations {
 export const emailConfirmationsAtom = storedAtom<EmailConfirmations>(
   StorageKey.FaxEmailConfirmations,
   { enabled: false, emails: [] },
-  asObject<EmailConfirmations>({ enabled: asFlag, emails: asListOf(asText) }),
+  asObject<EmailConfirmations>({ enabled: asBoolean, emails: asListOf(asString) }),
 )
