@@ -5,6 +5,7 @@ import { useAddressParams } from '@/core/page/address-params'
 import { PBX_PARAMETER, parsePbxParameter } from '@/core/page/pbx-parameter'
 import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
+import { getPbxId } from '@/core/session/user-session-record'
 import { openConfirmation } from '@/ui/dialog/confirmation'
 import { getAreaStartPath, getAreaStartSearch } from './area-start'
 import { clearStoredLinkedPage, storeLinkedPage } from './linked-page'
@@ -27,6 +28,8 @@ export function PbxQuerySwitch() {
     if (await showCallInProgress()) return
     const response = await pbxes.getPbx(id)
     if (ownOffer !== latestOffer.current) return
+    // The user has switched to this PBX while the request was pending.
+    if (getPbxId() === id) return navigate(path)
     if (!response.ok || !response.data) return showSwitchError(response)
     const pbx = response.data
     openConfirmation({

@@ -250,3 +250,14 @@ it('offers the PBX of a link, and warns if the user has no access to it', async 
   await press('Cancel')
   expect(router.state.location).toMatchObject({ pathname: '/messaging', search: '' })
 })
+
+it('opens the page of a link without a question if its PBX has been selected meanwhile', async () => {
+  let answerLoad = () => {}
+  delays.set(8, new Promise(resolve => (answerLoad = resolve)))
+  const router = open('/faxes/14?pbx_id=8')
+  await waitFor(() => expect(get).toHaveBeenCalled())
+  act(() => store.set(userSessionDataAtom, { pbxId: 8, pbx: ORTHODONTICS as Pbx }))
+  await act(async () => answerLoad())
+  await waitFor(() => expect(router.state.location.pathname).toBe('/faxes/14'))
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
