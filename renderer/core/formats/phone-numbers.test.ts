@@ -85,8 +85,8 @@ it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '�
 )
 
 it('recognizes the emergency numbers of the region', () => {
-  const numbers = ['911', '999', '112', '1911']
-  expect(numbers.filter(isEmergencyNumber)).toEqual(['911'])
+  const numbers = ['911', '+911', ' +1 (911)', '999', '112', '+44 999', '1911', '+19115550100']
+  expect(numbers.filter(isEmergencyNumber)).toEqual(['911', '+911', ' +1 (911)'])
   setApiEnvironment('production_uk')
-  expect(numbers.filter(isEmergencyNumber)).toEqual(['999', '112'])
+  expect(numbers.filter(isEmergencyNumber)).toEqual(['999', '112', '+44 999'])
 })

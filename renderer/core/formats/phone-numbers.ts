@@ -9,10 +9,15 @@ export function getDefaultPhoneCountry(): 'GB' | 'US' {
   return getDataRegion(getApiEnvironment()).abbreviation === 'UK' ? 'GB' : 'US'
 }
 
-/** Returns whether a number in any format is an emergency number in the user's region. */
+/**
+ * Returns whether a number in any format is an emergency number in the user's region. A PBX may connect "+911" and
+ * "+1911" like "911".
+ */
 export function isEmergencyNumber(text: string): boolean {
-  const emergencyNumbers = getDefaultPhoneCountry() === 'GB' ? ['999', '112'] : ['911']
-  return emergencyNumbers.includes(toDialableNumber(text))
+  const [countryCode, emergencyNumbers] =
+    getDefaultPhoneCountry() === 'GB' ? ['44', ['999', '112']] : ['1', ['911']]
+  const dialed = toDialableNumber(text)
+  return emergencyNumbers.some(number => [number, `+${number}`, `+${countryCode}${number}`].includes(dialed))
 }
 
 /** Formats a phone number, an extension or a star code. */
@@ -64,7 +69,12 @@ export function sanitizePhoneNumber(typed: string): string {
 }
 
 /** Matches an extension after a complete number: "x12", "ext. 12", "#12", or "12" after a comma (a dialing pause). */
-const INNER_EXTENSION = /^((?:\D*\d){7,}?[^\dx#]*)[x#]\D*\d.*$|^((?:\D*\d){10,}?),.*$/is
+const INNER_EXTENSION = /^((?:\D*\d){7,}?[^\dx#]*?)e?[x#]\D*\d.*$|^((?:\D*\d){10,}?),.*$/is
+
+/** Removes the extension after a complete number, which can't be dialed with it. */
+export function removeExtension(text: string): string {
+  return toAsciiDigits(text).replace(INNER_EXTENSION, '$1$2')
+}
 
 /** Returns the characters to dial for a typed or formatted number, or an empty string if it has no digits. */
 export function toDialableNumber(text: string): string {
@@ -74,7 +84,7 @@ export function toDialableNumber(text: string): string {
 
 /** Cleans up a number while the user types. Keeps a leading `+` or `*`, and removes an extension. */
 export function sanitizeTypedNumber(text: string): string {
-  return sanitizePhoneNumber(toAsciiDigits(text).replace(INNER_EXTENSION, '$1$2'))
+  return sanitizePhoneNumber(removeExtension(text))
 }
 
 function formatInternational(number: PhoneNumber): string {
