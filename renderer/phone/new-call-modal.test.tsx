@@ -82,6 +82,11 @@ it('calls a contact whose number includes an extension', async () => {
   expect(startCall).toHaveBeenCalledExactlyOnceWith(office, undefined)
 })
 
+it.each(['x12', 'Ext. 12'])('calls a typed number without its extension "%s"', async extension => {
+  await userEvent.type(await open(), `(202) 555-0147 ${extension}{Enter}`)
+  expect(startCall).toHaveBeenCalledExactlyOnceWith('2025550147', undefined)
+})
+
 it('calls from the selected phone, and only numbers that this phone can call', async () => {
   const field = await open()
   expect(canCall()).toBe(false)

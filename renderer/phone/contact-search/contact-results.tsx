@@ -1,6 +1,7 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { Search, SearchX } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { removeExtension } from '@/core/formats/phone-numbers'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getContactDetails } from '@/people/contacts/contact-details'
 import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
@@ -45,7 +46,8 @@ function Results({ search, onStartCall }: ContactResultsProps) {
   const pbxId = useUserSession(session => session.pbxId) ?? 0
   const list = useInfiniteQuery(contactListQuery(pbxId, { search }))
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
-  const typedNumber = isPhoneLikeInput(search) && <TypedNumberRow number={search} onStartCall={onStartCall} />
+  const number = removeExtension(search)
+  const typedNumber = isPhoneLikeInput(number) && <TypedNumberRow number={number} onStartCall={onStartCall} />
   return (
     <>
       <QueryContent query={list}>

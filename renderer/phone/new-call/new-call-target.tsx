@@ -1,6 +1,6 @@
 import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { toDialableNumber } from '@/core/formats/phone-numbers'
+import { removeExtension, toDialableNumber } from '@/core/formats/phone-numbers'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { ClickToCallMode, useAppSetting } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
@@ -43,7 +43,7 @@ export function NewCallTarget({
 
   const mode = canUseWebPhone ? (chosenMode ?? preferredMode ?? usualMode) : ClickToCallMode.CLICK_TO_CALL
   // Texts such as "Room 12" contain digits but are no phone numbers.
-  const number = isPhoneLikeInput(text) ? toDialableNumber(text) : ''
+  const number = isPhoneLikeInput(removeExtension(text)) ? toDialableNumber(text) : ''
   const isReachable =
     mode === ClickToCallMode.WEBPHONE ? !isPhoneFull : text.length >= SHORTEST_FOR_DESK_PHONE
   const canCall = number !== '' && isReachable
