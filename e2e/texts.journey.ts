@@ -365,11 +365,13 @@ test('a received image that the browser cannot show is offered for download', as
   const files = [{ name: 'IMG_0012.heic', key: 'scan.heic', mime_type: 'image/heic' }]
   threads.add(thread, { body: '', direction: 'inbound', sender_user_id: null, files })
 
-  const { main, row } = await openTexts(context, service)
+  const { page, main, row } = await openTexts(context, service)
   await row(thread.name).click()
   await expect(main.getByText('IMG_0012.heic', { exact: true })).toBeVisible()
   await expect(main.getByRole('button', { name: 'Open image IMG_0012.heic' })).toHaveCount(0)
-  await expect(main.getByRole('button', { name: 'Download IMG_0012.heic' })).toHaveCount(1)
+  const download = page.waitForEvent('download')
+  await main.getByRole('button', { name: 'Download IMG_0012.heic' }).click()
+  expect((await download).suggestedFilename()).toBe('IMG_0012.heic')
 })
 
 test('a thread is renamed by keyboard, shown to a colleague, and its number can be called and blocked', async ({

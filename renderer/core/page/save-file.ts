@@ -12,6 +12,12 @@ export function saveFile(file: Blob, name: string): void {
   URL.revokeObjectURL(address)
 }
 
+/** Downloads a scanned document. The service names it ".tif", even if it is a PDF. */
+export async function saveScan(file: Blob, name: string): Promise<void> {
+  const isPdf = (await file.slice(0, 5).text()) === '%PDF-'
+  saveFile(file, isPdf ? name.replace(/\.tiff?$/i, '.pdf') : name)
+}
+
 /**
  * Downloads a file from another host with the given name. A plain link would replace the app with the file and end a
  * running call. If the host doesn't allow requests from the app, the file opens in a new tab.

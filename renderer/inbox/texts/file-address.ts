@@ -1,7 +1,7 @@
 // The URLs of message files are signed and expire, while a thread may be open all day.
 import { useState } from 'react'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { saveFile } from '@/core/page/save-file'
+import { saveScan } from '@/core/page/save-file'
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** Returns a newly signed URL of a file, or undefined if there is none. */
@@ -9,21 +9,27 @@ export type FetchFileUrl = () => Promise<string | undefined>
 
 /**
  * Returns the address to show an image from. A new signature alone does not change it, a failed download does.
- * `hasFailed` is true if the browser can't show the file at its renewed address either.
+ * `hasFailed` is true if the browser can't show the file at its renewed address either. If the service didn't return a
+ * renewed address, the image is loaded again once `newest` changes.
  */
-export function useRenewableImageUrl(first: string, renew: FetchFileUrl | undefined) {
-  const [{ address, isRenewed, hasFailed }, setOpened] = useState({
-    address: first,
-    isRenewed: false,
-    hasFailed: false,
-  })
+export function useRenewableImageUrl(newest: string, renew: FetchFileUrl | undefined) {
+  const [{ address, isRenewed, failedAt }, setOpened] = useState<OpenedImage>({ address: newest })
+  if (!isRenewed && failedAt !== undefined && failedAt !== newest) setOpened({ address: newest })
   const onError = async () => {
     const next = isRenewed ? undefined : await renew?.()
     // Setting the same address would not load the image again, so no second error would be reported.
     const canRetry = next !== undefined && next !== address
-    setOpened({ address: canRetry ? next : address, isRenewed: true, hasFailed: !canRetry })
+    if (canRetry) setOpened({ address: next, isRenewed: true })
+    else setOpened({ address, isRenewed: isRenewed || next !== undefined, failedAt: newest })
   }
-  return { address, hasFailed, onError }
+  return { address, hasFailed: failedAt !== undefined, onError }
+}
+
+interface OpenedImage {
+  address: string
+  isRenewed?: boolean
+  /** The newest address when the image failed. Undefined while it can be shown. */
+  failedAt?: string
 }
 
 /** Downloads an image. Resolves to false if that failed. */
@@ -33,7 +39,7 @@ export async function downloadImage(
   renew: FetchFileUrl | undefined,
 ): Promise<boolean> {
   const file = (await fetchFile(address)) ?? (await fetchFile(await renew?.()))
-  if (file) saveFile(file, name)
+  if (file) await saveScan(file, name)
   else showErrorToast({ message: appI18n.t('common.genericError') })
   return file !== undefined
 }

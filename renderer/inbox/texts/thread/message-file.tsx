@@ -22,7 +22,7 @@ export function AttachedFile(properties: AttachedFileProps) {
   return properties.file.mime_type?.startsWith('image/') ? (
     <Picture {...properties} />
   ) : (
-    <OtherFile {...properties} />
+    <LinkedFile {...properties} />
   )
 }
 
@@ -30,8 +30,6 @@ function Picture(properties: AttachedFileProps) {
   const { file, senderLabel, isOutbound, renewAddress } = properties
   const { t } = useTranslation()
   const { address, hasFailed, onError } = useRenewableImageUrl(file.url, renewAddress)
-  // Most browsers show neither HEIC nor TIFF.
-  if (hasFailed) return <OtherFile {...properties} />
   const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
   const open = () => {
     track(MessagingAnalyticsEvent.MmsMessagePreviewed)
@@ -40,8 +38,10 @@ function Picture(properties: AttachedFileProps) {
   }
   const download = () => {
     track(MessagingAnalyticsEvent.MmsMessageDownloaded)
-    void downloadImage(file.url, file.name.replace('.tif', '.pdf'), renewAddress)
+    void downloadImage(file.url, file.name, renewAddress)
   }
+  // Most browsers show neither HEIC nor TIFF.
+  if (hasFailed) return <FileRow name={file.name} isOutbound={isOutbound} onDownload={download} />
   return (
     <div className={classNames(styles.picture, isOutbound && styles.outbound)}>
       <button
@@ -63,19 +63,30 @@ function Picture(properties: AttachedFileProps) {
   )
 }
 
-function OtherFile({ file, isOutbound, renewAddress }: AttachedFileProps) {
+/** Opens the file in a new tab, where the browser plays or downloads it. */
+function LinkedFile({ file, isOutbound, renewAddress }: AttachedFileProps) {
   const { t } = useTranslation()
   const open = async () => {
     const isOpen = await openFoundInNewTab(async () => (await renewAddress()) ?? file.url)
     if (!isOpen) showErrorToast({ message: t('common.genericError') })
   }
+  return <FileRow name={file.name} isOutbound={isOutbound} onDownload={open} />
+}
+
+interface FileRowProps {
+  name: string
+  isOutbound: boolean
+  onDownload: () => void
+}
+
+function FileRow({ name, isOutbound, onDownload }: FileRowProps) {
   return (
     <div className={classNames(styles.picture, styles.file, isOutbound && styles.outbound)}>
       <div className={styles.chip}>
         <FileIcon size={20} aria-hidden />
-        <span>{file.name}</span>
+        <span>{name}</span>
       </div>
-      <DownloadButton name={file.name} onClick={open} />
+      <DownloadButton name={name} onClick={onDownload} />
     </div>
   )
 }

@@ -4,7 +4,7 @@ import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useKeyPress } from '@/core/keyboard/key-press'
 import { openInNewTab } from '@/core/page/new-tab'
-import { saveFile, saveFileFrom } from '@/core/page/save-file'
+import { saveFileFrom, saveScan } from '@/core/page/save-file'
 import { fileIdentity, useSignedAddress } from '@/core/page/signed-address'
 import { LoadingState } from '../../placeholder/loading-state'
 import { classNames } from '../../theme/class-names'
@@ -104,13 +104,7 @@ function FileViewer({
   }
   const download = async () => {
     track(FaxAnalyticsEvent.PreviewDownloaded)
-    if (!file) {
-      await saveFileFrom(newestAddress, filename)
-      return
-    }
-    // The file name of a fax ends in ".tif", but the service sends a PDF.
-    const isPdf = (await file.slice(0, 5).text()) === '%PDF-'
-    saveFile(file, isPdf ? filename.replace(/\.tiff?$/i, '.pdf') : filename)
+    await (file ? saveScan(file, filename) : saveFileFrom(newestAddress, filename))
   }
   return (
     <div ref={panel} className={styles.panel}>
