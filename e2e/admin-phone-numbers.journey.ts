@@ -42,7 +42,7 @@ test('staff create two numbers in a row, and see which numbers failed to change 
   await signIn(page, service, 'sven')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
   const { admin, search, rows, button, toast, choose } = getParts(page)
-  await expect(admin).toContainText('1-50 of 3200')
+  await expect(admin).toContainText('1-50 of 3,200')
 
   await button('+ Create Phone Number').press('Enter')
   const form = page.getByRole('dialog', { name: 'Create Phone Number' })
@@ -78,7 +78,7 @@ test('staff create two numbers in a row, and see which numbers failed to change 
 
   await search.fill('clinic')
   await admin.getByRole('combobox', { name: 'Results per page:' }).selectOption('25')
-  await expect(admin).toContainText('1-25 of 2402')
+  await expect(admin).toContainText('1-25 of 2,402')
   await expect(admin.locator('[aria-busy=true]')).toHaveCount(0)
   await admin.getByRole('checkbox', { name: 'Select all phone numbers' }).press('Space')
   await expect(admin).toContainText('25 selected')

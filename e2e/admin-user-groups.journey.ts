@@ -32,7 +32,7 @@ test('a read-only administrator finds a group by a member, even if the list does
   await signIn(page, service, 'vera')
   await page.getByRole('option', { name: 'Harbor Health' }).click()
   const { admin, search, link, button, name, person, heading } = getParts(page)
-  await expect(admin).toContainText('Showing the first 1000 of 1200 user groups.')
+  await expect(admin).toContainText('Showing the first 1,000 of 1,200 user groups.')
   await search.fill('ada bakker 56')
   await expect(admin).toContainText('1—25 of 26')
   await link('Ward 1').press('Enter')

@@ -93,7 +93,7 @@ test('2,000 users are searched, sorted and paged, and going back returns to the 
   await page.getByRole('button', { name: 'Last Login' }).click()
   await page.getByRole('button', { name: 'Last Login' }).click()
   await page.getByRole('button', { name: '3', exact: true }).click()
-  await expect(page.getByText('51—75 of 2001')).toBeVisible()
+  await expect(page.getByText('51—75 of 2,001')).toBeVisible()
   await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
   const third = await rows(page).first().textContent()
 

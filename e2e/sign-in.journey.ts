@@ -105,7 +105,7 @@ test('3,000 PBXs are searched by keyboard alone, and the last choice is listed f
   await page.keyboard.press('Enter')
   await page.keyboard.type(service.people.find('thousands').password)
   await page.keyboard.press('Enter')
-  await expect(page.getByText('3000 PBXs', { exact: true }).first()).toBeVisible()
+  await expect(page.getByText('3,000 PBXs', { exact: true }).first()).toBeVisible()
 
   await page.keyboard.type('Riverside Dental 299')
   await expect(page.locator('[aria-live=polite]').getByText('11 PBXs found')).toHaveCount(1)

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useWholeRecordList } from '@/core/cache/record-list'
 import { useAddressParams } from '@/core/page/address-params'
 import { useDateIn } from '@/core/page/today'
+import { formatCount } from '@/core/texts/counts'
 import { type RecordColumn, RecordList } from '@/ui/list/record-list'
 import { getRecordRange } from '@/ui/list/record-range'
 import { EmptyState } from '@/ui/placeholder/empty-state'
@@ -119,8 +120,11 @@ function Summary({ page, pageSize, total, loaded }: SummaryProps) {
   const { start, end } = getRecordRange(page, isWhole ? 'All' : pageSize, total) ?? { start: 0, end: 0 }
   return (
     <p role="status">
-      {t('hotels.history.showing', { start, end, count: total })}
-      {total < loaded && ` ${t('hotels.history.filteredFromTotal', { total: loaded })}`}
+      {t('hotels.history.showing', {
+        count: total,
+        replace: { start: formatCount(start), end: formatCount(end), count: formatCount(total) },
+      })}
+      {total < loaded && ` ${t('hotels.history.filteredFromTotal', { total: formatCount(loaded) })}`}
     </p>
   )
 }

@@ -1,3 +1,4 @@
+import { formatCount } from '@/core/texts/counts'
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
 import type { PageSize } from './use-pagination'
 
@@ -21,7 +22,7 @@ export function formatRecordRange(
   i18nPrefix: string,
 ): string {
   if (total === 0) return translateText(t, `${i18nPrefix}.recordRangeEmpty`, '0 of 0')
-  const values = { start, end, total }
+  const values = { start: formatCount(start), end: formatCount(end), total: formatCount(total) }
   const text = translateText(t, `${i18nPrefix}.recordRange`, '{{start}}—{{end}} of {{total}}', values)
   return fillPlaceholdersKeepMissing(text, values)
 }

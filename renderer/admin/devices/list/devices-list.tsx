@@ -10,6 +10,7 @@ import { AppRoute } from '@/core/page/app-route'
 import type { Device, DeviceFilter } from '@/core/service/devices'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
+import { formatCount } from '@/core/texts/counts'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { RecordList } from '@/ui/list/record-list'
 import { useRowSelection } from '@/ui/list/row-selection'
@@ -97,7 +98,11 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
         pageSizes={PAGE_SIZES}
         offersAll
         showsRange={false}
-        summary={<span>{t('devices.pagination.totalCount', { count: total })}</span>}
+        summary={
+          <span>
+            {t('devices.pagination.totalCount', { count: total, replace: { count: formatCount(total) } })}
+          </span>
+        }
       />
       <DeviceFilterSheet
         open={isFiltering}

@@ -8,6 +8,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { useHasRole } from '@/core/session/use-has-role'
+import { formatCount } from '@/core/texts/counts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { type RecordColumn, RecordList } from '@/ui/list/record-list'
@@ -125,7 +126,12 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
         }
         notice={
           total > shown && (
-            <AlertBanner role="status">{t('userGroups.list.truncatedWarning', { shown, total })}</AlertBanner>
+            <AlertBanner role="status">
+              {t('userGroups.list.truncatedWarning', {
+                shown: formatCount(shown),
+                total: formatCount(total),
+              })}
+            </AlertBanner>
           )
         }
         // The search includes the members' names, so it has no result before these have loaded.

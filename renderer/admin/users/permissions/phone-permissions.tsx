@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { isFinal } from '@/core/cache/failures'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserAccount } from '@/core/service/users'
+import { formatCount } from '@/core/texts/counts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ExpandableRows } from '@/ui/list/expandable-rows'
@@ -81,7 +82,10 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
             <>
               {total > groups.length && (
                 <AlertBanner>
-                  {t('userGroups.list.truncatedWarning', { shown: groups.length, total })}
+                  {t('userGroups.list.truncatedWarning', {
+                    shown: formatCount(groups.length),
+                    total: formatCount(total),
+                  })}
                 </AlertBanner>
               )}
               {own.length > 0 ? (

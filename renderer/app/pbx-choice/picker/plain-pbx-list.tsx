@@ -1,6 +1,7 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { PbxPage } from '@/core/records/user-pbxes'
+import { formatCount } from '@/core/texts/counts'
 import { useActiveRow } from '@/ui/menu/active-row'
 import { RowList } from '@/ui/menu/row-list'
 import { getPbxRows } from './pbx-rows'
@@ -29,7 +30,11 @@ export function PlainPbxList({
   return (
     <div className={styles.picker} data-inline>
       <p className={styles.count}>
-        {t('pbxPicker.count', { count: page.count, defaultValue: '{{count}} PBXs' })}
+        {t('pbxPicker.count', {
+          count: page.count,
+          replace: { count: formatCount(page.count) },
+          defaultValue: '{{count}} PBXs',
+        })}
       </p>
       <RowList
         id={listId}
