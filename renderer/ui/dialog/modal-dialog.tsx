@@ -6,6 +6,7 @@ import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { classNames } from '../theme/class-names'
+import { footerHeightRef, headerHeightRef } from './bar-height'
 import { findFocused, useDialogFocus } from './dialog-focus'
 import { keepDialogOpenForPopup } from './escape-guard'
 import styles from './modal-dialog.module.css'
@@ -163,7 +164,7 @@ function OpenDialog({
                 </div>
               )}
               {title && (
-                <header className={styles.header}>
+                <header ref={headerHeightRef} className={styles.header}>
                   <Dialog.Title className={styles.title}>{title}</Dialog.Title>
                   {description && (
                     <Dialog.Description className={styles.description}>{description}</Dialog.Description>
@@ -172,7 +173,11 @@ function OpenDialog({
                 </header>
               )}
               <div className={styles.body}>{children}</div>
-              {footer && <footer className={styles.footer}>{footer}</footer>}
+              {footer && (
+                <footer ref={footerHeightRef} className={styles.footer}>
+                  {footer}
+                </footer>
+              )}
             </Dialog.Content>
           </Dialog.Positioner>
         </>,
