@@ -20,6 +20,7 @@ const PAIRS: [text: string, fills: string[]][] = [
   ['fg-default', GROUNDS],
   ['fg-muted', [...GROUNDS, 'hover-subtle', 'hover-muted', 'hover-emphasized', 'brand-subtle']],
   ['red-fg', ['brand-subtle']],
+  ['info-fg', ['brand-subtle']],
   ['fg-subtle', GROUNDS.slice(0, 4)],
   ['fg-info', GROUNDS],
   ['fg-inverted', ['bg-inverted']],
