@@ -33,5 +33,5 @@ export function isValidEndpointUuid(uuid: unknown): boolean {
 export function extractNodeIdFromUuid(uuid: string): string | undefined {
   if (uuid === START_UUID) return 'start_node'
   if (uuid.endsWith(OPTION_END)) return uuid.slice(0, uuid.indexOf('_')) || undefined
-  return uuid.match(/-(\d+)_\d+$/)?.[1]
+  return uuid.match(/-(\d+)(?:_\d+)?$/)?.[1]
 }

@@ -152,6 +152,7 @@ it('reads a document in the format of the editor', () => {
         data: { timeout: 9, options: [{ digit: '1' }, { digit: '2' }], onTimeout: 'hang_up-2' },
       },
       { id: 'hang_up-2', type: 'hang_up', position: { x: 2, y: 0 }, data: { label: 'HANG UP' } },
+      { id: 'change_caller_id-3', type: 'change_caller_id', data: { newCallerId: '1', mode: 'replace' } },
     ],
     edges: [{ id: 'x', source: 'auto_attendant-1', target: 'hang_up-2', sourceHandle: 'option-1' }],
   }
@@ -162,6 +163,9 @@ it('reads a document in the format of the editor', () => {
   expect(flow.edges.map(({ sourceHandle }) => sourceHandle)).toEqual([options[1]?.id, 'onTimeout'])
   const routing = convertFlowToRouting(flow, [])
   expect(validateRoutingSpec(routing).errors).toEqual([])
+  expect(listNodes(routing, 'change_caller_id')[0]?.html).toMatchObject({
+    new_caller_id_option: 'replace_caller',
+  })
   // Fields that only the editor uses are not stored.
   expect(listNodes(routing, 'hang_up')[0]?.html).toEqual({ hang_up_id: null })
   expect(listNodes(routing, 'auto_attendant')[0]?.html).not.toHaveProperty('on_timeout')

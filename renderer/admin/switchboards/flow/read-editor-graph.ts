@@ -123,6 +123,10 @@ function toStoredSettings(
       [type === 'external_transfer' ? 'number' : 'sms_recipient']: phoneNumber,
     }),
     ...(messageType !== undefined && { option: types.indexOf(messageType) + 1 }),
+    ...(type === 'change_caller_id' &&
+      data.mode !== undefined && {
+        new_caller_id_option: data.mode === 'replace' ? 'replace_caller' : 'six_char',
+      }),
     ...(data.toggleCode !== undefined && { choice_id: readText(data.toggleCode)?.replace('*', '') }),
     ...(valueName && {
       children: options.filter(({ id }) => id).map(({ id, value }) => ({ id, [valueName]: value })),
@@ -146,7 +150,7 @@ function readAnswer({ value, option, option_id, id, label: _, ...others }: Setti
   return [value, option, option_id, answer, ...Object.values(others)].find(found => readText(found) !== null)
 }
 
-const isOptionId = (id: unknown) => typeof id === 'string' && id.includes('_option-')
+const isOptionId = (id: unknown): id is string => typeof id === 'string' && id.includes('_option-')
 
 function listStoredOptions(type: KnownNodeType, nodeId: string, { options, children }: Settings) {
   // Only `children` begins with an empty record.
@@ -195,14 +199,16 @@ function readEdges(
   }
 
   const numbers = connections.flatMap(({ handle }) => readOptionNumber(handle) ?? [])
-  const findOption = matchOptions(numbers, options, node.type === 'auto_attendant')
+  const findNumberedOption = matchOptions(numbers, options, node.type === 'auto_attendant')
+  const findHandle = (handle: string | null): string | null | undefined => {
+    const number = readOptionNumber(handle)
+    if (number !== undefined) return findNumberedOption(number)
+    if (isOptionId(handle)) return options.find(({ id }) => id && id === trimOptionId(handle))?.id
+    return handle ?? (node.type === 'dial_by_name' ? INVALID_HANDLE.handle : null)
+  }
   const hasOnlyNamedOutputs = fixed.length > 0 || OPTION_KINDS.includes(getKind(node))
   return connections.flatMap(({ target, handle, label, isFromData }) => {
-    const number = readOptionNumber(handle)
-    const sourceHandle =
-      number !== undefined
-        ? findOption(number)
-        : (handle ?? (node.type === 'dial_by_name' ? INVALID_HANDLE.handle : null))
+    const sourceHandle = findHandle(handle)
     if (sourceHandle === undefined || (sourceHandle === null && hasOnlyNamedOutputs)) {
       const isRepeated = !handle && connections.some(other => other.handle && other.target === target)
       if (isFromData || isRepeated) return []

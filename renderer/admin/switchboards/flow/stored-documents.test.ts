@@ -77,6 +77,19 @@ it.each<[string, unknown, Routes | 'old format']>([
     'old format',
   ],
   [
+    'an editor document whose connections name the options by their older ids',
+    editorDocument('auto_attendant', { options: OPTIONS.map((id, index) => ({ id, digit: index + 1 })) }, [
+      edgeTo(A, `auto_attendant-${FIRST}`),
+      edgeTo(B, SECOND),
+    ]),
+    { 1: A, 2: B },
+  ],
+  [
+    'an editor document with a connection of an option id that it lacks',
+    editorDocument('auto_attendant', { options: [{ id: FIRST, digit: '1' }] }, [edgeTo(A, SECOND)]),
+    'old format',
+  ],
+  [
     'an editor document whose nodes name the targets of their options',
     editorDocument('call_distribution', {
       options: [{ weight: 70 }, { weight: 30 }],
@@ -201,6 +214,11 @@ it.each<[string, unknown, Routes | 'old format']>([
       storedNode('queue', '5', { queue_id: '9' }, [output('On Escape', A, { uuid: undefined })]),
     ),
     { 'On Escape': A },
+  ],
+  [
+    'a connection that names only the node',
+    routingDocument(storedNode('wait', '5', {}, [output('Drag', A, { target_uuid: `hang_up-${A}` })])),
+    { Drag: A },
   ],
   [
     'a node that is stored twice',
