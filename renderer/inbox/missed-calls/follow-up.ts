@@ -3,12 +3,16 @@ import { useMutation } from '@tanstack/react-query'
 import { applySavedChange } from '@/core/cache/paged-list'
 import { isRejected } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
+import { useDebouncedCallback } from '@/core/page/debounce'
 import type { MissedCallRecord } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 import { missedCallListsQueryKey } from './missed-call-list'
 
 /** Margin around the start of a call, since the service may exclude the exact limits of a time range. */
 const NEARBY_MS = 1_000
+
+/** If two users assign a call at the same moment, the last one is stored. The other one sees that after this time. */
+const RECHECK_MS = 2_000
 
 /** In the order of the menu. */
 export const FOLLOW_UP_STATUSES = [
@@ -89,8 +93,19 @@ async function findNewest(pbxId: number, call: MissedCallRecord): Promise<Missed
  * sent one after the other, so that the last one wins.
  */
 export function useFollowUp(pbxId: number, call: MissedCallRecord) {
+  const scope = { id: `follow-up of call ${call.id}` }
+  const showChanged = (changed: MissedCallRecord) =>
+    void applySavedChange(missedCallListsQueryKey(pbxId), call.id, changed)
+  // This is a mutation so that the scope keeps its response from replacing a later change.
+  const { mutate: recheck } = useMutation({
+    scope,
+    // If the request fails, the next refetch of the list shows the assigned user.
+    mutationFn: () => findNewest(pbxId, call).catch(() => undefined),
+    onSuccess: newest => newest && showChanged(newest),
+  })
+  const recheckSoon = useDebouncedCallback(recheck, RECHECK_MS)
   const { mutate, variables, isPending } = useMutation({
-    scope: { id: `follow-up of call ${call.id}` },
+    scope,
     mutationFn: async ({ change, before, shown }: { change: Change; before: FollowUp; shown: FollowUp }) => {
       // The service stores status and assignee together. The value that the user doesn't change must be the current
       // one, which a colleague may have changed.
@@ -107,8 +122,9 @@ export function useFollowUp(pbxId: number, call: MissedCallRecord) {
       if (!stored || status !== next.status || userId !== next.userId) throw response
       return stored
     },
-    onSuccess: changed => {
-      void applySavedChange<MissedCallRecord>(missedCallListsQueryKey(pbxId), call.id, changed)
+    onSuccess: (changed, { change }) => {
+      showChanged(changed)
+      if (change.userId) recheckSoon()
     },
   })
   const followUp = isPending ? variables.shown : readFollowUp(call)

@@ -137,6 +137,16 @@ it.each([
   },
 )
 
+it('shows the colleague who assigned the call at the same moment and was stored last', async () => {
+  await open(null)
+  post.mockImplementation((async () => {
+    tracking = { follow_up_user: 12, follow_up_status: 'open' }
+    return { ok: true, status: 200, data: {} }
+  }) as never)
+  await choose(/Assigned to/, 'Mia Hart')
+  await expect.poll(async () => (await select(/Assigned to/)).textContent).toBe('User 12')
+})
+
 it('saves nothing if the current version of the call cannot be fetched', async () => {
   await open({ follow_up_user: 12, follow_up_status: 'open' })
   post.mockClear()
