@@ -8,7 +8,6 @@ import {
   pagedList,
   refetchList,
   removeFromCachedLists,
-  resetList,
   updateCachedEntry,
 } from './paged-list'
 import { queryClient } from './query-client'
@@ -140,19 +139,19 @@ it('keeps a saved change when a pending page arrives', async () => {
   expect(result.current.data?.find(letter => letter.id === 95)).toEqual({ id: 95, isRead: true })
 })
 
-it('adds a new record at the top of matching lists, and can reset a list to its first page', async () => {
+it('adds a record to matching lists, at the top or at its place', async () => {
   const result = await openList(3)
-  act(() => {
-    addToCachedLists(KEY, { id: 101 }, () => false)
-    addToCachedLists(KEY, { id: 75, isRead: true }, () => true)
-  })
+  const add = (letter: Letter, isBelow?: (other: Letter) => boolean, belongsTo = () => true) =>
+    act(() => addToCachedLists(KEY, letter, belongsTo, isBelow))
+  const readIds = () => result.current.data?.map(({ id }) => id)
+  const loaded = readIds() ?? []
+  add({ id: 101 }, undefined, () => false)
+  add({ id: 75, isRead: true })
   await waitFor(() => expect(result.current.data?.[25]).toEqual({ id: 75, isRead: true }))
-  expect(result.current.data).toHaveLength(30)
-  act(() => addToCachedLists(KEY, { id: 101 }, () => true))
-  await waitFor(() => expect(result.current.data?.[0]).toEqual({ id: 101 }))
-
-  letters.unshift(...count(102, 101))
-  await act(() => resetList(KEY))
-  await waitFor(() => expect(result.current.data).toEqual(count(102, 93)))
-  expect(fetchPage).toHaveBeenCalledTimes(1)
+  expect(readIds()).toEqual(loaded)
+  add({ id: 101 })
+  add({ id: 85.5 }, ({ id }) => id < 85.5)
+  // Its place is on a page that isn't loaded.
+  add({ id: 2.5 }, ({ id }) => id < 2.5)
+  await waitFor(() => expect(readIds()).toEqual([101, ...loaded, 85.5].toSorted((a, b) => b - a)))
 })

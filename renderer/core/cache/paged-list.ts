@@ -159,38 +159,42 @@ export async function applySavedChange<Entry extends Identified>(
   mend()
 }
 
-/** Replaces a record in all cached lists, and adds it at the top of lists that should contain it but don't yet. */
+/**
+ * Replaces a record in all cached lists, and adds it to lists that should contain it but don't yet: above the first
+ * record for which `isBelow` returns true, by default at the top.
+ */
 export function addToCachedLists<Entry extends Identified>(
   listsKey: QueryKey,
   changed: Entry,
   belongsTo: (listKey: QueryKey) => boolean,
+  isBelow = (_entry: Entry) => true,
 ): void {
   updateCachedEntry(listsKey, changed)
   for (const [key, data] of queryClient.getQueriesData({ queryKey: listsKey })) {
     if (!isLoadedPages<Entry>(data) || !belongsTo(key)) continue
     if (joinPages(data.pages).some(({ id }) => id === changed.id)) continue
-    const [top, ...others] = data.pages
-    if (top) {
-      const pages = [{ ...top, results: [changed, ...top.results] }, ...others]
-      queryClient.setQueryData(key, { ...data, pages })
-    }
+    queryClient.setQueryData(key, { ...data, pages: insertEntry(data.pages, changed, isBelow) })
   }
+}
+
+function insertEntry<Entry>(
+  pages: Page<Entry>[],
+  added: Entry,
+  isBelow: (entry: Entry) => boolean,
+): Page<Entry>[] {
+  const last = pages.at(-1)
+  // If the record belongs on a page that isn't loaded yet, scrolling loads it.
+  const target = pages.find(({ results }) => results.some(isBelow)) ?? (last?.next ? undefined : last)
+  return pages.map(page => {
+    if (page !== target) return page
+    const place = page.results.findIndex(isBelow)
+    return { ...page, results: page.results.toSpliced(place < 0 ? page.results.length : place, 0, added) }
+  })
 }
 
 /** Refetches the top of a list after a change on the service. All loaded pages stay. */
 export async function refetchList(listKey: QueryKey): Promise<void> {
   await waitForPendingResponses(listKey)
-  await queryClient.invalidateQueries({ queryKey: listKey, exact: true })
-}
-
-/** Cuts a list to its first page and refetches that. Scrolling loads the other pages again. */
-export async function resetList(listKey: QueryKey): Promise<void> {
-  await waitForPendingResponses(listKey)
-  queryClient.setQueryData(listKey, (data: unknown) =>
-    isLoadedPages(data)
-      ? { pages: data.pages.slice(0, 1), pageParams: data.pageParams.slice(0, 1) }
-      : undefined,
-  )
   await queryClient.invalidateQueries({ queryKey: listKey, exact: true })
 }
 

@@ -1,14 +1,7 @@
 // Queries and changes of snippets (reusable texts). A snippet is shared by all users of a PBX, or personal.
 import { queryOptions } from '@tanstack/react-query'
 import { isGone } from '@/core/cache/failures'
-import {
-  addToCachedLists,
-  findInCachedLists,
-  pagedList,
-  removeFromCachedLists,
-  resetList,
-  updateCachedEntry,
-} from '@/core/cache/paged-list'
+import { addToCachedLists, pagedList, removeFromCachedLists } from '@/core/cache/paged-list'
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import { createOnce } from '@/core/http/create-once'
@@ -69,15 +62,16 @@ export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promi
     : await createSnippet(change)
   const pbx_id = snippet.pbx?.id ?? null
   await waitForPendingResponses(SNIPPETS)
-  const list = keyOfList(pbx_id)
-  const hasMoved = id !== undefined && !findInCachedLists(list, id)
-  updateCachedEntry(LISTS, snippet)
   for (const [listKey] of queryClient.getQueriesData({ queryKey: LISTS })) {
     if (listKey.at(-1) !== pbx_id) removeFromCachedLists(listKey, snippet.id)
   }
-  // A refetch of the loaded pages may not include the snippet's position in its new list.
-  if (hasMoved) await resetList(list)
-  else addToCachedLists(list, snippet, () => true)
+  // The service sorts snippets by id, the newest first. A refetch may not include the place of a moved snippet.
+  addToCachedLists(
+    keyOfList(pbx_id),
+    snippet,
+    () => true,
+    other => other.id < snippet.id,
+  )
   refreshSnippets()
 }
 
