@@ -1,9 +1,11 @@
-import { writeFileSync } from 'node:fs'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { BrowserContext, Page } from '@playwright/test'
 import faxes from '../local-service/records/faxes'
 import type { LocalService } from '../local-service/service'
 import { FaxStatus } from '../renderer/core/formats/call-records'
 import { openSignedIn } from '../stage/signed-in-page'
+import { dropAt } from './drag-fixtures'
 import { expect, test } from './fixtures'
 import { createLockedPdf, createSignedPdf } from './pdf-fixtures'
 
@@ -178,7 +180,7 @@ test('an interrupted fax is not listed; after an expired session it is sent once
 test('a dropped folder, a signed PDF and a long note arrive complete and in order', async ({
   context,
   service,
-}) => {
+}, testInfo) => {
   // The cover page is an image, so its text is recorded while it is drawn to the canvas.
   await context.addInitScript(() => {
     const drawn: { text: string; right: number; bottom: number }[] = []
@@ -192,20 +194,16 @@ test('a dropped folder, a signed PDF and a long note arrive complete and in orde
   })
   const page = await openCalls(context, service)
   const dialog = await openForm(page)
-  await dialog
-    .locator('input[type=file]')
-    .setInputFiles([{ name: 'consent.pdf', mimeType: 'application/pdf', buffer: createSignedPdf(3) }])
-  const numbers = [11, 8, 10, 7, 1, 12, 2, 9, 3, 6, 4, 5]
-  const folder = await page.evaluateHandle(numbers => {
-    const transfer = new DataTransfer()
-    for (const number of numbers) {
-      transfer.items.add(new File([`page ${number}`], `scan-${number}.png`, { type: 'image/png' }))
-    }
-    return transfer
-  }, numbers)
-  await dialog
-    .getByRole('button', { name: /^Drag and drop file here/ })
-    .dispatchEvent('drop', { dataTransfer: folder })
+  const folder = testInfo.outputPath('scans')
+  const consent = testInfo.outputPath('consent.pdf')
+  mkdirSync(folder)
+  for (const number of [11, 8, 10, 7, 1, 12, 2, 9, 3, 6, 4, 5]) {
+    writeFileSync(join(folder, `scan-${number}.png`), `page ${number}`)
+  }
+  writeFileSync(consent, createSignedPdf(3))
+  const zone = await dialog.getByRole('button', { name: /^Drag and drop file here/ }).boundingBox()
+  if (!zone) throw new Error('The drop zone is hidden.')
+  await dropAt(page, zone, { files: [folder, consent] })
   await expect(dialog.getByRole('button', { name: /^Preview scan/ })).toHaveCount(12)
 
   await dialog.getByText('Include Cover Page').click()
@@ -226,7 +224,8 @@ test('a dropped folder, a signed PDF and a long note arrive complete and in orde
   const upload = service.get(faxes).uploads[0] ?? []
   const scans = Array.from({ length: 12 }, (_, index) => `scan-${index + 1}.png`)
   expect(upload.map(({ name }) => name)).toEqual(['Cover Page.png', 'consent.pdf', ...scans])
-  expect(await upload.at(-1)?.text()).toBe('page 12')
+  const pages = Array.from({ length: 12 }, (_, index) => `page ${index + 1}`)
+  expect(await Promise.all(upload.slice(2).map(file => file.text()))).toEqual(pages)
   const drawn = await page.evaluate(
     () => (window as unknown as { drawn: { text: string; right: number; bottom: number }[] }).drawn,
   )
