@@ -61,9 +61,12 @@ async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
 export async function removeReadTexts(isRead: (text: QueuedText) => boolean): Promise<void> {
   const bridge = getBridge()
   if (!bridge) return
+  const pbxId = getPbxId()
   lastQueueWrite = lastQueueWrite.then(async () => {
     try {
       const queue = await bridge.sharedVariables.getValue('MessageQueue')
+      // Writing the texts of the previous PBX would show them again.
+      if (getPbxId() !== pbxId) return
       const waiting = queue.filter(text => !isRead(text))
       if (waiting.length < queue.length) bridge.sharedVariables.setValue('MessageQueue', waiting)
     } catch {
