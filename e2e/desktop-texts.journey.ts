@@ -1,5 +1,6 @@
 import messageGroups from '../local-service/records/message-groups'
-import { signIn } from '../stage/signed-in-page'
+import { RECEPTION } from '../local-service/records/texts/groups'
+import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './desktop-fixtures'
 
 test('new texts are listed in the popup while the app is in the background, and open their thread', async ({
@@ -41,4 +42,34 @@ test('new texts are listed in the popup while the app is in the background, and 
   await main.getByRole('main').getByRole('listitem').first().getByRole('button').click()
   await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
   await expect(popup.getByRole('listitem')).toHaveCount(0)
+})
+
+test('a text whose thread loads slowly does not reach the popup after a switch of the PBX', async ({
+  install,
+  service,
+}) => {
+  const app = await install({ page: 'built' })
+  const main = await app.page()
+  await signIn(main, service, 'jose')
+  await main.getByRole('option', { name: 'Bright Smile Dental', exact: true }).click()
+  await expect.poll(() => service.realtime.connections.length).toBeGreaterThan(0)
+  const popup = await app.page('/popup')
+
+  const { receiveText } = service.get(messageGroups)
+  const address = /\/message-threads\/\d+\//
+  let release = () => {}
+  const held = new Promise<void>(resolve => {
+    release = resolve
+  })
+  await main.route(address, route => held.then(() => route.continue()), { times: 1 })
+  const requested = main.waitForRequest(address)
+  receiveText({ text: 'Is it open?', from: '+12025560003' })
+  const request = await requested
+  await switchPbx(main, 'Müller Orthodontics')
+  await expect(main).toHaveTitle(/Müller Orthodontics/)
+  release()
+  await (await request.response())?.finished()
+
+  receiveText({ text: 'Good morning', from: '+12025560006', groupId: RECEPTION })
+  await expect(popup.getByRole('listitem')).toHaveText([/Good morning/])
 })

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { DENTAL, HOTEL } from '../local-service/seed'
+import voicemails from '../local-service/records/voicemails'
+import { DENTAL, HOTEL, ORTHODONTICS } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
@@ -89,6 +90,30 @@ async function holdPbx(tab: Page, pbxId: number) {
     },
   }
 }
+
+test('a voicemail that is opened while another PBX is loading closes after the switch', async ({
+  page,
+  service,
+}) => {
+  service.get(voicemails).leave({ name: 'Sita Rai', from: '+12025550188', boxId: 1022 })
+  await openPbx(page, service, 'jose', 'Bright Smile Dental')
+  await page
+    .getByRole('navigation')
+    .getByRole('button', { name: /^Voicemail/ })
+    .click()
+  const load = await holdPbx(page, ORTHODONTICS)
+  await switchPbx(page, 'Müller Orthodontics')
+  await load.requested
+  await page
+    .getByRole('listitem')
+    .getByRole('link', { name: /Sita Rai/ })
+    .click()
+  await expect(page.getByRole('heading', { name: 'Sita Rai' })).toBeVisible()
+
+  await load.release()
+  await expect(page).toHaveTitle(/Müller Orthodontics/)
+  await expect(page.getByRole('main')).toContainText('No Voicemail Selected')
+})
 
 test('the latest choice of a PBX wins in all tabs, even if an earlier one finishes loading later', async ({
   page,
