@@ -4,6 +4,7 @@ import allUsers from '../local-service/records/all-users'
 import devices from '../local-service/records/devices'
 import extensions from '../local-service/records/extensions'
 import faxes from '../local-service/records/faxes'
+import hotelRooms from '../local-service/records/hotel-rooms'
 import integrations from '../local-service/records/integrations'
 import locations from '../local-service/records/locations'
 import messageSnippets from '../local-service/records/message-snippets'
@@ -16,6 +17,7 @@ import wakeupCalls from '../local-service/records/wakeup-calls'
 import type { RouteName } from '../local-service/route-table'
 import { hotelRoom } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
+import { RoomStatus } from '../renderer/core/service/hotels'
 import { openSignedIn } from '../stage/signed-in-page'
 import { chooseWakeupTime } from '../stage/wakeup-time'
 import { expect, test } from './fixtures'
@@ -321,6 +323,66 @@ for (const { record, username, address, route, create, expectSuccess, count } of
     await create(page)
     await expectSuccess(page)
     expect(count(service)).toBe(1)
+  })
+}
+
+interface Change extends Omit<Creation, 'create' | 'count'> {
+  change: (page: Page) => Promise<void>
+  isStored: (service: LocalService) => boolean
+}
+
+const CHANGES: Change[] = [
+  {
+    record: 'status of a hotel room',
+    username: 'felix',
+    address: '/hotels',
+    route: 'PATCH /hotels/v1/rooms/{extension_uuid}',
+    change: async page => {
+      await press(page, 'Open room 102')
+      await press(page, 'Clean')
+    },
+    expectSuccess: expectToast('Room status updated'),
+    isStored: service => service.get(hotelRooms).getStatus('102') === RoomStatus.Clean,
+  },
+  {
+    record: 'name of a line',
+    username: 'anna',
+    address: '/admin/extensions/line/1001',
+    route: 'PATCH /app/v1/extensions/{id}/',
+    change: async page => {
+      await fill(page, 'Name', 'Reception')
+      await page.keyboard.press('Enter')
+    },
+    expectSuccess: expectToast('Line updated'),
+    isStored: service => service.get(extensions).collection.all.some(({ name }) => name === 'Reception'),
+  },
+  {
+    record: 'deletion of a fax',
+    username: 'anna',
+    address: '/faxes',
+    route: 'DELETE /faxes/{id}/',
+    change: async page => {
+      await page.getByRole('main').getByRole('listitem').first().click()
+      await page
+        .getByRole('button', { name: /^Delete/ })
+        .first()
+        .click()
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+    },
+    expectSuccess: expectToast('Fax deleted successfully'),
+    // The repeated request no longer finds the fax.
+    isStored: service =>
+      service.requests.some(({ path, status }) => path.startsWith('/faxes/') && status === 404),
+  },
+]
+
+for (const { record, username, address, route, change, expectSuccess, isStored } of CHANGES) {
+  test(`the ${record} is confirmed although the response was lost`, async ({ context, service }) => {
+    const page = await openSignedIn(context, service, username, address)
+    service.faults.loseResponse({ route })
+    await change(page)
+    await expectSuccess(page)
+    expect(isStored(service)).toBe(true)
   })
 }
 

@@ -2,6 +2,7 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showRejectionToast } from '@/core/announcements/rejection-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
+import { confirmChange, hasValues } from '@/core/http/confirm-change'
 import { createOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
@@ -109,8 +110,18 @@ async function createLocation(pbxId: number, fields: PbxLocationFields): Promise
 }
 
 async function updateLocation(location: PbxLocation, fields: PbxLocationFields): Promise<PbxLocation> {
-  const { pbxLocations } = getApiFamilies()
-  return unwrapResponse(await pbxLocations.updateLocation(location.id, pickChanges(location, fields)))
+  const { getLocations, updateLocation: update } = getApiFamilies().pbxLocations
+  const { id, pbx_id } = location
+  const changes = pickChanges(location, fields)
+  return unwrapResponse(
+    await confirmChange(
+      () => update(id, changes),
+      async () => {
+        const { results } = unwrapResponse(await getLocations({ pbx_id, search: fields.name }))
+        return results.find(stored => stored.id === id && hasValues(stored, changes))
+      },
+    ),
+  )
 }
 
 /** Returns only the changed fields, so that saving a name can't undo a colleague's change of the emergency number. */

@@ -2,6 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { USER_ACCOUNTS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
+import { confirmChange, hasValues } from '@/core/http/confirm-change'
 import { createOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
@@ -103,7 +104,15 @@ async function findMembers(pbxId: number, username: string): Promise<PbxUser[]> 
 }
 
 export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserChanges) {
-  return changeRecord('user', getApiFamilies().users.updatePbxUser(pbxId, userId, changes))
+  const { getUser, updatePbxUser: update } = getApiFamilies().users
+  const request = confirmChange<unknown>(
+    () => update(pbxId, userId, changes),
+    async () => {
+      const { pbx_users } = unwrapResponse(await getUser(userId))
+      return pbx_users?.find(stored => stored.pbx_id === pbxId && hasValues(stored, changes))
+    },
+  )
+  return changeRecord('user', request)
 }
 
 /** Assigns the extensions and devices to the heir, who may be the signed-in user. */

@@ -7,6 +7,8 @@ export type ApiProblem =
   | 'NETWORK_ERROR'
   | 'CANCEL_ERROR'
   | 'UNKNOWN_ERROR'
+  /** The response to a change was lost, and the app can't find out whether the change was made. */
+  | 'UNCONFIRMED'
 
 /** Response headers by lower-case name. */
 export type ResponseHeaders = Readonly<Record<string, string>>

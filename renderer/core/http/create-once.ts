@@ -1,4 +1,5 @@
 // Creates or sends something only once, although the response to a request may get lost.
+import { retry } from './retry'
 import { isApiFailure } from './unwrap-response'
 
 type RecordId = number | string
@@ -19,9 +20,6 @@ interface Creation<Created, Listed extends { id: RecordId }> {
 
 /** Thrown if the service may have processed a request, and its records can't be read to find out. */
 export class UnconfirmedError extends Error {}
-
-/** A connection that has lost a response may need a moment to recover. */
-const RETRY_DELAYS_MS = [1_000, 3_000]
 
 /** For each attempt with an unknown result: the equal records that existed before it. */
 const unconfirmedAttempts = new Map<string, ReadonlySet<RecordId>>()
@@ -86,15 +84,4 @@ async function readFormerIds(
     if (isApiFailure(failure) && failure.status > 0) return undefined
     throw failure
   }
-}
-
-async function retry<Result>(task: () => Promise<Result>): Promise<Result> {
-  for (const delay of RETRY_DELAYS_MS) {
-    try {
-      return await task()
-    } catch {
-      await new Promise(resolve => setTimeout(resolve, delay))
-    }
-  }
-  return task()
 }

@@ -21,7 +21,7 @@ const NO_FIELDS = ['type', 'code', 'status', 'title', 'parameters', ...GENERAL_M
 const MAX_TEXT_LENGTH = 500
 
 export function readRejection(failure: unknown): Rejection {
-  if (failure instanceof UnconfirmedError) {
+  if (failure instanceof UnconfirmedError || (isApiFailure(failure) && failure.problem === 'UNCONFIRMED')) {
     return { status: 0, messages: [{ text: appI18n.t('common.maybeSaved') }] }
   }
   if (!isApiFailure(failure)) return { status: 0, messages: [] }

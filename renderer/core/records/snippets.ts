@@ -4,6 +4,7 @@ import { isGone } from '@/core/cache/failures'
 import { addToCachedLists, pagedList, removeFromCachedLists } from '@/core/cache/paged-list'
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { getChangedFields } from '@/core/formats/deep-equal'
+import { confirmChange, hasValues } from '@/core/http/confirm-change'
 import { createOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { SavedSnippet, Snippet, SnippetChange } from '@/core/service/messaging'
@@ -57,9 +58,7 @@ export function readSnippet({ name, body, pbx }: Snippet): SnippetContent {
 export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promise<void> {
   const { name, body, pbxId } = id && before ? await keepOthersChanges(id, before, typed) : typed
   const change = { name: `#${name}`, body, pbx_id: pbxId, message_group_id: null }
-  const snippet = id
-    ? toSnippet(unwrapResponse(await getApiFamilies().messaging.updateSnippet(id, change)))
-    : await createSnippet(change)
+  const snippet = id ? await updateSnippet(id, change) : await createSnippet(change)
   const pbx_id = snippet.pbx?.id ?? null
   await waitForPendingResponses(SNIPPETS)
   for (const [listKey] of queryClient.getQueriesData({ queryKey: LISTS })) {
@@ -73,6 +72,20 @@ export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promi
     other => other.id < snippet.id,
   )
   refreshSnippets()
+}
+
+async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet> {
+  const { searchSnippets, updateSnippet: update } = getApiFamilies().messaging
+  const saved = await confirmChange(
+    () => update(id, change),
+    async () => {
+      const { results } = unwrapResponse(await searchSnippets(change.name))
+      return results
+        .map(({ pbx, ...snippet }): SavedSnippet => ({ ...snippet, pbx_id: pbx?.id ?? null }))
+        .find(snippet => snippet.id === id && hasValues(snippet, change))
+    },
+  )
+  return toSnippet(unwrapResponse(saved))
 }
 
 function createSnippet(snippet: SnippetChange): Promise<Snippet> {

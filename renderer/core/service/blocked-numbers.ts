@@ -17,12 +17,12 @@ export interface BlockedNumberRoutes {
 }
 
 export function createBlockedNumbers(transport: ApiTransport) {
-  const { call, list, send } = createOperations<BlockedNumberRoutes>(transport)
+  const { list, remove, send } = createOperations<BlockedNumberRoutes>(transport)
   return {
     getBlockedNumbers: (pbxId: number, options?: RequestOptions) =>
       list('GET /blocked-numbers/')({ pbx_id: pbxId, limit: 9999 }, options),
     blockNumber: (pbxId: number, phoneNumber: string) =>
       send('POST /blocked-numbers/')({ pbx_id: pbxId, phone_number: phoneNumber }),
-    unblockNumber: call('DELETE /blocked-numbers/{id}/'),
+    unblockNumber: remove('DELETE /blocked-numbers/{id}/'),
   }
 }

@@ -156,14 +156,14 @@ export interface DeviceRoutes {
 type OtherRoutes = ExtensionRoutes & SystemSettingsRoutes & UserRoutes
 
 export function createDevices(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<DeviceRoutes & OtherRoutes>(transport)
+  const { call, find, list, remove, save, send } = createOperations<DeviceRoutes & OtherRoutes>(transport)
   return {
     getDevices: ({ pbx_id, ...query }: { pbx_id: Id } & DeviceQuery, options?: RequestOptions) =>
       list('GET /app/v1/pbxes/{pbxId}/devices/')(pbx_id, query, options),
     getDevice: call('GET /app/v1/pbxes/{pbxId}/devices/{id}/'),
     createDevice: send('POST /app/v1/pbxes/{pbxId}/devices/'),
-    updateDevice: send('PATCH /app/v1/pbxes/{pbxId}/devices/{id}/'),
-    deleteDevice: call('DELETE /app/v1/pbxes/{pbxId}/devices/{id}/'),
+    updateDevice: save('PATCH /app/v1/pbxes/{pbxId}/devices/{id}/'),
+    deleteDevice: remove('DELETE /app/v1/pbxes/{pbxId}/devices/{id}/'),
     rebuildDevices: call('POST /app/v1/pbxes/{pbxId}/devices/rebuild/'),
     rebuildAndRebootDevices: call('POST /app/v1/pbxes/{pbxId}/devices/rebuild-and-reboot/'),
     reloadDeviceConfig: (pbxId: Id, ids: Id[]) =>

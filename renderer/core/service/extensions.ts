@@ -190,7 +190,7 @@ export interface ExtensionRoutes {
 }
 
 export function createExtensions(transport: ApiTransport) {
-  const { call, list, send } = createOperations<ExtensionRoutes>(transport)
+  const { call, list, remove, save, send } = createOperations<ExtensionRoutes>(transport)
   return {
     /** Lists the extensions of all users, for administrators. */
     getExtensions: list('GET /app/v1/extensions/', { repeatsKeys: true }),
@@ -226,12 +226,15 @@ export function createExtensions(transport: ApiTransport) {
     createSharedVoicemailBox: send('POST /app/v1/pbxes/{pbxId}/shared-voicemail-box/'),
 
     changeRooms: send('PATCH /app/v1/extensions/bulk-hospitality/'),
-    updateExtension: send('PATCH /app/v1/extensions/{id}/'),
-    updateRingGroup: send('PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/'),
-    updateCallQueue: send('PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/'),
-    updateConferenceRoom: send('PUT /app/v1/pbxes/{pbxId}/conference-rooms/{id}/'),
+    updateExtension: save('PATCH /app/v1/extensions/{id}/'),
+    updateRingGroup: save('PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/', 'GET /app/v1/extensions/{id}/'),
+    updateCallQueue: save('PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/', 'GET /app/v1/extensions/{id}/'),
+    updateConferenceRoom: save(
+      'PUT /app/v1/pbxes/{pbxId}/conference-rooms/{id}/',
+      'GET /app/v1/extensions/{id}/',
+    ),
     updateUserGroups: send('PUT /app/v1/extensions/{id}/user-groups/'),
-    deleteExtension: call('DELETE /app/v1/extensions/{id}/'),
+    deleteExtension: remove('DELETE /app/v1/extensions/{id}/'),
     deleteAndReassign: send('POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/'),
 
     resendSecureFaxLink: (id: Id) => send('POST /app/v1/extensions/{id}/resend-secure-fax-link/')(id, {}),

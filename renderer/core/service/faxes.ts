@@ -64,7 +64,7 @@ export interface FaxRoutes {
 const LONGEST_STANDSTILL_MS = 60_000
 
 export function createFaxes(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<FaxRoutes>(transport)
+  const { call, find, list, remove, save, send } = createOperations<FaxRoutes>(transport)
   return {
     getFaxList: (
       { ordering = '-id', pbxId, offset, search, extensionId, unread, limit = 50, direction }: FaxSearch,
@@ -89,9 +89,9 @@ export function createFaxes(transport: ApiTransport) {
     sendFax: (form: FormData, options?: RequestOptions) =>
       uploadWithStallTimeout(options, moving => send('POST /faxes/')(form, moving), LONGEST_STANDSTILL_MS),
     resendFax: call('PUT /faxes/{id}/resend/'),
-    deleteFax: call('DELETE /faxes/{id}/'),
+    deleteFax: remove('DELETE /faxes/{id}/'),
     moveFaxToVirtualFax: (id: Id, extensionId: Id) =>
-      send('PUT /faxes/{id}/move-to-virtual-fax/')(id, { extension_id: extensionId }),
+      save('PUT /faxes/{id}/move-to-virtual-fax/', 'GET /faxes/{id}/')(id, { extension_id: extensionId }),
     markFaxAsRead: call('PUT /faxes/{id}/mark-as-read/'),
     markFaxAsUnread: call('PUT /faxes/{id}/mark-as-unread/'),
   }

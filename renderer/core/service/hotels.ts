@@ -143,17 +143,17 @@ export interface HotelRoutes extends HotelGatewayRoutes, HotelAppRoutes {}
 
 /** `transport` must be that of the gateway. */
 export function createHotelGateway(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<HotelGatewayRoutes>(transport)
+  const { call, find, list, remove, save, send } = createOperations<HotelGatewayRoutes>(transport)
   return {
     getSettings: call('GET /hotels/v1/pbxes/{pbx_uuid}'),
-    changeSettings: send('PATCH /hotels/v1/pbxes/{pbx_uuid}'),
+    changeSettings: save('PATCH /hotels/v1/pbxes/{pbx_uuid}'),
     listRooms: list('GET /hotels/v1/pbxes/{pbx_uuid}/rooms'),
     resetAllRooms: send('PATCH /hotels/v1/pbxes/{pbx_uuid}/rooms'),
     updateRoom: send('PATCH /hotels/v1/rooms/{extension_uuid}'),
     listWakeupCalls: list('GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
     createWakeupCalls: send('POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
     clearWakeupCalls: find('DELETE /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'),
-    deleteWakeupCall: call('DELETE /hotels/v1/wakeup-calls/{uuid}'),
+    deleteWakeupCall: remove('DELETE /hotels/v1/wakeup-calls/{uuid}'),
   }
 }
 

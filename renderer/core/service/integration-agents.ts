@@ -37,7 +37,7 @@ export interface IntegrationAgentRoutes {
 }
 
 export function createIntegrationAgents(transport: ApiTransport) {
-  const { call, find, send } = createOperations<IntegrationAgentRoutes>(transport)
+  const { call, find, save, send } = createOperations<IntegrationAgentRoutes>(transport)
   return {
     listAgents: find('GET /internal/v1/integration-agents/'),
     getAgent: call('GET /internal/v1/integration-agents/{id}/'),
@@ -47,7 +47,7 @@ export function createIntegrationAgents(transport: ApiTransport) {
         agentId: draft.agentId || crypto.randomUUID(),
       }),
     checkAgentDuplicates: send('POST /internal/v1/integration-agents/check/'),
-    updateAgent: send('PATCH /internal/v1/integration-agents/{id}/'),
+    updateAgent: save('PATCH /internal/v1/integration-agents/{id}/'),
     createSyncJob: call('POST /internal/v1/integration-agents/{id}/sync/'),
     pauseAgent: call('POST /internal/v1/integration-agents/{id}/pause/'),
     resumeAgent: call('POST /internal/v1/integration-agents/{id}/resume/'),

@@ -72,11 +72,11 @@ export interface IntegrationRoutes {
 }
 
 export function createIntegrations(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<IntegrationRoutes>(transport)
+  const { call, find, list, save, send } = createOperations<IntegrationRoutes>(transport)
   return {
     getIntegrations: list('GET /app/v1/integrations/'),
     getIntegration: find('GET /app/v1/integrations/{id}/'),
-    updateIntegration: send('PATCH /app/v1/integrations/{id}/'),
+    updateIntegration: save('PATCH /app/v1/integrations/{id}/'),
     updateWorkstation: send('PATCH /app/v1/integrations/{id}/extensions/{extensionId}/'),
     getKeys: call('GET /app/v1/pbxes/{pbxId}/integration-auth-keys/'),
     generateKeys: call('POST /app/v1/pbxes/{pbxId}/integration-auth-keys/generate/'),

@@ -190,7 +190,7 @@ function completeGroup<Group extends MessageGroup | UserMessageGroup>(group: Gro
 }
 
 export function createMessaging(transport: ApiTransport) {
-  const { call, list, send } = createOperations<MessagingRoutes>(transport)
+  const { call, list, remove, save, send } = createOperations<MessagingRoutes>(transport)
   return {
     getMessageGroups: (pbxId?: number, options?: RequestOptions) =>
       list('GET /message-groups/', {
@@ -203,11 +203,11 @@ export function createMessaging(transport: ApiTransport) {
       list('GET /app/v1/message-groups/', { complete: completeGroup })({ pbx_id: pbxId, ...query }, options),
     getMessageGroup: call('GET /app/v1/message-groups/{id}/', { complete: completeGroup }),
     createMessageGroup: send('POST /app/v1/message-groups/'),
-    updateMessageGroup: send('PATCH /app/v1/message-groups/{id}/'),
-    deleteMessageGroup: call('DELETE /app/v1/message-groups/{id}/'),
+    updateMessageGroup: save('PATCH /app/v1/message-groups/{id}/'),
+    deleteMessageGroup: remove('DELETE /app/v1/message-groups/{id}/'),
     getMessageGroupMembers: list('GET /app/v1/message-group-members/'),
     addMessageGroupMember: send('POST /app/v1/message-group-members/'),
-    removeMessageGroupMember: call('DELETE /app/v1/message-group-members/{id}/'),
+    removeMessageGroupMember: remove('DELETE /app/v1/message-group-members/{id}/'),
     markMessageGroupAsRead: call('PUT /message-groups/{id}/mark-as-read/'),
 
     getThreads: (groupId: number, externalPhoneNumber: string) =>
@@ -241,8 +241,8 @@ export function createMessaging(transport: ApiTransport) {
         external_phone_number: thread.externalPhoneNumber,
         name: thread.name,
       }),
-    updateThreadName: (id: Id, name: string) => send('PUT /message-threads/{id}/')(id, { name }),
-    deleteThread: call('DELETE /message-threads/{id}/'),
+    updateThreadName: (id: Id, name: string) => save('PUT /message-threads/{id}/')(id, { name }),
+    deleteThread: remove('DELETE /message-threads/{id}/'),
     markMessageThreadAsRead: call('PUT /message-threads/{id}/mark-as-read/'),
 
     getMessages: (
@@ -267,6 +267,6 @@ export function createMessaging(transport: ApiTransport) {
       list('GET /message-snippets/')({ ordering: '-id', limit: 500, search: search || undefined }, options),
     postSnippet: send('POST /message-snippets/'),
     updateSnippet: send('PUT /message-snippets/{id}/'),
-    deleteSnippet: call('DELETE /message-snippets/{id}/'),
+    deleteSnippet: remove('DELETE /message-snippets/{id}/'),
   }
 }

@@ -55,14 +55,14 @@ export interface MusicOnHoldRoutes {
 }
 
 export function createMusicOnHold(transport: ApiTransport) {
-  const { call, list, send } = createOperations<MusicOnHoldRoutes>(transport)
+  const { call, list, remove, save, send } = createOperations<MusicOnHoldRoutes>(transport)
   return {
     getPlaylists: list('GET /app/v1/pbxes/{pbxId}/playlists/'),
     getPlaylist: call('GET /app/v1/playlists/{id}/'),
     createPlaylist: (pbxId: number, name: string, options?: RequestOptions) =>
       send('POST /app/v1/pbxes/{pbxId}/playlists/')(pbxId, { name, type: 'list', pbx_id: pbxId }, options),
-    updatePlaylist: send('PATCH /app/v1/playlists/{id}/'),
-    deletePlaylist: call('DELETE /app/v1/playlists/{id}/'),
+    updatePlaylist: save('PATCH /app/v1/playlists/{id}/'),
+    deletePlaylist: remove('DELETE /app/v1/playlists/{id}/'),
     setDefaultPlaylist: (pbxId: number, id: number, options?: RequestOptions) =>
       send('POST /app/v1/pbxes/{pbxId}/playlists/default/')(pbxId, { playlist_id: id }, options),
     getAudioTracks: list('GET /app/v1/pbxes/{pbxId}/audio-tracks/'),
@@ -79,9 +79,9 @@ export function createMusicOnHold(transport: ApiTransport) {
         form.append('file', renameForUpload(file))
         return send('POST /app/v1/pbxes/{pbxId}/audio-tracks/')(pbxId, form, moving)
       }),
-    deleteAudioTrack: call('DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/'),
+    deleteAudioTrack: remove('DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/'),
     addTrack: (playlistId: Id, trackId: number, options?: RequestOptions) =>
       send('POST /app/v1/playlists/{id}/audio-tracks/')(playlistId, { audio_track_id: trackId }, options),
-    removeTrack: call('DELETE /app/v1/playlists/{id}/audio-tracks/{trackId}/'),
+    removeTrack: remove('DELETE /app/v1/playlists/{id}/audio-tracks/{trackId}/'),
   }
 }

@@ -46,12 +46,12 @@ export interface PbxLocationRoutes {
 }
 
 export function createPbxLocations(transport: ApiTransport) {
-  const { find, list, send } = createOperations<PbxLocationRoutes>(transport)
+  const { list, remove, send } = createOperations<PbxLocationRoutes>(transport)
   return {
     getLocations: list('GET /app/v1/locations/'),
     createLocation: send('POST /app/v1/locations/'),
     updateLocation: send('PATCH /app/v1/locations/{id}/'),
-    deleteLocation: find('DELETE /app/v1/locations/{id}/'),
+    deleteLocation: remove('DELETE /app/v1/locations/{id}/'),
     getAvailablePhoneNumbers: list('GET /app/v1/locations/available-phone-numbers/'),
   }
 }

@@ -59,10 +59,10 @@ export interface PbxSetupRoutes {
 }
 
 export function createPbxSetup(transport: ApiTransport) {
-  const { call, list, send } = createOperations<PbxSetupRoutes>(transport)
+  const { call, list, save } = createOperations<PbxSetupRoutes>(transport)
   return {
     getPbx: call('GET /app/v2/pbxes/{id}/'),
-    updatePbx: send('PATCH /app/v2/pbxes/{id}/'),
+    updatePbx: save('PATCH /app/v2/pbxes/{id}/'),
     getProviderGateways: list('GET /app/v2/provider-gateways/'),
     getProviderGateway: call('GET /app/v2/provider-gateways/{id}/'),
     getServerGroups: list('GET /app/v2/server-groups/'),

@@ -45,11 +45,11 @@ export interface PbxRoutes {
 }
 
 export function createPbxes(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<PbxRoutes>(transport)
+  const { call, find, list, save } = createOperations<PbxRoutes>(transport)
   return {
     getUserPbxList: list('GET /app/v1/pbxes/'),
     getPbx: call('GET /app/v1/pbxes/{id}/'),
-    turnDayNight: send('PATCH /app/v1/pbxes/{id}/'),
+    turnDayNight: save('PATCH /app/v1/pbxes/{id}/'),
     getInternalPbxList: find('GET /internal/v1/pbxes/'),
     getInternalPbx: call('GET /internal/v1/pbxes/{id}/'),
     select: call('GET /app/v1/pbxes-select/'),

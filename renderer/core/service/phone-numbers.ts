@@ -173,7 +173,7 @@ export interface PhoneNumberRoutes {
 }
 
 export function createPhoneNumbers(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<PhoneNumberRoutes>(transport)
+  const { call, find, list, remove, save, send } = createOperations<PhoneNumberRoutes>(transport)
   return {
     list: list('GET /app/v1/phone-numbers/'),
     listLegacy: list('GET /phone-numbers/', { complete: entry => (entry.number ? entry : undefined) }),
@@ -189,8 +189,8 @@ export function createPhoneNumbers(transport: ApiTransport) {
         options,
       ),
     createPhoneNumber: send('POST /app/v1/phone-numbers/'),
-    updatePhoneNumber: send('PATCH /app/v1/phone-numbers/{id}/'),
-    deletePhoneNumber: call('DELETE /app/v1/phone-numbers/{id}/'),
+    updatePhoneNumber: save('PATCH /app/v1/phone-numbers/{id}/'),
+    deletePhoneNumber: remove('DELETE /app/v1/phone-numbers/{id}/'),
     restore: call('POST /app/v1/phone-numbers/{id}/restore/'),
     bulkUpdateStatus: send('POST /app/v1/phone-numbers/bulk-update-status/'),
     noopSave: call('PUT /app/v1/phone-numbers/{id}/noop-save/'),

@@ -2,7 +2,9 @@
 // query, body and response (`answer`). The functions that send requests and the routes of the local service both derive
 // their types from it.
 import type { ApiResponse } from '../http/api-response'
+import { confirmChange, confirmDeletion, hasValues } from '../http/confirm-change'
 import type { ApiTransport, RequestOptions } from '../http/transport'
+import { unwrapResponse } from '../http/unwrap-response'
 import { type ListOptions, type ListQuery, type Page, readPage } from './paging'
 import { fillPath } from './path-template'
 import { buildQueryString, type QueryStyle } from './query-string'
@@ -30,6 +32,11 @@ type ListRoute<Table> = {
 }[keyof Table & string]
 type ListQueryOf<Entry> = Entry extends { query: object } ? Query<Entry> : [query?: ListQuery]
 
+type DeletionQuery<Entry> = Entry extends { query: object } ? Query<Entry> : []
+type PathOf<Route> = Route extends `${string} ${infer Path}` ? Path : never
+/** The route that returns a changed record. It is only needed if the path of the change has none. */
+type Source<Table, Route> = `GET ${PathOf<Route>}` extends keyof Table ? [] : [keyof Table & `GET ${string}`]
+
 interface RecordOptions<Answered> {
   /** Adds fields that may be missing in the response. */
   complete?: (answer: Answered) => Answered
@@ -48,6 +55,7 @@ const METHODS: Record<string, keyof ApiTransport> = {
 }
 
 const NOT_FOUND = 404
+const CONFIRMATION_TIMEOUT_MS = 10_000
 
 /**
  * Creates functions that send the requests of a route table. They take the ids of the path in order, then the query or
@@ -71,9 +79,10 @@ export function createOperations<Table>(
     },
   ): Promise<ApiResponse<Answer<Entry>>> {
     const [method = '', template = ''] = route.split(' ')
+    const remaining = ids.values()
     let fault: string | undefined
     const path = fillPath(template, name => {
-      const id = ids.shift()
+      const id = remaining.next().value
       if (id !== undefined) fault ??= findFault(name, id)
       return id
     })
@@ -134,6 +143,39 @@ export function createOperations<Table>(
       (...given) => {
         const [ids, body, options] = sort(given)
         return request(route, ids, { body, options })
+      },
+
+    /**
+     * Creates a request that sets values of a record. If its response is lost, the record is read from `source` to find
+     * out whether it was changed. `source` takes the last ids of the path.
+     */
+    save:
+      <Name extends Route & `${'PATCH' | 'PUT'} ${string}`>(
+        route: Name,
+        ...[source]: Source<Table, Name>
+      ): Operation<[...Ids<Name>, ...Body<Table[Name]>], Table[Name]> =>
+      (...given) => {
+        const [ids, body, options] = sort(given)
+        const sourceRoute = source ?? route.replace(/^\w+/, 'GET')
+        const sourceIds = ids.slice(-sourceRoute.split('{').length + 1)
+        return confirmChange(
+          () => request(route, ids, { body, options }),
+          async () => {
+            const options = { timeout: CONFIRMATION_TIMEOUT_MS }
+            const stored = unwrapResponse(await request<Table[Name]>(sourceRoute, sourceIds, { options }))
+            return hasValues(stored, body) ? stored : undefined
+          },
+        )
+      },
+
+    /** Creates a request that deletes a record. If its response is lost, it is repeated. */
+    remove:
+      <Name extends Route & `DELETE ${string}`>(
+        route: Name,
+      ): ((...given: [...Ids<Name>, ...DeletionQuery<Table[Name]>]) => Promise<ApiResponse<unknown>>) =>
+      (...given) => {
+        const [ids, query] = sort(given)
+        return confirmDeletion(options => request(route, ids, { query, options }))
       },
   }
 }

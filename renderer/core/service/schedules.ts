@@ -95,7 +95,7 @@ export interface ScheduleAssetRoutes {
 }
 
 export function createScheduleAssets(transport: ApiTransport) {
-  const { call, list, send } = createOperations<ScheduleAssetRoutes>(transport, findWrongId)
+  const { call, list, remove, save, send } = createOperations<ScheduleAssetRoutes>(transport, findWrongId)
   const withHours = createOperations<ScheduleAssetRoutes>({
     ...transport,
     post: (path, ...rest) => transport.post(`${path}?default_weekly_hours=1`, ...rest),
@@ -106,19 +106,19 @@ export function createScheduleAssets(transport: ApiTransport) {
     createSchedule: send('POST /assets/v1/schedules'),
     /** Creates a schedule that is open from nine to five on working days. */
     createScheduleWithHours: withHours.send('POST /assets/v1/schedules'),
-    updateSchedule: send('PUT /assets/v1/schedules/{id}'),
-    patchSchedule: send('PATCH /assets/v1/schedules/{id}'),
-    deleteSchedule: call('DELETE /assets/v1/schedules/{id}'),
+    updateSchedule: save('PUT /assets/v1/schedules/{id}'),
+    patchSchedule: save('PATCH /assets/v1/schedules/{id}'),
+    deleteSchedule: remove('DELETE /assets/v1/schedules/{id}'),
     invalidateScheduleCache: call('PUT /assets/v1/schedules/{legacyId}/invalidate-cache'),
     getScheduleEvents: list('GET /assets/v1/schedules/{id}/events'),
     getScheduleEvent: call('GET /assets/v1/schedules/{id}/events/{eventId}'),
     createScheduleEvent: (id: Id, event: ScheduleEventChange) =>
       send('POST /assets/v1/schedules/{id}/events')(id, withoutNulls(event)),
     updateScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
-      send('PUT /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
+      save('PUT /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
     patchScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
-      send('PATCH /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
-    deleteScheduleEvent: call('DELETE /assets/v1/schedules/{id}/events/{eventId}'),
+      save('PATCH /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
+    deleteScheduleEvent: remove('DELETE /assets/v1/schedules/{id}/events/{eventId}'),
     getScheduleHolidays: list('GET /assets/v1/schedule-holidays'),
   }
 }
@@ -161,22 +161,22 @@ export interface ScheduleRoutes {
 }
 
 export function createSchedules(transport: ApiTransport) {
-  const { call, list, send } = createOperations<ScheduleRoutes>(transport)
+  const { call, list, remove, save, send } = createOperations<ScheduleRoutes>(transport)
   return {
     getSchedules: ({ pbx_id, limit = 300, offset }: ScheduleQuery, options?: RequestOptions) =>
       list('GET /app/v1/schedules/')({ pbx_id, limit, offset }, options),
     getSchedule: call('GET /app/v1/schedules/{id}/'),
     createSchedule: send('POST /app/v1/schedules/'),
-    updateSchedule: send('PUT /app/v1/schedules/{id}/'),
-    patchSchedule: send('PATCH /app/v1/schedules/{id}/'),
-    deleteSchedule: call('DELETE /app/v1/schedules/{id}/'),
+    updateSchedule: save('PUT /app/v1/schedules/{id}/'),
+    patchSchedule: save('PATCH /app/v1/schedules/{id}/'),
+    deleteSchedule: remove('DELETE /app/v1/schedules/{id}/'),
     invalidateCache: call('PUT /app/v1/schedules/{id}/invalidate-cache/'),
     listEvents: call('GET /app/v1/schedules/{id}/events/'),
     getEvent: call('GET /app/v1/schedules/{id}/events/{eventId}/'),
     createEvent: send('POST /app/v1/schedules/{id}/events/'),
-    updateEvent: send('PUT /app/v1/schedules/{id}/events/{eventId}/'),
-    patchEvent: send('PATCH /app/v1/schedules/{id}/events/{eventId}/'),
-    deleteEvent: call('DELETE /app/v1/schedules/{id}/events/{eventId}/'),
+    updateEvent: save('PUT /app/v1/schedules/{id}/events/{eventId}/'),
+    patchEvent: save('PATCH /app/v1/schedules/{id}/events/{eventId}/'),
+    deleteEvent: remove('DELETE /app/v1/schedules/{id}/events/{eventId}/'),
     getHolidays: call('GET /schedule_holidays/'),
   }
 }

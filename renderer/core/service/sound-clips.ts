@@ -38,7 +38,7 @@ export interface SoundClipRoutes {
 }
 
 export function createSoundClips(transport: ApiTransport) {
-  const { call, list, send } = createOperations<SoundClipRoutes>(transport)
+  const { call, list, remove, save, send } = createOperations<SoundClipRoutes>(transport)
   return {
     getSoundClips: list('GET /app/v1/sound-clips/'),
     getSoundClip: call('GET /app/v1/sound-clips/{id}/'),
@@ -48,9 +48,9 @@ export function createSoundClips(transport: ApiTransport) {
       ),
     updateSoundClip: (id: Id, fields: SoundClipFields, options?: RequestOptions) =>
       uploadWithStallTimeout(options, moving =>
-        send('PATCH /app/v1/sound-clips/{id}/')(id, toForm(fields), moving),
+        save('PATCH /app/v1/sound-clips/{id}/')(id, toForm(fields), moving),
       ),
-    deleteSoundClip: call('DELETE /app/v1/sound-clips/{id}/'),
+    deleteSoundClip: remove('DELETE /app/v1/sound-clips/{id}/'),
   }
 }
 

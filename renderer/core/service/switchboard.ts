@@ -32,12 +32,12 @@ export interface SwitchboardRoutes {
 type ChoiceRoutes = ExtensionRoutes & MessagingRoutes & ScheduleRoutes & SoundClipRoutes & SwitchboardRoutes
 
 export function createSwitchboard(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<ChoiceRoutes>(transport)
+  const { call, find, list, save, send } = createOperations<ChoiceRoutes>(transport)
   return {
     listSwitchboards: list('GET /app/v1/switchboards/'),
     getSwitchboard: call('GET /app/v1/switchboards/{extensionDialPlan}/'),
     createSwitchboard: send('POST /app/v1/switchboards/'),
-    updateSwitchboard: send('PATCH /app/v1/switchboards/{extensionDialPlan}/'),
+    updateSwitchboard: save('PATCH /app/v1/switchboards/{extensionDialPlan}/'),
     ...transport,
     delete: (path: string, options?: RequestOptions) => transport.delete(path, undefined, options),
     listExtensions: list('GET /app/v1/extensions/'),

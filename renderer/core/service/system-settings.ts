@@ -46,11 +46,11 @@ export interface SystemSettingsRoutes {
 }
 
 export function createSystemSettings(transport: ApiTransport) {
-  const { call, send } = createOperations<SystemSettingsRoutes>(transport)
+  const { call, save } = createOperations<SystemSettingsRoutes>(transport)
   return {
     getSystemSettings: call('GET /app/v1/pbx/{pbxId}/system-settings/'),
-    updateSystemSettings: send('PATCH /app/v1/pbx/{pbxId}/system-settings/'),
+    updateSystemSettings: save('PATCH /app/v1/pbx/{pbxId}/system-settings/'),
     getSystemSettingsV2: call('GET /app/v2/pbx/{pbxId}/system-settings/'),
-    updateSystemSettingsV2: send('PATCH /app/v2/pbx/{pbxId}/system-settings/'),
+    updateSystemSettingsV2: save('PATCH /app/v2/pbx/{pbxId}/system-settings/'),
   }
 }

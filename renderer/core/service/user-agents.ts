@@ -102,12 +102,12 @@ export interface UserAgentRoutes {
 
 /** `transport` must be that of the gateway. */
 export function createUserAgents(transport: ApiTransport) {
-  const { call, find, send } = createOperations<UserAgentRoutes>(transport)
+  const { call, find, remove, send } = createOperations<UserAgentRoutes>(transport)
   return {
     listAgentStatuses: find('GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses'),
     createAgentStatus: send('POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses'),
     patchAgentStatus: send('PATCH /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}'),
-    deleteAgentStatus: call('DELETE /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}'),
+    deleteAgentStatus: remove('DELETE /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}'),
     listUserAgents: find('GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents'),
     getUserAgent: call('GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}'),
     patchUserAgent: send('PATCH /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}'),

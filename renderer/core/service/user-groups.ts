@@ -61,12 +61,12 @@ function completeGroup(group: UserGroup): UserGroup {
 }
 
 export function createUserGroups(transport: ApiTransport) {
-  const { call, list, send } = createOperations<UserGroupRoutes>(transport)
+  const { call, list, remove, save, send } = createOperations<UserGroupRoutes>(transport)
   return {
     getUserGroups: list('GET /app/v1/pbxes/{pbxId}/user-groups/', { complete: completeGroup }),
     getUserGroup: call('GET /app/v1/pbxes/{pbxId}/user-groups/{id}/', { complete: completeGroup }),
     createUserGroup: send('POST /app/v1/pbxes/{pbxId}/user-groups/'),
-    updateUserGroup: send('PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
-    deleteUserGroup: call('DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
+    updateUserGroup: save('PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
+    deleteUserGroup: remove('DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/'),
   }
 }

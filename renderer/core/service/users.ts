@@ -141,20 +141,20 @@ export interface UserRoutes {
 }
 
 export function createUsers(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<UserRoutes>(transport)
+  const { call, list, remove, save, send } = createOperations<UserRoutes>(transport)
   return {
     listSelect: list('GET /users/select/'),
     getPbxUsers: list('GET /app/v2/users/'),
     getUser: call('GET /app/v2/users/{id}/'),
     createUser: send('POST /app/v2/users/'),
-    updateUser: send('PATCH /app/v2/users/{id}/'),
+    updateUser: save('PATCH /app/v2/users/{id}/'),
     getUserRoles: call('GET /users/{id}/roles/'),
     getUserPbxes: list('GET /app/v2/users/{id}/pbxes/', { name: 'pbxes' }),
     getAvailableRoles: list('GET /app/v1/roles/', { name: 'roles' }),
     listByPbx: list('GET /app/v1/pbxes/{pbxId}/users/'),
     addToPbx: send('POST /app/v1/pbxes/{pbxId}/users/'),
     updatePbxUser: send('PATCH /app/v1/pbxes/{pbxId}/users/{userId}/'),
-    removeFromPbx: find('DELETE /app/v1/pbxes/{pbxId}/users/{userId}/'),
+    removeFromPbx: remove('DELETE /app/v1/pbxes/{pbxId}/users/{userId}/'),
     /** Sends an e-mail immediately although it is a GET request. Never cache, prefetch or retry it. */
     resetPassword: call('GET /app/v2/users/{id}/reset-password/'),
   }

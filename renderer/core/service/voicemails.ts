@@ -45,7 +45,7 @@ export interface VoicemailRoutes {
 }
 
 export function createVoicemails(transport: ApiTransport) {
-  const { call, list, send } = createOperations<VoicemailRoutes>(transport)
+  const { call, list, remove, save } = createOperations<VoicemailRoutes>(transport)
   return {
     getVoicemails: (
       { pbxId, extensionId, search, limit = 25, unread, offset }: VoicemailSearch,
@@ -58,8 +58,10 @@ export function createVoicemails(transport: ApiTransport) {
     getVoicemail: call('GET /voicemails/{id}/'),
     markVoicemailRead: call('PUT /voicemails/{id}/mark-as-read/'),
     markVoicemailUnread: call('PUT /voicemails/{id}/mark-as-unread/'),
-    deleteVoicemail: call('DELETE /voicemails/{id}/'),
+    deleteVoicemail: remove('DELETE /voicemails/{id}/'),
     moveVoicemail: (id: Id, extensionId: Id) =>
-      send('PUT /voicemails/{id}/move-to-extension/')(id, { extension_id: extensionId }),
+      save('PUT /voicemails/{id}/move-to-extension/', 'GET /voicemails/{id}/')(id, {
+        extension_id: extensionId,
+      }),
   }
 }

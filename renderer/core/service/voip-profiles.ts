@@ -30,7 +30,7 @@ export interface VoipProfileRoutes {
 }
 
 export function createVoipProfiles(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<VoipProfileRoutes>(transport)
+  const { find, list, remove, send } = createOperations<VoipProfileRoutes>(transport)
   return {
     list: list('GET /app/v1/voip-profiles/', {
       complete: profile => ({
@@ -39,7 +39,7 @@ export function createVoipProfiles(transport: ApiTransport) {
       }),
     }),
     create: send('POST /app/v1/voip-profiles/'),
-    delete: call('DELETE /app/v1/voip-profiles/{id}/'),
+    delete: remove('DELETE /app/v1/voip-profiles/{id}/'),
     getUacSettings: (pbxId: Id, subjectId: Id, options?: RequestOptions) =>
       find('GET /internal/v1/pbxes/{pbxId}/voip-profile-uac-settings/')(
         pbxId,

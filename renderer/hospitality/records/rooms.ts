@@ -4,6 +4,7 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
+import { confirmChange } from '@/core/http/confirm-change'
 import { formatRejection } from '@/core/http/rejection'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { extensionsQueryKey } from '@/core/records/extensions'
@@ -163,7 +164,7 @@ export function isVacated(status: number): boolean {
 
 /** Refetches the rooms, and returns a function that finds the current status of a room. */
 export async function fetchRoomStatuses(hotel: Hotel): Promise<(room: Room) => number> {
-  const current = await refetchList(roomsQuery(hotel))
+  const current = await refetchList({ ...roomsQuery(hotel), retry: false })
   const statuses = new Map(current.map(room => [getLineUuid(room), getStatus(room)]))
   return ({ lineUuid, status }) => statuses.get(lineUuid) ?? status
 }
@@ -177,11 +178,17 @@ export async function fetchVacatedRooms(hotel: Hotel, rooms: readonly Room[]): P
   })
 }
 
-export function useChangeRoomStatus({ pbx }: Hotel) {
+export function useChangeRoomStatus(hotel: Hotel) {
+  const { pbx } = hotel
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ room, status }: { room: Room; status: RoomStatus }) =>
-      unwrapResponse(await getHotelGateway().updateRoom(room.lineUuid, { status })),
+      unwrapResponse(
+        await confirmChange(
+          () => getHotelGateway().updateRoom(room.lineUuid, { status }),
+          async () => ((await fetchRoomStatuses(hotel))(room) === status ? { status } : undefined),
+        ),
+      ),
     onSuccess: async (changed, { room, status }) => {
       // A pending poll may be older than this change.
       await queryClient.cancelQueries({ queryKey: roomsQueryKey(pbx.id) })
@@ -204,11 +211,21 @@ export function useChangeRoomStatus({ pbx }: Hotel) {
   })
 }
 
-export function useResetAllRooms({ pbx }: Hotel) {
+export function useResetAllRooms(hotel: Hotel) {
+  const { pbx } = hotel
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async () =>
-      unwrapResponse(await getHotelGateway().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty })),
+      unwrapResponse(
+        await confirmChange(
+          () => getHotelGateway().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty }),
+          async () => {
+            const rooms = await refetchList({ ...roomsQuery(hotel), retry: false })
+            const isReset = rooms.every(room => getStatus(room) === RoomStatus.Dirty)
+            return isReset ? { updated: rooms.length } : undefined
+          },
+        ),
+      ),
     onSuccess: answer => {
       const title = t('hotels.dashboard.resetRoomsSuccess', { count: answer?.updated ?? 0 })
       hotelToastAdapter.create({ type: 'success', title })

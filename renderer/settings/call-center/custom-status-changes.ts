@@ -3,6 +3,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { isGone } from '@/core/cache/failures'
+import { confirmChange, hasValues } from '@/core/http/confirm-change'
 import { createOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
@@ -26,7 +27,7 @@ export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ draft, changes }: CustomStatusSave) => {
-      if (id) unwrapResponse(await getUserAgentGateway().patchAgentStatus(pbx.uuid, id, changes))
+      if (id) await changeStatus(pbx, id, changes)
       else await createStatus(pbx, draft)
     },
     onSuccess: () => {
@@ -35,6 +36,18 @@ export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
     },
     onSettled: () => void invalidateRecords('customStatus'),
   })
+}
+
+async function changeStatus(pbx: Pbx, id: string, changes: Partial<CustomStatusDraft>): Promise<void> {
+  const { listAgentStatuses, patchAgentStatus } = getUserAgentGateway()
+  const response = await confirmChange(
+    () => patchAgentStatus(pbx.uuid, id, changes),
+    async () => {
+      const statuses = await fetchAllPages(query => listAgentStatuses(pbx.uuid, query))
+      return statuses.find(status => String(status.id) === id && hasValues(status, changes))
+    },
+  )
+  unwrapResponse(response)
 }
 
 function createStatus(pbx: Pbx, draft: CustomStatusDraft) {

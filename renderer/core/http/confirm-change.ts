@@ -1,0 +1,86 @@
+// Completes changes and deletions of existing records whose response was lost.
+import type { ApiResponse } from './api-response'
+import { retry } from './retry'
+import type { RequestOptions } from './transport'
+
+const GONE = [404, 410]
+const CONFIRMATION_TIMEOUT_MS = 10_000
+
+/**
+ * Returns the response to a change. If it was lost, `findSaved` reads the record again, and returns it if it has the new
+ * values. Otherwise the request is repeated, so it must set the same values every time.
+ */
+export function confirmChange<Saved>(
+  send: () => Promise<ApiResponse<Saved>>,
+  findSaved: () => Promise<Saved | undefined>,
+): Promise<ApiResponse<Saved>> {
+  return completeLost(send, async () => {
+    const saved = await findSaved()
+    return saved === undefined ? send() : { ok: true, status: 200, data: saved }
+  })
+}
+
+/**
+ * Returns the response to the deletion of one record. If it was lost, the request is repeated. A record that no longer
+ * exists by then was deleted by the first request.
+ */
+export function confirmDeletion(
+  send: (options?: RequestOptions) => Promise<ApiResponse<unknown>>,
+): Promise<ApiResponse<unknown>> {
+  return completeLost(send, async () => {
+    const repeated = await send({ timeout: CONFIRMATION_TIMEOUT_MS })
+    return GONE.includes(repeated.status) ? { ok: true, status: repeated.status, data: null } : repeated
+  })
+}
+
+/** Returns whether a record has the values that were sent to change it. False if it doesn't contain one of them. */
+export function hasValues(record: unknown, sent: unknown): boolean {
+  if (isEmpty(sent)) return isEmpty(record)
+  if (sent instanceof FormData) return hasValues(record, Object.fromEntries(sent))
+  if (Array.isArray(sent)) {
+    const values = Array.isArray(record) ? record : []
+    return values.length === sent.length && sent.every((value, index) => hasValues(values[index], value))
+  }
+  const fields = toFields(record)
+  if (typeof sent === 'object') {
+    const changed = Object.entries(toFields(sent))
+    return changed.length > 0 && changed.every(([name, value]) => hasValues(fields[name], value))
+  }
+  // Instead of some ids, the service returns the records. It doesn't distinguish `true` from 1.
+  return toText(fields.id ?? record) === toText(sent)
+}
+
+/** Sends a request. If its response is lost, returns that of `complete`, which is retried until it has a response. */
+async function completeLost<Answer>(
+  send: () => Promise<ApiResponse<Answer>>,
+  complete: () => Promise<ApiResponse<Answer>>,
+): Promise<ApiResponse<Answer>> {
+  const wasOnline = navigator.onLine
+  const response = await send()
+  if (!wasOnline || response.ok || !isLost(response)) return response
+  try {
+    return await retry(async () => {
+      const completed = await complete()
+      if (isLost(completed)) throw completed
+      return completed
+    })
+  } catch {
+    return { ...response, problem: 'UNCONFIRMED' }
+  }
+}
+
+function isLost(response: ApiResponse<unknown>): boolean {
+  return !response.ok && response.status === 0 && response.problem !== 'CANCEL_ERROR'
+}
+
+function isEmpty(value: unknown): boolean {
+  return value === undefined || value === null || value === '' || (Array.isArray(value) && value.length === 0)
+}
+
+function toFields(value: unknown): Record<string, unknown> {
+  return typeof value === 'object' && value !== null ? { ...value } : {}
+}
+
+function toText(value: unknown): string {
+  return String(typeof value === 'boolean' ? Number(value) : value)
+}

@@ -1,0 +1,14 @@
+/** A connection that has lost a response may need a moment to recover. */
+const RETRY_DELAYS_MS = [1_000, 3_000]
+
+/** Repeats a task that throws, after one second and after three more. Throws the last error. */
+export async function retry<Result>(task: () => Promise<Result>): Promise<Result> {
+  for (const delay of RETRY_DELAYS_MS) {
+    try {
+      return await task()
+    } catch {
+      await new Promise(resolve => setTimeout(resolve, delay))
+    }
+  }
+  return task()
+}
