@@ -84,7 +84,7 @@ let isOtherProgramInFront = false
  * Returns whose window is in front: that of `this` program, of the one that the user has `chosen`, or of another one
  * (`stranger`).
  */
-export function getFrontProgram(): 'this' | 'chosen' | 'stranger' {
+export function getForegroundProgram(): 'this' | 'chosen' | 'stranger' {
   if (focused) return 'this'
   return isOtherProgramInFront ? 'stranger' : 'chosen'
 }

@@ -4,11 +4,11 @@ import { join } from 'node:path'
 import type { Point, Rectangle } from 'electron'
 import { app } from './app'
 import { getBrowser } from './browser'
-import { BrowserWindow, getFrontProgram } from './browser-window'
-import { clipboard, nativeTheme, notifications, shortcuts, system } from './desktop'
+import { BrowserWindow, getForegroundProgram } from './browser-window'
+import { clipboard, nativeTheme, notifications, shortcuts, simulatedSystem } from './desktop'
 import { Menu, type MenuItem } from './menu'
 import { emitPreventable } from './preventable'
-import { type DisplayPlace, screen } from './screen'
+import { type DisplayArea, screen } from './screen'
 
 function getWindow(id: number): BrowserWindow {
   const window = BrowserWindow.fromId(id)
@@ -59,13 +59,13 @@ function choose(menu: Menu | null | undefined, path: string[]): void {
   else item.click()
 }
 
-export const controls = {
+export const desktopControls = {
   // windows
   windows: () => BrowserWindow.getAllWindows().map(describeWindow),
   focusWindow: (id: number) => getWindow(id).focus(),
   /** Simulates that the user switches to another program. */
   leaveProgram: () => BrowserWindow.getFocusedWindow()?.blur(),
-  frontProgram: getFrontProgram,
+  frontProgram: getForegroundProgram,
   moveWindow: (id: number, bounds: Partial<Rectangle>) => getWindow(id).setBounds(bounds),
   closeWindow: (id: number) => getWindow(id).close(),
 
@@ -89,14 +89,14 @@ export const controls = {
   dockBounces: () => [...app.dock.bounces.values()],
 
   // displays and the system
-  setDisplays: (places: DisplayPlace[]) => screen.setDisplays(places),
+  setDisplays: (places: DisplayArea[]) => screen.setDisplays(places),
   movePointer: (point: Point) => screen.movePointer(point),
   /** Applies to pages that load after this call. */
   setMicrophoneAccess: (access: 'granted' | 'denied' | 'not-determined') => {
-    system.access.microphone = access
+    simulatedSystem.access.microphone = access
   },
   setDarkDesktop: (isDark: boolean) => {
-    system.isDark = isDark
+    simulatedSystem.isDark = isDark
     nativeTheme.emit('updated')
   },
 
@@ -115,4 +115,4 @@ export const controls = {
   },
 }
 
-export type Controls = typeof controls
+export type Controls = typeof desktopControls

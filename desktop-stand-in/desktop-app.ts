@@ -8,7 +8,7 @@ import type { Browser, Page } from 'playwright-core'
 import { connectPlaywright } from './chromium/playwright'
 import type { Controls } from './controls'
 import { type LaunchOptions, Program } from './launch'
-import type { FromProgram, MessageBox } from './launcher-messages'
+import type { MessageBox, MessageFromProgram } from './launcher-messages'
 
 type Verb = keyof Controls
 type Remote<V extends Verb> = (
@@ -42,7 +42,10 @@ export class DesktopApp {
   readonly openedExternally: string[] = []
   readonly #options: LaunchOptions
   readonly #program: Program
-  readonly #pendingCalls = new Map<number, (message: Extract<FromProgram, { kind: 'answer' }>) => void>()
+  readonly #pendingCalls = new Map<
+    number,
+    (message: Extract<MessageFromProgram, { kind: 'answer' }>) => void
+  >()
   readonly #boxes: OpenBox[] = []
   readonly #boxWaiters: ((box: OpenBox) => void)[] = []
   #lastCallId = 0
@@ -156,7 +159,7 @@ export class DesktopApp {
     this.#pendingCalls.clear()
   }
 
-  #handleMessage(message: FromProgram, onReady: () => void): void {
+  #handleMessage(message: MessageFromProgram, onReady: () => void): void {
     switch (message.kind) {
       case 'ready':
         onReady()

@@ -9,12 +9,12 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { findChromium } from './chromium/executable'
 import {
-  type FromProgram,
   type LaunchSettings,
   type Machine,
   type MessageBox,
+  type MessageFromProgram,
+  type MessageToProgram,
   SETTINGS_VARIABLE,
-  type ToProgram,
 } from './launcher-messages'
 
 export interface LaunchOptions {
@@ -38,7 +38,7 @@ const INSTALLER_RESULT_FILE = 'installer-has-ended'
 interface ProgramEvents {
   /** The process has ended. Another one may follow. */
   stopped: []
-  told: [message: FromProgram]
+  told: [message: MessageFromProgram]
   printed: [text: string]
 }
 
@@ -64,11 +64,11 @@ export class Program extends EventEmitter<ProgramEvents> {
   }
 
   /** Sends a message to the program. Returns false if it isn't running. */
-  tell(message: ToProgram): boolean {
+  tell(message: MessageToProgram): boolean {
     return this.#process?.connected === true && this.#process.send(message)
   }
 
-  answer({ id, answerFile }: Extract<FromProgram, { kind: 'box' }>, button: number): void {
+  answer({ id, answerFile }: Extract<MessageFromProgram, { kind: 'box' }>, button: number): void {
     if (!answerFile) {
       this.tell({ kind: 'chosen', id, button })
       return
@@ -116,7 +116,7 @@ export class Program extends EventEmitter<ProgramEvents> {
     this.#process = child
     let nextArguments: string[] | undefined
     let isInstalling = false
-    child.on('message', (message: FromProgram) => {
+    child.on('message', (message: MessageFromProgram) => {
       if (message.kind === 'relaunch') {
         if (nextArguments)
           throw new Error('Electron would start the program once for each call of `relaunch`')

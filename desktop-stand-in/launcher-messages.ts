@@ -39,7 +39,7 @@ export interface MessageBox {
   cancelId: number
 }
 
-export type FromProgram =
+export type MessageFromProgram =
   | { kind: 'answer'; id: number; value?: unknown; error?: string }
   | { kind: 'ready' }
   | { kind: 'box'; id: string; box: MessageBox; answerFile?: string }
@@ -48,17 +48,17 @@ export type FromProgram =
   /** An installer continues when the program has ended. */
   | { kind: 'installing' }
 
-export type ToProgram =
+export type MessageToProgram =
   | { kind: 'call'; id: number; verb: string; values: unknown[] }
   | { kind: 'chosen'; id: string; button: number }
 
-export function readSettings(): LaunchSettings {
+export function readLaunchSettings(): LaunchSettings {
   const text = process.env[SETTINGS_VARIABLE]
   if (!text) throw new Error('Start the program with desktop-stand-in/launch.ts')
   return JSON.parse(text)
 }
 
-export function sendToLauncher(message: FromProgram): void {
+export function sendToLauncher(message: MessageFromProgram): void {
   process.send?.(message)
 }
 

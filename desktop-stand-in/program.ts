@@ -1,7 +1,7 @@
 // The location and the manifest of the running program.
 import { existsSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { readSettings } from './launcher-messages'
+import { readLaunchSettings } from './launcher-messages'
 
 interface Manifest {
   name?: string
@@ -9,7 +9,7 @@ interface Manifest {
   version?: string
 }
 
-export const settings = readSettings()
+export const settings = readLaunchSettings()
 
 /** The operating system whose behaviour the stand-in reproduces. */
 export const platform = settings.machine?.platform ?? process.platform

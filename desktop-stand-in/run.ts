@@ -4,9 +4,9 @@ import { release } from 'node:os'
 import { pathToFileURL } from 'node:url'
 import { app } from './app'
 import { getBrowser } from './browser'
-import { controls } from './controls'
+import { desktopControls } from './controls'
 import * as electron from './electron'
-import { closeMessageBox, sendToLauncher, type ToProgram } from './launcher-messages'
+import { closeMessageBox, type MessageToProgram, sendToLauncher } from './launcher-messages'
 import { electronVersion, entry, settings } from './program'
 import { screen } from './screen'
 
@@ -78,14 +78,14 @@ function imitateElectronProcess(): void {
   process.on('SIGINT', () => app.quit())
 }
 
-async function handleMessage(message: ToProgram): Promise<void> {
+async function handleMessage(message: MessageToProgram): Promise<void> {
   if (message.kind === 'chosen') {
     closeMessageBox(message.id, message.button)
     return
   }
   const { id, verb, values } = message
   try {
-    const value = await Reflect.apply(Reflect.get(controls, verb), undefined, values)
+    const value = await Reflect.apply(Reflect.get(desktopControls, verb), undefined, values)
     sendToLauncher({ kind: 'answer', id, value })
   } catch (error) {
     sendToLauncher({ kind: 'answer', id, error: String(error) })

@@ -12,7 +12,7 @@ interface OfferedScreen {
 }
 
 /** The position of a display. `workArea` excludes a task bar. */
-export interface DisplayPlace {
+export interface DisplayArea {
   bounds: Rectangle
   workArea?: Rectangle
 }
@@ -44,7 +44,7 @@ class StandInScreen extends EventEmitter implements OfferedScreen, Pick<Screen, 
     return this.getDisplayNearestPoint({ x: x + width / 2, y: y + height / 2 })
   }
 
-  setDisplays(places: DisplayPlace[]): void {
+  setDisplays(places: DisplayArea[]): void {
     this.#displays = places.map(describeDisplay)
     this.emit('display-metrics-changed', {}, this.#displays[0], ['bounds', 'workArea'])
   }
@@ -53,7 +53,7 @@ class StandInScreen extends EventEmitter implements OfferedScreen, Pick<Screen, 
   }
 }
 
-function describeDisplay({ bounds, workArea = bounds }: DisplayPlace, index: number): StandInDisplay {
+function describeDisplay({ bounds, workArea = bounds }: DisplayArea, index: number): StandInDisplay {
   const size = ({ width, height }: Rectangle) => ({ width, height })
   return { id: index + 1, bounds, workArea, scaleFactor: 1, size: size(bounds), workAreaSize: size(workArea) }
 }

@@ -6,12 +6,12 @@ import type { AxeResults, RunOptions } from 'axe-core'
 const engine = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
 /** Returns the serious accessibility faults in this part of the page, each with the elements concerned. */
-export function findSeriousFaults(page: Page, within = 'html'): Promise<string[]> {
+export function findAccessibilityFaults(page: Page, within = 'html'): Promise<string[]> {
   return findFaults(page, within, { resultTypes: ['violations'] })
 }
 
 /** Returns the texts with too little contrast in any theme, light or dark. The page keeps the last theme. */
-export async function findPaleTexts(page: Page, within = 'html'): Promise<string[]> {
+export async function findLowContrastTexts(page: Page, within = 'html'): Promise<string[]> {
   // Colours would otherwise still be changing during the check.
   await page.emulateMedia({ reducedMotion: 'reduce' })
   const faults: string[] = []

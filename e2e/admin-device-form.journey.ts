@@ -3,7 +3,7 @@ import devices from '../local-service/records/devices'
 import extensions from '../local-service/records/extensions'
 import type { LocalService } from '../local-service/service'
 import { signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const SWITCHBOARD = 101
@@ -55,8 +55,8 @@ test('an administrator creates a line and then a phone for a new user, with the 
   await expect(box('Primary Line Extension')).toContainText('2000 — Sula Reyes')
   await expect(field('Station Name')).toHaveValue('Sula Reyes - 2000')
   await expect(box('Directory')).toContainText('Everybody')
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
-  expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findLowContrastTexts(page, '[role=dialog]')).toEqual([])
 
   await field('Station Name').fill('Sula')
   await page.keyboard.press('Enter')

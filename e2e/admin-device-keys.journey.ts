@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import devices from '../local-service/records/devices'
 import { signIn } from '../stage/signed-in-page'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 const NIGHT_DESK = 102
@@ -60,7 +60,7 @@ test('the keys of a phone are edited and moved with the mouse and the keyboard, 
   await expect(admin).toContainText('Several BLF / Presence buttons watch this extension.')
   await expect(obstacles).toContainText('Fix the invalid button configuration before saving.')
   await expect(button('Save & Reboot')).toBeDisabled()
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
   await choice('Value 7').focus()
   await page.keyboard.press('Enter')
   await page.keyboard.type('1005')
@@ -128,7 +128,7 @@ test('cloning a large phone to a smaller model creates one phone with the keys t
   await address.press('Enter')
   await expect(address).toHaveAccessibleErrorMessage(/in use|exists/)
   await expect(sheet.getByRole('button', { name: 'Clone device', exact: true })).toBeDisabled()
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
   await address.fill('02-15-65-00-00-65')
   await address.press('Enter')
   await address.press('Enter')

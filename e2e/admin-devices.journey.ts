@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import devices from '../local-service/records/devices'
 import { signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const getParts = (page: Page) => {
@@ -154,10 +154,10 @@ test('an administrator can reload the phones after an outage, and sees only the 
   await tick('Select Switchboard').check()
   await button('Actions (1 selected)').click()
   await expect(page.getByRole('menuitem')).toHaveText(['Mass Edit (1)'])
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
-  expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findLowContrastTexts(page, '[role=dialog]')).toEqual([])
   await item('Mass Edit (1)').click()
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
 
   // Selected phones are deselected when the PBX changes.
   await page.keyboard.press('Escape')

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import extensionSettings from '../local-service/records/extension-settings'
 import extensions from '../local-service/records/extensions'
-import { CLINICS, DENTAL } from '../local-service/seed'
+import { CLINICS_PBX_ID, DENTAL_PBX_ID } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { signIn } from '../stage/signed-in-page'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 /** The lowest number that no voicemail box uses yet. */
@@ -53,7 +53,7 @@ test('a new line gets the next free number, and a failed first attempt creates n
   await button('Create Line').click()
   await expect(toast('Name, number, location, and assigned profile are required.')).toBeVisible()
   await expect(combobox('Location')).toBeFocused()
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
   await choose('Location', 'Clinic 7')
   await choose('Assigned profile', 'Sula Reyes')
   await expect(field('Name')).toHaveValue('Sula Reyes')
@@ -67,7 +67,7 @@ test('a new line gets the next free number, and a failed first attempt creates n
   await expect(field('Name')).toBeFocused()
   await expect(field('Name')).toHaveValue('')
   await expect(field('Number')).toHaveValue('2001')
-  expect(findExtension(service, CLINICS, '2000')).toMatchObject([{ name: 'Sula Reyes', user_id: 35 }])
+  expect(findExtension(service, CLINICS_PBX_ID, '2000')).toMatchObject([{ name: 'Sula Reyes', user_id: 35 }])
 })
 
 test('every other kind of extension is validated, created and opened again', async ({ page, service }) => {
@@ -89,12 +89,12 @@ test('every other kind of extension is validated, created and opened again', asy
   await button('Add 1003 — Mia Hart').press('Enter')
   await button('Add 1001 — Anna Peeters').press('Enter')
   // A colleague changes the same ring group at the same time.
-  for (const group of findExtension(service, DENTAL, '201')) {
+  for (const group of findExtension(service, DENTAL_PBX_ID, '201')) {
     Object.assign(group, { name: 'Evening', member_ids: [1004] })
   }
   await button('Update Ring Group').click()
   await expect(toast('Ring group updated')).toBeVisible()
-  expect(findExtension(service, DENTAL, '201')).toMatchObject([
+  expect(findExtension(service, DENTAL_PBX_ID, '201')).toMatchObject([
     { name: 'Evening', member_ids: [1004, 1003, 1001] },
   ])
 
@@ -144,7 +144,7 @@ test('a virtual fax and a shared voicemail box are assigned to their groups, eve
   await expect(toast('Create failed')).toBeVisible()
   await button('Create Virtual Fax').click()
   await expect(toast('Virtual fax created')).toBeVisible()
-  expect(findExtension(service, DENTAL, '503')).toHaveLength(1)
+  expect(findExtension(service, DENTAL_PBX_ID, '503')).toHaveLength(1)
 
   await link('503').click()
   await expect(button('Remove Everyone')).toBeVisible()
@@ -189,7 +189,7 @@ test('resending a secure fax link first saves the form', async ({ page, service 
   await expect(toast('Secure fax link resent')).toBeVisible()
   await field('Receiving email destination').fill('desk@practice.example')
   await expect(field('Name')).toHaveValue('Fax at the door')
-  expect(findExtension(service, DENTAL, '500')).toMatchObject([{ name: 'Fax at the door' }])
+  expect(findExtension(service, DENTAL_PBX_ID, '500')).toMatchObject([{ name: 'Fax at the door' }])
 })
 
 test('the form of a line reports one error after the other, and resetting the SIP secret keeps unsaved changes', async ({

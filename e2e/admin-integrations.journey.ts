@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import integrations from '../local-service/records/integrations'
-import { DENTAL, HARBOR_NORTH } from '../local-service/seed'
+import { DENTAL_PBX_ID, HARBOR_NORTH_PBX_ID } from '../local-service/seed'
 import { signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const getParts = (page: Page) => {
@@ -27,8 +27,8 @@ test('a webhook needs a reachable address, and saving it without events asks for
   await expect(admin.getByRole('listitem').filter({ hasText: 'appointments' })).toContainText(
     'Practice Insights',
   )
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
   await link('Webhooks V2').press('Enter')
 
   service.faults.answer(503, { route: 'PATCH /app/v1/integrations/{id}/', afterMs: 300 })
@@ -58,7 +58,7 @@ test('a webhook needs a reachable address, and saving it without events asks for
   expect(
     service
       .get(integrations)
-      .integrationsOf(DENTAL)
+      .integrationsOf(DENTAL_PBX_ID)
       .find(({ id }) => id === 6),
   ).toMatchObject({
     activation: { is_active: true },
@@ -90,7 +90,7 @@ test('a workstation address that belongs to another extension is rejected and st
   await expect(toast('Integration saved')).toBeVisible()
   const known = service
     .get(integrations)
-    .integrationsOf(DENTAL)
+    .integrationsOf(DENTAL_PBX_ID)
     .find(({ id }) => id === 5)
   expect(known?.extensions?.map(({ remote_user }) => remote_user).filter(Boolean)).toEqual([
     '10.0.0.1:8888',
@@ -109,7 +109,7 @@ test('authorization keys are generated, copied as one token, regenerated and rem
   const { admin, button } = getParts(page)
   const { keys } = service.get(integrations)
   const combine = () => {
-    const { key, token, pid } = keys.get(HARBOR_NORTH) ?? {}
+    const { key, token, pid } = keys.get(HARBOR_NORTH_PBX_ID) ?? {}
     return [key, token, pid].join('/')
   }
   const first = combine()

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import locations from '../local-service/records/locations'
 import phoneNumbers from '../local-service/records/phone-numbers'
 import { signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const EMERGENCIES = 2
@@ -73,8 +73,8 @@ test('a new location shows its emergency address, and takes over the extensions 
   await expect(row('Main Office')).toHaveCount(0)
   await expect(row('Harbor Street').locator('[data-column=extensions]')).toHaveText('3')
 
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
-  expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findLowContrastTexts(page, '[role=dialog]')).toEqual([])
 })
 
 test('an edited location offers its own number and the first free one, and the last location cannot be deleted', async ({

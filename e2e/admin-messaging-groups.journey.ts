@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 test.use({ viewport: { width: 1400, height: 900 } })
@@ -36,8 +36,8 @@ test('a group gets a second number and a member, and a group without members sho
   const members = row('Texts of clinic 3').locator('[data-column=members]')
   await expect(members).toHaveText('2')
   await expect(button('+ Create Group')).toHaveCount(0)
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
 
   await link('Texts of clinic 3').press('Enter')
   for (const number of ['(213) 555-2400 (Clinic 2401)', '(213) 555-0006 (Clinic 7)']) {
@@ -52,8 +52,8 @@ test('a group gets a second number and a member, and a group without members sho
   await expect(admin).toContainText('(213) 555-0006 (No campaign ID)')
   await expect(admin).toContainText('1 number(s) missing campaign ID')
   await expect(admin).toContainText('Unsaved changes')
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
   await button('Update Message Group').press('Enter')
   await expect(toast('Message group updated')).toBeVisible()
   await expect(admin).not.toContainText('Unsaved changes')
@@ -132,7 +132,7 @@ test('staff create a group and delete it', async ({ page, service }) => {
   await form.getByRole('textbox', { name: 'Group Name' }).fill('A group of its own')
   await page.keyboard.press('Enter')
   await expect(form).toContainText('Please select a primary SMS number')
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
   await choose('Primary SMS number', 'Clinic 7 - (213) 555-0006')
   await button('Create Group').press('Enter')
   await expect(toast('Message group created')).toBeVisible()

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import pbxSetup from '../local-service/records/pbx-setup'
 import systemSettings from '../local-service/records/system-settings'
-import { CLINICS, DENTAL } from '../local-service/seed'
+import { CLINICS_PBX_ID, DENTAL_PBX_ID } from '../local-service/seed'
 import { signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const getParts = (page: Page) => {
@@ -23,7 +23,7 @@ test('the settings of a PBX are saved one tab at a time, and reports use the new
   page,
   service,
 }) => {
-  const settings = service.get(systemSettings).settingsOf(DENTAL)
+  const settings = service.get(systemSettings).settingsOf(DENTAL_PBX_ID)
   // This extension has been deleted.
   settings.alert_911 = 'former-desk'
   await page.goto('/login?returnUrl=/reporting/inbound-answer-rate')
@@ -59,8 +59,8 @@ test('the settings of a PBX are saved one tab at a time, and reports use the new
   await field('Hold Music').click()
   await expect(option('Offers of the season (no audio tracks)')).toBeDisabled()
   await option('Jazz').click()
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
-  expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findLowContrastTexts(page, '[role=dialog]')).toEqual([])
   await button('Save Changes').click()
   await expect.poll(() => settings.default_area_code).toBe('206')
   expect(settings).toMatchObject({
@@ -118,16 +118,16 @@ test('staff edit PBX settings with the keyboard, and the next attempt includes w
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await expect(field('Default Caller ID')).toContainText('5553199')
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
-  expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findLowContrastTexts(page, '[role=dialog]')).toEqual([])
 
   service.faults.answer(500, { route: 'PATCH /app/v2/pbx/{pbxId}/system-settings/' })
   await button('Update').press('Enter')
   await expect(toast('Update failed')).toBeVisible()
   await button('Update').press('Enter')
   await expect(rebuild).toBeVisible()
-  expect(service.get(pbxSetup).setupOf(CLINICS).company_id).toBe(4999)
-  expect(service.get(systemSettings).settingsOf(CLINICS).default_caller_id).toBe('+12135553199')
+  expect(service.get(pbxSetup).setupOf(CLINICS_PBX_ID).company_id).toBe(4999)
+  expect(service.get(systemSettings).settingsOf(CLINICS_PBX_ID).default_caller_id).toBe('+12135553199')
   await rebuild.getByRole('button', { name: 'Rebuild and Reboot Devices' }).press('Enter')
   await expect(toast('Rebuild and reboot started')).toBeVisible()
   await expect(admin).toBeVisible()
@@ -137,7 +137,7 @@ test('missing settings are reported even in a collapsed section, and a long park
   page,
   service,
 }) => {
-  const settings = service.get(systemSettings).settingsOf(CLINICS)
+  const settings = service.get(systemSettings).settingsOf(CLINICS_PBX_ID)
   await page.goto('/login?returnUrl=/admin/pbx-settings')
   await signIn(page, service, 'sula')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
@@ -204,5 +204,5 @@ test('settings that failed to load cannot be edited, and unsaved changes return 
   await button('Try again').press('Enter')
   await expect(text('PBX Display Name')).toHaveValue('Lakeside East')
   await expect(text('SMS Sender Name')).toHaveValue('Lakeside')
-  expect(service.get(pbxSetup).setupOf(CLINICS).name).toBe('Lakeside Clinics')
+  expect(service.get(pbxSetup).setupOf(CLINICS_PBX_ID).name).toBe('Lakeside Clinics')
 })

@@ -1,6 +1,6 @@
 import schedules from '../local-service/records/schedules'
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 test.use({ timezoneId: 'Europe/London' })
@@ -19,7 +19,7 @@ test('both views show the hours in the time zone of the schedule, and dragging c
   await page.getByRole('link', { name: 'Office hours' }).press('Enter')
   const monday = page.getByRole('region', { name: /^Monday/ })
   await expect(monday).toContainText('9:00 - 5:00')
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
 
   const { x, y } = (await monday.boundingBox()) ?? { x: 0, y: 0 }
   const hour = 24

@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import soundClips from '../local-service/records/sound-clips'
 import { signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const MEGABYTE = 1024 * 1024
@@ -100,8 +100,8 @@ test('System Settings shows the new default playlist, and a failed change restor
 
   await link('Music on Hold').click()
   await expect(chooseDefault('Waiting room')).toBeChecked()
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
   // This playlist has no tracks.
   await expect(row('Offers of the season')).toContainText('Not playable')
   await expect(chooseDefault('Offers of the season')).toBeDisabled()
@@ -149,7 +149,7 @@ test('a sound clip gets an unused feature code and a new recording, and cannot b
   await expect(name).toBeFocused()
   await expect(name).toHaveAccessibleErrorMessage('Name is required.')
   await expect(admin).toContainText('An audio file is required.')
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
   await page.keyboard.type('Storm')
   await code.press('Enter')
   await expect(page.getByRole('option', { name: '*100 (taken by Welcome)' })).toBeDisabled()

@@ -3,17 +3,17 @@ import extensionSettings from '../local-service/records/extension-settings'
 import extensions from '../local-service/records/extensions'
 import pbxes from '../local-service/records/pbxes'
 import switchboards from '../local-service/records/switchboards'
-import { BOARDS } from '../local-service/seed'
+import { SWITCHBOARD_EXTENSION_IDS } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 const DENTAL = 7
 
 const node = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true })
-const read = (service: LocalService, id: number = BOARDS.mainMenu) =>
+const read = (service: LocalService, id: number = SWITCHBOARD_EXTENSION_IDS.mainMenu) =>
   JSON.stringify(service.get(switchboards).read(service.people.find('anna'), id).json_data)
 /** Removes the random numbers that each save generates. */
 const withoutNumbers = (document: string) => document.replace(/_\d{13}"/g, '"')
@@ -54,7 +54,7 @@ test('a new switchboard is built with the keyboard, saved, and unchanged after a
   restore()
   await page.keyboard.press('Enter')
   await expect(page.getByText('No flow configured yet')).toBeVisible()
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
 
   await save(page).click()
   await expect(page.getByText('Missing start_node')).toBeVisible()
@@ -92,8 +92,8 @@ test('a new switchboard is built with the keyboard, saved, and unchanged after a
 test('moving one node changes nothing else in the stored switchboard', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
   await page.setViewportSize({ width: 1600, height: 900 })
-  const before = withoutNumbers(read(service, BOARDS.everyKind))
-  await page.goto(`/admin/switchboards/${BOARDS.everyKind}`)
+  const before = withoutNumbers(read(service, SWITCHBOARD_EXTENSION_IDS.everyKind))
+  await page.goto(`/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.everyKind}`)
   const start = page.locator('.react-flow__node').filter({ has: node(page, 'START') })
   await start.focus()
   await page.keyboard.press('Enter')
@@ -101,14 +101,14 @@ test('moving one node changes nothing else in the stored switchboard', async ({ 
   await save(page).click()
   await expect(page.getByText('Switchboard saved')).toBeVisible()
   const sort = (text: string) => JSON.stringify(sortKeys(JSON.parse(text)))
-  const after = withoutNumbers(read(service, BOARDS.everyKind))
+  const after = withoutNumbers(read(service, SWITCHBOARD_EXTENSION_IDS.everyKind))
   expect(sort(after.replace(/"top":"5px"/, '"top":"0px"'))).toBe(sort(before))
 })
 
 test('every field of every kind of node keeps its value after saving', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
   await page.setViewportSize({ width: 1600, height: 900 })
-  await page.goto(`/admin/switchboards/${BOARDS.everyKind}`)
+  await page.goto(`/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.everyKind}`)
   const typed: [string, string, string][] = [
     ['Transfer & Continue', 'Timeout', '33'],
     ['Call Distribution', 'Timeout', '11'],
@@ -171,7 +171,7 @@ test('the menu of an output shows its target, even after the connection was drag
   service,
 }) => {
   const page = await openSignedIn(context, service, 'anna')
-  await page.goto(`/admin/switchboards/${BOARDS.mainMenu}`)
+  await page.goto(`/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}`)
   const onEscape = page.getByRole('combobox', { name: 'On Escape of Queue leads to' })
   await onEscape.focus()
   await onEscape.selectOption({ label: 'Transfer' })
@@ -230,7 +230,12 @@ test('a newer version by a colleague is offered, and an outage or a reload loses
 })
 
 test('unsaved changes to a switchboard survive an expired session', async ({ context, service }) => {
-  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.mainMenu}`)
+  const page = await openSignedIn(
+    context,
+    service,
+    'anna',
+    `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}`,
+  )
   const timeout = node(page, 'Auto Attendant').getByRole('textbox', { name: 'Timeout' })
   await timeout.fill('7')
   // Nodes outside the visible area are not rendered.
@@ -270,7 +275,12 @@ test('a day/night node changes only its own switch, even after another one was c
   context,
   service,
 }) => {
-  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.everyKind}`)
+  const page = await openSignedIn(
+    context,
+    service,
+    'anna',
+    `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.everyKind}`,
+  )
   const dayNight = node(page, 'Day/Night')
   await dayNight.getByRole('button', { name: 'CLOSED' }).press('Enter')
   await expect(dayNight.getByRole('button', { name: 'OPEN' })).toBeVisible()
@@ -299,7 +309,12 @@ test('a day/night node changes only its own switch, even after another one was c
 })
 
 test('the outputs of a day/night node are stored with their targets', async ({ context, service }) => {
-  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.mainMenu}`)
+  const page = await openSignedIn(
+    context,
+    service,
+    'anna',
+    `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}`,
+  )
   await add(page, 'Day/Night')
   await connect(page, 'When Open', 'Day/Night', 'Queue')
   await connect(page, 'When Closed', 'Day/Night', 'Leave Voicemail')
@@ -315,7 +330,12 @@ test('the outputs of a day/night node are stored with their targets', async ({ c
 })
 
 test('a queue that was deleted can no longer be saved as a target', async ({ context, service }) => {
-  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.mainMenu}`)
+  const page = await openSignedIn(
+    context,
+    service,
+    'anna',
+    `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}`,
+  )
   const queue = node(page, 'Queue').getByRole('combobox', { name: 'Queue', exact: true })
   await expect(queue).toHaveValue('300 - Appointments')
   service.get(extensions).remove(service.get(extensionSettings).findByNumber(DENTAL, '300'))
@@ -334,10 +354,17 @@ test('a response with a different switchboard is neither shown nor overwritten',
   context,
   service,
 }) => {
-  const page = await openSignedIn(context, service, 'anna', `/admin/switchboards/${BOARDS.mainMenu}`)
+  const page = await openSignedIn(
+    context,
+    service,
+    'anna',
+    `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}`,
+  )
   await node(page, 'Queue').waitFor()
-  const other = service.get(switchboards).read(service.people.find('anna'), BOARDS.everyKind)
-  await page.route(`**/switchboards/${BOARDS.mainMenu}/`, route =>
+  const other = service
+    .get(switchboards)
+    .read(service.people.find('anna'), SWITCHBOARD_EXTENSION_IDS.everyKind)
+  await page.route(`**/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}/`, route =>
     route.request().method() === 'GET' ? route.fulfill({ json: other }) : route.fallback(),
   )
   const before = read(service)

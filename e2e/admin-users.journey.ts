@@ -3,7 +3,7 @@ import userGroups from '../local-service/records/user-groups'
 import { ask } from '../local-service/send-as'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 const HARBOR = 13
@@ -33,7 +33,7 @@ for (const width of [1280, 480]) {
     await expect(details(page)).toBeFocused()
     await expect(page).toHaveURL('/admin/users/23')
     await expect(details(page)).toContainText('omar@practice.example')
-    expect(await findSeriousFaults(page)).toEqual([])
+    expect(await findAccessibilityFaults(page)).toEqual([])
 
     await details(page).getByRole('textbox').press('Escape')
     await expect(details(page)).toBeVisible()

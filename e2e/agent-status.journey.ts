@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import agents from '../local-service/records/agents'
-import { DENTAL } from '../local-service/seed'
+import { DENTAL_PBX_ID } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn, openWithPhone, signInWithPhone } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const POLL_MS = 30_000
@@ -79,7 +79,7 @@ test('a rejected status is reverted, and the last of two quick changes is kept',
   await choose(page, 'Lunch')
   await expect(control).toHaveAccessibleName(/^Lunch/)
   const { states } = service.get(agents)
-  const line = states.listLines(DENTAL).find(({ name }) => name === 'José Núñez')
+  const line = states.listLines(DENTAL_PBX_ID).find(({ name }) => name === 'José Núñez')
   if (!line) throw new Error('José has no line')
   await expect.poll(() => states.getUserAgent(line).agent_status?.name).toBe('Lunch')
   expect(states.getQueueAgent(line).isLoggedIn).toBe(false)
@@ -97,7 +97,7 @@ test('an administrator adds and selects a status, and turning off agent mode tak
   await main.getByRole('button', { name: 'New Status' }).press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Add Custom Status' })
   await expect(dialog.getByRole('textbox', { name: 'Status Name' })).toBeFocused()
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
 
   service.faults.answer(500, { route: 'POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses' })
   await page.keyboard.type('Meeting')
@@ -110,14 +110,18 @@ test('an administrator adds and selects a status, and turning off agent mode tak
   await dialog.getByRole('button', { name: 'Save' }).press('Enter')
   await expect(dialog).toBeHidden()
   await expect(main.getByRole('listitem').filter({ hasText: 'Meeting' })).toContainText('With the team')
-  expect([...(await findSeriousFaults(page, 'main')), ...(await findPaleTexts(page, 'main'))]).toEqual([])
+  expect([
+    ...(await findAccessibilityFaults(page, 'main')),
+    ...(await findLowContrastTexts(page, 'main')),
+  ]).toEqual([])
 
   for (const status of ['In Queue', 'Paperwork', 'Meeting']) {
     await choose(page, status)
     await expect(findControl(page)).toHaveAccessibleName(new RegExp(`^${status}`))
-    expect([...(await findSeriousFaults(page, 'header')), ...(await findPaleTexts(page, 'header'))]).toEqual(
-      [],
-    )
+    expect([
+      ...(await findAccessibilityFaults(page, 'header')),
+      ...(await findLowContrastTexts(page, 'header')),
+    ]).toEqual([])
   }
   const phone = page.getByRole('button', { name: 'Web Phone' })
   await phone.click()

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import agentEvents from '../local-service/records/agent-events'
 import callQueues from '../local-service/records/call-queues'
-import { DENTAL } from '../local-service/seed'
+import { DENTAL_PBX_ID } from '../local-service/seed'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 async function openScreen(page: Page, name: string): Promise<void> {
@@ -115,7 +115,7 @@ test('the log shows new entries while a later page still waits for the user', as
   const oldest = (await last.textContent()) ?? ''
 
   service.get(agentEvents).add({
-    pbxId: DENTAL,
+    pbxId: DENTAL_PBX_ID,
     user: service.people.find('jose'),
     status: 'Training',
     isLoggedIn: false,
@@ -191,7 +191,10 @@ test('the call center screens have no accessibility faults in any theme', async 
   const faults: string[] = []
   const check = async (screen: string) => {
     await expect(page.getByRole('main').getByRole('row').nth(1)).toBeVisible()
-    const found = [...(await findSeriousFaults(page, 'main')), ...(await findPaleTexts(page, 'main'))]
+    const found = [
+      ...(await findAccessibilityFaults(page, 'main')),
+      ...(await findLowContrastTexts(page, 'main')),
+    ]
     faults.push(...found.map(fault => `${screen}: ${fault}`))
   }
   for (const screen of ['Agent Status', 'Event Log']) {

@@ -5,7 +5,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node
 import { delimiter, join } from 'node:path'
 import { chromium } from '@playwright/test'
 import { chromiumOptions } from '../stage/chromium'
-import { test as base, checkTexts, expect } from './fixtures'
+import { test as base, expect, expectNoMissingTexts } from './fixtures'
 
 interface AppLinks {
   /** The folder of the browser's profile. */
@@ -34,7 +34,7 @@ export const test = base.extend<AppLinks>({
       env,
       ...(userAgent && { userAgent }),
     })
-    await checkTexts(context, use)
+    await expectNoMissingTexts(context, use)
     await context.close()
   },
   readOpened: async ({ profile }, use) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { openSignedIn } from '../stage/signed-in-page'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 const getParts = (page: Page) => {
@@ -35,7 +35,7 @@ test('after selecting two calls in a row, the transcript and the recording belon
   await (await (await late).response())?.finished()
   await expect(card).toContainText(`is ${id}.`)
   await expect(sound).toHaveAttribute('src', new RegExp(`/call-${id}.wav`))
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
 
   await page.goBack()
   await expect(card).not.toContainText(`is ${id}.`)

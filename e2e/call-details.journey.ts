@@ -4,7 +4,7 @@ import callReports from '../local-service/records/call-reports'
 import calls from '../local-service/records/calls'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 /** Returns the newest matching call of the practice. */
@@ -126,8 +126,8 @@ test('the summary of a call is copied in the order shown, and a summary of anoth
   expect(await readClipboard(page)).toMatch(
     /morning\.\n\nReason for call: Appointment\n\nNext Appointment: Thurs/,
   )
-  expect(await findSeriousFaults(page, 'aside')).toEqual([])
-  expect(await findPaleTexts(page, 'aside')).toEqual([])
+  expect(await findAccessibilityFaults(page, 'aside')).toEqual([])
+  expect(await findLowContrastTexts(page, 'aside')).toEqual([])
 
   service.get(callReports).mixUp(id)
   await page.reload()

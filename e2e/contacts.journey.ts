@@ -1,7 +1,7 @@
 import contacts from '../local-service/records/contacts'
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
-import { answersOf, expect, test } from './fixtures'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
+import { expect, getResponseStatuses, test } from './fixtures'
 
 test('10,000 contacts are grouped by letter, and one is found by name, source and address', async ({
   context,
@@ -50,7 +50,7 @@ test('a call from the second of two opened contacts goes to that contact, even i
   const name = (await link.textContent()) ?? ''
   await link.click()
   await expect(page.getByRole('main').getByRole('heading', { name, level: 2 })).toBeVisible()
-  await expect.poll(() => answersOf(service, '/contacts/1001/')).toEqual([200])
+  await expect.poll(() => getResponseStatuses(service, '/contacts/1001/')).toEqual([200])
   await page.getByRole('main').getByRole('button', { name: 'New Call' }).click()
   const id = Number(/\d+$/.exec(page.url())?.[0])
   const number = service.get(contacts).collection.all.find(contact => contact.id === id)?.primary_phone_number
@@ -72,8 +72,8 @@ test('a contact is found by phone number, which is highlighted, even while the c
   endOutage()
   await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
   await expect(main).toContainText('Contact Source:')
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
 
   // This is the contact's second number.
   await main.getByRole('button', { name: 'Message +1 (202) 200-0092' }).click()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
-import { MAC, WINDOWS } from '../stage/installed-app'
+import { MAC_MACHINE, WINDOWS_MACHINE } from '../stage/installed-app'
 import { expect, test } from './desktop-fixtures'
 
 const ringing: PhoneCall = {
@@ -57,7 +57,7 @@ test('an incoming call shows the popup on the display with the pointer, without 
   expect(await app.windows()).toMatchObject([{ focused: false }, { focused: false }])
 })
 
-for (const machine of [MAC, WINDOWS]) {
+for (const machine of [MAC_MACHINE, WINDOWS_MACHINE]) {
   test(`an incoming call leaves the program in use in front (${machine.platform})`, async ({ install }) => {
     const app = await install({ machine })
     const main = await app.page()

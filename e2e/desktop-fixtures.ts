@@ -12,11 +12,11 @@ export const expect = baseExpect.configure({ timeout: 60_000 })
 
 type Options = Partial<Omit<Installation, 'service'>> & Pick<LaunchOptions, 'args' | 'machine' | 'language'>
 
-export type Install = (options?: Options) => Promise<DesktopApp>
+export type InstallAndStart = (options?: Options) => Promise<DesktopApp>
 
 interface Desktop {
   /** Installs the desktop app and starts it. The app ends with the test. */
-  install: Install
+  install: InstallAndStart
   /** Starts the installed app again after it has ended. */
   startAgain: (app: DesktopApp) => Promise<DesktopApp>
 }
@@ -79,7 +79,7 @@ declare global {
 }
 
 /** Runs `act`, which restarts the app, and returns the page of the restarted app. */
-export async function findNextPage(app: DesktopApp, act: () => unknown): Promise<Page> {
+export async function getPageAfterRestart(app: DesktopApp, act: () => unknown): Promise<Page> {
   const { pid } = app
   await act()
   await expect.poll(() => app.pid, { timeout: 60_000 }).not.toBe(pid)
@@ -87,4 +87,4 @@ export async function findNextPage(app: DesktopApp, act: () => unknown): Promise
   return app.page()
 }
 
-export const readTold = (page: Page) => page.evaluate(() => told)
+export const getReceivedMessages = (page: Page) => page.evaluate(() => told)

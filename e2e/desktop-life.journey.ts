@@ -1,8 +1,8 @@
 // Covers quitting, restarting and reloading the desktop app.
 import type { PhoneCall } from '../bridge/calls'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
-import { MAC, WINDOWS } from '../stage/installed-app'
-import { expect, findNextPage, readTold, test } from './desktop-fixtures'
+import { MAC_MACHINE, WINDOWS_MACHINE } from '../stage/installed-app'
+import { expect, getPageAfterRestart, getReceivedMessages, test } from './desktop-fixtures'
 
 const startSecond = (app: DesktopApp, ...args: string[]) =>
   app.fire('second-instance', ['vantri', '--flag', ...args], '/')
@@ -11,21 +11,21 @@ test('launching the app while it quits starts it again, with the link of that la
   install,
 }) => {
   const app = await install({ args: ['tel:+15550000000'] })
-  expect(await readTold(await app.page())).toEqual(['launched with tel:+15550000000'])
-  const withLink = await findNextPage(app, async () => {
+  expect(await getReceivedMessages(await app.page())).toEqual(['launched with tel:+15550000000'])
+  const withLink = await getPageAfterRestart(app, async () => {
     await app.quit()
     await startSecond(app, 'tel:+15551234567')
     // The user also clicks the icon of the app.
     await startSecond(app)
   })
-  await expect.poll(() => readTold(withLink)).toEqual(['launched with tel:+15551234567'])
+  await expect.poll(() => getReceivedMessages(withLink)).toEqual(['launched with tel:+15551234567'])
 
-  const withoutLink = await findNextPage(app, async () => {
+  const withoutLink = await getPageAfterRestart(app, async () => {
     await app.quit()
     await startSecond(app)
   })
   await withoutLink.evaluate(() => window.vantri?.invoke('get-partner-id'))
-  expect(await readTold(withoutLink)).toEqual([])
+  expect(await getReceivedMessages(withoutLink)).toEqual([])
   await app.quit()
   expect(await app.ended).toBe(0)
 })
@@ -33,23 +33,23 @@ test('launching the app while it quits starts it again, with the link of that la
 test('a link that macOS passes to the app while it quits is opened after the restart', async ({
   install,
 }) => {
-  const app = await install({ machine: MAC })
-  const next = await findNextPage(app, async () => {
+  const app = await install({ machine: MAC_MACHINE })
+  const next = await getPageAfterRestart(app, async () => {
     await app.quit()
     await app.fire('open-url', 'tel:+15551234567')
   })
-  await expect.poll(() => readTold(next)).toEqual(['launched with tel:+15551234567'])
+  await expect.poll(() => getReceivedMessages(next)).toEqual(['launched with tel:+15551234567'])
 })
 
 test('a restart does not open the link that started the app again', async ({ install }) => {
-  const app = await install({ machine: WINDOWS, args: ['tel:+15551234567?autoDial=1'] })
+  const app = await install({ machine: WINDOWS_MACHINE, args: ['tel:+15551234567?autoDial=1'] })
   const page = await app.page()
-  await expect.poll(() => readTold(page)).toEqual(['launched with tel:+15551234567?autoDial=1'])
-  const next = await findNextPage(app, () =>
+  await expect.poll(() => getReceivedMessages(page)).toEqual(['launched with tel:+15551234567?autoDial=1'])
+  const next = await getPageAfterRestart(app, () =>
     page.evaluate(() => window.vantri?.channels.restartApp()).catch(() => undefined),
   )
   await next.evaluate(() => window.vantri?.invoke('get-partner-id'))
-  expect(await readTold(next)).toEqual([])
+  expect(await getReceivedMessages(next)).toEqual([])
 })
 
 const call: PhoneCall = {

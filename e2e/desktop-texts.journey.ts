@@ -1,5 +1,5 @@
 import messageGroups from '../local-service/records/message-groups'
-import { RECEPTION } from '../local-service/records/texts/groups'
+import { RECEPTION_GROUP_ID } from '../local-service/records/texts/groups'
 import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './desktop-fixtures'
 
@@ -70,6 +70,6 @@ test('a text whose thread loads slowly does not reach the popup after a switch o
   release()
   await (await request.response())?.finished()
 
-  receiveText({ text: 'Good morning', from: '+12025560006', groupId: RECEPTION })
+  receiveText({ text: 'Good morning', from: '+12025560006', groupId: RECEPTION_GROUP_ID })
   await expect(popup.getByRole('listitem')).toHaveText([/Good morning/])
 })

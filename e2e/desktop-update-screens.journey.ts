@@ -3,10 +3,10 @@ import type { Locator, Page } from '@playwright/test'
 import type { DesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import type { LocalService } from '../local-service/service'
-import { WINDOWS } from '../stage/installed-app'
+import { WINDOWS_MACHINE } from '../stage/installed-app'
 import { signIn, signInWithPhone } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
-import { expect, findNextPage, test } from './desktop-fixtures'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
+import { expect, getPageAfterRestart, test } from './desktop-fixtures'
 
 async function openSettings(app: DesktopApp, service: LocalService): Promise<Page> {
   const page = await app.page()
@@ -30,7 +30,7 @@ test('a new release is found, described and installed, and a failed check is rep
   service,
 }) => {
   const { bucket } = service.get(releases)
-  const app = await install({ page: 'built', machine: WINDOWS })
+  const app = await install({ page: 'built', machine: WINDOWS_MACHINE })
   const page = await openSettings(app, service)
   const strip = page.locator('[data-slot]:not([inert])')
   const menu = page.getByRole('navigation', { name: 'Settings' })
@@ -46,7 +46,7 @@ test('a new release is found, described and installed, and a failed check is rep
   await expect(menu.getByRole('button', { name: 'Check for Updates' })).toBeEnabled()
   await check()
   await expect(strip.getByRole('button', { name: 'Download latest version' })).toBeVisible()
-  expect(await findPaleTexts(page, '[data-slot]:not([inert])')).toEqual([])
+  expect(await findLowContrastTexts(page, '[data-slot]:not([inert])')).toEqual([])
 
   bucket.release('1.2.1', { notes: '# Faster\n\n- <b>Calls</b> [x](/contacts)' })
   await check()
@@ -56,12 +56,12 @@ test('a new release is found, described and installed, and a failed check is rep
   await expect(notes.getByRole('button', { name: '1.2.1 (Latest)' })).toHaveAttribute('aria-expanded', 'true')
   await expect(notes.getByRole('listitem')).toHaveText('<b>Calls</b> x')
   await expect(notes.getByRole('link')).toHaveCount(0)
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
   await notes.getByRole('button', { name: 'Done' }).press('Enter')
   await expect(notes).toHaveCount(0)
   await app.launchAgain('vantri://changelog')
   await notes.getByRole('button', { name: 'Done' }).press('Enter')
-  const next = await findNextPage(app, () =>
+  const next = await getPageAfterRestart(app, () =>
     menu.getByRole('button', { name: 'Restart & Update' }).press('Enter'),
   )
   const status = await next.evaluate(() => window.vantri?.channels.getUpdaterStatus())
@@ -73,7 +73,7 @@ test('a version that is no longer supported shows only the screen for updating',
   service,
 }) => {
   const { bucket } = service.get(releases)
-  const app = await install({ page: 'built', machine: WINDOWS })
+  const app = await install({ page: 'built', machine: WINDOWS_MACHINE })
   const page = await openSettings(app, service)
   bucket.demand({ minimumVersion: '1.2.0' })
   bucket.release('1.2.0')
@@ -81,15 +81,15 @@ test('a version that is no longer supported shows only the screen for updating',
   await checkUntil(page, title)
   await expect(title).toBeFocused()
   await expect(page.getByRole('navigation')).toHaveCount(0)
-  expect(await findSeriousFaults(page, 'main')).toEqual([])
-  expect(await findPaleTexts(page, 'main')).toEqual([])
+  expect(await findAccessibilityFaults(page, 'main')).toEqual([])
+  expect(await findLowContrastTexts(page, 'main')).toEqual([])
   bucket.fail('silence')
   await page.reload()
   const restart = page.getByRole('button', { name: 'Restart to update' })
   await expect(title).toBeVisible()
   bucket.repair()
   await expect(restart).toBeVisible({ timeout: 60_000 })
-  const next = await findNextPage(app, () => restart.press('Enter'))
+  const next = await getPageAfterRestart(app, () => restart.press('Enter'))
   await expect(next.getByRole('heading', { name: 'Update required' })).toHaveCount(0)
   await expect(next.getByRole('button', { name: 'Settings', exact: true })).toBeVisible()
 })
@@ -103,7 +103,7 @@ test.describe('with a phone', () => {
   }) => {
     const { bucket } = service.get(releases)
     const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
-    const app = await install({ page: 'built', machine: WINDOWS, args })
+    const app = await install({ page: 'built', machine: WINDOWS_MACHINE, args })
     const page = await app.page()
     await signInWithPhone(page, service, 'anna')
     await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
@@ -154,7 +154,7 @@ test('the app switches to another release channel after a restart, and keeps the
   const { bucket } = service.get(releases)
   bucket.release('1.1.4', { channel: 'prod' })
   bucket.release('1.3.0', { channel: 'beta' })
-  const app = await install({ page: 'built', machine: WINDOWS })
+  const app = await install({ page: 'built', machine: WINDOWS_MACHINE })
   const page = await openSettings(app, service)
   const choose = async (window: Page, name: string) => {
     await window.getByRole('combobox', { name: 'Select a channel' }).press('Enter')
@@ -165,7 +165,7 @@ test('the app switches to another release channel after a restart, and keeps the
   await choose(page, 'Beta')
   await expect(page.getByText('Pre-release Channel')).toBeVisible()
   const question = page.getByRole('alertdialog', { name: 'Restart Required' })
-  expect(await findSeriousFaults(page, '[role=alertdialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=alertdialog]')).toEqual([])
   await question.getByRole('button', { name: 'Begin Switch' }).press('Enter')
   const failure = page.getByRole('alertdialog', { name: 'Channel Unavailable' })
   const reason = (await failure.getByRole('paragraph').textContent()) ?? ''
@@ -177,12 +177,16 @@ test('the app switches to another release channel after a restart, and keeps the
   await expect(page.getByRole('navigation', { name: 'Settings' })).toContainText('App is up-to-date')
 
   await page.getByRole('button', { name: 'Switch Channel' }).press('Enter')
-  const next = await findNextPage(app, () => question.getByRole('button', { name: 'Begin Switch' }).click())
+  const next = await getPageAfterRestart(app, () =>
+    question.getByRole('button', { name: 'Begin Switch' }).click(),
+  )
   await next.getByRole('button', { name: 'Settings', exact: true }).press('Enter')
   await next.getByRole('link', { name: 'Updates' }).press('Enter')
   await expect(next.getByText('Current: Beta')).toBeVisible()
   await choose(next, 'Production')
-  const back = await findNextPage(app, () => next.getByRole('button', { name: 'Begin Switch' }).click())
+  const back = await getPageAfterRestart(app, () =>
+    next.getByRole('button', { name: 'Begin Switch' }).click(),
+  )
   const status = await back.evaluate(() => window.vantri?.channels.getUpdaterStatus())
   expect(status).toMatchObject({ currentVersion: '1.1.4', settingsChannel: 'prod' })
 })

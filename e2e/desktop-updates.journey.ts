@@ -4,8 +4,8 @@ import type { Page } from '@playwright/test'
 import { type DesktopApp, startDesktopApp } from '../desktop-stand-in/desktop-app'
 import releases from '../local-service/records/releases'
 import { findBuild } from '../stage/builds'
-import { WINDOWS } from '../stage/installed-app'
-import { expect, findNextPage, test } from './desktop-fixtures'
+import { WINDOWS_MACHINE } from '../stage/installed-app'
+import { expect, getPageAfterRestart, test } from './desktop-fixtures'
 
 /** Runs in the page, and records the messages of the shell about updates. */
 function listen(): void {
@@ -74,7 +74,7 @@ test('the app downloads a release, and asks before a restart ends a call', async
   home,
 }) => {
   const { bucket } = service.get(releases)
-  const app = await install({ page: PAGE, machine: WINDOWS })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   const page = await app.page()
   expect(await check(page)).toEqual(['update:not-available'])
   bucket.release('1.2.0', { notes: '# Faster' })
@@ -92,7 +92,7 @@ test('the app downloads a release, and asks before a restart ends a call', async
   expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
 
   await listCall(page, 'ENDED')
-  const next = await findNextPage(app, () => restart(page))
+  const next = await getPageAfterRestart(app, () => restart(page))
   expect(readInstallers(app)).toMatchObject([
     { version: '1.2.0', options: ['--updated', '/S', '--force-run'] },
   ])
@@ -108,7 +108,7 @@ test('quitting the app installs a downloaded release without starting the app ag
   service,
 }) => {
   service.get(releases).bucket.release('1.2.0')
-  const app = await install({ page: PAGE, machine: WINDOWS })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   expect(await check(await app.page())).toMatchObject(['update:downloaded', {}])
   await app.quit()
   expect(await app.ended).toBe(0)
@@ -127,11 +127,11 @@ test('launching the app while it quits postpones the update, unless the user cho
   home,
 }) => {
   service.get(releases).bucket.release('1.2.0')
-  const app = await install({ page: PAGE, machine: WINDOWS })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   const page = await app.page()
   const startSecond = () => app.fire('second-instance', ['vantri'], '/')
   expect(await check(page)).toMatchObject(['update:downloaded', {}])
-  const next = await findNextPage(app, async () => {
+  const next = await getPageAfterRestart(app, async () => {
     await app.quit()
     await startSecond()
   })
@@ -139,7 +139,7 @@ test('launching the app while it quits postpones the update, unless the user cho
   expect([readInstallers(app), readData(home, 'pending-update.json')]).toEqual([[], undefined])
 
   expect(await check(next)).toMatchObject(['update:downloaded', {}])
-  const updated = await findNextPage(app, async () => {
+  const updated = await getPageAfterRestart(app, async () => {
     await restart(next)
     await startSecond()
   })
@@ -153,7 +153,7 @@ test('the app still runs after an interrupted installation, and tries again on t
   home,
 }) => {
   service.get(releases).bucket.release('1.2.0', { installerStops: true })
-  const app = await install({ page: PAGE, machine: WINDOWS })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   const page = await app.page()
   expect(await check(page)).toMatchObject(['update:downloaded', {}])
   await restart(page)
@@ -176,7 +176,7 @@ test('damaged releases and those by other publishers are not installed, and repe
   const { bucket } = service.get(releases)
   const dsn = `${service.apiUrl.replace('//', `//${'0'.repeat(32)}@`)}/crash-reports/1`
   const deployment = { crashReports: { production: dsn, development: '' } }
-  const app = await install({ page: PAGE, machine: WINDOWS, manifest: { deployment } })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE, manifest: { deployment } })
   const page = await app.page()
   bucket.release('1.2.0', { hasWrongChecksum: true })
   expect(await check(page)).toMatchObject([
@@ -212,7 +212,7 @@ test('a downloaded release stays available during an outage, and a withdrawn one
   home,
 }) => {
   const { bucket } = service.get(releases)
-  const app = await install({ page: PAGE, machine: WINDOWS })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   const page = await app.page()
   bucket.release('1.2.0')
   expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
@@ -238,7 +238,7 @@ test('a downloaded release stays available during an outage, and a withdrawn one
 
 test('a required version stays required while the service is unavailable', async ({ install, service }) => {
   const { bucket } = service.get(releases)
-  const app = await install({ page: PAGE, machine: WINDOWS })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   const page = await app.page()
   const readRequirement = () => page.evaluate(() => window.vantri?.updates.getRequirement())
   expect(await readRequirement()).toMatchObject({ level: 'none' })
@@ -258,7 +258,7 @@ test('the app switches to another release channel and back, and keeps its channe
   home,
 }) => {
   const { bucket } = service.get(releases)
-  const app = await install({ page: PAGE, machine: WINDOWS })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   const page = await app.page()
   bucket.release('1.2.0')
   bucket.release('1.3.0', { channel: 'beta' })
@@ -266,11 +266,11 @@ test('the app switches to another release channel and back, and keeps its channe
   await page.evaluate(() => window.vantri?.updates.check())
   await expect.poll(() => bucket.requests.at(-1)).toMatch(/^prod\/.*\.exe$/)
   bucket.downloadSeconds = 0
-  const onBeta = await findNextPage(app, () => switchChannel(page, 'beta'))
+  const onBeta = await getPageAfterRestart(app, () => switchChannel(page, 'beta'))
   expect(await readStatus(onBeta)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'beta' })
 
   bucket.release('1.3.0')
-  const onProd = await findNextPage(app, () => switchChannel(onBeta, 'prod'))
+  const onProd = await getPageAfterRestart(app, () => switchChannel(onBeta, 'prod'))
   expect(await readStatus(onProd)).toMatchObject({ currentVersion: '1.3.0', settingsChannel: 'prod' })
   expect(readInstallers(app)).toMatchObject([{ version: '1.3.0' }])
 
@@ -292,7 +292,7 @@ test('canceling a channel switch because of a call leaves no update to install',
   home,
 }) => {
   service.get(releases).bucket.release('1.3.0', { channel: 'beta' })
-  const app = await install({ page: PAGE, machine: WINDOWS })
+  const app = await install({ page: PAGE, machine: WINDOWS_MACHINE })
   const page = await app.page()
   await listCall(page, 'CONNECTED')
   const answer = switchChannel(page, 'beta')
@@ -316,13 +316,13 @@ test('an emergency rollback returns to the production channel without the page, 
   service.get(releases).bucket.release('1.3.0', { channel: 'beta' })
   const app = await install({
     page: PAGE,
-    machine: WINDOWS,
+    machine: WINDOWS_MACHINE,
     manifest: { version: '1.2.0', buildEnv: 'beta' },
     args: ['--emergency-rollback'],
   })
   const warning = await app.nextBox()
   expect(warning.title).toBe('Emergency Channel Rollback')
-  const onProd = await findNextPage(app, () => warning.choose('OK'))
+  const onProd = await getPageAfterRestart(app, () => warning.choose('OK'))
   expect(await readStatus(onProd)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
 
   await onProd.evaluate(() => window.vantri?.channels.switchChannel('beta'))
@@ -330,7 +330,7 @@ test('an emergency rollback returns to the production channel without the page, 
   await app.pressShortcut('Shift+Alt+R')
   const question = await app.nextBox()
   expect(question.title).toBe('Emergency Rollback')
-  const again = await findNextPage(app, () => question.choose('Rollback & Restart'))
+  const again = await getPageAfterRestart(app, () => question.choose('Rollback & Restart'))
   expect(await readStatus(again)).toMatchObject({ currentVersion: '1.2.0', settingsChannel: 'prod' })
   expect(readInstallers(app)).toEqual([])
   expect(await check(again)).toMatchObject(['update:downloaded', { version: '1.1.4' }])

@@ -36,11 +36,11 @@ export const test = base.extend<Stage>({
     await service.stop()
   },
   baseURL: async ({ service }, use) => use(service.webUrl),
-  context: async ({ context }, use) => checkTexts(context, use),
+  context: async ({ context }, use) => expectNoMissingTexts(context, use),
 })
 
 /** Fails if a page of this context has requested a text that no language file contains. */
-export async function checkTexts(
+export async function expectNoMissingTexts(
   context: BrowserContext,
   use: (context: BrowserContext) => Promise<void>,
 ): Promise<void> {
@@ -55,6 +55,6 @@ export async function checkTexts(
 export { expect }
 
 /** Returns the status of every response to requests for this path. */
-export function answersOf(service: LocalService, path: string): (number | undefined)[] {
+export function getResponseStatuses(service: LocalService, path: string): (number | undefined)[] {
   return service.requests.filter(request => request.path === path).map(request => request.status)
 }

@@ -4,14 +4,14 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { LocalService } from '../local-service/service'
 import { signInWithPhone } from '../stage/signed-in-page'
-import { expect, type Install, test } from './desktop-fixtures'
+import { expect, type InstallAndStart, test } from './desktop-fixtures'
 
 test.use({ hasPbx: true })
 
 const HOLD_TONE = 330
 
 /** Starts the desktop app with a headset, and returns functions to press its buttons and read its state. */
-async function wearHeadset(install: Install, service: LocalService, hasCallWaiting = true) {
+async function wearHeadset(install: InstallAndStart, service: LocalService, hasCallWaiting = true) {
   const headset = await mkdtemp(join(tmpdir(), 'headset-'))
   const args = ['--ignore-certificate-errors', '--use-fake-device-for-media-stream']
   const app = await install({ page: 'built', args, headset })

@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
 import hotelRooms from '../local-service/records/hotel-rooms'
 import wakeupCalls from '../local-service/records/wakeup-calls'
-import { hotelRoom } from '../local-service/seed'
+import { createHotelRoom } from '../local-service/seed'
 import { ask } from '../local-service/send-as'
 import type { LocalService } from '../local-service/service'
 import { RoomStatus } from '../renderer/core/service/hotels'
 import { signIn } from '../stage/signed-in-page'
-import { chooseWakeupTime } from '../stage/wakeup-time'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { selectWakeupTime } from '../stage/wakeup-time'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 // A manager uses the app from another time zone.
@@ -37,9 +37,9 @@ test('housekeeping staff can see everything and change nothing', async ({ page, 
   await expect(wakeups.getByRole('row')).toHaveCount(2)
   await expect(wakeups.getByRole('combobox', { name: 'Day' })).toHaveAttribute('aria-disabled', 'true')
   await expect(wakeups.getByRole('button')).toHaveCount(0)
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
   // One room of each colour is checked, with its open dialog.
-  expect(await findPaleTexts(page, '[aria-label="Room Status"] > :nth-child(-n + 5)')).toEqual([])
+  expect(await findLowContrastTexts(page, '[aria-label="Room Status"] > :nth-child(-n + 5)')).toEqual([])
   await page.keyboard.press('Escape')
   await roomOf(page, '102').press('Enter')
   const clean = page.getByRole('dialog').getByRole('button', { name: 'Clean' })
@@ -269,7 +269,7 @@ test('wake-up calls for a group are scheduled once per room, even if the first a
   await signIn(page, service, 'felix')
   const rooms = page.getByRole('table', { name: 'Wake-Up Scheduling' })
   await rooms.getByRole('checkbox', { name: 'Select all rooms' }).check()
-  await chooseWakeupTime(page)
+  await selectWakeupTime(page)
   await page.getByRole('button', { name: 'Add to pending changes' }).click()
   const pending = page.getByRole('table', { name: 'Pending Changes' })
   await expect(pending).toHaveAttribute('aria-rowcount', '62')
@@ -341,7 +341,7 @@ test('a lost response does not lead to a second wake-up call', async ({ page, se
   await expect(page.getByText('14 of 61 entries')).toBeVisible()
   await page.getByRole('checkbox', { name: 'Select room 105' }).check()
   await page.getByRole('checkbox', { name: 'Select room 106' }).check()
-  await chooseWakeupTime(page)
+  await selectWakeupTime(page)
   await page.getByRole('button', { name: 'Add to pending changes' }).click()
 
   const before = service.get(wakeupCalls).all.length
@@ -417,7 +417,7 @@ test('two clerks schedule only one wake-up call for a room, and confirm calls fo
     await clerk.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
     await signIn(clerk, service, username)
     for (const room of rooms) await clerk.getByRole('checkbox', { name: `Select room ${room}` }).check()
-    await chooseWakeupTime(clerk)
+    await selectWakeupTime(clerk)
     await clerk.getByRole('button', { name: 'Add to pending changes' }).click()
   }
   const wakeups = service.get(wakeupCalls)
@@ -454,7 +454,7 @@ test('two clerks schedule only one wake-up call for a room, and confirm calls fo
   await tileOf(page, '105')
     .getByRole('button', { name: /wake-up/ })
     .click()
-  await chooseWakeupTime(page)
+  await selectWakeupTime(page)
   await page.getByRole('button', { name: 'Add wake-up call' }).click()
   await expect(page.getByRole('status', { name: 'Wake-up call scheduled' })).toBeVisible()
   expect(wakeups.all).toHaveLength(before + 3)
@@ -465,11 +465,11 @@ test('a clerk confirms a wake-up call for a guest who has left, even if the room
   service,
 }) => {
   const setStatus = (status: RoomStatus) =>
-    ask(service, 'stella', 'PATCH', `/hotels/v1/rooms/${hotelRoom(2).uuid}`, { status })
+    ask(service, 'stella', 'PATCH', `/hotels/v1/rooms/${createHotelRoom(2).uuid}`, { status })
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
   await signIn(page, service, 'felix')
   await page.getByRole('checkbox', { name: 'Select room 103' }).check()
-  await chooseWakeupTime(page)
+  await selectWakeupTime(page)
   await setStatus(RoomStatus.Occupied)
   const currentRooms = page.waitForResponse(/\/rooms\b/)
   await page.getByRole('button', { name: 'Add to pending changes' }).click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 test.use({ build: 'kit' })
@@ -123,7 +123,7 @@ async function expectSound(page: Page) {
   await page
     .getByRole('dialog')
     .evaluate(panel => Promise.all(panel.getAnimations().map(({ finished }) => finished)))
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
   const hidden = await page
     .getByRole('dialog')
     .evaluate(panel => [panel, ...panel.children].filter(part => part.scrollWidth > part.clientWidth).length)

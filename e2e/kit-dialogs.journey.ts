@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 test.use({ build: 'kit' })
@@ -143,8 +143,8 @@ test('every open dialog is accessible, and legible in every theme and colour mod
   for (const name of openers.filter(opener => opener !== 'Renew')) {
     await button(page, name).click()
     await expect(dialogs(page)).toBeVisible()
-    expect(await findSeriousFaults(page, OPEN), name).toEqual([])
-    if (ONE_OF_EACH_LOOK.includes(name)) expect(await findPaleTexts(page, OPEN), name).toEqual([])
+    expect(await findAccessibilityFaults(page, OPEN), name).toEqual([])
+    if (ONE_OF_EACH_LOOK.includes(name)) expect(await findLowContrastTexts(page, OPEN), name).toEqual([])
     await page.keyboard.press('Escape')
     await expect(dialogs(page)).toHaveCount(0)
   }

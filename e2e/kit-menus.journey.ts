@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 test.use({ build: 'kit' })
@@ -142,7 +142,7 @@ for (const mode of ['light', 'dark']) {
         .all()) {
         await opener.press('ArrowDown')
         await expect(popups(page).first()).toBeVisible()
-        expect(await findSeriousFaults(page, '[data-scope=popover]')).toEqual([])
+        expect(await findAccessibilityFaults(page, '[data-scope=popover]')).toEqual([])
         await press(page, 'Escape')
         await expect(popups(page)).toHaveCount(0)
       }

@@ -4,7 +4,7 @@ import agents from '../local-service/records/agents'
 import callQueues from '../local-service/records/call-queues'
 import hotelRooms from '../local-service/records/hotel-rooms'
 import messageGroups from '../local-service/records/message-groups'
-import { DENTAL } from '../local-service/seed'
+import { DENTAL_PBX_ID } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './telemetry-fixtures'
@@ -81,7 +81,7 @@ const WALL_SCREENS = [
     address: '/reporting/agent-status',
     change: (service: LocalService) => {
       const { states } = service.get(agents)
-      for (const line of states.listLines(DENTAL)) states.changeUserAgent(line, null, true)
+      for (const line of states.listLines(DENTAL_PBX_ID)) states.changeUserAgent(line, null, true)
     },
     before: /José Núñez\d+Offline/,
     after: /José Núñez\d+In Queue/,
@@ -91,7 +91,13 @@ const WALL_SCREENS = [
     address: '/reporting/event-log',
     change: (service: LocalService) => {
       const user = service.people.find('jose')
-      const event = { pbxId: DENTAL, user, status: 'Training', isLoggedIn: false, initiator: undefined }
+      const event = {
+        pbxId: DENTAL_PBX_ID,
+        user,
+        status: 'Training',
+        isLoggedIn: false,
+        initiator: undefined,
+      }
       service.get(agentEvents).add(event)
     },
     before: /Lunch/,

@@ -15,11 +15,11 @@ import soundClips from '../local-service/records/sound-clips'
 import textGroups from '../local-service/records/texts/groups'
 import wakeupCalls from '../local-service/records/wakeup-calls'
 import type { RouteName } from '../local-service/route-table'
-import { hotelRoom } from '../local-service/seed'
+import { createHotelRoom } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { RoomStatus } from '../renderer/core/service/hotels'
 import { openSignedIn } from '../stage/signed-in-page'
-import { chooseWakeupTime } from '../stage/wakeup-time'
+import { selectWakeupTime } from '../stage/wakeup-time'
 import { expect, test } from './fixtures'
 
 interface Creation {
@@ -298,7 +298,7 @@ const CREATIONS: Creation[] = [
     route: 'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls',
     create: async page => {
       await page.getByRole('checkbox', { name: 'Select room 110' }).check()
-      await chooseWakeupTime(page)
+      await selectWakeupTime(page)
       await press(page, 'Add to pending changes')
       await press(page, 'Apply Changes')
     },
@@ -308,7 +308,7 @@ const CREATIONS: Creation[] = [
         .get(wakeupCalls)
         .all.filter(
           ({ extension_uuid, wuc_timestamp }) =>
-            extension_uuid === hotelRoom(9).uuid && Date.parse(wuc_timestamp) > Date.now(),
+            extension_uuid === createHotelRoom(9).uuid && Date.parse(wuc_timestamp) > Date.now(),
         ).length,
   },
 ]

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { openSignedIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const PRACTICE = 'Bright Smile Dental | Vantri Vavov'
@@ -58,7 +58,7 @@ for (const width of [1280, 480]) {
       page.getByRole('dialog', { name: 'Admin' }).getByRole('link', { name: 'Devices' }),
     ).toBeFocused()
     await expect(page).toHaveTitle(`Admin – ${PRACTICE}`)
-    expect(await findSeriousFaults(page)).toEqual([])
+    expect(await findAccessibilityFaults(page)).toEqual([])
     await page.keyboard.press('Escape')
     await expectHeading(page, 'Web Phone')
 
@@ -68,7 +68,7 @@ for (const width of [1280, 480]) {
     await expect(button(page, 'Queue Dashboard')).toBeFocused()
     await page.keyboard.press('Enter')
     await expectHeading(page, 'Reporting')
-    expect(await findSeriousFaults(page)).toEqual([])
+    expect(await findAccessibilityFaults(page)).toEqual([])
 
     await stepBackTo(page, 'Collapse')
     await page.keyboard.press('Enter')
@@ -79,7 +79,7 @@ for (const width of [1280, 480]) {
     await expect(button(page, 'Queue Dashboard')).toBeFocused()
     await page.keyboard.press('Escape')
     await expect(button(page, 'Reporting')).toBeFocused()
-    expect(await findSeriousFaults(page)).toEqual([])
+    expect(await findAccessibilityFaults(page)).toEqual([])
 
     await page.reload()
     await button(page, 'Expand').press('Enter')
@@ -92,7 +92,7 @@ test('the navigation has enough contrast in every theme and color mode', async (
   const page = await openSignedIn(context, service, 'anna')
   await button(page, 'Reporting').click()
   await button(page, 'Agent Status').click()
-  expect(await findPaleTexts(page, 'nav')).toEqual([])
+  expect(await findLowContrastTexts(page, 'nav')).toEqual([])
 })
 
 test('data that failed to load with the page appears soon after the outage', async ({ context, service }) => {

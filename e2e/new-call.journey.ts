@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
 import { openWithPhone } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './phone-fixtures'
 
 test.use({ build: 'release' })
@@ -37,7 +37,7 @@ for (const isAway of [false, true]) {
     await target(page).fill('')
     await page.keyboard.type('ana abb')
     await expect(page.getByRole('option')).toContainText(['Ana Abbott', 'Ana Abbott 1'])
-    expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+    expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
     for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
     await expect(target(page)).toHaveValue('+1 (202) 200-0840')
     await expect(page.getByRole('option')).toHaveCount(0)
@@ -121,7 +121,7 @@ test('a failed call from the desk phone shows an error, even if the response is 
   const failure = 'Failed to establish call to (202) 555-0177.'
   await expect(dialog(page)).toContainText(failure)
   await expect(page.locator('[aria-live="assertive"]')).toContainText(failure)
-  expect(await findPaleTexts(page, '[role=dialog]')).toEqual([])
+  expect(await findLowContrastTexts(page, '[role=dialog]')).toEqual([])
   await expect(dialog(page).getByRole('button', { name: 'Try Again' })).toBeFocused()
   await page.keyboard.press('Enter')
   await expect(target(page)).toBeFocused()

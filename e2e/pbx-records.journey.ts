@@ -4,7 +4,7 @@ import contacts from '../local-service/records/contacts'
 import faxes from '../local-service/records/faxes'
 import messageGroups from '../local-service/records/message-groups'
 import voicemails from '../local-service/records/voicemails'
-import { DENTAL } from '../local-service/seed'
+import { DENTAL_PBX_ID } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
@@ -26,7 +26,7 @@ test('a record of another PBX is neither shown nor marked as read', async ({ pag
   const voicemailId = service.get(voicemails).leave({ name: 'Sita Rai', from: NUMBER, boxId: BOX })
   const faxId = service.get(faxes).receive({ from: NUMBER })
   const threadId = service.get(messageGroups).receiveText({ text: 'Is it open today?', from: NUMBER })
-  const contact = service.get(contacts).collection.all.find(({ pbx_id }) => pbx_id === DENTAL)
+  const contact = service.get(contacts).collection.all.find(({ pbx_id }) => pbx_id === DENTAL_PBX_ID)
   const main = await openPbx(page, service, 'Müller Orthodontics')
   for (const [address, text] of [
     [`/voicemails/${voicemailId}`, 'Voicemail unavailable'],
@@ -59,7 +59,7 @@ test('a link to a record of another PBX asks once whether to switch, and then op
   await expect(page).toHaveTitle(/Müller Orthodontics/)
 
   const question = page.getByRole('dialog', { name: 'Set your PBX?' })
-  await page.goto(`/messaging?threadId=${threadId}&pbx_id=${DENTAL}`)
+  await page.goto(`/messaging?threadId=${threadId}&pbx_id=${DENTAL_PBX_ID}`)
   await expect(question).toContainText('Bright Smile Dental')
   await expect(page).toHaveURL(/\/messaging$/)
   await expect(main).toContainText('No Thread Selected')
@@ -72,7 +72,7 @@ test('a link to a record of another PBX asks once whether to switch, and then op
   await question.getByRole('button', { name: 'Set PBX' }).click()
   await expect(page).toHaveTitle(/Bright Smile Dental/)
   await expect(main.getByRole('heading', { name: 'Sita Rai' })).toBeVisible()
-  await page.goto(`/messaging?threadId=${threadId}&pbx_id=${DENTAL}`)
+  await page.goto(`/messaging?threadId=${threadId}&pbx_id=${DENTAL_PBX_ID}`)
   await expect(main.getByRole('region', { name: '+1 (202) 555-0188' })).toContainText('Is it open today?')
   await expect(page).toHaveURL(/\/messaging$/)
 })

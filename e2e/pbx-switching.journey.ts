@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import voicemails from '../local-service/records/voicemails'
-import { DENTAL, HOTEL, ORTHODONTICS } from '../local-service/seed'
+import { DENTAL_PBX_ID, HOTEL_PBX_ID, ORTHODONTICS_PBX_ID } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { signIn, switchPbx } from '../stage/signed-in-page'
 import { expect, test } from './fixtures'
@@ -101,7 +101,7 @@ test('a voicemail that is opened while another PBX is loading closes after the s
     .getByRole('navigation')
     .getByRole('button', { name: /^Voicemail/ })
     .click()
-  const load = await holdPbx(page, ORTHODONTICS)
+  const load = await holdPbx(page, ORTHODONTICS_PBX_ID)
   await switchPbx(page, 'Müller Orthodontics')
   await load.requested
   await page
@@ -119,7 +119,7 @@ test('the latest choice of a PBX wins in all tabs, even if an earlier one finish
   page,
   service,
 }) => {
-  service.people.find('jose').pbx_ids.push(HOTEL)
+  service.people.find('jose').pbx_ids.push(HOTEL_PBX_ID)
   await openPbx(page, service, 'jose', 'Bright Smile Dental')
   const other = await page.context().newPage()
   const expectPbx = async (name: string) => {
@@ -127,7 +127,7 @@ test('the latest choice of a PBX wins in all tabs, even if an earlier one finish
   }
 
   // A new tab loads the PBX of its session while the other tab switches.
-  const reload = await holdPbx(other, DENTAL)
+  const reload = await holdPbx(other, DENTAL_PBX_ID)
   await other.goto('/calls')
   await reload.requested
   await switchPbx(page, 'Müller Orthodontics')
@@ -137,7 +137,7 @@ test('the latest choice of a PBX wins in all tabs, even if an earlier one finish
   await expectPbx('Müller Orthodontics')
 
   // Both tabs choose a PBX, and the first choice finishes loading last.
-  const choice = await holdPbx(other, DENTAL)
+  const choice = await holdPbx(other, DENTAL_PBX_ID)
   await switchPbx(other, 'Bright Smile Dental')
   await choice.requested
   await switchPbx(page, 'Hotel Seeblick')

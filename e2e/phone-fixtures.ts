@@ -3,7 +3,7 @@ import type { BrowserContext, Page } from '@playwright/test'
 import type { AppSettings } from '@/core/settings/stored-settings'
 import type { CallStatus, PhoneCall } from '../bridge/calls'
 import { headlessShellOptions } from '../stage/chromium'
-import { hearsTone, plugInMicrophone } from '../stage/page-sound'
+import { hearsTone, installMockMicrophone } from '../stage/page-sound'
 import type { TestPhone } from '../stage/phone-page/phone-page'
 import { openWithPhone } from '../stage/signed-in-page'
 import { test as base, expect } from './fixtures'
@@ -15,7 +15,7 @@ const PROMPT_MS = 100
 const LISTENING_MS = 300
 
 /** A page whose call audio can be checked. */
-export class Listener {
+export class ListeningPage {
   constructor(readonly page: Page) {}
 
   async expectToHear(...tones: number[]): Promise<void> {
@@ -35,7 +35,7 @@ export class Listener {
 }
 
 /** A user's softphone without the screens of the app. */
-export class Phone extends Listener {
+export class Phone extends ListeningPage {
   do<Name extends keyof TestPhone>(
     name: Name,
     ...given: Parameters<TestPhone[Name]>
@@ -61,7 +61,7 @@ interface PhoneStage {
     username: string,
     hertz: number,
     webPhone?: Partial<AppSettings['webPhone']>,
-  ) => Promise<Listener>
+  ) => Promise<ListeningPage>
   /** Creates a browser context whose pages have a microphone with this tone. */
   openContext: (hertz: number) => Promise<BrowserContext>
 }
@@ -77,7 +77,7 @@ export const test = base.extend<PhoneStage>({
       await context.addInitScript(voice => {
         window.voice = voice
       }, hertz)
-      await context.addInitScript(plugInMicrophone)
+      await context.addInitScript(installMockMicrophone)
       return context
     })
     await Promise.all(contexts.map(context => context.close()))
@@ -99,7 +99,7 @@ export const test = base.extend<PhoneStage>({
       // A phone subscribes to the parking lots as soon as it has registered.
       const news = () => service.pbx.requests.slice(known).map(request => request.method)
       await expect.poll(news, { intervals: [PROMPT_MS] }).toContain('SUBSCRIBE')
-      return new Listener(page)
+      return new ListeningPage(page)
     }),
   launchOptions: [headlessShellOptions(['--autoplay-policy=no-user-gesture-required']), { scope: 'worker' }],
 })

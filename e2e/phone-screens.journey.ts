@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
@@ -185,6 +185,6 @@ test('an agent on the phone gets no calls from the queue, but still direct ones'
   expect(await tom.call('anna', { queueId: '300' })).toBe(486)
   void tom.call('anna')
   await expect(page.getByRole('dialog')).toBeVisible()
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
 })

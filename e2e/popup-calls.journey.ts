@@ -6,7 +6,7 @@ import { toUuid } from '../local-service/seed'
 import type { LocalService } from '../local-service/service'
 import { POPUP_EXAMPLE_CALLS } from '../renderer/phone/popup-examples'
 import { signIn, signInWithPhone } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './desktop-fixtures'
 
 test.use({ hasPbx: true })
@@ -81,8 +81,8 @@ test('the popup is accessible in every theme, and has room for long names', asyn
     POPUP_EXAMPLE_CALLS,
   )
   await expect(popup.getByRole('article')).toContainText('Jordan Whitfield')
-  expect(await findSeriousFaults(popup)).toEqual([])
-  expect(await findPaleTexts(popup)).toEqual([])
+  expect(await findAccessibilityFaults(popup)).toEqual([])
+  expect(await findLowContrastTexts(popup)).toEqual([])
 
   // Callers choose their own names, which may be long.
   const call = { ...POPUP_EXAMPLE_CALLS[0], name: 'Maria Lopez '.repeat(20), contactInfo: undefined }

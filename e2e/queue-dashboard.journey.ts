@@ -3,7 +3,7 @@ import { FeatureFlag } from '@/core/analytics/feature-flags'
 import callQueues from '../local-service/records/call-queues'
 import type { LocalService } from '../local-service/service'
 import { openSignedIn } from '../stage/signed-in-page'
-import { answersOf, expect, test } from './fixtures'
+import { expect, getResponseStatuses, test } from './fixtures'
 
 const CALLERS = '/app/v1/call-center-queues/members/'
 const MINUTE_MS = 60_000
@@ -26,7 +26,7 @@ async function runUntil(page: Page, sight: Locator, isVisible = true): Promise<v
   }).toPass({ intervals: [50] })
 }
 
-const countPolls = (service: LocalService) => answersOf(service, CALLERS).length
+const countPolls = (service: LocalService) => getResponseStatuses(service, CALLERS).length
 
 test('a caller who has waited too long is highlighted before the next poll, and listed last once answered', async ({
   context,
@@ -91,7 +91,7 @@ test('a caller who has waited too long is highlighted before the next poll, and 
   }
   expect(service.requests.filter(({ path }) => path.includes('refresh'))).toHaveLength(1)
   await page.clock.fastForward(MINUTE_MS)
-  await expect.poll(() => answersOf(service, CALLERS).at(-1)).toBe(200)
+  await expect.poll(() => getResponseStatuses(service, CALLERS).at(-1)).toBe(200)
 })
 
 test('the dashboard polls for as long as the service fails, and counts down to the next request', async ({

@@ -1,8 +1,8 @@
 // The lists beside the dial pad: favorites, recently dialed numbers, parking lots and search results.
 import type { Page } from '@playwright/test'
-import { keepFavorites } from '../stage/favorites'
+import { storeFavorites } from '../stage/favorites'
 import { signIn, switchPbx } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
@@ -20,7 +20,7 @@ test('favorites are called with one click, and show whether a colleague is free'
   const jane = service.pbx.outside('2025550188')
   const tom = service.pbx.outside('+12025550101', 'Tom Baker')
   const [{ page }, mia] = await Promise.all([openDesk('anna', 500), openDesk('mia', 800)])
-  await keepFavorites(page, service)
+  await storeFavorites(page, service)
   await openPhone(page)
   const colleague = row(page, 'Mia')
   await expect(colleague).toContainText('Available')
@@ -30,8 +30,8 @@ test('favorites are called with one click, and show whether a colleague is free'
   await expect(colleague).toContainText('Busy')
   tom.hangUp()
   await expect(colleague).toContainText('Available')
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
 
   await colleague.getByRole('button', { name: 'Start call' }).click()
   await expect(mia.page.getByRole('dialog')).toContainText('Anna Peeters')
@@ -72,7 +72,7 @@ test('a contact is called on any of their numbers, and so is a number without a 
     .getByRole('button', { name: 'Other numbers for Ida Abbott' })
   await numbers.press('Enter')
   await expect(page.getByRole('menuitem')).toHaveCount(7)
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('main').getByText('Ida Abbott')).toBeVisible()

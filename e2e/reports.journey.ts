@@ -2,9 +2,9 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import calls from '../local-service/records/calls'
 import extensions from '../local-service/records/extensions'
-import { DENTAL, LABORATORY } from '../local-service/seed'
+import { DENTAL_PBX_ID, LABORATORY_PBX_ID } from '../local-service/seed'
 import { openSignedIn, signIn, switchPbx } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 // In this time zone, the date differs from that of the PBX for most of the day.
@@ -83,7 +83,7 @@ test.describe("on a computer whose day begins at one o'clock", () => {
     }
     // Five minutes past midnight in Kathmandu.
     setTime('2027-03-13T18:20:00Z')
-    service.get(calls).miss({ pbxId: DENTAL })
+    service.get(calls).miss({ pbxId: DENTAL_PBX_ID })
     const now = '2027-03-14T07:00:00Z'
     setTime(now)
     await context.clock.install({ time: now })
@@ -178,7 +178,7 @@ test('empty reports, failed requests and missing extension names are told apart'
   page,
   service,
 }) => {
-  service.get(calls).miss({ pbxId: LABORATORY })
+  service.get(calls).miss({ pbxId: LABORATORY_PBX_ID })
   const endOutage = service.faults.answer(503, {
     route: 'GET /app/v1/pbx/{pbxId}/system-settings/',
     times: Infinity,
@@ -267,8 +267,8 @@ for (const report of REPORTS) {
     const page = await openSignedIn(context, service, 'anna', `/reporting/${report}`)
     const { main } = getParts(page)
     await expect(main.locator('.recharts-bar-rectangle').first()).toBeVisible()
-    expect(await findSeriousFaults(page, 'main')).toEqual([])
-    // `findPaleTexts` does not check the text of charts, so the test compares the colors of a label.
+    expect(await findAccessibilityFaults(page, 'main')).toEqual([])
+    // `findLowContrastTexts` does not check the text of charts, so the test compares the colors of a label.
     const readAxis = (colorMode: string) =>
       main
         .locator('.recharts-cartesian-axis-tick-value')
@@ -280,7 +280,7 @@ for (const report of REPORTS) {
     expect(await readAxis('dark')).not.toBe(await readAxis('light'))
     await main.getByRole('button', { name: 'Table', exact: true }).click()
     await expect(main.getByRole('table')).toBeVisible()
-    expect(await findSeriousFaults(page, 'main')).toEqual([])
-    expect(await findPaleTexts(page, 'main')).toEqual([])
+    expect(await findAccessibilityFaults(page, 'main')).toEqual([])
+    expect(await findLowContrastTexts(page, 'main')).toEqual([])
   })
 }

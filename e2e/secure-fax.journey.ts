@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { createScannedFax } from '../local-service/documents/scanned-fax'
 import { chromiumOptions } from '../stage/chromium'
-import { findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults } from './accessibility'
 import { expect, test } from './fixtures'
 
 // The headless build of Chromium downloads a PDF that is opened in a new tab.
@@ -18,12 +18,12 @@ test('a shared link to a fax opens with a password, without signing in', async (
   await tryPassword(page, 'guess')
   await expect(page.getByText('The password you entered is incorrect.')).toBeVisible()
   await expect(page.getByText('Attempts remaining: 2')).toBeVisible()
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
 
   await tryPassword(page, service.people.find('anna').password)
   await expect(page.getByText('Page 1 of 5')).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Secure Fax Ready' })).toBeFocused()
-  expect(await findSeriousFaults(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
   const downloading = page.waitForEvent('download')
   await page.getByRole('button', { name: 'Download Fax' }).click()
   const download = await downloading

@@ -1,7 +1,7 @@
 // Settings of this device: notifications of calls and texts, and keyboard shortcuts.
 import { chromiumOptions } from '../stage/chromium'
 import { openSignedIn, signIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './desktop-fixtures'
 
 // The headless build of Chromium doesn't report a changed permission to the page.
@@ -21,8 +21,8 @@ test('the settings show that the browser blocks notifications, until it allows t
   await expect(alert).toBeHidden()
   await expect(sound).toBeEnabled()
   await expect(page.getByRole('button', { name: 'Test notification' })).toBeVisible()
-  expect(await findSeriousFaults(page, 'main')).toEqual([])
-  expect(await findPaleTexts(page, 'main')).toEqual([])
+  expect(await findAccessibilityFaults(page, 'main')).toEqual([])
+  expect(await findLowContrastTexts(page, 'main')).toEqual([])
 
   const article = page.waitForEvent('popup')
   await page.getByRole('link', { name: 'How do I turn on/off notifications' }).click()
@@ -57,8 +57,8 @@ test('the settings turn the popup on and off, move it to a corner, and show exam
   await main.keyboard.press('ArrowDown')
   await expect(corner('Bottom Left')).toBeChecked()
   await expect.poll(readPopup).toMatchObject({ bounds: { x: 20 } })
-  expect(await findSeriousFaults(main, 'main')).toEqual([])
-  expect(await findPaleTexts(main, 'main')).toEqual([])
+  expect(await findAccessibilityFaults(main, 'main')).toEqual([])
+  expect(await findLowContrastTexts(main, 'main')).toEqual([])
 
   await isWanted.press('Space')
   await expect.poll(() => app.windows()).toHaveLength(1)
@@ -92,8 +92,8 @@ test('the sample recording responds to each key that is listed beside it', async
   }
   await page.keyboard.press('m')
   expect(await read('muted')).toBe(true)
-  expect(await findSeriousFaults(page, 'main')).toEqual([])
-  expect(await findPaleTexts(page, 'main')).toEqual([])
+  expect(await findAccessibilityFaults(page, 'main')).toEqual([])
+  expect(await findLowContrastTexts(page, 'main')).toEqual([])
 })
 
 test('the hotkey that dials a copied number works only if the system has registered it', async ({
@@ -120,8 +120,8 @@ test('the hotkey that dials a copied number works only if the system has registe
   await chooseKey('J')
   await expect(main.getByRole('status').filter({ hasText: 'Failed to save Hotkey' })).toBeVisible()
   await expect(status).toContainText('Disabled')
-  expect(await findSeriousFaults(main, 'main')).toEqual([])
-  expect(await findPaleTexts(main, 'main')).toEqual([])
+  expect(await findAccessibilityFaults(main, 'main')).toEqual([])
+  expect(await findLowContrastTexts(main, 'main')).toEqual([])
 
   await chooseKey('K')
   await expect(status).toContainText('Enabled')

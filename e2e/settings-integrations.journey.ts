@@ -1,8 +1,8 @@
 // The list of connected practice software, which users turn on as an experiment.
 import integrationAgents from '../local-service/records/integration-agents'
 import { openSignedIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
-import { answersOf, expect, test } from './fixtures'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
+import { expect, getResponseStatuses, test } from './fixtures'
 
 const LIST = '/internal/v1/integration-agents/'
 
@@ -22,8 +22,8 @@ test('administrators see their integrations without secrets, and can authorize a
   await expect(card('Kolla')).toContainText('Provider(not set)')
   await expect(card('Halvoro')).toContainText('Paused')
   expect(await page.content()).not.toContain('never-to-be-shown')
-  expect(await findSeriousFaults(page, 'main')).toEqual([])
-  expect(await findPaleTexts(page, 'main')).toEqual([])
+  expect(await findAccessibilityFaults(page, 'main')).toEqual([])
+  expect(await findLowContrastTexts(page, 'main')).toEqual([])
 
   const { all } = service.get(integrationAgents).collection
   for (const [name, partner] of [
@@ -58,5 +58,5 @@ test('a list that failed to load shows the reason, and loads on the next try', a
 test('a user without permission reads so, and no request is sent', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'mia', '/settings/integrations')
   await expect(page.getByText("You don't have permission to access integrations")).toBeVisible()
-  expect(answersOf(service, LIST)).toEqual([])
+  expect(getResponseStatuses(service, LIST)).toEqual([])
 })

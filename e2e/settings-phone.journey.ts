@@ -3,9 +3,9 @@ import type { BrowserContext, Page } from '@playwright/test'
 import agents from '../local-service/records/agents'
 import extensions from '../local-service/records/extensions'
 import type { LocalService } from '../local-service/service'
-import { keepFavorites } from '../stage/favorites'
+import { storeFavorites } from '../stage/favorites'
 import { openSignedIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './phone-fixtures'
 
 test.use({ build: 'release' })
@@ -192,13 +192,13 @@ test('the phone rings silently and sends busy to a second caller, as set', async
 
 test('changed favorites of the web phone appear in another tab as well', async ({ openDesk, service }) => {
   const { page } = await openDesk('anna', 500)
-  await keepFavorites(page, service)
+  await storeFavorites(page, service)
   await page.goto(`${service.webUrl}/settings/phone`)
   const phone = await page.context().newPage()
   await phone.goto(`${service.webUrl}/web-phone`)
   await expect(favorites(phone)).toContainText(['Parking 1', 'Mia Hart', 'Laboratory'])
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
 
   const dialog = page.getByRole('dialog')
   const save = async () => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { openSignedIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 const nameButton = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name })
@@ -96,9 +96,9 @@ test('the profile settings are accessible in both color modes and in a narrow wi
   for (const mode of ['Dark', 'Light']) {
     await section.getByRole('button', { name: /^Dark Mode/ }).click()
     await page.getByRole('option', { name: mode, exact: true }).click()
-    expect(await findPaleTexts(page, 'main')).toEqual([])
+    expect(await findLowContrastTexts(page, 'main')).toEqual([])
   }
-  expect(await findSeriousFaults(page, 'main')).toEqual([])
+  expect(await findAccessibilityFaults(page, 'main')).toEqual([])
   await section.getByRole('button', { name: 'Edit profile' }).click()
-  expect(await findSeriousFaults(page, '[role=dialog]')).toEqual([])
+  expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
 })

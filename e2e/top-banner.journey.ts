@@ -1,5 +1,5 @@
 import { openWithPhone, signInWithPhone } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './fixtures'
 
 for (const isRestarted of [true, false]) {
@@ -45,17 +45,17 @@ test('all controls of the banner are accessible, and reachable in a narrow windo
   await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
   const banner = page.getByRole('banner')
   await banner.getByRole('button', { name: 'Receiving Calls' }).click()
-  expect(await findPaleTexts(page, 'header')).toEqual([])
+  expect(await findLowContrastTexts(page, 'header')).toEqual([])
 
   await page.setViewportSize({ width: 480, height: 600 })
-  expect(await findSeriousFaults(page, 'header')).toEqual([])
+  expect(await findAccessibilityFaults(page, 'header')).toEqual([])
   for (const control of await banner.getByRole('button').all()) {
     await expect(control).toBeInViewport({ ratio: 1 })
     if (!(await control.getAttribute('aria-haspopup'))) continue
     await control.press('Enter')
     const menu = page.locator('[data-scope=popover]').first()
     await expect(menu).toBeInViewport({ ratio: 1 })
-    expect(await findSeriousFaults(page, '[data-scope=popover]')).toEqual([])
+    expect(await findAccessibilityFaults(page, '[data-scope=popover]')).toEqual([])
     await page.keyboard.press('Escape')
     await expect(control).toBeFocused()
   }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
-import { expect, Listener, test } from './phone-fixtures'
+import { expect, ListeningPage, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
 
@@ -9,7 +9,7 @@ test.use({ build: 'release' })
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
 /** Opens another tab for the same user, and waits until its phone is ready. */
-async function openOtherTab({ page }: Listener, service: LocalService): Promise<Listener> {
+async function openOtherTab({ page }: ListeningPage, service: LocalService): Promise<ListeningPage> {
   const known = service.pbx.requests.length
   const other = await page.context().newPage()
   await other.goto(`${service.webUrl}/calls`)
@@ -21,7 +21,7 @@ async function openOtherTab({ page }: Listener, service: LocalService): Promise<
         ({ method, headers }) => method === 'REGISTER' && headers.some(([name]) => name === 'Authorization'),
       )
   await expect.poll(isRegistered, { timeout: 30_000 }).toBe(true)
-  return new Listener(other)
+  return new ListeningPage(other)
 }
 
 async function isWaitingForOtherTab(): Promise<boolean> {

@@ -3,7 +3,7 @@ import { devices, type Page } from '@playwright/test'
 import releases from '../local-service/records/releases'
 import { StorageKey } from '../renderer/core/storage/storage-keys'
 import { openSignedIn } from '../stage/signed-in-page'
-import { findPaleTexts, findSeriousFaults } from './accessibility'
+import { findAccessibilityFaults, findLowContrastTexts } from './accessibility'
 import { expect, test } from './app-link-fixtures'
 
 // Other systems have no desktop app to offer.
@@ -30,8 +30,8 @@ test('a new version is announced in a banner, which can be postponed until the n
   web.version = '7.0.0'
   await page.reload()
   await expect(strip(page)).toContainText('A new version of the Vantri Web App is available!')
-  expect(await findSeriousFaults(page, STRIP)).toEqual([])
-  expect(await findPaleTexts(page, STRIP)).toEqual([])
+  expect(await findAccessibilityFaults(page, STRIP)).toEqual([])
+  expect(await findLowContrastTexts(page, STRIP)).toEqual([])
   for (const name of ['Update Now', 'Remind me later'])
     await expect(button(page, name)).toBeInViewport({ ratio: 1 })
   await button(page, 'Remind me later').press('Enter')
@@ -55,8 +55,8 @@ test('a denied request for notifications is repeated after a day, and granting i
   const page = await openSignedIn(context, service, 'anna')
   await forget(page, StorageKey.NotificationsBanner)
   await expect(strip(page)).toContainText('Vantri works best with notifications')
-  expect(await findSeriousFaults(page, STRIP)).toEqual([])
-  expect(await findPaleTexts(page, STRIP)).toEqual([])
+  expect(await findAccessibilityFaults(page, STRIP)).toEqual([])
+  expect(await findLowContrastTexts(page, STRIP)).toEqual([])
   await button(page, 'Enable Notifications!').press('Enter')
   await expect(strip(page)).toHaveCount(0)
 
@@ -81,8 +81,8 @@ test('the desktop app is offered until the user chooses not to be asked again', 
   await page.setViewportSize({ width: 480, height: 800 })
   await forget(page, StorageKey.DesktopAppDetection)
   await expect(strip(page)).toContainText('Desktop')
-  expect(await findSeriousFaults(page, STRIP)).toEqual([])
-  expect(await findPaleTexts(page, STRIP)).toEqual([])
+  expect(await findAccessibilityFaults(page, STRIP)).toEqual([])
+  expect(await findLowContrastTexts(page, STRIP)).toEqual([])
   for (const name of ['Launch App', 'Download', 'Settings', "Don't Ask Again", 'Remind me later']) {
     await expect(button(page, name)).toBeInViewport({ ratio: 1 })
   }

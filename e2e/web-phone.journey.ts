@@ -1,8 +1,8 @@
 // The page of the web phone, as people at a front desk use it.
 import type { Page } from '@playwright/test'
 import { openWithPhone } from '../stage/signed-in-page'
-import { collectAnnouncements, findPaleTexts, findSeriousFaults } from './accessibility'
-import { expect, type Listener, test } from './phone-fixtures'
+import { collectAnnouncements, findAccessibilityFaults, findLowContrastTexts } from './accessibility'
+import { expect, type ListeningPage, test } from './phone-fixtures'
 
 const HOLD_TONE = 330
 
@@ -14,12 +14,12 @@ const control = (page: Page, name: string) =>
   page.getByRole('main').getByRole('button', { name, exact: true })
 const numberField = (page: Page) => page.getByRole('textbox', { name: 'Phone number to call' })
 
-async function openPhonePage({ page }: Listener): Promise<void> {
+async function openPhonePage({ page }: ListeningPage): Promise<void> {
   await button(page, 'Web Phone').click()
   await expect(numberField(page)).toBeVisible()
 }
 
-async function dial({ page }: Listener, number: string): Promise<void> {
+async function dial({ page }: ListeningPage, number: string): Promise<void> {
   await page.keyboard.type(number)
   await page.keyboard.press('Enter')
 }
@@ -37,8 +37,8 @@ test('a call is placed, put on hold and ended by keyboard alone', async ({ openD
   await page.keyboard.type('Emerg')
   await page.getByRole('option', { name: /^Emergencies/ }).click()
   await expect(button(page, 'Emergencies: +1 (202) 555-0102')).toBeFocused()
-  expect(await findSeriousFaults(page)).toEqual([])
-  expect(await findPaleTexts(page)).toEqual([])
+  expect(await findAccessibilityFaults(page)).toEqual([])
+  expect(await findLowContrastTexts(page)).toEqual([])
   await page.keyboard.type('5550101001')
   await expect(numberField(page)).toBeFocused()
   await expect(numberField(page)).toHaveValue('(555) 010-1001')

@@ -2,9 +2,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { buffer } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
-import type { Faults } from './faults'
-import type { People } from './people'
+import type { FaultInjector } from './faults'
 import { type Call, createRouteFinder, type FoundRoute, HttpError, type Routes } from './route-table'
+import type { UserAccounts } from './user-accounts'
 
 /** A received request. Preflight requests of the browser are not recorded. */
 export interface ReceivedRequest {
@@ -37,8 +37,8 @@ const PREFLIGHT_HEADERS = {
 
 interface ApiContext {
   routes: Routes
-  people: People
-  faults: Faults
+  people: UserAccounts
+  faults: FaultInjector
   /** Each received request is added to this list. */
   requests: ReceivedRequest[]
   /** Aborted when the service stops, which ends pending requests. */

@@ -1,19 +1,19 @@
 // The instructions on the control page. Most of them call one method of `people` or `faults`.
 import { FeatureFlag } from '@/core/analytics/feature-flags'
-import { type Faults, LIST_FORMS } from './faults'
+import { FAULTY_LIST_FORMATS, type FaultInjector } from './faults'
 import type { FileStorage } from './file-storage'
-import { isRequestKind, REQUEST_KINDS } from './pbx/phone-faults'
+import { isSipRequestKind, SIP_REQUEST_KINDS } from './pbx/phone-faults'
 import type { SipPbx } from './pbx/sip-pbx'
-import { isSignInNotice, type People, SIGN_IN_NOTICES } from './people'
 import type { DeskPhoneCall } from './realtime/desk-phone-call'
 import type { Realtime } from './realtime/realtime'
-import type { ControlFields, ControlInstructions, RecordTypes } from './record-types'
+import type { ControlFieldDefaults, ControlInstructions, RecordTypes } from './record-types'
 import type { RouteName } from './route-table'
 import { type Analytics, isFeatureFlag } from './sinks/analytics'
+import { isSignInNotice, SIGN_IN_NOTICES, type UserAccounts } from './user-accounts'
 
 interface InstructionContext {
-  people: People
-  faults: Faults
+  people: UserAccounts
+  faults: FaultInjector
   kinds: RecordTypes
   files: FileStorage
   pbx: SipPbx | undefined
@@ -42,7 +42,7 @@ export function createInstructions(surroundings: InstructionContext) {
     'The next {times} responses of {route} are delayed by {seconds} seconds': ({ seconds, range }) =>
       faults.delay(seconds * 1000, range),
     'The lists in the next {times} responses of {route} have the form {form}': ({ read, range }) => {
-      const form = LIST_FORMS.find(name => name === read('form'))
+      const form = FAULTY_LIST_FORMATS.find(name => name === read('form'))
       if (form) faults.reshape(form, range)
     },
     'The next {times} requests to {route} get no response': ({ range }) => faults.silence(range),
@@ -101,13 +101,13 @@ export function createInstructions(surroundings: InstructionContext) {
       seconds: 30,
       route: ['any route', ...Object.keys(kinds.routes)],
       person: people.everybody.map(person => person.username),
-      form: [...LIST_FORMS],
+      form: [...FAULTY_LIST_FORMATS],
       status: ['503', '500', '502', '504', '401', '403', '404'],
       notice: Object.keys(SIGN_IN_NOTICES),
-      request: [...REQUEST_KINDS],
+      request: [...SIP_REQUEST_KINDS],
       flag: Object.values(FeatureFlag),
       answer: ['403', '404', '486', '488', '491', '603'],
-    } satisfies ControlFields,
+    } satisfies ControlFieldDefaults,
 
     /** Runs an instruction. Returns false if it doesn't exist. Without `times`, faults last until they are cleared. */
     say(sentence: string, blanks: URLSearchParams): boolean {
@@ -140,7 +140,7 @@ function createPhoneInstructions(pbx: SipPbx): ControlInstructions {
     'Jane Roe calls {person}': ({ person }) => void jane.call(person),
     'Jane Roe hangs up': () => jane.hangUp(),
     'The PBX responds to the next {times} {request} with {answer}': ({ request, answer, range }) => {
-      if (isRequestKind(request)) pbx.faults.answer(request, answer, { times: range.times ?? 1 })
+      if (isSipRequestKind(request)) pbx.faults.answer(request, answer, { times: range.times ?? 1 })
     },
     'The connections to the PBX stall': () => {
       repairLines = pbx.pauseLines()

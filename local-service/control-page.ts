@@ -3,14 +3,14 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ReceivedRequest } from './api'
 import type { createInstructions } from './control-instructions'
-import type { People } from './people'
 import type passwordResets from './records/password-resets'
 import type { SeedExtension } from './seed'
 import { SHORT_SIGN_IN_PATH } from './short-sign-in'
+import type { UserAccounts } from './user-accounts'
 
 interface ControlPageContext {
   sentences: ReturnType<typeof createInstructions>
-  people: People
+  people: UserAccounts
   extensions: readonly SeedExtension[]
   mails: ReturnType<typeof passwordResets>['mails']
   requests: readonly ReceivedRequest[]

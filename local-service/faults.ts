@@ -1,9 +1,9 @@
-// Simulates faults. Each method of `Faults` affects the next request or the next `times` ones. The returned function
+// Simulates faults. Each method of `FaultInjector` affects the next request or the next `times` ones. The returned function
 // removes the fault. `route` limits it to one route.
 import { Instructions } from './instructions'
 import type { ResponseBody, RouteName } from './route-table'
 
-export interface FaultRange<Route extends RouteName = RouteName> {
+export interface FaultScope<Route extends RouteName = RouteName> {
   route?: Route
   /** The number of affected requests. Default: 1; `Infinity` lasts until the fault is removed. */
   times?: number
@@ -12,8 +12,8 @@ export interface FaultRange<Route extends RouteName = RouteName> {
 }
 
 /** Other permitted forms of a list: only the array, `null`, or a page without `count` and `next`. */
-export const LIST_FORMS = ['array', 'null', 'uncounted'] as const
-type ListForm = (typeof LIST_FORMS)[number]
+export const FAULTY_LIST_FORMATS = ['array', 'null', 'uncounted'] as const
+type ListForm = (typeof FAULTY_LIST_FORMATS)[number]
 
 /** What happens to a request: another response, a delayed or changed one, none, or an interrupted one. */
 type Fault =
@@ -29,7 +29,7 @@ const MESSAGES: Record<number, string> = {
   429: 'Request was throttled.',
 }
 
-export class Faults {
+export class FaultInjector {
   /** How far the clock of the service is ahead of this computer's. It affects dates and tokens. */
   clockSkewMs = 0
 
@@ -38,42 +38,42 @@ export class Faults {
   /** Responds with this status, after a delay if `afterMs` is set. */
   answer(
     status: number,
-    { body, afterMs = 0, ...range }: FaultRange & { body?: unknown; afterMs?: number } = {},
+    { body, afterMs = 0, ...range }: FaultScope & { body?: unknown; afterMs?: number } = {},
   ): () => void {
     const message = MESSAGES[status] ?? 'The local service was told to fail.'
     return this.addFault({ kind: 'answer', status, body: body ?? { message }, headers: {}, afterMs }, range)
   }
 
   /** Responds with the 403 for an invalid sign-in. */
-  refuseAuthentication(range: FaultRange = {}): () => void {
+  refuseAuthentication(range: FaultScope = {}): () => void {
     return this.answer(403, { body: { message: 'Your authentication is invalid.' }, ...range })
   }
 
-  throttle(retryAfterSeconds: number, range: FaultRange = {}): () => void {
+  throttle(retryAfterSeconds: number, range: FaultScope = {}): () => void {
     const headers = { 'Retry-After': String(retryAfterSeconds) }
     return this.addFault({ kind: 'answer', status: 429, body: { message: MESSAGES[429] }, headers }, range)
   }
 
-  delay(milliseconds: number, range: FaultRange = {}): () => void {
+  delay(milliseconds: number, range: FaultScope = {}): () => void {
     return this.addFault({ kind: 'delay', milliseconds }, range)
   }
 
   /** Sends lists in another form, or the body that the function returns. Other responses stay unchanged. */
   reshape<Route extends RouteName>(
     form: ListForm | ((body: ResponseBody<Route>) => unknown),
-    range: FaultRange<Route> = {},
+    range: FaultScope<Route> = {},
   ): () => void {
     const change = typeof form === 'function' ? form : (body: unknown) => changeListForm(body, form)
     return this.addFault({ kind: 'reshape', change }, range)
   }
 
   /** Sends no response. The request stays pending until the client aborts it. */
-  silence(range: FaultRange = {}): () => void {
+  silence(range: FaultScope = {}): () => void {
     return this.addFault({ kind: 'silence' }, range)
   }
 
   /** Closes the connection during the response, like a lost network. */
-  breakOff(range: FaultRange = {}): () => void {
+  breakOff(range: FaultScope = {}): () => void {
     return this.addFault({ kind: 'break', isProcessed: false }, range)
   }
 
@@ -81,7 +81,7 @@ export class Faults {
    * Processes the request but closes the connection during the response. The client can't know that the change was
    * made.
    */
-  loseResponse(range: FaultRange = {}): () => void {
+  loseResponse(range: FaultScope = {}): () => void {
     return this.addFault({ kind: 'break', isProcessed: true }, range)
   }
 
@@ -95,7 +95,7 @@ export class Faults {
     return this.instructions.take(route)
   }
 
-  private addFault(fault: Fault, { route, times, spared }: FaultRange): () => void {
+  private addFault(fault: Fault, { route, times, spared }: FaultScope): () => void {
     return this.instructions.tell(fault, asked => !route || asked === route, times, spared)
   }
 }

@@ -3,13 +3,13 @@
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { FaultRange } from './faults'
+import type { FaultScope } from './faults'
 import type { FileStorage } from './file-storage'
 import type { SipPbx } from './pbx/sip-pbx'
-import type { People } from './people'
 import type { Realtime } from './realtime/realtime'
 import type { Routes } from './route-table'
 import type { Seed } from './seed'
+import type { UserAccounts } from './user-accounts'
 
 /** The values of an instruction's input fields. */
 interface InputValues {
@@ -19,7 +19,7 @@ interface InputValues {
   notice: string
   status: number
   seconds: number
-  range: FaultRange
+  range: FaultScope
   request: string
   answer: number
   flag: string
@@ -28,7 +28,7 @@ interface InputValues {
 export type ControlInstructions = Record<string, (said: InputValues) => void>
 
 /** The options of an input field, or the initial value of a numeric one. */
-export type ControlFields = Record<string, number | string[]>
+export type ControlFieldDefaults = Record<string, number | string[]>
 
 interface Kind {
   /** Created with `defineRoutes`. */
@@ -36,7 +36,7 @@ interface Kind {
   /** Instructions by their text: `'The desk phone of {person} rings'`. */
   sentences?: ControlInstructions
   /** Input fields that only these instructions use. */
-  blanks?: ControlFields
+  blanks?: ControlFieldDefaults
 }
 
 type KindMaker<Made extends Kind = Kind> = (surroundings: ServiceContext) => Made
@@ -44,7 +44,7 @@ type KindMaker<Made extends Kind = Kind> = (surroundings: ServiceContext) => Mad
 /** Everything that a type of records can use. */
 export interface ServiceContext {
   data: Seed
-  people: People
+  people: UserAccounts
   files: FileStorage
   pbx: SipPbx | undefined
   realtime: Realtime
@@ -73,7 +73,7 @@ export interface RecordTypes {
   get: ServiceContext['get']
   routes: Routes
   sentences: ControlInstructions
-  blanks: ControlFields
+  blanks: ControlFieldDefaults
 }
 
 export function createRecordTypes(

@@ -10,10 +10,9 @@ import {
   type ExternalServices,
 } from './deployment'
 import { isExternalPage, serveExternalPage } from './external-pages'
-import { Faults } from './faults'
+import { FaultInjector } from './faults'
 import { FileStorage } from './file-storage'
 import type { SipPbx } from './pbx/sip-pbx'
-import { People } from './people'
 import { openPort } from './port'
 import { Realtime } from './realtime/realtime'
 import { createRecordTypes, loadRecordTypes, type RecordTypes } from './record-types'
@@ -26,6 +25,7 @@ import { Analytics } from './sinks/analytics'
 import { CloudLog } from './sinks/cloud-log'
 import { CrashReports } from './sinks/crash-reports'
 import { answerSupportChat, SUPPORT_CHAT_PATH } from './support-chat/support-chat'
+import { UserAccounts } from './user-accounts'
 import { createWebHost } from './web-host'
 
 interface LocalServiceOptions extends ExternalServices {
@@ -47,8 +47,8 @@ export interface LocalService {
   webUrl: string
   /** The addresses for the settings of pages that another host serves. */
   addresses: Addresses
-  people: People
-  faults: Faults
+  people: UserAccounts
+  faults: FaultInjector
   /** The PBX. Throws if the service was started without `pbxHost`. */
   pbx: SipPbx
   files: FileStorage
@@ -85,9 +85,9 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const apiUrl = `http://127.0.0.1:${api.number}`
   const webUrl = `http://localhost:${web.number}`
 
-  const faults = new Faults()
+  const faults = new FaultInjector()
   const now = () => Date.now() + faults.clockSkewMs
-  const people = new People(seed.people, now)
+  const people = new UserAccounts(seed.people, now)
   const requests: ReceivedRequest[] = []
   const stopping = new AbortController()
   const files = new FileStorage(`http://127.0.0.1:${storage.number}`, now)

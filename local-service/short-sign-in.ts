@@ -3,11 +3,11 @@ import { randomUUID } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import { StorageKey } from '@/core/storage/storage-keys'
-import type { People } from './people'
+import type { UserAccounts } from './user-accounts'
 
 export const SHORT_SIGN_IN_PATH = '/local-sign-in'
 
-export function createControlPageSignIn(people: People, controlOrigins: string[]) {
+export function createControlPageSignIn(people: UserAccounts, controlOrigins: string[]) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (request.method !== 'POST' || !controlOrigins.includes(request.headers.origin ?? '')) {
       response.writeHead(403).end('Only the control page can sign users in.')

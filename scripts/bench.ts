@@ -32,7 +32,7 @@ import { measureSession } from './bench/session'
 import { measureSettings } from './bench/settings'
 import { measureShell } from './bench/shell'
 import { measureSignIn } from './bench/sign-in'
-import { withStage } from './bench/stage'
+import { runInBenchContext } from './bench/stage'
 import { measureStatus } from './bench/status'
 import { measureSwitchboards } from './bench/switchboards'
 import { measureTexts } from './bench/texts'
@@ -83,7 +83,7 @@ const MEASUREMENTS = [
 const [part = ''] = process.argv.slice(2)
 const wanted = MEASUREMENTS.filter(({ name }) => name.toLowerCase().includes(part.toLowerCase()))
 
-await withStage(async stage => {
+await runInBenchContext(async stage => {
   for (const measure of wanted) {
     try {
       for (const { what, value, limit, isWithin } of await measure(stage)) {

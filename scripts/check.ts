@@ -10,7 +10,7 @@ interface Choices {
   isBrief?: boolean
 }
 
-export function run(
+export function runCheckCommand(
   name: string,
   command: string,
   args: string[],

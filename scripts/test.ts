@@ -2,7 +2,7 @@
 // The last line reports how many tests passed and how many failed.
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { relative, resolve } from 'node:path'
-import { home, run } from './check'
+import { home, runCheckCommand } from './check'
 
 const results = resolve(home, '.cache/test-results')
 
@@ -22,7 +22,7 @@ const asCount = (passed: boolean): Count => ({
 })
 /** Runs a check without tests, and counts it as one test. */
 const check = async (name: string, command: string, args: string[]): Promise<Count> => {
-  const passed = await run(name, command, args)
+  const passed = await runCheckCommand(name, command, args)
   return { ...asCount(passed), failures: passed ? [] : [name] }
 }
 
@@ -53,7 +53,7 @@ async function runUnitTests(): Promise<Count> {
 }
 
 async function runVitest(reportName: string, files: string[] = []): Promise<Count> {
-  const passed = await run(files.length > 0 ? 'unit tests once more' : 'unit tests', 'vitest', [
+  const passed = await runCheckCommand(files.length > 0 ? 'unit tests once more' : 'unit tests', 'vitest', [
     'run',
     '--reporter=dot',
     '--reporter=json',
@@ -88,9 +88,14 @@ interface UnitReport {
 
 async function runJourneys(): Promise<Count> {
   // A busy machine may fail a journey once. The report names those that needed a retry.
-  const passed = await run('journeys', 'playwright', ['test', '--retries=2', '--reporter=list,json'], {
-    environment: { PLAYWRIGHT_JSON_OUTPUT_FILE: resolve(results, 'journeys.json') },
-  })
+  const passed = await runCheckCommand(
+    'journeys',
+    'playwright',
+    ['test', '--retries=2', '--reporter=list,json'],
+    {
+      environment: { PLAYWRIGHT_JSON_OUTPUT_FILE: resolve(results, 'journeys.json') },
+    },
+  )
   return countTests(passed, 'journeys.json', ({ stats, suites }: JourneyReport) => ({
     passed: stats.expected + stats.flaky,
     failed: stats.unexpected,

@@ -1,7 +1,7 @@
 // Serves the pages of an installed app under a private URL scheme.
 import { readFile } from 'node:fs/promises'
 import { extname, isAbsolute, join, relative, sep } from 'node:path'
-import { log } from './log'
+import { logToMainPage } from './log'
 
 export const BUNDLE_SCHEME = 'vururarevod'
 export const BUNDLE_ORIGIN = `${BUNDLE_SCHEME}://bundle`
@@ -24,7 +24,7 @@ interface BundleOptions {
 }
 
 export async function handleBundleRequest(address: string, options: BundleOptions): Promise<Response> {
-  if (options.isVerbose) log(`Received request for: ${address}`)
+  if (options.isVerbose) logToMainPage(`Received request for: ${address}`)
   const { host, pathname } = new URL(address)
   return host === 'bundle' ? serveBundleFile(pathname, options) : createErrorResponse(400, 'Bad Request')
 }
@@ -35,7 +35,7 @@ async function serveBundleFile(path: string, { root, isVerbose }: BundleOptions)
   const relativePath = relative(root, file)
   if (relativePath === '..' || relativePath.startsWith(`..${sep}`) || isAbsolute(relativePath))
     return createErrorResponse(400, 'Bad Request')
-  if (isVerbose) log(`Serving file: ${file}`)
+  if (isVerbose) logToMainPage(`Serving file: ${file}`)
   try {
     const [content, policy] = await Promise.all([
       readFile(file),
@@ -51,7 +51,7 @@ async function serveBundleFile(path: string, { root, isVerbose }: BundleOptions)
       },
     })
   } catch (error) {
-    log(`Error reading file: ${error instanceof Error ? error.message : error}`)
+    logToMainPage(`Error reading file: ${error instanceof Error ? error.message : error}`)
     return createErrorResponse(404, 'File not found')
   }
 }

@@ -1,13 +1,13 @@
 // The global shortcut that enters the phone number from the clipboard into the phone of the main window.
 import { clipboard } from 'electron'
 import { findPhoneNumber } from './copied-number'
-import { isFreeHotkey } from './free-hotkeys'
-import { deliverLink } from './link-delivery'
+import { isHotkeyAllowed } from './free-hotkeys'
+import { sendLinkToPage } from './link-delivery'
 import { focusMainWindow, sendToMainWindow } from './main-window'
 import { registerShortcut, unregisterShortcut } from './shortcuts'
 
 /** Applies the stored setting. The page sends it each time it loads, so only a failure is reported back. */
-export function applyHotkeySetting(experiments: string): void {
+export function applyStoredHotkey(experiments: string): void {
   try {
     const { globalPhoneCapture } = JSON.parse(experiments)
     const { enabled = false, keyCombo } = Object(globalPhoneCapture)
@@ -34,7 +34,7 @@ export function removeHotkey(accelerator: string): void {
 }
 
 function registerHotkey(accelerator: string): boolean {
-  return isFreeHotkey(accelerator) && registerShortcut(accelerator, dialCopiedNumber)
+  return isHotkeyAllowed(accelerator) && registerShortcut(accelerator, dialCopiedNumber)
 }
 
 async function dialCopiedNumber(): Promise<void> {
@@ -44,7 +44,7 @@ async function dialCopiedNumber(): Promise<void> {
       console.log('No phone number found in the selected text.')
       return
     }
-    deliverLink(`tel:${number}`, 0)
+    sendLinkToPage(`tel:${number}`, 0)
     focusMainWindow()
   } catch (error) {
     console.error('Failed to read clipboard text', error)

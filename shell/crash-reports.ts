@@ -1,6 +1,6 @@
 // Reports errors of the shell. The client is large, so it is loaded with the first report.
 import type { CrashContext, CrashReportSettings, ReportDetails } from './crash-client'
-import { log } from './log'
+import { logToMainPage } from './log'
 
 type Client = typeof import('./crash-client')
 
@@ -11,10 +11,12 @@ export function startCrashReports(newSettings: CrashReportSettings): void {
   if (!newSettings.endpoint) return
   settings = newSettings
   // This event only observes the error. Node.js handles it as it would without this listener.
-  process.on('uncaughtExceptionMonitor', error => report(error, { mechanism: 'onuncaughtexception' }))
+  process.on('uncaughtExceptionMonitor', error =>
+    reportException(error, { mechanism: 'onuncaughtexception' }),
+  )
 }
 
-export function report(error: unknown, details: ReportDetails = {}): void {
+export function reportException(error: unknown, details: ReportDetails = {}): void {
   withClient(({ sendError }) => sendError(error, details))
 }
 
@@ -40,7 +42,7 @@ export function addReportContext({ tags = {}, contexts = {} }: Partial<CrashCont
 
 /** Reports an unhandled rejection, or logs it if crash reporting is off. */
 export function reportRejection(reason: unknown): void {
-  if (settings) report(reason, { mechanism: 'onunhandledrejection' })
+  if (settings) reportException(reason, { mechanism: 'onunhandledrejection' })
   else console.error('Unhandled rejection:', reason)
 }
 
@@ -53,12 +55,12 @@ async function withClient(use: (client: Client) => void): Promise<void> {
     pendingContext.breadcrumbs.length = 0
     use(loaded)
   } catch (error) {
-    log(`Crash reporting failed: ${error}`)
+    logToMainPage(`Crash reporting failed: ${error}`)
   }
 }
 
 async function loadClient(clientSettings: CrashReportSettings): Promise<Client> {
   const loaded = await import('./crash-client')
-  log(loaded.startClient(clientSettings))
+  logToMainPage(loaded.startClient(clientSettings))
   return loaded
 }

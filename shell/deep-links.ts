@@ -1,6 +1,6 @@
 // Passes links that the operating system opens with the app to the main window.
 import { isDeepLink } from './addresses'
-import { log } from './log'
+import { logToMainPage } from './log'
 
 export function findDeepLink(commandLine: string[]): string | null {
   return commandLine.find(isDeepLink) ?? null
@@ -18,7 +18,7 @@ export class DeepLinks {
   }
 
   deliver(link: string, delayMs: number): void {
-    log(`Sending deep-link: ${link}`)
+    logToMainPage(`Sending deep-link: ${link}`)
     if (!this.#isPageListening) {
       this.#pendingLink = link
       return

@@ -2,21 +2,21 @@
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import { app, dialog } from 'electron'
-import { report } from './crash-reports'
+import { reportException } from './crash-reports'
 import { type DeskPhoneModule, DeskPhones } from './desk-phones'
 import { deployment } from './installation'
 import { getMainWindow, sendToMainWindow } from './main-window'
-import { handleMessage, removeMessageHandler } from './messages'
+import { registerMessageHandler, removeMessageHandler } from './messages'
 
 const { module: moduleName, applicationKey } = deployment.deskPhones
 
-export const deskPhones = new DeskPhones({
+export const deskPhoneConnection = new DeskPhones({
   load: loadModule,
   applicationKey,
-  hear: handleMessage,
+  hear: registerMessageHandler,
   forget: removeMessageHandler,
   tell: sendToMainWindow,
-  report: (error, details) => report(error, { tags: { source: 'yealink' }, ...details }),
+  report: (error, details) => reportException(error, { tags: { source: 'yealink' }, ...details }),
   warnOfMissingModule,
 })
 

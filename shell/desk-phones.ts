@@ -6,7 +6,7 @@ import type {
   ShellMessageValues,
 } from '../bridge/all-messages'
 import type { Caller } from '../bridge/desk-phones'
-import { log } from './log'
+import { logToMainPage } from './log'
 
 /** The part of the vendor's module that the shell uses. */
 export interface DeskPhoneModule {
@@ -84,7 +84,7 @@ export class DeskPhones {
   async start(): Promise<void> {
     const { applicationKey } = this.#context
     if (!applicationKey) return
-    log('Initializing Yealink SDK')
+    logToMainPage('Initializing Yealink SDK')
     this.#module ??= this.#load()
     if (!this.#module) return
     try {
@@ -93,7 +93,7 @@ export class DeskPhones {
       this.#reportError('initSdk', error)
       return
     }
-    log('Yealink SDK is initialized')
+    logToMainPage('Yealink SDK is initialized')
     this.#logResult(
       'getSDKVersion',
       this.#sdk.getSDKVersionAsync(),
@@ -106,14 +106,16 @@ export class DeskPhones {
     const sdk = this.#sdk
     this.#sdk = undefined
     for (const name of this.#handledNotices) this.#context.forget(name)
-    await sdk?.disposeAsync().catch(error => log(`Error disposing Yealink SDK: ${error}`))
+    await sdk?.disposeAsync().catch(error => logToMainPage(`Error disposing Yealink SDK: ${error}`))
   }
 
   #load(): DeskPhoneModule | undefined {
     try {
       return this.#context.load()
     } catch (error) {
-      log(`Failed to load Yealink SDK module: ${error}. Yealink device support will be unavailable.`)
+      logToMainPage(
+        `Failed to load Yealink SDK module: ${error}. Yealink device support will be unavailable.`,
+      )
       console.error(error)
       const isMissing = error instanceof Error && 'code' in error && error.code === 'ENOENT'
       this.#context.report(error, {
@@ -141,12 +143,12 @@ export class DeskPhones {
       await this.#reset(device)
       device.RegEvent('btnPress', (button, value) => {
         if (!isCurrent()) return
-        log(`Yealink - btnPress, btnType: ${describeButton(button)}, value: ${value}`)
+        logToMainPage(`Yealink - btnPress, btnType: ${describeButton(button)}, value: ${value}`)
         tell('yealink-device-btn-press', button, value)
       })
       device.RegEvent('callAction', (call, action) => {
         if (!isCurrent()) return
-        log(`Yealink - callAction, cid: ${call}, callAction: ${action}`)
+        logToMainPage(`Yealink - callAction, cid: ${call}, callAction: ${action}`)
         tell('yealink-device-call-action', call, action)
       })
       tell('yealink-device-attached')
@@ -210,7 +212,7 @@ export class DeskPhones {
     this.#handledNotices.add(notice)
     this.#context.hear(notice, async (...values) => {
       const details = values.map((value, index) => `${labels[index]}: ${describeValue(value)}`)
-      log(`Yealink - ${[title, ...details].join(', ')}`)
+      logToMainPage(`Yealink - ${[title, ...details].join(', ')}`)
       try {
         await handler(...values)
       } catch (error) {
@@ -218,7 +220,7 @@ export class DeskPhones {
         const isUnsupported = code === this.#module?.CallReturn.CALL_RETRUN_OPERATION_NOT_SUPPORT
         const isKnown = code !== undefined && this.#reportedErrors.has(`${operation} ${code}`)
         if (isUnsupported || isKnown) {
-          log(`Yealink - ${operation} failed: ${error}`)
+          logToMainPage(`Yealink - ${operation} failed: ${error}`)
           return
         }
         if (code !== undefined) this.#reportedErrors.add(`${operation} ${code}`)
@@ -231,13 +233,13 @@ export class DeskPhones {
 
   #logResult<Value>(operation: string, response: Promise<Value>, describe: (value: Value) => string): void {
     response.then(
-      value => log(`Yealink - ${describe(value)}`),
+      value => logToMainPage(`Yealink - ${describe(value)}`),
       error => this.#reportError(operation, error),
     )
   }
 
   #reportError(operation: string, error: unknown, extra: Record<string, unknown> = {}): void {
-    log(`Yealink - ${operation} failed: ${error}`)
+    logToMainPage(`Yealink - ${operation} failed: ${error}`)
     this.#context.report(error, { fingerprint: ['yealink', operation], extra })
   }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isFreeHotkey } from './free-hotkeys'
+import { isHotkeyAllowed } from './free-hotkeys'
 
 it.each([
   ['Ctrl+Shift+D', true],
@@ -20,5 +20,5 @@ it.each([
   ['Ctrl+', false],
   ['', false],
 ])('allows %s as a global shortcut: %s', (accelerator, isFree) => {
-  expect(isFreeHotkey(accelerator)).toBe(isFree)
+  expect(isHotkeyAllowed(accelerator)).toBe(isFree)
 })

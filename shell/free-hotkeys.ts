@@ -5,7 +5,7 @@ import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../bridge/copy-number-hotkey'
 const EDITING_KEYS = [...'ACVXYZ', 'Up', 'Down', 'Left', 'Right', 'Enter']
 
 /** Returns false for an invalid accelerator, and for one that types or edits text in other programs. */
-export function isFreeHotkey(accelerator: string): boolean {
+export function isHotkeyAllowed(accelerator: string): boolean {
   const modifiers = accelerator.split('+')
   const key = modifiers.pop() ?? ''
   if (!HOTKEY_KEYS.includes(key) || !modifiers.every(name => HOTKEY_MODIFIERS.includes(name))) return false

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { getPartner, isTestBuild } from './edition'
 import { readManifest } from './manifest'
 import { readTestSettings } from './test-settings'
-import { DEFAULT_CHANNELS } from './updates/channel-list'
+import { DEFAULT_RELEASE_CHANNELS } from './updates/channel-list'
 import { findBuildChannel, readChannelSettings, writeChannelSettings } from './updates/channel-settings'
 
 let folder = ''
@@ -41,7 +41,7 @@ it.each([
   [{ buildEnv: 'elsewhere' }, true, 'prod', false],
   [{ buildEnv: 'beta' }, false, 'dev', false],
 ])('finds the build channel of %j, packaged: %s', (manifest, isPackaged, channel, isTestVersion) => {
-  expect(findBuildChannel(manifest, isPackaged, DEFAULT_CHANNELS)).toBe(channel)
+  expect(findBuildChannel(manifest, isPackaged, DEFAULT_RELEASE_CHANNELS)).toBe(channel)
   expect(isTestBuild(manifest, isPackaged)).toBe(isTestVersion)
 })
 

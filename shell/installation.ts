@@ -13,7 +13,7 @@ export const manifest = readManifest(scriptFolder, app.isPackaged)
 
 export const version = manifest.version ?? app.getVersion()
 export const partner = getPartner(manifest)
-export const isForTests = isTestBuild(manifest, app.isPackaged)
+export const isTestRelease = isTestBuild(manifest, app.isPackaged)
 /** Windows open their developer tools. Default in runs from source, where `--no-debug` turns it off. */
 export const isDebugMode = app.isPackaged
   ? process.argv.includes('--debug')
@@ -37,11 +37,11 @@ let settings: TestSettings | undefined
  * Returns the settings for testers; empty in all other builds. Call it only after the path of the data folder is set.
  */
 export function testSettings(): TestSettings {
-  settings ??= isForTests ? readTestSettings(app.getPath('userData')) : {}
+  settings ??= isTestRelease ? readTestSettings(app.getPath('userData')) : {}
   return settings
 }
 
 /** Telemetry can only be disabled in builds for testers. */
 export function isTelemetryDisabled(): boolean {
-  return isForTests && (manifest.disableTelemetry === true || testSettings().disableTelemetry === true)
+  return isTestRelease && (manifest.disableTelemetry === true || testSettings().disableTelemetry === true)
 }

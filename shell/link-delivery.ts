@@ -1,14 +1,14 @@
 // Receives the links that the operating system opens with the app, and sends them to the main window.
 import { app } from 'electron'
 import { DeepLinks, findDeepLink } from './deep-links'
-import { log } from './log'
+import { logToMainPage } from './log'
 import { focusMainWindow, getMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
-import { handleRequest } from './messages'
+import { registerRequestHandler } from './messages'
 import { isQuitting, scheduleRestart } from './shutdown'
 
 const links = new DeepLinks(findDeepLink(process.argv.slice(1)), link => sendToMainWindow('deep-link', link))
 
-export function deliverLink(link: string, delayMs: number): void {
+export function sendLinkToPage(link: string, delayMs: number): void {
   if (isQuitting()) {
     scheduleRestart(link)
     return
@@ -19,15 +19,15 @@ export function deliverLink(link: string, delayMs: number): void {
 }
 
 /** Must be called before the app is ready: macOS first starts the app and then reports the link. */
-export function handleLinks(): void {
+export function registerLinkHandlers(): void {
   app.on('open-url', (event, link) => {
     event.preventDefault()
-    log(`Received deep link on macOS: ${link}`)
-    deliverLink(link, 1_250)
+    logToMainPage(`Received deep link on macOS: ${link}`)
+    sendLinkToPage(link, 1_250)
   })
   // macOS starts no second process. It activates the running one, even while that is quitting.
   app.on('activate', () => isQuitting() && scheduleRestart())
-  handleRequest('deep-link:take-launch-url', () => links.take())
+  registerRequestHandler('deep-link:take-launch-url', () => links.take())
   mainWindowEvents.on('pageGone', () => links.forgetPage())
 }
 
@@ -35,14 +35,14 @@ export function handleLinks(): void {
  * The process of a second launch quits immediately. This instance handles its link, after a restart if it is already
  * quitting.
  */
-export function handleSecondLaunches(): void {
+export function registerSecondLaunchHandler(): void {
   app.on('second-instance', (_event, commandLine) => {
-    log('Received second-instance event.')
+    logToMainPage('Received second-instance event.')
     if (isQuitting()) scheduleRestart()
     const link = findDeepLink(commandLine)
     if (link) {
-      log(`Received deep link on Windows/Linux: ${link}`)
-      deliverLink(link, 750)
+      logToMainPage(`Received deep link on Windows/Linux: ${link}`)
+      sendLinkToPage(link, 750)
     }
     focusMainWindow()
   })

@@ -2,13 +2,13 @@
 import { BrowserWindow, shell, type WebContents } from 'electron'
 import { classifyNavigation, classifyNewWindow, getSafeExternalUrl } from './addresses'
 import { pageOrigin } from './installation'
-import { log } from './log'
+import { logToMainPage } from './log'
 import { focusMainWindow, sendToMainWindow } from './main-window'
 
 export async function openExternally(text: string): Promise<void> {
   const address = getSafeExternalUrl(text)
   if (address) await shell.openExternal(address)
-  else log(`Refused to open ${text}`)
+  else logToMainPage(`Refused to open ${text}`)
 }
 
 /** The page's router opens the path, because reloading the page would end a call. */

@@ -7,7 +7,7 @@ export function setLogTarget(send: (line: string) => boolean): void {
   sendToMainPage = send
 }
 
-export function log(message: string): void {
+export function logToMainPage(message: string): void {
   const text = message.replace(/[\r\n]/g, '')
   if (sendToMainPage?.(`⚡️ ${text}`)) return
   console.warn(`⚡️ No window found with the given id [Vantri Vavov]. Here is the message: ${text}`)

@@ -5,12 +5,12 @@ import type { ShellMessageName, ShellMessageValues } from '../bridge/all-message
 import { allowOrigin, getWebAppOrigin } from './api-origin'
 import { reportWarning } from './crash-reports'
 import { deployment, isDebugMode, pageOrigin } from './installation'
-import { log, setLogTarget } from './log'
+import { logToMainPage, setLogTarget } from './log'
 import { machine } from './machine'
 import { sendToPage } from './messages'
 import { isMicrophoneDenied, requestMicrophonePermission } from './microphone'
 import { isQuitting } from './shutdown'
-import { createWindow, waitForLoad } from './windows'
+import { createWindow, waitForPageLoad } from './windows'
 
 interface MainWindowEvents {
   /** The page has been unloaded: by navigation, a reload or a crash. */
@@ -55,7 +55,7 @@ export async function getOrCreateMainWindow(): Promise<BrowserWindow | undefined
   watchPage(window.webContents)
   const load = window.loadURL(pageOrigin)
   requestMicrophonePermission()
-  await waitForLoad(load, window)
+  await waitForPageLoad(load, window)
   if (window.isDestroyed()) return undefined
   if (isDebugMode) window.webContents.openDevTools()
   return window
@@ -66,12 +66,12 @@ function watchWindow(window: BrowserWindow): void {
   window.on('unresponsive', () => {
     if (!isResponsive) return
     isResponsive = false
-    log('Renderer became unresponsive')
+    logToMainPage('Renderer became unresponsive')
     reportWarning('Renderer unresponsive')
   })
   window.on('responsive', () => {
     isResponsive = true
-    log('Renderer became responsive again')
+    logToMainPage('Renderer became responsive again')
   })
   const reportMove = () => mainWindowEvents.emit('moved')
   // Electron has no `moved` event on Linux.

@@ -8,49 +8,49 @@ import { app, protocol } from 'electron'
 import { BUNDLE_SCHEME, handleBundleRequest } from './bundle'
 import { enableContextMenu } from './context-menu'
 import { reportRejection, startCrashReports } from './crash-reports'
-import { deskPhones } from './desk-phone-connection'
+import { deskPhoneConnection } from './desk-phone-connection'
 import {
   appUserModelId,
   bundleFolder,
   deployment,
   isDebugMode,
-  isForTests,
   isTelemetryDisabled,
+  isTestRelease,
   partner,
   version,
 } from './installation'
-import { handleLinks, handleSecondLaunches } from './link-delivery'
+import { registerLinkHandlers, registerSecondLaunchHandler } from './link-delivery'
 import { restrictNavigation } from './links'
-import { log } from './log'
+import { logToMainPage } from './log'
 import { machine } from './machine'
 import { getOrCreateMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
-import { setSignedIn, showMenu } from './menus'
-import { handlePageMessages } from './page-messages'
+import { enableSignedInMenuItems, showMenu } from './menus'
+import { registerPageMessageHandlers } from './page-messages'
 import { PartnerLock } from './partner-lock'
 import { watchMainWindow } from './popup-window'
 import { guardQuit, guardSessionEnd, guardUnload } from './quit-guard'
 import { unregisterAllShortcuts } from './shortcuts'
-import { enterStage, hasReachedStage, quitOrRestart } from './shutdown'
+import { enterShutdownStage, hasReachedShutdownStage, quitOrRestart } from './shutdown'
 import { showStartupMessage } from './startup-message-box'
 import { registerRollbackShortcut, rollBackIfRequested } from './updates/emergency-rollback'
 import { verifyInstalledFiles } from './updates/install-integrity'
 import { getCurrentChannel, loadChannels } from './updates/release-channels'
-import { getRecords, recordUpdateAttempt } from './updates/update-attempts'
+import { getUpdateRecords, recordUpdateAttempt } from './updates/update-attempts'
 import {
   handleUpdateRejection,
   prepareUpdateForQuit,
   startInstaller,
-  watchForUpdates,
+  startUpdateChecks,
 } from './updates/update-flow'
-import { handleUpdateMessages } from './updates/update-messages'
+import { registerUpdateMessageHandlers } from './updates/update-messages'
 import { composeUserAgent, formatVersion } from './version-texts'
-import { shareVariables, variables } from './window-variables'
+import { registerVariableHandlers, sharedVariableStore } from './window-variables'
 
 const DESK_PHONE_STOP_TIMEOUT_MS = 2_000
 
-handleLinks()
-handlePageMessages()
-handleUpdateMessages()
+registerLinkHandlers()
+registerPageMessageHandlers()
+registerUpdateMessageHandlers()
 app.on('before-quit', guardQuit)
 mainWindowEvents.on('sessionEnding', guardSessionEnd)
 app.on('web-contents-created', (_event, page) => {
@@ -75,7 +75,7 @@ protocol.registerSchemesAsPrivileged([
 ])
 
 if (await isOnlyInstance()) {
-  handleSecondLaunches()
+  registerSecondLaunchHandler()
   // This function only exists on Windows.
   if (machine.platform === 'win32') app.setAppUserModelId(appUserModelId)
   app.on('window-all-closed', () => app.quit())
@@ -90,13 +90,13 @@ if (await isOnlyInstance()) {
 
 /** Sets the data folder. Each partner's edition has its own, and a build for testers takes one from the environment. */
 function setDataFolder(): void {
-  const testFolder = isForTests ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
+  const testFolder = isTestRelease ? process.env.VANTRI_E2E_USER_DATA_DIR : ''
   const partnerFolder = partner && join(app.getPath('appData'), `Vantri Vavov - ${partner}`)
   const folder = testFolder || partnerFolder
   if (!folder) return
   mkdirSync(folder, { recursive: true })
   app.setPath('userData', folder)
-  log(`Set user data directory: ${folder}`)
+  logToMainPage(`Set user data directory: ${folder}`)
 }
 
 async function isOnlyInstance(): Promise<boolean> {
@@ -116,24 +116,24 @@ async function start(): Promise<void> {
     process.versions.electron,
   )
   registerRollbackShortcut()
-  getRecords()
+  getUpdateRecords()
   verifyInstalledFiles()
-  shareVariables()
+  registerVariableHandlers()
   showMenu()
   showStartupMessage()
   protocol.handle(BUNDLE_SCHEME, ({ url }) =>
     handleBundleRequest(url, { root: bundleFolder, isVerbose: isDebugMode }),
   )
-  log(`App version: ${version}`)
+  logToMainPage(`App version: ${version}`)
   watchMainWindow()
   mainWindowEvents.on('pageGone', () => {
-    variables.forgetMainPage()
-    setSignedIn(false)
+    sharedVariableStore.forgetMainPage()
+    enableSignedInMenuItems(false)
   })
   mainWindowEvents.on('loaded', () => setTimeout(requestSettings, 500))
   const mainWindow = getOrCreateMainWindow()
-  watchForUpdates(mainWindow)
-  if (await mainWindow) deskPhones.start()
+  startUpdateChecks(mainWindow)
+  if (await mainWindow) deskPhoneConnection.start()
 }
 
 /** Requests the settings of the popup and of the hotkey, which the page stores and the shell applies. */
@@ -147,15 +147,15 @@ function requestSettings(): void {
  * quit and quits again at the end.
  */
 async function stopServices(event: { preventDefault(): void }): Promise<void> {
-  if (hasReachedStage('stopped')) return
+  if (hasReachedShutdownStage('stopped')) return
   event.preventDefault()
-  if (hasReachedStage('stoppingServices')) return
-  enterStage('stoppingServices')
+  if (hasReachedShutdownStage('stoppingServices')) return
+  enterShutdownStage('stoppingServices')
   try {
     unregisterAllShortcuts()
-    await Promise.race([deskPhones.stop(), pause(DESK_PHONE_STOP_TIMEOUT_MS)])
+    await Promise.race([deskPhoneConnection.stop(), pause(DESK_PHONE_STOP_TIMEOUT_MS)])
   } finally {
-    enterStage('stopped')
+    enterShutdownStage('stopped')
     prepareUpdateForQuit()
     if (!startInstaller()) quitOrRestart()
   }

@@ -2,7 +2,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { DeploymentChanges } from './deployment'
-import { log } from './log'
+import { logToMainPage } from './log'
 
 export interface Manifest {
   version?: string
@@ -30,7 +30,7 @@ export function readManifest(scripts: string, isPackaged: boolean): Manifest {
   try {
     return JSON.parse(readFileSync(file, 'utf8'))
   } catch (error) {
-    log(`Failed to read package.json: ${error}`)
+    logToMainPage(`Failed to read package.json: ${error}`)
     return {}
   }
 }

@@ -1,6 +1,6 @@
 import type { MenuItemConstructorOptions } from 'electron'
 import { expect, it, vi } from 'vitest'
-import { composeMenu, type MenuState } from './menu-template'
+import { createMenuTemplate, type MenuState } from './menu-template'
 
 const actions = {
   showAbout: vi.fn(),
@@ -47,11 +47,14 @@ it.each([
     ],
   ],
 ])('has the menus of %s', (platform, outlines) => {
-  expect(composeMenu({ ...state, platform }, actions).map(formatMenu)).toEqual(outlines)
+  expect(createMenuTemplate({ ...state, platform }, actions).map(formatMenu)).toEqual(outlines)
 })
 
 it('depends on the sign-in, the color mode and the debug mode', () => {
-  const [file = {}, , view = {}] = composeMenu({ ...state, isSignedIn: true, isDebugMode: true }, actions)
+  const [file = {}, , view = {}] = createMenuTemplate(
+    { ...state, isSignedIn: true, isDebugMode: true },
+    actions,
+  )
   expect(listItems(file)[1]).toMatchObject({ id: 'settings', enabled: true, accelerator: 'Ctrl+S' })
   const [theme = {}, tools = {}] = listItems(view).slice(-2)
   expect(tools.role).toBe('toggleDevTools')

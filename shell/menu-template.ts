@@ -24,7 +24,7 @@ type Items = MenuItemConstructorOptions[]
 
 const SEPARATOR = { type: 'separator' } as const
 
-export function composeMenu(state: MenuState, actions: MenuActions): Items {
+export function createMenuTemplate(state: MenuState, actions: MenuActions): Items {
   const isMac = state.platform === 'darwin'
   const help: Items = [
     { label: 'Support', click: actions.openSupportSite },
@@ -73,7 +73,7 @@ function composeFileMenu({ isSignedIn }: MenuState, actions: MenuActions): MenuI
 }
 
 /** Ids of the items that are enabled only while a user is signed in. */
-export const SIGNED_IN_ITEMS = ['settings']
+export const SIGNED_IN_MENU_ITEM_IDS = ['settings']
 
 function composeSettingsItem(accelerator: string, isSignedIn: boolean, { openSettings }: MenuActions) {
   return { id: 'settings', label: 'Settings...', accelerator, enabled: isSignedIn, click: openSettings }

@@ -6,7 +6,7 @@ import { deployment, isDebugMode } from './installation'
 import { openExternally } from './links'
 import { machine } from './machine'
 import { getMainWindow, sendToMainWindow } from './main-window'
-import { composeMenu, SIGNED_IN_ITEMS } from './menu-template'
+import { createMenuTemplate, SIGNED_IN_MENU_ITEM_IDS } from './menu-template'
 import { getPopupWindow } from './popup-window'
 import { reloadWindow } from './quit-guard'
 
@@ -15,7 +15,7 @@ let colorMode: ColorMode = 'light'
 
 export function showMenu(): void {
   const state = { platform: machine.platform, appName: app.name, isSignedIn, colorMode, isDebugMode }
-  const template = composeMenu(state, {
+  const template = createMenuTemplate(state, {
     showAbout: () => showAboutDialog(BrowserWindow.getFocusedWindow() ?? undefined),
     openSettings: () => sendToMainWindow('open-settings'),
     chooseColorMode: mode => {
@@ -30,9 +30,9 @@ export function showMenu(): void {
   Menu.setApplicationMenu(Menu.buildFromTemplate(template))
 }
 
-export function setSignedIn(signedIn: boolean): void {
+export function enableSignedInMenuItems(signedIn: boolean): void {
   isSignedIn = signedIn
-  for (const id of SIGNED_IN_ITEMS) {
+  for (const id of SIGNED_IN_MENU_ITEM_IDS) {
     const item = Menu.getApplicationMenu()?.getMenuItemById(id)
     if (item) item.enabled = signedIn
   }

@@ -12,7 +12,7 @@ import {
   type ShellMessageValues,
 } from '../bridge/all-messages'
 import { readValues } from '../bridge/message'
-import { maySend } from './windows'
+import { maySendMessage } from './windows'
 
 export function sendToPage<Name extends ShellMessageName>(
   page: WebContents | undefined,
@@ -29,14 +29,14 @@ export function broadcastToWindows(name: string, ...values: unknown[]): void {
 }
 
 /** Handles a message of the pages that may send it. Replaces an earlier handler. */
-export function handleMessage<Name extends PageMessageName>(
+export function registerMessageHandler<Name extends PageMessageName>(
   name: Name,
   handler: (...values: PageMessageValues<Name>) => unknown,
 ): void {
   ipcMain.removeAllListeners(name)
   ipcMain.on(name, async ({ sender }, ...rawValues) => {
     const values = readValues(pageMessages[name], rawValues)
-    if (!values || !maySend(sender, pageMessages[name].sender)) return
+    if (!values || !maySendMessage(sender, pageMessages[name].sender)) return
     try {
       await handler(...values)
     } catch (error) {
@@ -50,7 +50,7 @@ export function removeMessageHandler(name: PageMessageName): void {
 }
 
 /** Handles a request of the pages. A page that may not send it receives null. */
-export function handleRequest<Name extends PageRequestName>(
+export function registerRequestHandler<Name extends PageRequestName>(
   name: Name,
   handler: (...values: RequestValues<Name>) => RequestResult<Name> | Promise<RequestResult<Name>>,
 ): void {
@@ -58,6 +58,6 @@ export function handleRequest<Name extends PageRequestName>(
   ipcMain.handle(name, ({ sender }, ...rawValues) => {
     const values = readValues(pageRequests[name], rawValues)
     if (!values) throw new Error(`Not the values of ${name}`)
-    return maySend(sender, pageRequests[name].sender) ? handler(...values) : null
+    return maySendMessage(sender, pageRequests[name].sender) ? handler(...values) : null
   })
 }

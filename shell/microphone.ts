@@ -1,19 +1,19 @@
 import { systemPreferences } from 'electron'
-import { log } from './log'
+import { logToMainPage } from './log'
 
 /** Returns whether the app may use the microphone. Asks the user if the operating system requires it. */
 export async function requestMicrophonePermission(): Promise<boolean> {
   try {
     const access = readAccess()
     if (access === 'granted') {
-      log('Previously granted microphone permission')
+      logToMainPage('Previously granted microphone permission')
       return true
     }
     const isGranted = await askUser(access)
-    log(`Was microphone permission granted? ${isGranted}`)
+    logToMainPage(`Was microphone permission granted? ${isGranted}`)
     return isGranted
   } catch (error) {
-    log(`Error requesting microphone access: ${error}`)
+    logToMainPage(`Error requesting microphone access: ${error}`)
     return false
   }
 }

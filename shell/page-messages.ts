@@ -2,12 +2,12 @@
 import { app, clipboard } from 'electron'
 import { popupCallActions } from '../bridge/call-actions'
 import { getMessageNames } from '../bridge/message'
-import { applyHotkeySetting, removeHotkey, setHotkey } from './copy-number-hotkey'
+import { applyStoredHotkey, removeHotkey, setHotkey } from './copy-number-hotkey'
 import { isTelemetryDisabled, partner } from './installation'
 import { openExternally } from './links'
 import { focusMainWindow, getMainWindow, sendToMainWindow } from './main-window'
-import { openDevTools, setSignedIn, updateColorMode } from './menus'
-import { handleMessage, handleRequest } from './messages'
+import { enableSignedInMenuItems, openDevTools, updateColorMode } from './menus'
+import { registerMessageHandler, registerRequestHandler } from './messages'
 import {
   applyPopupSettings,
   getPopupHeight,
@@ -22,40 +22,42 @@ import { showRequiredUpdateAlert } from './required-update-alert'
 import { fetchServerTime } from './server-time'
 import { showPopupIfNeeded } from './window-variables'
 
-export function handlePageMessages(): void {
-  handleMessage('popup-settings', async text => {
+export function registerPageMessageHandlers(): void {
+  registerMessageHandler('popup-settings', async text => {
     // An existing popup has already been shown for its calls, or the user has dismissed it.
     if (await applyPopupSettings(text)) showPopupIfNeeded()
   })
-  handleMessage('show-popup-window', showPopup)
-  handleMessage('hide-popup-window', hidePopup)
-  handleMessage('toggle-popup-window', togglePopup)
-  handleMessage('change-popup-dimensions', resizePopup)
-  handleMessage('save-popup-dimensions', savePopupSize)
-  handleMessage('set-popup-position', setPopupAnchor)
+  registerMessageHandler('show-popup-window', showPopup)
+  registerMessageHandler('hide-popup-window', hidePopup)
+  registerMessageHandler('toggle-popup-window', togglePopup)
+  registerMessageHandler('change-popup-dimensions', resizePopup)
+  registerMessageHandler('save-popup-dimensions', savePopupSize)
+  registerMessageHandler('set-popup-position', setPopupAnchor)
   for (const name of getMessageNames(popupCallActions)) {
-    handleMessage(name, (...values) => sendToMainWindow(name, ...values))
+    registerMessageHandler(name, (...values) => sendToMainWindow(name, ...values))
   }
 
-  handleMessage('focus-main-window', (notice, place) => {
+  registerMessageHandler('focus-main-window', (notice, place) => {
     focusMainWindow()
     if (notice) sendToMainWindow(notice, place)
   })
-  handleMessage('open-external-url', openExternally)
-  handleMessage('write-clipboard-text', text => clipboard.writeText(text))
-  handleMessage('open-devtools', openDevTools)
-  handleMessage('update-menus-after-auth', ({ enableAuthedMenuItems }) => setSignedIn(enableAuthedMenuItems))
-  handleMessage('color-mode-changed', updateColorMode)
-  handleMessage('required-update-alert', showRequiredUpdateAlert)
+  registerMessageHandler('open-external-url', openExternally)
+  registerMessageHandler('write-clipboard-text', text => clipboard.writeText(text))
+  registerMessageHandler('open-devtools', openDevTools)
+  registerMessageHandler('update-menus-after-auth', ({ enableAuthedMenuItems }) =>
+    enableSignedInMenuItems(enableAuthedMenuItems),
+  )
+  registerMessageHandler('color-mode-changed', updateColorMode)
+  registerMessageHandler('required-update-alert', showRequiredUpdateAlert)
 
-  handleMessage('global-copy-number-hotkey', applyHotkeySetting)
-  handleMessage('set-copy-number-hotkey', setHotkey)
-  handleMessage('remove-copy-number-hotkey', removeHotkey)
+  registerMessageHandler('global-copy-number-hotkey', applyStoredHotkey)
+  registerMessageHandler('set-copy-number-hotkey', setHotkey)
+  registerMessageHandler('remove-copy-number-hotkey', removeHotkey)
 
-  handleRequest('get-partner-id', () => partner)
-  handleRequest('is-translated', () => app.runningUnderARM64Translation)
-  handleRequest('is-telemetry-disabled', isTelemetryDisabled)
-  handleRequest('get-main-is-focused', () => getMainWindow()?.isFocused() ?? false)
-  handleRequest('get-popup-window-height', getPopupHeight)
-  handleRequest('get-server-time', fetchServerTime)
+  registerRequestHandler('get-partner-id', () => partner)
+  registerRequestHandler('is-translated', () => app.runningUnderARM64Translation)
+  registerRequestHandler('is-telemetry-disabled', isTelemetryDisabled)
+  registerRequestHandler('get-main-is-focused', () => getMainWindow()?.isFocused() ?? false)
+  registerRequestHandler('get-popup-window-height', getPopupHeight)
+  registerRequestHandler('get-server-time', fetchServerTime)
 }

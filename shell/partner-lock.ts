@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process'
 import { readFileSync, readlinkSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { basename } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
-import { log } from './log'
+import { logToMainPage } from './log'
 
 /** Longer than an instance needs to quit. */
 const HOLDER_TIMEOUT_MS = 5_000
@@ -28,7 +28,9 @@ export class PartnerLock {
     let holder = this.#readHolderId()
     while (holder && isThisProgram(Number(holder))) {
       if (Date.now() - start >= this.#timeoutMs) {
-        log(`Another instance of ${this.#partner} app (PID: ${holder}) is already running. Quitting.`)
+        logToMainPage(
+          `Another instance of ${this.#partner} app (PID: ${holder}) is already running. Quitting.`,
+        )
         return false
       }
       await pause(100)
@@ -37,10 +39,12 @@ export class PartnerLock {
     try {
       writeFileSync(`${this.#file}.tmp`, String(process.pid))
       renameSync(`${this.#file}.tmp`, this.#file)
-      log(`Partner app ${this.#partner} - ${holder ? 'acquired' : 'created'} lock (PID: ${process.pid})`)
+      logToMainPage(
+        `Partner app ${this.#partner} - ${holder ? 'acquired' : 'created'} lock (PID: ${process.pid})`,
+      )
       return true
     } catch (error) {
-      log(`Error handling partner lock for ${this.#partner}: ${error}`)
+      logToMainPage(`Error handling partner lock for ${this.#partner}: ${error}`)
       return false
     }
   }
@@ -48,9 +52,9 @@ export class PartnerLock {
   release(): void {
     try {
       rmSync(this.#file)
-      log(`Cleaned up lock file for ${this.#partner}`)
+      logToMainPage(`Cleaned up lock file for ${this.#partner}`)
     } catch (error) {
-      log(`Lock file cleanup for ${this.#partner}: ${error}`)
+      logToMainPage(`Lock file cleanup for ${this.#partner}: ${error}`)
     }
   }
 

@@ -2,11 +2,11 @@
 import { type BrowserWindow, type Display, screen, type WebContents } from 'electron'
 import { WINDOW_ANCHORS, type WindowAnchor, type WindowSize } from '../bridge/popup-window'
 import { isDebugMode, pageOrigin } from './installation'
-import { log } from './log'
+import { logToMainPage } from './log'
 import { machine } from './machine'
 import { getMainWindow, mainWindowEvents, sendToMainWindow } from './main-window'
 import { getWindowPosition } from './window-position'
-import { createWindow, waitForLoad } from './windows'
+import { createWindow, waitForPageLoad } from './windows'
 
 const WIDTH = 417
 const HEIGHT = { least: 80, usual: 739, most: 800 }
@@ -74,9 +74,9 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   window.on('closed', () => {
     if (popup === window) popup = undefined
   })
-  await waitForLoad(window.loadURL(`${pageOrigin}/${isLean ? 'popup.html' : 'popup'}`), window)
+  await waitForPageLoad(window.loadURL(`${pageOrigin}/${isLean ? 'popup.html' : 'popup'}`), window)
   if (popup !== window || window.isDestroyed()) return undefined
-  log('Popup window created')
+  logToMainPage('Popup window created')
   const height = await readSavedHeight(window.webContents)
   await loadStoredAnchor()
   placePopup(height)
@@ -120,7 +120,7 @@ async function logErrors(what: string, run: () => unknown): Promise<void> {
   try {
     await run()
   } catch (error) {
-    log(`Error ${what}: ${error}`)
+    logToMainPage(`Error ${what}: ${error}`)
   }
 }
 
@@ -192,7 +192,7 @@ async function readStored(page: WebContents, key: string, what: string): Promise
     const text = await page.executeJavaScript(`localStorage.getItem(${JSON.stringify(key)})`)
     return Object(JSON.parse(text ?? '{}'))
   } catch (error) {
-    log(`Error loading ${what} from storage: ${error}`)
+    logToMainPage(`Error loading ${what} from storage: ${error}`)
     return {}
   }
 }

@@ -3,11 +3,11 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { app, BrowserWindow, dialog, type WebContents } from 'electron'
 import { hasLiveSoftphoneCall } from './call-rules'
-import { log } from './log'
+import { logToMainPage } from './log'
 import { getMainWindow, getOrCreateMainWindow } from './main-window'
 import { broadcastToWindows } from './messages'
-import { enterStage, hasReachedStage } from './shutdown'
-import { variables } from './window-variables'
+import { enterShutdownStage, hasReachedShutdownStage } from './shutdown'
+import { sharedVariableStore } from './window-variables'
 
 const HANG_UP_DELAY_MS = 500
 
@@ -29,7 +29,7 @@ let confirmedPage: WebContents | undefined
  * confirmation.
  */
 export async function guardQuit(event: { preventDefault(): void }): Promise<void> {
-  if (hasReachedStage('closingWindows') || !app.isReady()) return
+  if (hasReachedShutdownStage('closingWindows') || !app.isReady()) return
   event.preventDefault()
   await confirmAndQuit()
 }
@@ -53,7 +53,7 @@ export async function confirmAndQuit(prepare = () => {}): Promise<boolean> {
 
 /** Windows ends programs at shutdown without a `before-quit` event, so a call must delay the shutdown. */
 export function guardSessionEnd(event: { preventDefault(): void }): void {
-  if (!hasLiveSoftphoneCall(variables.get('CallList'))) return
+  if (!hasLiveSoftphoneCall(sharedVariableStore.get('CallList'))) return
   event.preventDefault()
   app.quit()
 }
@@ -93,7 +93,7 @@ export function guardUnload(event: { preventDefault(): void }, page: WebContents
 }
 
 function endsCall(page: WebContents): boolean {
-  return page === getMainWindow()?.webContents && hasLiveSoftphoneCall(variables.get('CallList'))
+  return page === getMainWindow()?.webContents && hasLiveSoftphoneCall(sharedVariableStore.get('CallList'))
 }
 
 async function confirmQuit(): Promise<boolean> {
@@ -145,11 +145,11 @@ function confirm(
 }
 
 async function endCalls(): Promise<void> {
-  log('User confirmed quit, ending active softphone calls...')
-  enterStage('endingCalls')
+  logToMainPage('User confirmed quit, ending active softphone calls...')
+  enterShutdownStage('endingCalls')
   broadcastToWindows('end-all-softphone-calls')
   await pause(HANG_UP_DELAY_MS)
-  enterStage('closingWindows')
+  enterShutdownStage('closingWindows')
   for (const window of BrowserWindow.getAllWindows()) {
     // Destroying a window also destroys the windows that its page has opened.
     if (!window.isDestroyed()) window.destroy()

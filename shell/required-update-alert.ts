@@ -1,7 +1,7 @@
 // Notifies a user who works in another program that the app requires an update.
 import { app, Notification } from 'electron'
 import type { RequiredUpdateAlert } from '../bridge/updates'
-import { log } from './log'
+import { logToMainPage } from './log'
 import { machine } from './machine'
 import { focusMainWindow, getMainWindow } from './main-window'
 
@@ -23,7 +23,7 @@ export function showRequiredUpdateAlert({ title, body }: RequiredUpdateAlert): v
     })
     notification.show()
   } else {
-    log('Notifications not supported; skipping required-update alert')
+    logToMainPage('Notifications not supported; skipping required-update alert')
   }
   const window = getMainWindow()
   if (machine.platform === 'win32' && window && !window.isFocused()) {

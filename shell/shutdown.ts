@@ -11,11 +11,11 @@ export const ROLLBACK_SWITCH = '--emergency-rollback'
 let stage: Stage = 'running'
 let restart: { link?: string } | undefined
 
-export function enterStage(next: Stage): void {
+export function enterShutdownStage(next: Stage): void {
   stage = next
 }
 
-export function hasReachedStage(other: Stage): boolean {
+export function hasReachedShutdownStage(other: Stage): boolean {
   return STAGES.indexOf(stage) >= STAGES.indexOf(other)
 }
 

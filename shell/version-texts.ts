@@ -16,6 +16,6 @@ function describeOperatingSystem({ platform, version }: Machine): string {
   return `Windows ${build >= 22_000 ? 11 : 10} (${version})`
 }
 
-export function describeEnvironment(machine: Machine, shellVersion: string): string {
+export function formatEnvironment(machine: Machine, shellVersion: string): string {
   return [`Electron ${shellVersion}`, machine.arch, describeOperatingSystem(machine)].join(' · ')
 }

@@ -9,29 +9,30 @@ import {
   sharedVariables,
 } from '../bridge/shared-variables'
 import { needsPopup } from './call-rules'
-import { log } from './log'
+import { logToMainPage } from './log'
 import { broadcastToWindows } from './messages'
 import { hidePopup, showPopup } from './popup-window'
 import { SharedVariables } from './shared-variables'
 
-export const variables = new SharedVariables((name, value) => {
+export const sharedVariableStore = new SharedVariables((name, value) => {
   broadcastToWindows(getVariableChannel(name), value)
   if (name === 'CallList' || name === 'MessageQueue') updatePopup()
 })
 
-export function shareVariables(): void {
+export function registerVariableHandlers(): void {
   for (const name of getMessageNames(sharedVariables)) share(name)
 }
 
 function share<Name extends SharedVariable>(name: Name): void {
   ipcMain.on(getVariableChannel(name), (_event, value: unknown) => {
-    if (isSharedValue(name, value)) variables.set(name, value)
-    else log(`Refused a value for ${name}`)
+    if (isSharedValue(name, value)) sharedVariableStore.set(name, value)
+    else logToMainPage(`Refused a value for ${name}`)
   })
-  ipcMain.handle(getVariableRequestChannel(name), () => variables.get(name))
+  ipcMain.handle(getVariableRequestChannel(name), () => sharedVariableStore.get(name))
 }
 
-const isPopupNeeded = () => needsPopup(variables.get('CallList'), variables.get('MessageQueue'))
+const isPopupNeeded = () =>
+  needsPopup(sharedVariableStore.get('CallList'), sharedVariableStore.get('MessageQueue'))
 
 /** Shows a new popup if there is already a call or text for it. */
 export function showPopupIfNeeded(): void {

@@ -2,7 +2,7 @@
 import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron'
 import type { Sender, WindowRole } from '../bridge/message'
 import { preloadScript } from './installation'
-import { log } from './log'
+import { logToMainPage } from './log'
 
 const RELOAD_DELAY_AFTER_CRASH_MS = 1_000
 
@@ -27,7 +27,7 @@ export function createWindow(role: WindowRole, options: BrowserWindowConstructor
   return window
 }
 
-export function maySend(page: WebContents, sender: Sender): boolean {
+export function maySendMessage(page: WebContents, sender: Sender): boolean {
   return sender === 'any' || roles.get(page) === sender
 }
 
@@ -35,13 +35,13 @@ export function maySend(page: WebContents, sender: Sender): boolean {
  * Waits until the page has loaded. Ignores the error of a load that was interrupted by another one or by closing the
  * window.
  */
-export async function waitForLoad(load: Promise<void>, window: BrowserWindow): Promise<void> {
+export async function waitForPageLoad(load: Promise<void>, window: BrowserWindow): Promise<void> {
   try {
     await load
   } catch (error) {
     const text = String(error)
     const isInterrupted = /ERR_ABORTED/i.test(text) || (/ERR_FAILED/i.test(text) && window.isDestroyed())
     if (!isInterrupted) throw error
-    log(`Window load interrupted (ignored): ${error}`)
+    logToMainPage(`Window load interrupted (ignored): ${error}`)
   }
 }

@@ -7,8 +7,8 @@ import type { LocalService } from '../local-service/service'
 import { findBuild } from './builds'
 
 /** Systems on which the app can be made to believe that it runs. */
-export const WINDOWS = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
-export const MAC = { platform: 'darwin', arch: 'arm64', version: '15.5' } as const
+export const WINDOWS_MACHINE = { platform: 'win32', arch: 'x64', version: '10.0.22631' } as const
+export const MAC_MACHINE = { platform: 'darwin', arch: 'arm64', version: '15.5' } as const
 
 export interface Installation {
   /** `built` for the built pages, or the HTML of one page that replaces them. */

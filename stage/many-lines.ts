@@ -4,7 +4,7 @@ import type { LocalService } from '../local-service/service'
 const MOST_LINES = 999
 
 /** Gives a user with one line as many lines as a PBX can have. */
-export function giveManyLines(service: LocalService, username: string): void {
+export function addManyLines(service: LocalService, username: string): void {
   const { collection } = service.get(extensions)
   const { id: userId } = service.people.find(username)
   const own = collection.all.find(line => line.user_id === userId)

@@ -8,7 +8,7 @@ declare global {
   }
 }
 
-export function plugInMicrophone(): void {
+export function installMockMicrophone(): void {
   navigator.mediaDevices.getUserMedia = async () => {
     const context = new AudioContext()
     const oscillator = new OscillatorNode(context, { frequency: window.voice })

@@ -11,7 +11,7 @@ export async function signIn(page: Page, service: LocalService, username: string
   const { password } = service.people.find(username)
   // The previous page may still be open.
   await page.locator('#username-input').waitFor()
-  await putOffInvitations(page)
+  await postponeBanners(page)
   await page.locator('#username-input').fill(username)
   await page.locator('#password-input').fill(password)
   // Enter submits the form in any language.
@@ -31,7 +31,7 @@ export async function signInWithPhone(
 }
 
 /** Postpones the banners for notifications and the desktop app, which would appear in the middle of a test. */
-export async function putOffInvitations(page: Page): Promise<void> {
+export async function postponeBanners(page: Page): Promise<void> {
   await page.evaluate(
     ([notifications, desktopApp]) => {
       const now = new Date().toISOString()
@@ -60,7 +60,7 @@ export async function openSignedIn(
     access_token: access,
     refresh_token: refresh,
   })
-  await putOffInvitations(page)
+  await postponeBanners(page)
   await prepare(page)
   await page.goto(service.webUrl + address)
   await page.waitForFunction(

@@ -1,7 +1,7 @@
 // A call between the PBX and an app: its SIP dialog, its audio and the app's requests.
 import type { SeedExtension } from '../seed'
 import type { AudioConnection } from './audio-connection'
-import type { AudioPacket, Conversation, Party } from './conversation'
+import type { AudioPacket, Conversation, ConversationParty } from './conversation'
 import { Dialog, PBX_CONTACT } from './dialog'
 import { getSipDomain, type RegisteredApp } from './registrar'
 import { createTag, type ReceivedSipRequest, type SipConnection } from './sip-connection'
@@ -20,7 +20,7 @@ interface AppCallOptions {
   onTransfer: (request: ReceivedSipRequest) => void
 }
 
-export class AppCall implements Party {
+export class AppCall implements ConversationParty {
   readonly number: string
   readonly name: string
   isHolding = false
@@ -74,7 +74,7 @@ export class AppCall implements Party {
   }
 
   /** Calls the app. Resolves to the status of its final response. */
-  async ring(phone: RegisteredApp, caller: Party, options: RingOptions): Promise<number> {
+  async ring(phone: RegisteredApp, caller: ConversationParty, options: RingOptions): Promise<number> {
     const { sound } = this
     const { callId } = this.options
     const from = options.from ?? `sip:${caller.number}@${getSipDomain(phone.extension)}`

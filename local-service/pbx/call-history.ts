@@ -1,6 +1,6 @@
 // The interface by which the PBX reports its calls to the call history.
 import type { SeedExtension } from '../seed'
-import type { Party } from './conversation'
+import type { ConversationParty } from './conversation'
 
 /** A party of a call: an extension or an external number. */
 export interface CallPartyInfo {
@@ -24,7 +24,7 @@ interface HistoryEntry {
 export type StartHistoryEntry = (call: StartedCall) => HistoryEntry
 
 /** Marks a call as answered, and ends its entry when the caller hangs up. */
-export function trackAnsweredCall(entry: HistoryEntry, { gone }: Party): void {
+export function trackAnsweredCall(entry: HistoryEntry, { gone }: ConversationParty): void {
   entry.answer()
   if (gone.aborted) entry.end(200)
   else gone.addEventListener('abort', () => entry.end(200))

@@ -1,11 +1,11 @@
 import { SessionState } from 'sip.js'
 import { describe, expect, it } from 'vitest'
 import extensionSettings from '../records/extension-settings'
-import { DENTAL } from '../seed'
+import { DENTAL_PBX_ID } from '../seed'
 import { HOLD_HERTZ } from './conversation'
-import { connectCall, hasEnded, hears, hold, setUpPbx, until } from './test-phone'
+import { connectCall, hasSessionEnded, hearsFrequency, hold, startPbxForEachTest, until } from './test-phone'
 
-const { getService, register } = setUpPbx()
+const { getService, register } = startPbxForEachTest()
 
 const registerAnnaAndJose = () => Promise.all([register('anna', 500), register('jose', 800)])
 
@@ -14,40 +14,40 @@ describe('a call between two users', () => {
     const [anna, jose] = await registerAnnaAndJose()
     const [session, invitation] = await connectCall(anna, '1002', jose)
     expect(invitation.remoteIdentity).toMatchObject({ displayName: 'Anna Peeters', uri: { user: '1001' } })
-    expect([hears(session, 500), hears(invitation, 800)]).toEqual([false, false])
+    expect([hearsFrequency(session, 500), hearsFrequency(invitation, 800)]).toEqual([false, false])
     await (who === 'the caller' ? session : invitation).bye()
-    await until(() => hasEnded(session) && hasEnded(invitation))
+    await until(() => hasSessionEnded(session) && hasSessionEnded(invitation))
   })
 
   it('ends when one of the apps disappears without hanging up', async () => {
     const [anna, jose] = await registerAnnaAndJose()
     const [, invitation] = await connectCall(anna, '1002', jose)
     await anna.stop()
-    await until(() => hasEnded(invitation))
+    await until(() => hasSessionEnded(invitation))
   })
 
   it('plays a tone during hold, and reconnects the audio after that', async () => {
     const [anna, jose] = await registerAnnaAndJose()
     const [session, invitation] = await connectCall(anna, '1002', jose)
     expect(await hold(session, 'sendonly')).toBe(200)
-    await until(() => hears(invitation, HOLD_HERTZ) && !hears(invitation, 500))
+    await until(() => hearsFrequency(invitation, HOLD_HERTZ) && !hearsFrequency(invitation, 500))
     expect(await hold(session, 'sendrecv')).toBe(200)
-    await until(() => hears(invitation, 500) && hears(session, 800))
+    await until(() => hearsFrequency(invitation, 500) && hearsFrequency(session, 800))
 
     getService().pbx.faults.answer('re-INVITE', 488, { extension: '1001' })
     expect(await hold(session, 'sendonly')).toBe(488)
-    expect(hears(invitation, 500)).toBe(true)
+    expect(hearsFrequency(invitation, 500)).toBe(true)
   })
 
   it('survives an interruption of the network', async () => {
     const [anna, jose] = await registerAnnaAndJose()
     const [session, invitation] = await connectCall(anna, '1002', jose)
     const resume = getService().pbx.pause()
-    await until(() => !hears(session, 800) && !hears(invitation, 500))
+    await until(() => !hearsFrequency(session, 800) && !hearsFrequency(invitation, 500))
     const answer = anna.transfer(session, '1003')
     resume()
     expect(await answer).toBe(480)
-    await until(() => hears(session, 800) && hears(invitation, 500))
+    await until(() => hearsFrequency(session, 800) && hearsFrequency(invitation, 500))
   })
 })
 
@@ -71,8 +71,8 @@ it('rings all members of a group until one of them answers or the caller hangs u
 it('rings only the selected members of a group, and no inactive extension', async () => {
   const [anna, jose, mia] = await Promise.all([register('anna'), register('jose'), register('mia')])
   const { findByNumber } = getService().get(extensionSettings)
-  findByNumber(DENTAL, '200').member_ids = [1002, 1003]
-  findByNumber(DENTAL, '1002').is_active = false
+  findByNumber(DENTAL_PBX_ID, '200').member_ids = [1002, 1003]
+  findByNumber(DENTAL_PBX_ID, '1002').is_active = false
   const { session } = anna.call('200')
   await until(() => mia.invitations[0]?.state === SessionState.Initial)
   await session.cancel()
@@ -93,7 +93,7 @@ it('connects all callers in a conference room with each other', async () => {
   const phones = [await register('anna', 500), await register('jose', 800), await register('mia', 1100)]
   const sessions = phones.map(phone => phone.call('400').session)
   const getHeardTones = () =>
-    sessions.map(session => [500, 800, 1100].filter(hertz => hears(session, hertz)).join())
+    sessions.map(session => [500, 800, 1100].filter(hertz => hearsFrequency(session, hertz)).join())
   await until(() => getHeardTones().join(' ') === '800,1100 500,1100 500,800')
   await sessions[0]?.bye()
   await until(() => getHeardTones().slice(1).join(' ') === '1100 800')

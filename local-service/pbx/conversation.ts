@@ -1,6 +1,6 @@
 // Connects the audio of the parties of a call. There is no timer for tones and mixed audio: a packet is sent to a party
 // whenever it sends one itself.
-import { createTone, cutTone, mix, type Tone } from './tones'
+import { createTone, getTonePacket, mixPackets, type Tone } from './tones'
 
 export const HOLD_HERTZ = 330
 export const RING_HERTZ = 440
@@ -9,14 +9,14 @@ export const RING_TONE = createTone([RING_HERTZ, 480], 1, 2)
 
 /** An audio packet of 20 ms. Sequence and timestamp are continuous as long as the speaker stays the same. */
 export interface AudioPacket {
-  speaker: Party
+  speaker: ConversationParty
   sequence: number
   timestamp: number
   payload: Buffer
 }
 
 /** A party of a call: an app or an external phone. */
-export interface Party {
+export interface ConversationParty {
   /** The number that the other parties see. */
   readonly number: string
   readonly name: string
@@ -36,19 +36,19 @@ export interface Party {
 const MAX_BUFFERED_PACKETS = 4
 
 export class Conversation {
-  private readonly members = new Map<Party, Map<Party, Buffer[]>>()
+  private readonly members = new Map<ConversationParty, Map<ConversationParty, Buffer[]>>()
 
   constructor(
     /** The tone for a party that is alone in the conversation. Without it, the last party is disconnected. */
     public tone?: Tone,
   ) {}
 
-  get parties(): Party[] {
+  get parties(): ConversationParty[] {
     return [...this.members.keys()]
   }
 
   /** Returns the other party of a conversation between two. */
-  getOther(party: Party): Party | undefined {
+  getOther(party: ConversationParty): ConversationParty | undefined {
     const others = this.parties.filter(other => other !== party)
     return others.length === 1 ? others[0] : undefined
   }
@@ -57,7 +57,7 @@ export class Conversation {
    * Adds a party, and removes it from its former conversation. If the party has hung up in the meantime, it is removed
    * here as well.
    */
-  join(party: Party): void {
+  join(party: ConversationParty): void {
     const formerConversation = party.conversation
     if (formerConversation === this) return
     this.members.set(party, new Map())
@@ -66,7 +66,7 @@ export class Conversation {
     if (party.gone.aborted) this.leave(party)
   }
 
-  leave(party: Party): void {
+  leave(party: ConversationParty): void {
     party.conversation = undefined
     this.remove(party)
   }
@@ -89,12 +89,12 @@ export class Conversation {
     const waiting = this.members.get(speech.speaker)
     const payload =
       speakers.length === 0
-        ? cutTone(this.tone ?? HOLD_TONE, speech.timestamp)
-        : mix(speakers.flatMap(speaker => waiting?.get(speaker)?.shift() ?? []))
+        ? getTonePacket(this.tone ?? HOLD_TONE, speech.timestamp)
+        : mixPackets(speakers.flatMap(speaker => waiting?.get(speaker)?.shift() ?? []))
     speech.speaker.hear({ ...speech, payload })
   }
 
-  private getSpeakers(listener: Party): Party[] {
+  private getSpeakers(listener: ConversationParty): ConversationParty[] {
     return this.parties.filter(party => party !== listener && !party.isHolding)
   }
 
@@ -104,7 +104,7 @@ export class Conversation {
     if (this.members.size === 1 && !this.tone) last?.hangUp()
   }
 
-  private remove(party: Party): void {
+  private remove(party: ConversationParty): void {
     this.members.delete(party)
     this.hangUpLast()
   }

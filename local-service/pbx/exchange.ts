@@ -5,7 +5,7 @@ import type { SeedExtension } from '../seed'
 import { AppCall } from './app-call'
 import { AudioConnection, type Network } from './audio-connection'
 import { type CallPartyInfo, type StartHistoryEntry, trackAnsweredCall } from './call-history'
-import { Conversation, HOLD_TONE, type Party, RING_TONE } from './conversation'
+import { Conversation, type ConversationParty, HOLD_TONE, RING_TONE } from './conversation'
 import { PBX_CONTACT } from './dialog'
 import type { ExternalCallOptions, ExternalPhone } from './external-phone'
 import { PARK_PREFIX, ParkingLots } from './parking-lots'
@@ -33,7 +33,7 @@ interface ExchangeOptions {
 
 /** Options for calling a destination. */
 interface RingRequest {
-  caller: Party
+  caller: ConversationParty
   /** Aborting it stops the ringing. */
   signal: AbortSignal
   onRinging: () => void
@@ -181,7 +181,7 @@ export class Exchange {
   }
 
   /** Finds the destination of a number. Throws immediately if it can't be reached. */
-  private find(number: string, caller: Party): Destination {
+  private find(number: string, caller: ConversationParty): Destination {
     if (this.parkingLots.has(number)) {
       const parked = this.parkingLots.fetch(number)
       return async () => parked
@@ -377,7 +377,7 @@ function toCallEnd(extension: SeedExtension): CallPartyInfo {
 }
 
 interface Transfer {
-  other: Party
+  other: ConversationParty
   conversation: Conversation
   /** Accepts the transfer. From now on, the other party hears this tone while it is alone. */
   accept: (tone: Tone) => void

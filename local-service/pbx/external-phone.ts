@@ -1,10 +1,10 @@
 // An external phone, which tests and the control page control.
-import type { AudioPacket, Conversation, Party } from './conversation'
-import { createTone, cutTone, PACKET_MS, PACKET_SAMPLES, ToneDetector } from './tones'
+import type { AudioPacket, Conversation, ConversationParty } from './conversation'
+import { createTone, getTonePacket, PACKET_MS, PACKET_SAMPLES, ToneDetector } from './tones'
 
 const SILENCE = createTone([])
 
-export class ExternalPhone implements Party {
+export class ExternalPhone implements ConversationParty {
   name = ''
   readonly isHolding = false
   conversation: Conversation | undefined
@@ -26,7 +26,7 @@ export class ExternalPhone implements Party {
 
   constructor(
     readonly number: string,
-    private readonly dial: Dial,
+    private readonly dial: DialExtension,
   ) {}
 
   get gone(): AbortSignal {
@@ -118,7 +118,7 @@ export class ExternalPhone implements Party {
       // Timers may be late, so each call sends all packets that are due.
       for (; sequence * PACKET_MS < performance.now() - startedAt; sequence++) {
         const timestamp = sequence * PACKET_SAMPLES
-        const payload = cutTone(this.tone, timestamp)
+        const payload = getTonePacket(this.tone, timestamp)
         this.conversation?.takeSpeech({ speaker: this, sequence: sequence & 0xffff, timestamp, payload })
       }
     }, PACKET_MS)
@@ -148,4 +148,8 @@ export interface ExternalCallOptions {
   from?: string
 }
 
-export type Dial = (phone: ExternalPhone, callee: string, call: ExternalCallOptions) => Promise<number>
+export type DialExtension = (
+  phone: ExternalPhone,
+  callee: string,
+  call: ExternalCallOptions,
+) => Promise<number>

@@ -3,7 +3,7 @@
 import { Instructions } from '../instructions'
 
 /** The types of requests. `transfer` is the result of an accepted REFER. */
-export const REQUEST_KINDS = [
+export const SIP_REQUEST_KINDS = [
   'REGISTER',
   'INVITE',
   're-INVITE',
@@ -13,10 +13,10 @@ export const REQUEST_KINDS = [
   'BYE',
   'SUBSCRIBE',
 ] as const
-type RequestKind = (typeof REQUEST_KINDS)[number]
+type RequestKind = (typeof SIP_REQUEST_KINDS)[number]
 
-export function isRequestKind(name: string): name is RequestKind {
-  return REQUEST_KINDS.some(kind => kind === name)
+export function isSipRequestKind(name: string): name is RequestKind {
+  return SIP_REQUEST_KINDS.some(kind => kind === name)
 }
 
 interface PhoneFaultRange {

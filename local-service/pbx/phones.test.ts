@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { expect, it } from 'vitest'
-import { connectCall, hasEnded, hears, setUpPbx, until } from './test-phone'
+import { connectCall, hasSessionEnded, hearsFrequency, startPbxForEachTest, until } from './test-phone'
 
 /** The uuid of José's extension. */
 const JOSE_LINE = 'eeeeeeee-0000-4000-8000-000000001002'
 
-const { getService, connect, register } = setUpPbx()
+const { getService, connect, register } = startPbxForEachTest()
 
 it('registers a phone with the right password, and reports the reason of a rejection', async () => {
   const anna = await connect('anna')
@@ -44,23 +44,23 @@ it('connects calls from and to external numbers', async () => {
   const uuid = randomUUID()
   const answered = jane.call('anna', { uuid, queueId: '300', isIntercom: true })
   expect(await givenUp).toBe(487)
-  await until(() => hasEnded(anna.invitations[0]))
+  await until(() => hasSessionEnded(anna.invitations[0]))
   const invitation = await anna.pickUp()
   expect(await answered).toBe(200)
   expect(invitation.id.slice(0, 36)).toBe(uuid)
   expect(invitation.remoteIdentity).toMatchObject({ displayName: 'Jane Roe', uri: { user: '+12025550199' } })
   expect(invitation.request.getHeader('Queue-Id')).toBe('300')
   expect(invitation.request.getHeader('Alert-Info')).toContain('answer-after=0')
-  await until(() => hears(invitation, 800) && jane.hears(500))
+  await until(() => hearsFrequency(invitation, 800) && jane.hears(500))
   await invitation.info({ requestOptions: { body: dtmf('#') } })
   await until(() => jane.digits === '#')
   jane.hangUp()
-  await until(() => hasEnded(invitation))
+  await until(() => hasSessionEnded(invitation))
 
   const call = anna.call('+12025550199', ['X-CALLER-ID: +12025550102'])
   expect(await call.status).toBe(200)
   expect(jane.calledBy).toBe('+12025550102')
-  await until(() => hears(call.session, 800))
+  await until(() => hearsFrequency(call.session, 800))
   jane.whenCalled = 'busy'
   await call.session.bye()
   expect(await anna.call('+12025550199').status).toBe(486)
@@ -113,9 +113,9 @@ it('stops without notice and starts again', async () => {
   const [session, invitation] = await connectCall(anna, '1002', jose)
   await getService().pbx.stop()
   await expect(connect('mia')).rejects.toThrow()
-  await until(() => !hears(session, 800) && !hears(invitation, 500))
+  await until(() => !hearsFrequency(session, 800) && !hearsFrequency(invitation, 500))
   await getService().pbx.start()
   const mia = await register('mia')
   expect(await mia.call('1002').status).toBe(480)
-  expect([session, invitation].map(hasEnded)).toEqual([false, false])
+  expect([session, invitation].map(hasSessionEnded)).toEqual([false, false])
 })

@@ -7,7 +7,7 @@ import type { Seed, SeedExtension } from '../seed'
 import type { Network } from './audio-connection'
 import type { StartHistoryEntry } from './call-history'
 import { Exchange } from './exchange'
-import { type Dial, type ExternalCallOptions, ExternalPhone } from './external-phone'
+import { type DialExtension, type ExternalCallOptions, ExternalPhone } from './external-phone'
 import { type PhoneFault, PhoneFaults } from './phone-faults'
 import { Registrar } from './registrar'
 import { type Dialogs, type ReceivedSipRequest, SipConnection } from './sip-connection'
@@ -211,7 +211,7 @@ export class SipPbx {
     return exchange
   }
 
-  private readonly ring: Dial = async (phone, callee, call) => {
+  private readonly ring: DialExtension = async (phone, callee, call) => {
     const { people, extensions } = this.seed
     const person = people.find(({ username }) => username === callee)
     const extension = extensions.find(({ uuid, user_id }) => uuid === callee || user_id === person?.id)

@@ -18,7 +18,7 @@ import WebSocket from 'ws'
 import type { SipConnectionInfo } from '@/core/service/extensions'
 import { type LocalService, startLocalService } from '../service'
 import { pickLoopbackAddress } from './loopback'
-import { createTone, cutTone, PACKET_MS, PACKET_SAMPLES, ToneDetector } from './tones'
+import { createTone, getTonePacket, PACKET_MS, PACKET_SAMPLES, ToneDetector } from './tones'
 
 type IncomingResponse = Core.IncomingResponse
 
@@ -54,7 +54,7 @@ class TestSound implements SessionDescriptionHandler {
     this.clock = setInterval(() => {
       const timestamp = this.sequence++ * PACKET_SAMPLES
       const header = new RtpHeader({ sequenceNumber: this.sequence, timestamp, payloadType: 0 })
-      void this.transceiver.sender.sendRtp(new RtpPacket(header, cutTone(tone, timestamp)))
+      void this.transceiver.sender.sendRtp(new RtpPacket(header, getTonePacket(tone, timestamp)))
     }, PACKET_MS)
   }
 
@@ -205,7 +205,7 @@ class TestPhone {
 }
 
 /** Starts a separate PBX for each test of a file, and creates phones for its users. */
-export function setUpPbx() {
+export function startPbxForEachTest() {
   let running: LocalService
   let phones: TestPhone[]
 
@@ -242,7 +242,7 @@ export async function connectCall(caller: TestPhone, number: string, callee: Tes
   const { session, status } = caller.call(number)
   const invitation = await callee.pickUp()
   expect(await status).toBe(200)
-  await until(() => hears(session, callee.hertz) && hears(invitation, caller.hertz))
+  await until(() => hearsFrequency(session, callee.hertz) && hearsFrequency(invitation, caller.hertz))
   return [session, invitation] as const
 }
 
@@ -260,12 +260,12 @@ export function hold(session: Session, direction: 'sendonly' | 'sendrecv'): Prom
 }
 
 /** Returns whether the phone currently receives a tone of this frequency. */
-export function hears(session: Session, hertz: number): boolean {
+export function hearsFrequency(session: Session, hertz: number): boolean {
   const sound = session.sessionDescriptionHandler
   return sound instanceof TestSound && sound.ear.hears(hertz)
 }
 
-export function hasEnded(session: Session | undefined): boolean {
+export function hasSessionEnded(session: Session | undefined): boolean {
   return session?.state === SessionState.Terminated
 }
 

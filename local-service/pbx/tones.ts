@@ -40,13 +40,13 @@ export function createTone(frequencies: number[], seconds = 1, pause = 0): Tone 
 }
 
 /** Returns the packet of a tone for this timestamp. */
-export function cutTone(tone: Tone, timestamp: number): Buffer {
+export function getTonePacket(tone: Tone, timestamp: number): Buffer {
   const start = (Math.floor(timestamp / PACKET_SAMPLES) * PACKET_SAMPLES) % tone.length
   return tone.subarray(start, start + PACKET_SAMPLES)
 }
 
 /** Mixes several packets into one. */
-export function mix(packets: Buffer[]): Buffer {
+export function mixPackets(packets: Buffer[]): Buffer {
   return Buffer.from(
     Array.from({ length: PACKET_SAMPLES }, (_, index) =>
       encode(packets.reduce((sum, packet) => sum + (SAMPLES[packet[index] ?? 0xff] ?? 0), 0)),

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { HOLD_HERTZ, RING_HERTZ } from './conversation'
-import { connectCall, hasEnded, hears, hold, setUpPbx, until } from './test-phone'
+import { connectCall, hasSessionEnded, hearsFrequency, hold, startPbxForEachTest, until } from './test-phone'
 
-const { getService, register } = setUpPbx()
+const { getService, register } = startPbxForEachTest()
 
 /** Connects Anna (500 Hz) with José (800 Hz), and registers a phone for Mia (1100 Hz). */
 async function connectAnnaAndJose() {
@@ -16,13 +16,13 @@ it('transfers the other party, which hears the ringing and then the new party', 
   const { anna, mia, session, invitation } = await connectAnnaAndJose()
   const progress = anna.followTransfers(session)
   expect(await anna.transfer(session, '1003')).toBe(202)
-  await until(() => hasEnded(session) && hears(invitation, RING_HERTZ))
+  await until(() => hasSessionEnded(session) && hearsFrequency(invitation, RING_HERTZ))
   expect(progress).toEqual(['SIP/2.0 100 Trying', 'SIP/2.0 200 OK'])
   const transferred = await mia.pickUp()
   expect(transferred.remoteIdentity.displayName).toBe('José Núñez')
-  await until(() => hears(invitation, 1100) && hears(transferred, 800))
+  await until(() => hearsFrequency(invitation, 1100) && hearsFrequency(transferred, 800))
   await invitation.bye()
-  await until(() => hasEnded(transferred))
+  await until(() => hasSessionEnded(transferred))
 })
 
 it('leaves the call as it is when the transfer fails', async () => {
@@ -35,17 +35,17 @@ it('leaves the call as it is when the transfer fails', async () => {
   mia.isBusy = true
   expect(await anna.transfer(session, '1003')).toBe(202)
   await until(() => progress.at(-1) === 'SIP/2.0 486 Busy Here')
-  expect(hears(session, 800) && hears(invitation, 500)).toBe(true)
+  expect(hearsFrequency(session, 800) && hearsFrequency(invitation, 500)).toBe(true)
   await session.bye()
-  await until(() => hasEnded(invitation))
+  await until(() => hasSessionEnded(invitation))
 })
 
 it('disconnects the other party if the transfer is not answered', async () => {
   const { anna, mia, session, invitation } = await connectAnnaAndJose()
   await anna.transfer(session, '1003')
-  await until(() => hasEnded(session))
+  await until(() => hasSessionEnded(session))
   await mia.invitations[0]?.reject()
-  await until(() => hasEnded(invitation))
+  await until(() => hasSessionEnded(invitation))
 })
 
 it('connects the parties of both calls of the app', async () => {
@@ -53,8 +53,8 @@ it('connects the parties of both calls of the app', async () => {
   await hold(session, 'sendonly')
   const [second, consulted] = await connectCall(anna, '1003', mia)
   expect(await anna.transfer(session, second)).toBe(202)
-  await until(() => hasEnded(session) && hasEnded(second))
-  await until(() => hears(invitation, 1100) && hears(consulted, 800))
+  await until(() => hasSessionEnded(session) && hasSessionEnded(second))
+  await until(() => hearsFrequency(invitation, 1100) && hearsFrequency(consulted, 800))
 })
 
 it('keeps a parked call until a phone dials the lot', async () => {
@@ -62,14 +62,14 @@ it('keeps a parked call until a phone dials the lot', async () => {
   const lot = await mia.watch('park+5901')
   await until(() => lot.join() === 'terminated')
   expect(await anna.transfer(session, 'park+5901')).toBe(202)
-  await until(() => hasEnded(session) && hears(invitation, HOLD_HERTZ))
+  await until(() => hasSessionEnded(session) && hearsFrequency(invitation, HOLD_HERTZ))
   expect(lot).toEqual(['terminated', 'confirmed'])
 
   const [other] = await connectCall(anna, '1003', mia)
   expect(await anna.transfer(other, 'park+5901')).toBe(486)
   const { session: fetched, status } = anna.call('5901')
   expect(await status).toBe(200)
-  await until(() => hears(fetched, 800) && hears(invitation, 500))
+  await until(() => hearsFrequency(fetched, 800) && hearsFrequency(invitation, 500))
   expect(lot).toEqual(['terminated', 'confirmed', 'terminated'])
   expect(await anna.transfer(fetched, 'park+5902')).toBe(202)
   await invitation.bye()

@@ -11,9 +11,9 @@ import type {
   RealtimePayloads,
 } from '@/core/service/realtime-frames'
 import { Instructions } from '../instructions'
-import type { People } from '../people'
 import { HttpError } from '../route-table'
 import type { Seed, SeedExtension } from '../seed'
+import type { UserAccounts } from '../user-accounts'
 import { DeskPhoneCall } from './desk-phone-call'
 import { PageConnection } from './page-connection'
 
@@ -38,7 +38,7 @@ export class Realtime {
 
   constructor(
     private readonly data: Seed,
-    private readonly people: People,
+    private readonly people: UserAccounts,
     private readonly now: () => number,
   ) {}
 

@@ -3,7 +3,7 @@ import type { GatewayAgentEvent } from '@/core/service/user-agents'
 import { getGatewayPage } from '../gateway-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
-import { DENTAL, type SeedUser, toUuid } from '../seed'
+import { DENTAL_PBX_ID, type SeedUser, toUuid } from '../seed'
 import agentStatuses from './agent-statuses'
 
 type AgentEvent = GatewayAgentEvent & { pbx_id: number }
@@ -22,13 +22,13 @@ export default function agentEvents({ data, now, get }: ServiceContext) {
    * service.
    */
   function createSeed(): AgentEvent[] {
-    const agents = data.people.filter(({ pbx_ids }) => pbx_ids.includes(DENTAL)).slice(0, 3)
+    const agents = data.people.filter(({ pbx_ids }) => pbx_ids.includes(DENTAL_PBX_ID)).slice(0, 3)
     return Array.from({ length: EVENTS_AT_START }, (_, age) => {
       const agent = agents[age % agents.length]
       const isLunch = age % 5 === 0
       const initiator = age % 7 === 0 ? undefined : age % 4 === 0 ? agents[0] : agent
       return describe({
-        pbxId: DENTAL,
+        pbxId: DENTAL_PBX_ID,
         user: { id: agent?.id ?? 0, uuid: agent?.uuid ?? '' },
         status: isLunch ? 'Lunch' : undefined,
         isLoggedIn: !isLunch && age % 2 === 0,

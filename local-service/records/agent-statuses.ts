@@ -4,7 +4,7 @@ import { Collection } from '../collection'
 import { getGatewayPage } from '../gateway-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { DENTAL, type SeedUser, toUuid } from '../seed'
+import { DENTAL_PBX_ID, type SeedUser, toUuid } from '../seed'
 
 type Status = GatewayAgentStatus & { id: string; pbx_id: number }
 
@@ -14,12 +14,12 @@ export default function agentStatuses({ data }: ServiceContext) {
   const collection = new Collection<Status>(() => [
     {
       id: toUuid('d', 1),
-      pbx_id: DENTAL,
+      pbx_id: DENTAL_PBX_ID,
       name: 'Lunch',
       description: 'Back in an hour',
       availability: 'Away',
     },
-    { id: toUuid('d', 2), pbx_id: DENTAL, name: 'Paperwork', description: '', availability: 'Online' },
+    { id: toUuid('d', 2), pbx_id: DENTAL_PBX_ID, name: 'Paperwork', description: '', availability: 'Online' },
   ])
 
   /** Returns the id of a PBX, which the gateway identifies only by its uuid. */

@@ -4,7 +4,7 @@ import type { GatewayUserAgent } from '@/core/service/user-agents'
 import { getGatewayPage } from '../gateway-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { CLINICS, LINE_OUTSIDE_QUEUES, type SeedExtension, type SeedUser, toUuid } from '../seed'
+import { CLINICS_PBX_ID, LINE_WITHOUT_QUEUE_ID, type SeedExtension, type SeedUser, toUuid } from '../seed'
 import agentEvents from './agent-events'
 import agentStatuses from './agent-statuses'
 import extensions from './extensions'
@@ -97,7 +97,7 @@ class Agents {
   listLines(pbxId: number): SeedExtension[] {
     const lines = this.surroundings.data.extensions.filter(
       ({ pbx_id, type, user_id }) =>
-        pbx_id === pbxId && type === 'ExtensionLine' && (user_id !== null || pbxId === CLINICS),
+        pbx_id === pbxId && type === 'ExtensionLine' && (user_id !== null || pbxId === CLINICS_PBX_ID),
     )
     return lines.filter(line => this.isMember(line))
   }
@@ -159,7 +159,7 @@ class Agents {
   private findUser(line: SeedExtension): Pick<SeedUser, 'id' | 'uuid' | 'first_name' | 'last_name'> {
     const user = this.surroundings.data.people.find(({ id }) => id === line.user_id)
     if (user) return user
-    if (line.pbx_id !== CLINICS) throw new HttpError(404, { message: 'This extension has no user.' })
+    if (line.pbx_id !== CLINICS_PBX_ID) throw new HttpError(404, { message: 'This extension has no user.' })
     const [first_name = '', last_name = ''] = line.name.split(' ')
     return { id: line.id, uuid: toUuid('a', line.id), first_name, last_name }
   }
@@ -181,11 +181,11 @@ class Agents {
         .filter(({ type }) => type === 'ExtensionCallQueue')
         .map(extension => extension.pbx_id),
     )
-    return id !== LINE_OUTSIDE_QUEUES && this.pbxesWithQueues.has(pbx_id)
+    return id !== LINE_WITHOUT_QUEUE_ID && this.pbxesWithQueues.has(pbx_id)
   }
 }
 
 /** Most agents of the clinics are logged in at the start, and no others. */
 function isInQueueAtStart({ id, pbx_id }: SeedExtension): boolean {
-  return pbx_id === CLINICS && id % 4 !== 0
+  return pbx_id === CLINICS_PBX_ID && id % 4 !== 0
 }

@@ -1,6 +1,6 @@
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
-import { DENTAL } from '../seed'
+import { DENTAL_PBX_ID } from '../seed'
 
 const AGENTS = [
   { id: 'agent-1', agentName: 'Ada', title: 'Books appointments' },
@@ -12,8 +12,8 @@ export default function aiAgents(_surroundings: ServiceContext) {
   return {
     routes: defineRoutes({
       'GET /app/v1/ai-configuration/agents': ({ person, address }) => {
-        const isTheirs = address.searchParams.get('vantri-pbx-id') === String(DENTAL)
-        return { results: isTheirs && person.pbx_ids.includes(DENTAL) ? AGENTS : [] }
+        const isTheirs = address.searchParams.get('vantri-pbx-id') === String(DENTAL_PBX_ID)
+        return { results: isTheirs && person.pbx_ids.includes(DENTAL_PBX_ID) ? AGENTS : [] }
       },
     }),
   }

@@ -1,7 +1,7 @@
 import { Collection } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
-import { DENTAL, ORTHODONTICS } from '../seed'
+import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID } from '../seed'
 
 interface StoredNumber {
   id: number
@@ -11,8 +11,8 @@ interface StoredNumber {
 
 export default function blockedNumbers({ pbx }: ServiceContext) {
   const collection = new Collection<StoredNumber>(() => [
-    { id: 1, pbx_id: DENTAL, number: '+12025550990' },
-    { id: 2, pbx_id: ORTHODONTICS, number: '+13035550990' },
+    { id: 1, pbx_id: DENTAL_PBX_ID, number: '+12025550990' },
+    { id: 2, pbx_id: ORTHODONTICS_PBX_ID, number: '+13035550990' },
   ])
 
   if (pbx) {

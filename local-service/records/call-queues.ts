@@ -4,7 +4,7 @@ import { CallDirection } from '@/core/formats/call-records'
 import type { QueueAgent, QueueCaller } from '@/core/service/queues'
 import type { ServiceContext } from '../record-types'
 import { type Call, defineRoutes, HttpError } from '../route-table'
-import { CLINICS, DENTAL, type SeedExtension, type SeedUser, toUuid } from '../seed'
+import { CLINICS_PBX_ID, DENTAL_PBX_ID, type SeedExtension, type SeedUser, toUuid } from '../seed'
 import agents from './agents'
 import reporting from './reporting'
 
@@ -29,7 +29,7 @@ export default function callQueues({ data, now, get }: ServiceContext) {
   const { listCalls } = get(reporting)
   const callers: Caller[] = Array.from({ length: CALLERS_AT_START }, (_, index) => ({
     uuid: toUuid('9', index),
-    pbxId: CLINICS,
+    pbxId: CLINICS_PBX_ID,
     queue: '3001',
     number: `+1213555${String(1000 + index)}`,
     name: `Patient ${index + 1}`,
@@ -72,7 +72,14 @@ export default function callQueues({ data, now, get }: ServiceContext) {
   /** Adds a caller to the queue. Returns the uuid for `answer` and `giveUp`. */
   function join({ number = '+12025550147', name = 'Jane Roe', secondsAgo = 0 } = {}): string {
     const uuid = toUuid('9', callers.length)
-    callers.push({ uuid, pbxId: DENTAL, queue: '300', number, name, joinedAt: now() - secondsAgo * 1000 })
+    callers.push({
+      uuid,
+      pbxId: DENTAL_PBX_ID,
+      queue: '300',
+      number,
+      name,
+      joinedAt: now() - secondsAgo * 1000,
+    })
     return uuid
   }
 
@@ -89,7 +96,7 @@ export default function callQueues({ data, now, get }: ServiceContext) {
     if (caller) caller.end = { state: 'Abandoned', at: now() }
   }
 
-  const findLongestWaiting = () => callers.find(({ pbxId, end }) => pbxId === DENTAL && !end)?.uuid
+  const findLongestWaiting = () => callers.find(({ pbxId, end }) => pbxId === DENTAL_PBX_ID && !end)?.uuid
 
   return {
     join,

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
 import type { Page } from '@/core/service/paging'
-import { connectCall, setUpPbx } from '../pbx/test-phone'
+import { connectCall, startPbxForEachTest } from '../pbx/test-phone'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import calls from './calls'
@@ -68,7 +68,7 @@ describe('the calls of 90 days', () => {
 })
 
 describe('new calls of the PBX', () => {
-  const { getService, register } = setUpPbx()
+  const { getService, register } = startPbxForEachTest()
   const getNewest = async () => (await list(getService(), 'ordering=-started_at&limit=1')).results[0]
 
   it('are added while active, and updated when they end or are missed', async () => {

@@ -5,15 +5,15 @@ import { Collection, listPage } from '../collection'
 import type { StartHistoryEntry } from '../pbx/call-history'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
-import { DENTAL, HOTEL, ORTHODONTICS, type SeedUser } from '../seed'
+import { DENTAL_PBX_ID, HOTEL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedUser } from '../seed'
 import {
+  createCallParty,
   createColleagueParty,
   createExternalParty,
-  createParty,
-  listNames,
+  getPartyNames,
 } from './call-history/call-parties'
-import { createPastCalls } from './call-history/past-calls'
-import { type StoredCall, toText } from './call-history/stored-call'
+import { createSeedCalls } from './call-history/past-calls'
+import { type StoredCall, toIsoText } from './call-history/stored-call'
 
 const OF_ORTHODONTICS = 40
 const OF_DENTAL = 20_000
@@ -26,10 +26,15 @@ const CANCELLED = 487
 export default function calls({ data, files, now, pbx }: ServiceContext) {
   const newest = now() - 60_000
   const collection = new Collection(() => [
-    ...createPastCalls(data, { pbxId: ORTHODONTICS, firstId: 1, count: OF_ORTHODONTICS, newest }),
-    ...createPastCalls(data, { pbxId: DENTAL, firstId: 1 + OF_ORTHODONTICS, count: OF_DENTAL, newest }),
-    ...createPastCalls(data, {
-      pbxId: HOTEL,
+    ...createSeedCalls(data, { pbxId: ORTHODONTICS_PBX_ID, firstId: 1, count: OF_ORTHODONTICS, newest }),
+    ...createSeedCalls(data, {
+      pbxId: DENTAL_PBX_ID,
+      firstId: 1 + OF_ORTHODONTICS,
+      count: OF_DENTAL,
+      newest,
+    }),
+    ...createSeedCalls(data, {
+      pbxId: HOTEL_PBX_ID,
       firstId: 1 + OF_ORTHODONTICS + OF_DENTAL,
       count: OF_HOTEL,
       newest,
@@ -40,7 +45,7 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
 
   /** Adds a call that starts now. */
   function begin(call: Pick<StoredCall, 'pbx_id' | 'direction' | 'from' | 'to'>): StoredCall {
-    const moment = toText(now())
+    const moment = toIsoText(now())
     return collection.add({
       id: ++lastId,
       status: CallStatus.InProgress,
@@ -63,7 +68,7 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
     const isAnswered = Boolean(call.first_answered_at)
     call.is_missed = !isAnswered && call.direction !== CallDirection.Outbound
     call.status = isAnswered || call.is_missed ? CallStatus.Completed : toCallStatus(status)
-    call.ended_at = toText(now())
+    call.ended_at = toIsoText(now())
     call.updated_at = call.ended_at
     call.duration_in_seconds = Math.round((now() - Date.parse(call.started_at)) / 1000)
     call.is_recorded = isAnswered && call.direction !== CallDirection.Internal
@@ -77,12 +82,12 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
         : to.extension
           ? CallDirection.Internal
           : CallDirection.Outbound,
-      from: createParty(data.people, from),
-      to: createParty(data.people, to),
+      from: createCallParty(data.people, from),
+      to: createCallParty(data.people, to),
     })
     return {
       answer: () => {
-        call.first_answered_at = toText(now())
+        call.first_answered_at = toIsoText(now())
       },
       end: status => end(call, status),
     }
@@ -93,7 +98,7 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
   function miss({
     from = '+12025550147',
     name = 'Jane Roe',
-    pbxId = DENTAL,
+    pbxId = DENTAL_PBX_ID,
     hasVoicemail = false,
   } = {}): number {
     const line = data.extensions.find(({ pbx_id }) => pbx_id === pbxId)
@@ -125,7 +130,7 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
     })
     const within = collection.of(person).filter(call => bounds.every(isWithin => isWithin(call)))
     const page = listPage(within, address, {
-      searched: [({ from, to }) => [from, to].flatMap(listNames).join('\n')],
+      searched: [({ from, to }) => [from, to].flatMap(getPartyNames).join('\n')],
       filters: FILTERS,
     })
     return { ...page, results: page.results.map(show) }

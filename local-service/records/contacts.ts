@@ -4,7 +4,7 @@ import type { Contact, ContactSource } from '@/core/service/contacts'
 import { Collection } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
-import { DENTAL, ORTHODONTICS, SEOUL } from '../seed'
+import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID, SEOUL_PBX_ID } from '../seed'
 import extensions from './extensions'
 
 type OfPbx<Entry> = Entry & { pbx_id: number }
@@ -47,27 +47,27 @@ const SEOUL_PATIENTS = 22
 
 export default function contacts({ get }: ServiceContext) {
   const sources = new Collection<OfPbx<ContactSource>>(() => [
-    { id: COLLEAGUES, pbx_id: DENTAL, name: 'Colleagues', source: ContactSourceKind.Extensions },
-    { id: CURVE, pbx_id: DENTAL, name: 'Curve, front desk', source: ContactSourceKind.Curve },
-    { id: OPEN_DENTAL, pbx_id: DENTAL, name: 'Open Dental', source: ContactSourceKind.OpenDental },
-    { id: SEOUL_PATIENTS, pbx_id: SEOUL, name: '환자', source: ContactSourceKind.Tiblen },
-    { id: OTHER_PATIENTS, pbx_id: ORTHODONTICS, name: 'Patients', source: ContactSourceKind.Tiblen },
+    { id: COLLEAGUES, pbx_id: DENTAL_PBX_ID, name: 'Colleagues', source: ContactSourceKind.Extensions },
+    { id: CURVE, pbx_id: DENTAL_PBX_ID, name: 'Curve, front desk', source: ContactSourceKind.Curve },
+    { id: OPEN_DENTAL, pbx_id: DENTAL_PBX_ID, name: 'Open Dental', source: ContactSourceKind.OpenDental },
+    { id: SEOUL_PATIENTS, pbx_id: SEOUL_PBX_ID, name: '환자', source: ContactSourceKind.Tiblen },
+    { id: OTHER_PATIENTS, pbx_id: ORTHODONTICS_PBX_ID, name: 'Patients', source: ContactSourceKind.Tiblen },
   ])
 
   const collection = new Collection<OfPbx<Contact>>(() => [
     ...createColleagues(),
-    ...createPatients(DENTAL, 1, PATIENTS, index => (index % 3 === 0 ? OPEN_DENTAL : CURVE)),
-    ...createPatients(ORTHODONTICS, 20_000, SMALL_OFFICE, () => OTHER_PATIENTS),
-    ...createPatients(SEOUL, 21_000, SMALL_OFFICE, () => SEOUL_PATIENTS),
+    ...createPatients(DENTAL_PBX_ID, 1, PATIENTS, index => (index % 3 === 0 ? OPEN_DENTAL : CURVE)),
+    ...createPatients(ORTHODONTICS_PBX_ID, 20_000, SMALL_OFFICE, () => OTHER_PATIENTS),
+    ...createPatients(SEOUL_PBX_ID, 21_000, SMALL_OFFICE, () => SEOUL_PATIENTS),
   ])
 
   function createColleagues(): OfPbx<Contact>[] {
     return get(extensions)
-      .collection.all.filter(({ pbx_id, type }) => pbx_id === DENTAL && type === 'ExtensionLine')
+      .collection.all.filter(({ pbx_id, type }) => pbx_id === DENTAL_PBX_ID && type === 'ExtensionLine')
       .slice(0, 50)
       .map(({ name, number }, index) => ({
         id: FIRST_COLLEAGUE + index,
-        pbx_id: DENTAL,
+        pbx_id: DENTAL_PBX_ID,
         given_name: name,
         family_name: '',
         contact_source_id: COLLEAGUES,
@@ -111,7 +111,7 @@ function createPatients(
       id: id * 10 + place,
       label: ['mobile', 'home', 'work', 'fax', 'other', 'pager', 'mobile'][place] ?? 'other',
       // The last of the seven numbers is repeated.
-      number: `+1${pbxId === DENTAL ? 202 : 303}${String(2_000_000 + index * 7 + Math.min(place, 5)).slice(-7)}`,
+      number: `+1${pbxId === DENTAL_PBX_ID ? 202 : 303}${String(2_000_000 + index * 7 + Math.min(place, 5)).slice(-7)}`,
     }))
     return {
       id,

@@ -2,13 +2,13 @@
 import type { DeviceModelEntry } from '@/core/service/devices'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { drawPhone } from './desk-phones/drawn-phone'
+import { createPhoneImage } from './desk-phones/drawn-phone'
 
 /** Models of two manufacturers. Older entries lack some fields or have other names for them. */
 const MODELS: DeviceModelEntry[] = [
   phone(41, 'T53', { dss_key_count: 8, sidecar_supported: true, sidecar_button_count: 20 }),
   phone(42, 'T54W', {
-    image_url: drawPhone(4),
+    image_url: createPhoneImage(4),
     buttons_per_page: 9,
     pages: 3,
     sidecar_supported: true,
@@ -17,7 +17,7 @@ const MODELS: DeviceModelEntry[] = [
     supports_wifi_toggle: true,
   }),
   phone(43, 'T57W', {
-    image_url: drawPhone(10),
+    image_url: createPhoneImage(10),
     dss_key_count: 60,
     sidecar_supported: true,
     sidecar_button_count: 60,
@@ -39,14 +39,14 @@ export default function deviceModels(_surroundings: ServiceContext) {
       'GET /app/v1/pbxes/{pbxId}/directories/': ({ person, parameter }) => {
         const pbxId = Number(parameter('pbxId'))
         if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
-        return listDirectories(pbxId)
+        return getDeviceDirectories(pbxId)
       },
     }),
   }
 }
 
 /** Returns the directories of a PBX. */
-export function listDirectories(pbxId: number) {
+export function getDeviceDirectories(pbxId: number) {
   return [
     { id: pbxId * 10 + 1, name: 'Everybody' },
     { id: pbxId * 10 + 2, name: 'Treatment rooms' },

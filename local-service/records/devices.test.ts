@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Device } from '@/core/service/devices'
 import type { Page } from '@/core/service/paging'
-import { CLINICS } from '../seed'
+import { CLINICS_PBX_ID } from '../seed'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import devices from './devices'
@@ -13,7 +13,7 @@ beforeEach(async () => {
 })
 afterEach(() => service.stop())
 
-const PHONES = `/app/v1/pbxes/${CLINICS}/devices/`
+const PHONES = `/app/v1/pbxes/${CLINICS_PBX_ID}/devices/`
 const find = async (query: string): Promise<Page<Device>> =>
   ask(service, 'grace', 'GET', `${PHONES}?${query}`)
 

@@ -6,7 +6,7 @@ import type { ControlInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
 import allUsers from './all-users'
-import { createDevices, type SeedDevice, seedDevice } from './desk-phones/seed-devices'
+import { createSeedDevices, type SeedDevice, seedDevice } from './desk-phones/seed-devices'
 import deviceModels from './device-models'
 
 const FIELDS = [
@@ -40,7 +40,7 @@ interface RestartRequest {
 export default function devices({ data, now, get }: ServiceContext) {
   const { models } = get(deviceModels)
   const people = get(allUsers)
-  const collection = new Collection<SeedDevice>(() => createDevices(now()))
+  const collection = new Collection<SeedDevice>(() => createSeedDevices(now()))
   const rejectingDevices = new Set<SeedDevice>()
   const orders: RestartRequest[] = []
 

@@ -12,7 +12,7 @@ import { createDefaultSettings } from './extension-settings/first-settings'
 import extensions from './extensions'
 import hotelRooms from './hotel-rooms'
 import locations from './locations'
-import { routeTo } from './numbers/number-seed'
+import { getRouteFields } from './numbers/number-seed'
 import phoneNumbers from './phone-numbers'
 import switchboards from './switchboards'
 import systemSettings from './system-settings'
@@ -202,7 +202,7 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
     }
     places.assign([extension.id], null)
     for (const number of numbers.all) {
-      if (number.extension?.uuid === extension.uuid) Object.assign(number, routeTo(successor))
+      if (number.extension?.uuid === extension.uuid) Object.assign(number, getRouteFields(successor))
     }
     for (const button of phones.collection.all.flatMap(({ buttons }) => buttons)) {
       const id = typeof button.extension === 'object' ? button.extension?.id : button.extension

@@ -5,7 +5,7 @@ import { createScannedFax } from '../documents/scanned-fax'
 import { createThumbnail } from '../documents/thumbnail'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { DENTAL, ORTHODONTICS, type SeedUser } from '../seed'
+import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedUser } from '../seed'
 import extensions from './extensions'
 
 /** A fax as it is stored. The addresses of its files are signed for each response. */
@@ -33,8 +33,8 @@ const LONG_FAX = 'fax-200.pdf'
 export default function faxes({ files, get, now }: ServiceContext) {
   const machines = get(extensions).collection
   const collection = new Collection(() => [
-    ...createSeed(DENTAL, 1, 70),
-    ...createSeed(ORTHODONTICS, 101, 5_000),
+    ...createSeed(DENTAL_PBX_ID, 1, 70),
+    ...createSeed(ORTHODONTICS_PBX_ID, 101, 5_000),
   ])
 
   files.put(SCAN, name => createScannedFax(Number(SCAN.exec(name)?.[1])))
@@ -65,7 +65,7 @@ export default function faxes({ files, get, now }: ServiceContext) {
     return Array.from({ length: count }, (_, index) => {
       const age = count - 1 - index
       const created_at = new Date(NEWEST_AT_START - age * 5 * HOUR_MS).toISOString()
-      const number = `+1${pbxId === DENTAL ? 202 : 303}555${String(140 + (age % 30)).padStart(4, '0')}`
+      const number = `+1${pbxId === DENTAL_PBX_ID ? 202 : 303}555${String(140 + (age % 30)).padStart(4, '0')}`
       const isSent = age % 7 === 0
       return {
         id: firstId + index,
@@ -100,7 +100,7 @@ export default function faxes({ files, get, now }: ServiceContext) {
   /** Adds a received fax and returns its id. `from` is null if the sender withholds the number. */
   function receive({
     from = LABORATORY,
-    pbxId = DENTAL,
+    pbxId = DENTAL_PBX_ID,
   }: {
     from?: string | null
     pbxId?: number
@@ -211,8 +211,8 @@ export default function faxes({ files, get, now }: ServiceContext) {
 }
 
 function nameDocument(pbxId: number, age: number): string {
-  if (pbxId === DENTAL && age === 5) return DAMAGED
-  if (pbxId === ORTHODONTICS && age === 1) return LONG_FAX
+  if (pbxId === DENTAL_PBX_ID && age === 5) return DAMAGED
+  if (pbxId === ORTHODONTICS_PBX_ID && age === 1) return LONG_FAX
   return `fax-${1 + (age % MAX_PAGES)}.pdf`
 }
 

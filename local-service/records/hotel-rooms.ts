@@ -3,7 +3,14 @@ import { type EmergencyCall, type HotelRoom, RoomStatus, type RoomVoicemail } fr
 import { listPage } from '../collection'
 import type { ControlInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { HOTEL, HOTEL_LINES, hotelRoom, type SeedExtension, type SeedUser, toUuid } from '../seed'
+import {
+  createHotelRoom,
+  HOTEL_LINE_COUNT,
+  HOTEL_PBX_ID,
+  type SeedExtension,
+  type SeedUser,
+  toUuid,
+} from '../seed'
 import wakeupCalls from './wakeup-calls'
 
 interface Room {
@@ -45,7 +52,7 @@ export default function hotelRooms({ data, now, get }: ServiceContext) {
   for (const number of ['101', '101', '201']) leaveVoicemail(number)
 
   function createRoom(index: number): Room {
-    const { id, uuid, number, name } = hotelRoom(index)
+    const { id, uuid, number, name } = createHotelRoom(index)
     const status = STATUSES[index % STATUSES.length] ?? RoomStatus.Dirty
     return { uuid: toUuid('d', id), extension_uuid: uuid, id, number, name, status }
   }
@@ -58,7 +65,7 @@ export default function hotelRooms({ data, now, get }: ServiceContext) {
 
   function checkHotel(person: SeedUser, pbx: string): void {
     const hotel = data.pbxes.find(({ id, uuid }) => uuid === pbx || String(id) === pbx)
-    if (hotel?.id !== HOTEL || !person.pbx_ids.includes(HOTEL))
+    if (hotel?.id !== HOTEL_PBX_ID || !person.pbx_ids.includes(HOTEL_PBX_ID))
       throw new HttpError(404, { message: 'Not found.' })
   }
 
@@ -110,7 +117,7 @@ export default function hotelRooms({ data, now, get }: ServiceContext) {
 
   /** Adds rooms up to 500. */
   function addManyRooms(): void {
-    for (let index = rooms.length - 1; index < HOTEL_LINES; index++) rooms.push(createRoom(index))
+    for (let index = rooms.length - 1; index < HOTEL_LINE_COUNT; index++) rooms.push(createRoom(index))
     wakeups.addPast(MANY_WAKEUP_CALLS)
   }
 
@@ -177,7 +184,7 @@ export default function hotelRooms({ data, now, get }: ServiceContext) {
         return { updated: rooms.length }
       },
       'PATCH /hotels/v1/rooms/{extension_uuid}': ({ person, parameter, read }) => {
-        checkHotel(person, String(HOTEL))
+        checkHotel(person, String(HOTEL_PBX_ID))
         const room = rooms.find(({ extension_uuid }) => extension_uuid === parameter('extension_uuid'))
         if (!room) throw new HttpError(404, { message: 'Not found.' })
         room.status = readStatus(read('status'))

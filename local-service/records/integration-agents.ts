@@ -2,7 +2,7 @@ import type { AgentConfig, IntegrationAgent } from '@/core/service/integration-a
 import { Collection } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
-import { DENTAL, toUuid } from '../seed'
+import { DENTAL_PBX_ID, toUuid } from '../seed'
 
 interface StoredAgent extends Omit<IntegrationAgent, 'agentId'> {
   id: string
@@ -33,7 +33,7 @@ export default function integrationAgents(_surroundings: ServiceContext) {
   const collection = new Collection<StoredAgent>(() =>
     Object.entries(CONFIGS).map(([partner, config], index) => ({
       id: toUuid('9', index + 1),
-      pbx_id: DENTAL,
+      pbx_id: DENTAL_PBX_ID,
       partner,
       config,
       active: partner !== 'halvoro',

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Page } from '@/core/service/paging'
 import type { LocationPhoneNumber, PbxLocation } from '@/core/service/pbx-locations'
-import { DENTAL } from '../seed'
+import { DENTAL_PBX_ID } from '../seed'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import locations from './locations'
@@ -18,7 +18,7 @@ const ANNEX = 2
 const path = '/app/v1/locations/'
 
 async function countLines(): Promise<Record<string, number>> {
-  const page: Page<PbxLocation> = await ask(service, 'anna', 'GET', `${path}?pbx_id=${DENTAL}`)
+  const page: Page<PbxLocation> = await ask(service, 'anna', 'GET', `${path}?pbx_id=${DENTAL_PBX_ID}`)
   return Object.fromEntries(page.results.map(({ name, extension_count }) => [name, extension_count]))
 }
 
@@ -35,7 +35,7 @@ it('moves the extensions of a deleted location to another one', async () => {
 })
 
 it('assigns a phone number to one location only', async () => {
-  const available = `${path}available-phone-numbers/?pbx_id=${DENTAL}`
+  const available = `${path}available-phone-numbers/?pbx_id=${DENTAL_PBX_ID}`
   const idsOf = (numbers: LocationPhoneNumber[]) => numbers.map(({ id }) => id)
   expect(idsOf(await ask(service, 'anna', 'GET', available))).toEqual([2])
   expect(idsOf(await ask(service, 'anna', 'GET', `${available}&exclude_location_id=${MAIN_OFFICE}`))).toEqual(

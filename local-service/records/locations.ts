@@ -4,7 +4,7 @@ import { hasRole } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { CLINICS, DENTAL, HARBOR_NORTH, LABORATORY, type SeedUser } from '../seed'
+import { CLINICS_PBX_ID, DENTAL_PBX_ID, HARBOR_NORTH_PBX_ID, LABORATORY_PBX_ID, type SeedUser } from '../seed'
 import phoneNumbers from './phone-numbers'
 
 interface Office {
@@ -23,13 +23,13 @@ const CLINIC_OFFICES = 60
 export default function locations({ data, get }: ServiceContext) {
   const { collection: numbers, findUses } = get(phoneNumbers)
   const collection = new Collection<Office>(() => [
-    { id: MAIN_OFFICE, pbx_id: DENTAL, name: 'Main Office', phone_number_id: 1 },
-    { id: ANNEX, pbx_id: DENTAL, name: 'Annex', phone_number_id: null },
-    { id: 3, pbx_id: HARBOR_NORTH, name: 'Admissions', phone_number_id: 6 },
-    { id: 4, pbx_id: LABORATORY, name: 'Basement', phone_number_id: null },
+    { id: MAIN_OFFICE, pbx_id: DENTAL_PBX_ID, name: 'Main Office', phone_number_id: 1 },
+    { id: ANNEX, pbx_id: DENTAL_PBX_ID, name: 'Annex', phone_number_id: null },
+    { id: 3, pbx_id: HARBOR_NORTH_PBX_ID, name: 'Admissions', phone_number_id: 6 },
+    { id: 4, pbx_id: LABORATORY_PBX_ID, name: 'Basement', phone_number_id: null },
     ...Array.from({ length: CLINIC_OFFICES }, (_, index) => ({
       id: FIRST_CLINIC + index,
-      pbx_id: CLINICS,
+      pbx_id: CLINICS_PBX_ID,
       name: `Clinic ${index + 1}`,
       phone_number_id: 101 + index,
     })),
@@ -51,7 +51,7 @@ export default function locations({ data, get }: ServiceContext) {
       [1003, MAIN_OFFICE],
       [1004, ANNEX],
       ...data.extensions
-        .filter(({ pbx_id, type }) => pbx_id === CLINICS && type === 'ExtensionLine')
+        .filter(({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine')
         .map(({ id }): [number, number] => [id, FIRST_CLINIC + (id % CLINIC_OFFICES)]),
     ])
     return lineLocations

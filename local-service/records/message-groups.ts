@@ -4,7 +4,7 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import messageThreads from './message-threads'
 import phoneNumbers from './phone-numbers'
-import textGroups, { FRONT_DESK, getGroupNumbers } from './texts/groups'
+import textGroups, { FRONT_DESK_GROUP_ID, getGroupNumbers } from './texts/groups'
 import { countUnread, markRead, type StoredMessage } from './texts/stored-thread'
 
 interface IncomingText {
@@ -24,7 +24,12 @@ export default function messageGroups({ realtime, get }: ServiceContext) {
   const numbers = get(phoneNumbers).collection
 
   /** Adds a received text, and notifies the pages of the text and then of its thread. Returns the id of the thread. */
-  function receiveText({ text, groupId = FRONT_DESK, from = '+12025550199', files = [] }: IncomingText) {
+  function receiveText({
+    text,
+    groupId = FRONT_DESK_GROUP_ID,
+    from = '+12025550199',
+    files = [],
+  }: IncomingText) {
     const thread = threads.open(groupId, from)
     threads.add(thread, { body: text, files, direction: 'inbound', sender_user_id: null })
     realtime.tell(thread.pbx_id, RealtimeEventType.MessageReceived, {

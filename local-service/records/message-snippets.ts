@@ -1,7 +1,7 @@
 import { Collection, listPage } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { type Call, defineRoutes } from '../route-table'
-import { DENTAL, ORTHODONTICS, type SeedUser } from '../seed'
+import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedUser } from '../seed'
 
 interface StoredSnippet {
   id: number
@@ -20,13 +20,13 @@ type Field = 'name' | 'body' | 'pbx_id'
 
 export default function messageSnippets(_surroundings: ServiceContext) {
   const collection = new Collection<StoredSnippet>(() => [
-    snippet(1, DENTAL, '#hours', 'We are open from Monday to Friday, 8 am to 5 pm.'),
-    snippet(2, DENTAL, '#parking', 'You can park behind the house.'),
-    snippet(3, DENTAL, '#thanks', 'Thank you! See you soon.', ANNA),
-    snippet(4, ORTHODONTICS, '#hours', 'We are open on Tuesdays and Thursdays.'),
+    snippet(1, DENTAL_PBX_ID, '#hours', 'We are open from Monday to Friday, 8 am to 5 pm.'),
+    snippet(2, DENTAL_PBX_ID, '#parking', 'You can park behind the house.'),
+    snippet(3, DENTAL_PBX_ID, '#thanks', 'Thank you! See you soon.', ANNA),
+    snippet(4, ORTHODONTICS_PBX_ID, '#hours', 'We are open on Tuesdays and Thursdays.'),
     ...Array.from({ length: REMINDERS }, (_, index) => {
       const weeks = index + 2
-      return snippet(5 + index, DENTAL, `#recall-${weeks}`, `Your last visit was ${weeks} weeks ago.`)
+      return snippet(5 + index, DENTAL_PBX_ID, `#recall-${weeks}`, `Your last visit was ${weeks} weeks ago.`)
     }),
   ])
   const isOpenTo =

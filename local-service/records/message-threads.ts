@@ -9,7 +9,7 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
 import textGroups from './texts/groups'
-import { createInitialThreads, PICTURE, VOICE_NOTE } from './texts/past-texts'
+import { createSeedThreads, SAMPLE_IMAGE, SAMPLE_VOICE_NOTE } from './texts/past-texts'
 import { countUnread, markRead, type StoredMessage, type StoredThread } from './texts/stored-thread'
 
 /** Higher than the ids of all initial messages. */
@@ -18,13 +18,17 @@ const FIRST_NEW_ID = 100_000_000
 export default function messageThreads({ realtime, files, now, get }: ServiceContext) {
   const groups = get(textGroups)
   const startedAt = now()
-  const collection = new Collection(() => createInitialThreads(startedAt - 60_000))
+  const collection = new Collection(() => createSeedThreads(startedAt - 60_000))
   let lastMessageId = FIRST_NEW_ID
 
-  files.put(PICTURE, createThumbnail, { type: 'image/png' })
-  files.put(VOICE_NOTE, () => readFileSync(join(import.meta.dirname, '../../assets/notification.mp3')), {
-    type: 'audio/mpeg',
-  })
+  files.put(SAMPLE_IMAGE, createThumbnail, { type: 'image/png' })
+  files.put(
+    SAMPLE_VOICE_NOTE,
+    () => readFileSync(join(import.meta.dirname, '../../assets/notification.mp3')),
+    {
+      type: 'audio/mpeg',
+    },
+  )
 
   const readClock = () => new Date(now()).toISOString()
   const tell = ({ id, pbx_id }: StoredThread) =>

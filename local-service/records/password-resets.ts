@@ -1,10 +1,10 @@
 // Resets passwords, in the formats of two services. The user receives a link by email, which can be used once. The
 // emails are only stored here.
 import { randomUUID } from 'node:crypto'
-import type { People } from '../people'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
+import type { UserAccounts } from '../user-accounts'
 
 interface Mail {
   to: string
@@ -42,7 +42,7 @@ class PasswordResets {
 
   private readonly holders = new Map<string, SeedUser>()
 
-  constructor(private readonly people: People) {}
+  constructor(private readonly people: UserAccounts) {}
 
   /** Sends a reset link if the user exists. The response is the same if not. */
   request(login: string, writePath: (token: string, person: SeedUser) => string): void {

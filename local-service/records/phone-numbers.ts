@@ -5,14 +5,20 @@ import { Collection, listPage } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
-import { changeNumber, createFieldError } from './numbers/change-number'
-import { getStatusByName, INTEGRATIONS, PROVIDERS, STATUSES, toStatus } from './numbers/number-options'
-import { createNewNumber, createNumbers } from './numbers/number-seed'
+import { applyNumberChanges, createFieldError } from './numbers/change-number'
+import {
+  CARRIERS,
+  getStatusByName,
+  PHONE_NUMBER_STATUSES,
+  TEXT_INTEGRATIONS,
+  toPhoneNumberStatus,
+} from './numbers/number-options'
+import { createPhoneNumberRecord, createSeedPhoneNumbers } from './numbers/number-seed'
 import textGroups from './texts/groups'
 
 export default function phoneNumbers({ data, now, get }: ServiceContext) {
   const groups = get(textGroups)
-  const collection = new Collection<PhoneNumberRecord>(() => createNumbers(data))
+  const collection = new Collection<PhoneNumberRecord>(() => createSeedPhoneNumbers(data))
 
   /** Returns the record with the current name of its message group. */
   const show = (record: PhoneNumberRecord): PhoneNumberRecord => ({
@@ -57,8 +63,8 @@ export default function phoneNumbers({ data, now, get }: ServiceContext) {
     return data.extensions.filter(({ pbx_id }) => pbx_id === id)
   }
 
-  const change = (record: PhoneNumberRecord, read: Parameters<typeof changeNumber>[1]) =>
-    changeNumber(record, read, { extensions: data.extensions, now: now() })
+  const change = (record: PhoneNumberRecord, read: Parameters<typeof applyNumberChanges>[1]) =>
+    applyNumberChanges(record, read, { extensions: data.extensions, now: now() })
 
   const findGroup = ({ id, pbx_id }: PhoneNumberRecord): DeleteBlocker[] => {
     const group = groups.findByNumber(id)
@@ -92,7 +98,7 @@ export default function phoneNumbers({ data, now, get }: ServiceContext) {
         const number = text('number')
         if (collection.all.some(known => known.number === number && !known.deleted_at))
           throw createFieldError('number', 'A phone number with this number already exists.')
-        const created = createNewNumber(collection.nextId, number)
+        const created = createPhoneNumberRecord(collection.nextId, number)
         const { pbx = null } = collection.all.find(({ pbx_id }) => pbx_id === pbxId) ?? {}
         Object.assign(created, { pbx_id: pbxId, pbx, created_at: new Date(now()).toISOString() })
         // The extension is assigned in a later request.
@@ -122,7 +128,7 @@ export default function phoneNumbers({ data, now, get }: ServiceContext) {
         collection.find(person, parameter('id')).updated_at = new Date(now()).toISOString()
       },
       'POST /app/v1/phone-numbers/bulk-update-status/': ({ person, read }) => {
-        const status = toStatus(read('status_id'))
+        const status = toPhoneNumberStatus(read('status_id'))
         const records = [read('phone_number_ids')].flat().map(id => findToChange(person, String(id)))
         const isBusy = (record: PhoneNumberRecord) => record.status?.display === 'Porting'
         const [busy, free] = [records.filter(isBusy), records.filter(record => !isBusy(record))]
@@ -137,8 +143,8 @@ export default function phoneNumbers({ data, now, get }: ServiceContext) {
           })),
         }
       },
-      'GET /app/v1/phone-number-statuses/': () => STATUSES,
-      'GET /app/v1/providers/': () => PROVIDERS,
+      'GET /app/v1/phone-number-statuses/': () => PHONE_NUMBER_STATUSES,
+      'GET /app/v1/providers/': () => CARRIERS,
       'GET /app/v1/extensions/select/': ({ person, address }) =>
         listPage(
           extensionsOf(person, address.searchParams.get('pbx_id')).map(
@@ -159,7 +165,7 @@ export default function phoneNumbers({ data, now, get }: ServiceContext) {
           .map(({ id, name }) => ({ id, name })),
       'GET /app/v1/pbxes/{pbxId}/integrations-select/': ({ person, parameter }) => {
         checkPbx(person, parameter('pbxId'))
-        return INTEGRATIONS
+        return TEXT_INTEGRATIONS
       },
     }),
   }

@@ -8,7 +8,7 @@ import { createTranscript } from '../conversations/conversation'
 import { createRecording } from '../conversations/recording'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { CLINICS, DENTAL, HARBOR_NORTH, type SeedUser, toUuid } from '../seed'
+import { CLINICS_PBX_ID, DENTAL_PBX_ID, HARBOR_NORTH_PBX_ID, type SeedUser, toUuid } from '../seed'
 import systemSettings from './system-settings'
 
 interface StoredTrack extends Omit<AudioTrack, 'file_url'> {
@@ -35,22 +35,22 @@ const SEEDED_MUSIC = /^hold-music-(\d+)\.wav$/
 export default function playlists({ files, now, get }: ServiceContext) {
   const { settingsOf } = get(systemSettings)
   const tracks = new Collection(() => [
-    track(1, DENTAL, 'Calm piano'),
-    track(2, DENTAL, 'Waves'),
-    track(3, DENTAL, 'Summer offers'),
-    track(4, HARBOR_NORTH, 'Harbor bells'),
-    track(5, CLINICS, 'Strings'),
+    track(1, DENTAL_PBX_ID, 'Calm piano'),
+    track(2, DENTAL_PBX_ID, 'Waves'),
+    track(3, DENTAL_PBX_ID, 'Summer offers'),
+    track(4, HARBOR_NORTH_PBX_ID, 'Harbor bells'),
+    track(5, CLINICS_PBX_ID, 'Strings'),
     track(6, SERVICE, 'Classical guitar'),
     track(7, SERVICE, 'Soft jazz'),
   ])
   const collection = new Collection(() => [
     playlist(1, SERVICE, 'Classical', { system: 1, track_ids: [6, 7] }),
     playlist(2, SERVICE, 'Jazz', { system: 1, track_ids: [7] }),
-    playlist(11, DENTAL, 'Waiting room', { track_ids: [1, 2] }),
-    playlist(12, DENTAL, 'Offers of the season'),
-    playlist(13, DENTAL, 'Dental radio', { type: 'stream', url: files.getAddress(STREAM) }),
-    playlist(14, HARBOR_NORTH, 'Harbor', { track_ids: [4] }),
-    playlist(15, CLINICS, 'Lakeside', { track_ids: [5] }),
+    playlist(11, DENTAL_PBX_ID, 'Waiting room', { track_ids: [1, 2] }),
+    playlist(12, DENTAL_PBX_ID, 'Offers of the season'),
+    playlist(13, DENTAL_PBX_ID, 'Dental radio', { type: 'stream', url: files.getAddress(STREAM) }),
+    playlist(14, HARBOR_NORTH_PBX_ID, 'Harbor', { track_ids: [4] }),
+    playlist(15, CLINICS_PBX_ID, 'Lakeside', { track_ids: [5] }),
   ])
   files.put(STREAM, () => readFileSync(join(import.meta.dirname, '../../assets/sample-recording.mp3')), {
     type: 'audio/mpeg',

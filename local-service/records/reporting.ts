@@ -2,9 +2,9 @@
 import { CallDirection } from '@/core/formats/call-records'
 import type { ServiceContext } from '../record-types'
 import { type Call, defineRoutes, HttpError } from '../route-table'
-import { CLINICS, type SeedUser } from '../seed'
-import { type CountedCall, countCall, createCountedYear } from './call-history/counted-calls'
-import { toText } from './call-history/stored-call'
+import { CLINICS_PBX_ID, type SeedUser } from '../seed'
+import { createReportedCallsOfYear, type ReportedCall, toReportedCall } from './call-history/counted-calls'
+import { toIsoText } from './call-history/stored-call'
 import calls from './calls'
 import phoneNumbers from './phone-numbers'
 
@@ -14,21 +14,23 @@ export default function reporting({ data, now, get }: ServiceContext) {
   const { collection } = get(calls)
   const numbersOf = (pbxId: number) =>
     get(phoneNumbers).collection.all.filter(({ pbx_id }) => pbx_id === pbxId)
-  let year: CountedCall[] | undefined
+  let year: ReportedCall[] | undefined
 
-  function listCalls(pbxId: number): CountedCall[] {
+  function listCalls(pbxId: number): ReportedCall[] {
     const numbers = numbersOf(pbxId)
     const kept = collection.all
       .filter(({ pbx_id, direction }) => pbx_id === pbxId && direction !== CallDirection.Internal)
-      .map(call => countCall(call, numbers))
-    if (pbxId !== CLINICS) return kept
-    const lines = data.extensions.filter(({ pbx_id, type }) => pbx_id === CLINICS && type === 'ExtensionLine')
-    year ??= createCountedYear(now(), numbers, lines)
+      .map(call => toReportedCall(call, numbers))
+    if (pbxId !== CLINICS_PBX_ID) return kept
+    const lines = data.extensions.filter(
+      ({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine',
+    )
+    year ??= createReportedCallsOfYear(now(), numbers, lines)
     return [...year, ...kept]
   }
 
   /** Returns the calls that match the query. Users can only read reports of their own PBXs. */
-  function find({ person, address }: Pick<Call, 'address'> & { person: SeedUser }): CountedCall[] {
+  function find({ person, address }: Pick<Call, 'address'> & { person: SeedUser }): ReportedCall[] {
     const query = address.searchParams
     const pbxId = Number(query.get('pbx'))
     if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
@@ -68,7 +70,7 @@ export default function reporting({ data, now, get }: ServiceContext) {
         }
         return {
           segments: groupBy(found, getHour).map(([hour, group]) => ({
-            dateRange: { start: toText(hour), end: toText(hour + HOUR_MS - 1000) },
+            dateRange: { start: toIsoText(hour), end: toIsoText(hour + HOUR_MS - 1000) },
             counts: countAnswers(group),
           })),
         }
@@ -88,11 +90,11 @@ export default function reporting({ data, now, get }: ServiceContext) {
   }
 }
 
-const getNumber = (call: CountedCall) => call.phoneNumber
-const getHour = (call: CountedCall) => Math.floor(call.startedAt / HOUR_MS) * HOUR_MS
+const getNumber = (call: ReportedCall) => call.phoneNumber
+const getHour = (call: ReportedCall) => Math.floor(call.startedAt / HOUR_MS) * HOUR_MS
 
-function groupBy<Key>(found: CountedCall[], getKey: (call: CountedCall) => Key): [Key, CountedCall[]][] {
-  const groups = new Map<Key, CountedCall[]>()
+function groupBy<Key>(found: ReportedCall[], getKey: (call: ReportedCall) => Key): [Key, ReportedCall[]][] {
+  const groups = new Map<Key, ReportedCall[]>()
   for (const call of found) {
     const group = groups.get(getKey(call))
     if (group) group.push(call)
@@ -101,11 +103,11 @@ function groupBy<Key>(found: CountedCall[], getKey: (call: CountedCall) => Key):
   return [...groups]
 }
 
-function countAnswers(found: CountedCall[]) {
+function countAnswers(found: ReportedCall[]) {
   const answered = found.filter(({ isAnswered }) => isAnswered).length
   return { answered, rejected: found.length - answered }
 }
 
-function countTime(found: CountedCall[]) {
+function countTime(found: ReportedCall[]) {
   return { calls: found.length, seconds: found.reduce((sum, { seconds }) => sum + seconds, 0) }
 }

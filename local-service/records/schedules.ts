@@ -6,9 +6,9 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import type { SeedUser } from '../seed'
 import {
-  createOfficeHours,
-  createSchedules,
-  HOLIDAYS,
+  createOfficeHoursEvents,
+  createSeedSchedules,
+  HOLIDAY_TEMPLATES,
   type StoredEvent,
   type StoredSchedule,
 } from './schedules/initial-schedules'
@@ -20,7 +20,7 @@ export default function schedules({ data, now, get }: ServiceContext) {
   const { findBoardsWith } = get(switchboards)
   let made: StoredSchedule[] | undefined
   const all = () => {
-    made ??= createSchedules()
+    made ??= createSeedSchedules()
     return made
   }
   const events = new Map<string, StoredEvent[]>()
@@ -29,7 +29,7 @@ export default function schedules({ data, now, get }: ServiceContext) {
   let pendingRejections = 0
 
   function eventsOf({ id }: StoredSchedule): StoredEvent[] {
-    const known = events.get(id) ?? createOfficeHours(id, randomUUID)
+    const known = events.get(id) ?? createOfficeHoursEvents(id, randomUUID)
     events.set(id, known)
     return known
   }
@@ -165,7 +165,7 @@ export default function schedules({ data, now, get }: ServiceContext) {
         const known = eventsOf(schedule)
         known.splice(known.indexOf(findEvent(schedule, parameter('eventId'))), 1)
       },
-      'GET /assets/v1/schedule-holidays': () => HOLIDAYS,
+      'GET /assets/v1/schedule-holidays': () => HOLIDAY_TEMPLATES,
     }),
   }
 }

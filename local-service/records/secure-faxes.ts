@@ -3,7 +3,7 @@ import type { SecureFaxBody } from '@/core/service/auth'
 import { createScannedFax } from '../documents/scanned-fax'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { PASSWORD } from '../seed'
+import { SEED_PASSWORD } from '../seed'
 
 interface SecureFax
   extends Pick<SecureFaxBody, 'from_number' | 'to_number' | 'received_at' | 'downloads_remaining'> {
@@ -63,7 +63,7 @@ function secureFax(token: string, file: string, status = 'valid'): SecureFax {
     token,
     status,
     file,
-    password: PASSWORD,
+    password: SEED_PASSWORD,
     attempts_remaining: 3,
     downloads_remaining: 5,
     from_number: '+1 202-555-0147',

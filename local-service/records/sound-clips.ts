@@ -5,7 +5,7 @@ import { createTranscript } from '../conversations/conversation'
 import { createRecording } from '../conversations/recording'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { CLINICS, DENTAL, HARBOR_NORTH, toUuid } from '../seed'
+import { CLINICS_PBX_ID, DENTAL_PBX_ID, HARBOR_NORTH_PBX_ID, toUuid } from '../seed'
 import extensionSettings from './extension-settings'
 import { checkAdministrator, storeUpload } from './playlists'
 import switchboards from './switchboards'
@@ -25,13 +25,15 @@ export default function soundClips({ files, now, get }: ServiceContext) {
   const { findPlayerOf } = get(extensionSettings)
   const { findBoardsWith } = get(switchboards)
   const collection = new Collection(() => [
-    clip(1, DENTAL, 'Welcome', { feature_code: 100 }),
-    clip(2, DENTAL, 'Closed for today', { feature_code: 101 }),
-    clip(3, DENTAL, 'All lines are busy'),
-    clip(4, DENTAL, 'Holiday greeting'),
-    clip(5, HARBOR_NORTH, 'Welcome to Harbor North', { feature_code: 100 }),
+    clip(1, DENTAL_PBX_ID, 'Welcome', { feature_code: 100 }),
+    clip(2, DENTAL_PBX_ID, 'Closed for today', { feature_code: 101 }),
+    clip(3, DENTAL_PBX_ID, 'All lines are busy'),
+    clip(4, DENTAL_PBX_ID, 'Holiday greeting'),
+    clip(5, HARBOR_NORTH_PBX_ID, 'Welcome to Harbor North', { feature_code: 100 }),
     ...Array.from({ length: CLIPS_OF_CLINICS }, (_, index) =>
-      clip(1001 + index, CLINICS, `Announcement ${index + 1}`, { feature_code: index < 5 ? 100 + index : 0 }),
+      clip(1001 + index, CLINICS_PBX_ID, `Announcement ${index + 1}`, {
+        feature_code: index < 5 ? 100 + index : 0,
+      }),
     ),
   ])
 

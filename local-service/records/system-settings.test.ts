@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { HARBOR_NORTH } from '../seed'
+import { HARBOR_NORTH_PBX_ID } from '../seed'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
@@ -10,7 +10,7 @@ beforeEach(async () => {
 })
 afterEach(() => service.stop())
 
-const settings = (version: number) => `/app/v${version}/pbx/${HARBOR_NORTH}/system-settings/`
+const settings = (version: number) => `/app/v${version}/pbx/${HARBOR_NORTH_PBX_ID}/system-settings/`
 
 it('uses the same record for both versions', async () => {
   const changes = {

@@ -3,21 +3,29 @@ import type { SystemSettings, SystemSettingsV2 } from '@/core/service/system-set
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { CLINICS, DENTAL, HARBOR_NORTH, HOTEL, LABORATORY, ORTHODONTICS, type SeedUser } from '../seed'
+import {
+  CLINICS_PBX_ID,
+  DENTAL_PBX_ID,
+  HARBOR_NORTH_PBX_ID,
+  HOTEL_PBX_ID,
+  LABORATORY_PBX_ID,
+  ORTHODONTICS_PBX_ID,
+  type SeedUser,
+} from '../seed'
 import phoneNumbers from './phone-numbers'
 
 /** Time zones of the PBXs. The default is that of New York. */
 const TIME_ZONES = new Map([
-  [ORTHODONTICS, 'Central Time (US & Canada)'],
-  [HOTEL, 'Greenwich Mean Time (UK)'],
-  [CLINICS, 'Pacific Time (US & Canada)'],
-  [LABORATORY, ''],
+  [ORTHODONTICS_PBX_ID, 'Central Time (US & Canada)'],
+  [HOTEL_PBX_ID, 'Greenwich Mean Time (UK)'],
+  [CLINICS_PBX_ID, 'Pacific Time (US & Canada)'],
+  [LABORATORY_PBX_ID, ''],
 ])
 
 /** Playlists of the PBXs. The default is that of the service. */
 const PLAYLISTS = new Map([
-  [DENTAL, 11],
-  [HARBOR_NORTH, 14],
+  [DENTAL_PBX_ID, 11],
+  [HARBOR_NORTH_PBX_ID, 14],
 ])
 
 export default function systemSettings({ data, get }: ServiceContext) {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { UserAccount } from '@/core/service/users'
-import { HARBOR_NORTH } from '../seed'
+import { HARBOR_NORTH_PBX_ID } from '../seed'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import userGroups from './user-groups'
@@ -17,11 +17,11 @@ const RECEPTION = 8
 const RECALLS = 9
 const OMAR = 23
 const UMA = 26
-const groups = `/app/v1/pbxes/${HARBOR_NORTH}/user-groups/`
+const groups = `/app/v1/pbxes/${HARBOR_NORTH_PBX_ID}/user-groups/`
 
 async function findGroupsOf(userId: number) {
   const { pbx_users }: UserAccount = await ask(service, 'vera', 'GET', `/app/v2/users/${userId}/`)
-  return pbx_users?.find(({ pbx_id }) => pbx_id === HARBOR_NORTH)?.user_groups
+  return pbx_users?.find(({ pbx_id }) => pbx_id === HARBOR_NORTH_PBX_ID)?.user_groups
 }
 
 it('updates the groups of a user with the members of a group, and vice versa', async () => {
@@ -29,7 +29,7 @@ it('updates the groups of a user with the members of a group, and vice versa', a
   await ask(service, 'vera', 'PATCH', `${groups}${RECEPTION}/`, { users: [OMAR, UMA] })
   expect(await findGroupsOf(UMA)).toContain(RECEPTION)
 
-  const member = `/app/v1/pbxes/${HARBOR_NORTH}/users/${UMA}/`
+  const member = `/app/v1/pbxes/${HARBOR_NORTH_PBX_ID}/users/${UMA}/`
   await ask(service, 'vera', 'PATCH', member, { user_groups: [RECALLS] })
   expect(await findGroupsOf(UMA)).toEqual([EVERYONE, RECALLS])
   expect((await ask(service, 'vera', 'GET', `${groups}${RECEPTION}/`)).users).toEqual([OMAR])

@@ -3,7 +3,13 @@ import { hasRole } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
 import type { ControlInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { DENTAL, HARBOR, HARBOR_NORTH, ORTHODONTICS, type SeedUser } from '../seed'
+import {
+  DENTAL_PBX_ID,
+  HARBOR_NORTH_PBX_ID,
+  HARBOR_PBX_ID,
+  ORTHODONTICS_PBX_ID,
+  type SeedUser,
+} from '../seed'
 import allUsers from './all-users'
 
 const FIELDS = [
@@ -37,26 +43,29 @@ export default function userGroups({ data, get }: ServiceContext) {
   const everybodyOf = (pbxId: number) => ofPbx(pbxId).map(({ id }) => id)
 
   const collection = new Collection<UserGroup>(() => [
-    group(1, DENTAL, 'Everyone', everybodyOf(DENTAL), { auto_generated: true, internal_access: 1 }),
-    group(2, DENTAL, 'Front desk', [ANNA, MIA], { internal_access: 1, local_access: 1 }),
-    group(3, DENTAL, 'Management', [JOSE], {
+    group(1, DENTAL_PBX_ID, 'Everyone', everybodyOf(DENTAL_PBX_ID), {
+      auto_generated: true,
+      internal_access: 1,
+    }),
+    group(2, DENTAL_PBX_ID, 'Front desk', [ANNA, MIA], { internal_access: 1, local_access: 1 }),
+    group(3, DENTAL_PBX_ID, 'Management', [JOSE], {
       internal_access: 1,
       local_access: 1,
       domestic_long_distance_access: 1,
       international_access: 2,
     }),
-    group(4, DENTAL, 'Texts of the front desk', [ANNA, JOSE, MIA], { is_message_group: true }),
-    group(5, ORTHODONTICS, 'Everyone', everybodyOf(ORTHODONTICS), { auto_generated: true }),
-    group(6, ORTHODONTICS, 'Treatment rooms', [JOSE], { internal_access: 1 }),
-    group(7, HARBOR_NORTH, 'Everyone', everybodyOf(HARBOR_NORTH), {
+    group(4, DENTAL_PBX_ID, 'Texts of the front desk', [ANNA, JOSE, MIA], { is_message_group: true }),
+    group(5, ORTHODONTICS_PBX_ID, 'Everyone', everybodyOf(ORTHODONTICS_PBX_ID), { auto_generated: true }),
+    group(6, ORTHODONTICS_PBX_ID, 'Treatment rooms', [JOSE], { internal_access: 1 }),
+    group(7, HARBOR_NORTH_PBX_ID, 'Everyone', everybodyOf(HARBOR_NORTH_PBX_ID), {
       auto_generated: true,
       internal_access: 1,
     }),
-    group(8, HARBOR_NORTH, 'Reception', [TESS, OMAR], { internal_access: 1, local_access: 1 }),
-    group(9, HARBOR_NORTH, 'Recalls', [UMA], { internal_access: 1, domestic_long_distance_access: 2 }),
-    group(10, HARBOR_NORTH, 'Night shift', [OMAR]),
-    group(11, HARBOR_NORTH, 'Texts of the reception', [TESS, UMA], { is_message_group: true }),
-    ...createWards(everybodyOf(HARBOR)),
+    group(8, HARBOR_NORTH_PBX_ID, 'Reception', [TESS, OMAR], { internal_access: 1, local_access: 1 }),
+    group(9, HARBOR_NORTH_PBX_ID, 'Recalls', [UMA], { internal_access: 1, domestic_long_distance_access: 2 }),
+    group(10, HARBOR_NORTH_PBX_ID, 'Night shift', [OMAR]),
+    group(11, HARBOR_NORTH_PBX_ID, 'Texts of the reception', [TESS, UMA], { is_message_group: true }),
+    ...createWards(everybodyOf(HARBOR_PBX_ID)),
   ])
 
   function find(person: SeedUser, pbxId: string, id: string): UserGroup {
@@ -194,9 +203,9 @@ function group(
 
 function createWards(everybody: number[]): UserGroup[] {
   return Array.from({ length: GROUPS_OF_HARBOR }, (_, index) => {
-    if (index === 0) return group(1001, HARBOR, 'Everyone', everybody, { auto_generated: true })
+    if (index === 0) return group(1001, HARBOR_PBX_ID, 'Everyone', everybody, { auto_generated: true })
     const start = (index * MEMBERS_OF_EACH) % everybody.length
     const members = everybody.slice(start, start + MEMBERS_OF_EACH)
-    return group(1001 + index, HARBOR, `Ward ${index}`, members, { internal_access: 1 })
+    return group(1001 + index, HARBOR_PBX_ID, `Ward ${index}`, members, { internal_access: 1 })
   })
 }

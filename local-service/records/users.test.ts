@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { UserAccount } from '@/core/service/users'
-import { HARBOR } from '../seed'
+import { HARBOR_PBX_ID } from '../seed'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
@@ -13,10 +13,10 @@ afterEach(() => service.stop())
 
 const OMAR = 23
 const TESS = 22
-const MEMBERS = `/app/v1/pbxes/${HARBOR}/users/`
+const MEMBERS = `/app/v1/pbxes/${HARBOR_PBX_ID}/users/`
 const findMembership = async (userId: number) => {
   const { pbx_users }: UserAccount = await ask(service, 'vera', 'GET', `/app/v2/users/${userId}/`)
-  return pbx_users?.find(({ pbx_id }) => pbx_id === HARBOR)
+  return pbx_users?.find(({ pbx_id }) => pbx_id === HARBOR_PBX_ID)
 }
 
 it('assigns the extensions and phones of a removed user to another one', async () => {
@@ -30,7 +30,7 @@ it('assigns the extensions and phones of a removed user to another one', async (
 })
 
 it('creates a user who can sign in after a password reset, and none from invalid data', async () => {
-  const user = { first_name: 'Kim', last_name: 'Sato', username: 'kimsato', pbx: HARBOR }
+  const user = { first_name: 'Kim', last_name: 'Sato', username: 'kimsato', pbx: HARBOR_PBX_ID }
   const create = (fields: object) => ask(service, 'vera', 'POST', '/app/v2/users/', { ...user, ...fields })
   expect(await create({ username: 'tess' })).toBe(400)
   expect(await create({ pin: 12 })).toBe(400)

@@ -2,7 +2,7 @@ import type { UserAccount } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { createUser as newPerson, PORTAL_USER, ROLES, type SeedUser } from '../seed'
+import { createUser as newPerson, PORTAL_USER_ROLE, SEED_ROLES, type SeedUser } from '../seed'
 import allUsers from './all-users'
 import members from './members'
 import passwordResets from './password-resets'
@@ -52,7 +52,7 @@ export default function users({ data, webUrl, now, get }: ServiceContext) {
     const empty = names.find(([, name]) => typeof name !== 'string' || !name.trim())
     if (empty) throw new HttpError(400, { [String(empty[0])]: ['This field may not be blank.'] })
     const roleId = read('role')
-    const role = ROLES.find(({ id }) => id === roleId)
+    const role = SEED_ROLES.find(({ id }) => id === roleId)
     if (roleId != null && !role) throw new HttpError(400, { role: ['There is no such role.'] })
     Object.assign(user, Object.fromEntries(names), { email: read('email') ?? user.email })
     if (role) user.roles = [{ name: role.name, type: role.type }]
@@ -81,7 +81,7 @@ export default function users({ data, webUrl, now, get }: ServiceContext) {
         if (!person.pbx_ids.includes(pbxId)) throw new HttpError(400, { pbx: ['There is no such PBX.'] })
         const id = Math.max(...all().map(user => user.id)) + 1
         // The initial password is random. The user sets the first one with a reset link.
-        const roles = [PORTAL_USER]
+        const roles = [PORTAL_USER_ROLE]
         const user = newPerson(id, username, '', '', [pbxId], {
           email: '',
           password: crypto.randomUUID(),
@@ -92,7 +92,7 @@ export default function users({ data, webUrl, now, get }: ServiceContext) {
         data.people.push(user)
         return { ...describe(user), pbx_users: describeMemberships(user) }
       },
-      'GET /app/v1/roles/': () => ROLES,
+      'GET /app/v1/roles/': () => SEED_ROLES,
       'GET /users/{id}/roles/': ({ person, parameter }) => {
         const { roles, is_superuser, is_staff } = findFor(person, parameter('id'))
         return { roles, is_superuser, is_staff }

@@ -4,7 +4,7 @@ import { createTranscript } from '../conversations/conversation'
 import { createRecording } from '../conversations/recording'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { DENTAL, ORTHODONTICS, type SeedExtension, type SeedUser } from '../seed'
+import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedExtension, type SeedUser } from '../seed'
 import calls from './calls'
 
 /** A voicemail as it is stored. The address of its recording is signed for each response. */
@@ -40,7 +40,7 @@ const TEXTS = [
 /** The voicemails of the call history, distributed over all boxes of the PBX. */
 export default function voicemails({ data, files, get, now }: ServiceContext) {
   const history = get(calls)
-  const collection = new Collection(() => [...createSeed(DENTAL), ...createSeed(ORTHODONTICS)])
+  const collection = new Collection(() => [...createSeed(DENTAL_PBX_ID), ...createSeed(ORTHODONTICS_PBX_ID)])
   const getTimestamp = () => new Date(now()).toISOString()
 
   files.put(

@@ -2,10 +2,10 @@ import type { VoipProfile } from '@/core/service/voip-profiles'
 import { listPage } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { DENTAL } from '../seed'
+import { DENTAL_PBX_ID } from '../seed'
 import allUsers from './all-users'
 
-const BOTS = [{ id: 1, pbx_id: DENTAL, full_name: 'Night assistant' }]
+const BOTS = [{ id: 1, pbx_id: DENTAL_PBX_ID, full_name: 'Night assistant' }]
 
 /** The identities of extensions in calls. Each user has one on each of their PBXs. */
 export default function voipProfiles({ get }: ServiceContext) {

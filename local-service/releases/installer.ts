@@ -1,7 +1,7 @@
 // Creates an installer of the desktop app for the installer program of the desktop stand-in. Its first line says what
 // to install. The rest only gives it the size of a download.
 
-export interface InstallerFacts {
+export interface InstallerInfo {
   version: string
   /** The release channel for which the app was built. */
   channel: string
@@ -15,7 +15,7 @@ export const PUBLISHER = 'Vantri'
 
 const LENGTH = 400_000
 
-export function createInstaller(facts: InstallerFacts): Buffer {
+export function createInstaller(facts: InstallerInfo): Buffer {
   const installer = Buffer.alloc(LENGTH, ' ')
   installer.write(`${JSON.stringify(facts)}\n`)
   return installer

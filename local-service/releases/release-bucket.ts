@@ -4,7 +4,7 @@ import { createHash } from 'node:crypto'
 import type { ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 import { Instructions } from '../instructions'
-import { createInstaller, type InstallerFacts, PUBLISHER } from './installer'
+import { createInstaller, type InstallerInfo, PUBLISHER } from './installer'
 
 export const BUCKET_PATH = '/releases'
 export const BUCKET = 'desktop-app'
@@ -19,7 +19,7 @@ interface ReleaseOptions {
 }
 
 interface Release {
-  facts: InstallerFacts
+  facts: InstallerInfo
   notes: string
   publishedAt: string
   hasWrongChecksum: boolean

@@ -1,6 +1,6 @@
 // The cost of the administration for users who never open it, and the requests of a search among 2,000 users.
 import { openSignedIn } from '../../stage/signed-in-page'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 /** Texts that only the scripts of the administration contain. */
 const OF_ADMINISTRATION = /baseSettings\.adminSections|users\.list\.column|userGroups\.list\.column/
@@ -11,7 +11,7 @@ const AFTER_A_PAUSE_MS = 600
 const SLOW_ANSWER_MS = 1_500
 const TYPED = 'staff-1109'
 
-export async function measureAdministration({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureAdministration({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const loaded: Promise<string>[] = []

@@ -1,20 +1,20 @@
 // The cost of an agent's own status while the banner, the phone and its page all show it.
 import { openWithPhone } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import { type Figure, median, type Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const POLL_MS = 30_000
 const POLLS = 4
 const SECONDS = 7
 const SECOND_MS = 1_000
-/** How long `countDrawn` waits by itself. */
+/** How long `countRenderedComponents` waits by itself. */
 const COUNTING_MS = 500
 const QUESTIONS = /\/call-queues\/agent\/$|\/user-agents\/[^/]+$/
 
-export async function measureAgentStatus({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureAgentStatus({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await openWithPhone(context, service, 'anna', { callCenter: { isEnabled: true } })
     await page.getByRole('button', { name: 'Out of Queue' }).press('Enter')
     await page.getByRole('menuitem', { name: 'Lunch' }).click()
@@ -23,7 +23,9 @@ export async function measureAgentStatus({ browser, service }: Stage): Promise<F
     // In some seconds the phone tries to reach its PBX, which renders more components.
     const seconds: number[] = []
     while (seconds.length < SECONDS) {
-      const { drawn } = await countDrawn(page, () => page.waitForTimeout(SECOND_MS - COUNTING_MS))
+      const { drawn } = await countRenderedComponents(page, () =>
+        page.waitForTimeout(SECOND_MS - COUNTING_MS),
+      )
       seconds.push(drawn)
     }
     const drawn = median(seconds)

@@ -1,15 +1,15 @@
 // Scrolling through the longest list of blocked numbers that a PBX can have, and removing one of them.
 import blockedNumbers from '../../local-service/records/blocked-numbers'
 import { openSignedIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
 import { scrollThrough } from './scrolling'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
 const COUNT = 9_999
 /** Long enough for the dialog to close and return the focus to the list. */
 const ANSWERED_AFTER_MS = 2_000
 
-export async function measureBlockedNumbers({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureBlockedNumbers({ browser, service }: BenchContext): Promise<Measurement[]> {
   const { all } = service.get(blockedNumbers).collection
   const ofPbx = all.filter(entry => entry.pbx_id === 7).length
   for (let index = ofPbx; index < COUNT; index++) {
@@ -26,7 +26,7 @@ export async function measureBlockedNumbers({ browser, service }: Stage): Promis
     const { longestFrame: scrolling } = await scrollThrough(list)
 
     // Recording the rendered components slows down scrolling, so it starts only now.
-    await page.addInitScript(noteDrawnComponents)
+    await page.addInitScript(installRenderCounter)
     await page.reload()
 
     const middle = rows.nth(6)
@@ -35,7 +35,7 @@ export async function measureBlockedNumbers({ browser, service }: Stage): Promis
     await middle.getByRole('button').click()
     await page.getByRole('dialog').getByRole('button', { name: 'Unblock Number' }).click()
     await page.waitForTimeout(ANSWERED_AFTER_MS / 2)
-    const { drawnInRows } = await countDrawn(page, () =>
+    const { drawnInRows } = await countRenderedComponents(page, () =>
       list.getByText(number ?? '').waitFor({ state: 'detached' }),
     )
     return [

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 
 /** Returns the share of a core that the main thread of the page uses in the next seconds. */
-export async function measureBusyShare(page: Page, seconds: number): Promise<number> {
+export async function measureMainThreadLoad(page: Page, seconds: number): Promise<number> {
   const session = await page.context().newCDPSession(page)
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
   const readBusySeconds = async () => {

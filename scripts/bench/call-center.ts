@@ -1,16 +1,16 @@
 // The cost of a supervisor's screens in a large clinic: 200 people wait in one queue, and 999 agents work.
 import type { Page } from '@playwright/test'
 import { signIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
 const CALLERS = '**/call-center-queues/members/**'
 const MOST_ROWS = 40
 
-export async function measureCallCenter({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureCallCenter({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await context.newPage()
     await page.goto(`${service.webUrl}/login?returnUrl=/reporting/queue-dashboard`)
     await signIn(page, service, 'grace')
@@ -19,9 +19,9 @@ export async function measureCallCenter({ browser, service }: Stage): Promise<Fi
     await page.getByRole('combobox', { name: 'Select a call queue' }).click()
     await page.getByRole('option', { name: 'Clinic 1' }).first().click()
     await page.getByRole('cell', { name: 'Patient 200' }).waitFor()
-    const silent = await countDrawn(page, () => poll(page))
+    const silent = await countRenderedComponents(page, () => poll(page))
     changeFirstCaller()
-    const changed = await countDrawn(page, () => poll(page))
+    const changed = await countRenderedComponents(page, () => poll(page))
 
     await page.goto(`${service.webUrl}/reporting/agent-status`)
     const rows = page.getByRole('table', { name: 'Agent Status' }).locator('tbody tr')

@@ -1,11 +1,11 @@
 // The requests of a long list of calls when its window regains the focus, and while the user types.
 import { openSignedIn } from '../../stage/signed-in-page'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
 const PAGES = 100
 const SETTLING_MS = 2_000
 
-export async function measureCallList({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureCallList({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await openSignedIn(context, service, 'anna')

@@ -8,7 +8,7 @@ import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import { createSeed, type Seed } from '../../local-service/seed'
 import { startLocalService } from '../../local-service/service'
 import { chromiumOptions } from '../../stage/chromium'
-import { type Figure, median } from './stage'
+import { type Measurement, median } from './stage'
 
 const home = resolve(import.meta.dirname, '../..')
 const PBX_ID = 7
@@ -25,7 +25,7 @@ interface Colleague {
   uuid: string
 }
 
-export async function measureCalls(): Promise<Figure[]> {
+export async function measureCalls(): Promise<Measurement[]> {
   await build({
     configFile: resolve(home, 'vite.config.ts'),
     mode: 'phone',
@@ -99,7 +99,11 @@ async function makeCalls(page: Page, caller: ExternalPhone): Promise<{ ringing: 
   return { ringing, sound }
 }
 
-async function measurePresence(page: Page, caller: ExternalPhone, colleagues: Colleague[]): Promise<Figure> {
+async function measurePresence(
+  page: Page,
+  caller: ExternalPhone,
+  colleagues: Colleague[],
+): Promise<Measurement> {
   const count = () => page.evaluate(() => window.phone.countSound())
   void caller.call('anna')
   await waitForCall(page, 'RINGING')
@@ -151,7 +155,7 @@ async function countLeftovers(heap: CDPSession): Promise<number[]> {
   )
 }
 
-function timeFigure(what: string, times: number[], limit: number): Figure {
+function timeFigure(what: string, times: number[], limit: number): Measurement {
   const time = median(times)
   return {
     what,

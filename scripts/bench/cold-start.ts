@@ -2,7 +2,7 @@
 // the speed of the machine varies.
 import { gzipSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
-import { median, type Stage } from './stage'
+import { type BenchContext, median } from './stage'
 
 const ROUNDS = 9
 
@@ -15,7 +15,7 @@ interface ColdStart {
 }
 
 export async function measureColdStart(
-  stage: Stage,
+  stage: BenchContext,
   path: string,
   isUsable: (page: Page) => Promise<unknown>,
 ): Promise<ColdStart> {

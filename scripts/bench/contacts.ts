@@ -1,12 +1,12 @@
 // Loading one more page of contacts into a list with thousands of them, sorted and grouped.
 import { openSignedIn } from '../../stage/signed-in-page'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const LOADED_PAGES = 80
 const MEASURED_PAGES = 10
 const SETTLING_MS = 2_000
 
-export async function measureContacts({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureContacts({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await openSignedIn(context, service, 'anna')

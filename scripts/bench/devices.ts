@@ -2,14 +2,14 @@
 import type { Page } from '@playwright/test'
 import devices from '../../local-service/records/devices'
 import { signIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
-export async function measureDevices({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureDevices({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await context.newPage()
-    await page.addInitScript(noteDrawnComponents)
+    await page.addInitScript(installRenderCounter)
     await page.goto(`${service.webUrl}/login?returnUrl=/admin/devices`)
     await signIn(page, service, 'sven')
     await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
@@ -20,7 +20,7 @@ export async function measureDevices({ browser, service }: Stage): Promise<Figur
 
     const tick = page.getByRole('checkbox', { name: 'Select Night desk' })
     await tick.hover()
-    const { drawn, mounted } = await countDrawn(page, () => tick.click())
+    const { drawn, mounted } = await countRenderedComponents(page, () => tick.click())
 
     const most = await setFirmwareOfAll(page)
     const changed = service

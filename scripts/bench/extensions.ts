@@ -2,8 +2,8 @@
 // at the same time.
 import type { Page } from '@playwright/test'
 import { signIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
 const SLOW_ANSWER_MS = 100
 const SLOW_CHOICES_MS = 5_000
@@ -11,11 +11,11 @@ const LIST = 'GET /app/v1/extensions/'
 const ADDRESS = '/app/v1/extensions/?'
 const LAST_OF_CHOICES = 'offset=750'
 
-export async function measureExtensions({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureExtensions({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await context.newPage()
-    await page.addInitScript(noteDrawnComponents)
+    await page.addInitScript(installRenderCounter)
     const { asked, getMostOpen } = followRequests(page)
     await page.goto(`${service.webUrl}/login?returnUrl=/admin/extensions`)
     await signIn(page, service, 'sula')
@@ -41,7 +41,7 @@ export async function measureExtensions({ browser, service }: Stage): Promise<Fi
     const tick = rows.nth(3).getByRole('checkbox')
     await rows.nth(5).getByRole('checkbox').check()
     await tick.hover()
-    const { drawn } = await countDrawn(page, () => tick.check())
+    const { drawn } = await countRenderedComponents(page, () => tick.check())
 
     await page.getByLabel('Results per page:').selectOption('25')
     await page.getByText('Showing 1 to 25').waitFor()
@@ -79,7 +79,7 @@ export async function measureExtensions({ browser, service }: Stage): Promise<Fi
 
 async function deactivateAll(
   page: Page,
-  service: Stage['service'],
+  service: BenchContext['service'],
   getMostOpen: () => number,
 ): Promise<number> {
   const endDelay = service.faults.delay(SLOW_ANSWER_MS, {

@@ -1,7 +1,7 @@
 // A list of 5,000 faxes, and a new fax of 50 documents under a cover page.
 import type { Locator, Page } from '@playwright/test'
 import { signIn } from '../../stage/signed-in-page'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 9
 const FILES = 50
@@ -9,7 +9,7 @@ const MEGA = 1024 * 1024
 /** Scripts of the viewer and of the form, which a list does not need. */
 const LATE_SCRIPTS = /pdf-document|\/viewer-|new-fax/
 
-export async function measureFaxes({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureFaxes({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await context.newPage()

@@ -2,11 +2,11 @@
 import type { Page } from '@playwright/test'
 import hotelRooms from '../../local-service/records/hotel-rooms'
 import { signIn } from '../../stage/signed-in-page'
-import { chooseWakeupTime } from '../../stage/wakeup-time'
+import { selectWakeupTime } from '../../stage/wakeup-time'
 import { scrollThrough } from './scrolling'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
-export async function measureHotelLists({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureHotelLists({ browser, service }: BenchContext): Promise<Measurement[]> {
   service.get(hotelRooms).grow()
   const context = await browser.newContext()
   try {
@@ -44,7 +44,7 @@ export async function measureHotelLists({ browser, service }: Stage): Promise<Fi
 async function stageAllRooms(page: Page): Promise<number> {
   const rooms = page.getByRole('table', { name: 'Wake-Up Scheduling' })
   await rooms.getByRole('checkbox', { name: 'Select all rooms' }).check()
-  await chooseWakeupTime(page)
+  await selectWakeupTime(page)
   return page.getByRole('button', { name: 'Add to pending changes' }).evaluate(async button => {
     const started = performance.now()
     if (button instanceof HTMLElement) button.click()

@@ -1,8 +1,8 @@
 // The cost of the rooms of a large hotel for a front desk that keeps them open all day.
 import hotelRooms from '../../local-service/records/hotel-rooms'
 import { signIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
 const POLL_MS = 30_000
 /** The countdowns below the two lists of calls. */
@@ -10,24 +10,24 @@ const COUNTDOWNS = 2
 /** The components of the tile of one room, with its buttons and icons, and of the list around it. */
 const OF_ONE_TILE = 30
 
-export async function measureHotels({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureHotels({ browser, service }: BenchContext): Promise<Measurement[]> {
   const rooms = service.get(hotelRooms)
   rooms.grow()
   const context = await browser.newContext()
   try {
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await context.newPage()
     await page.clock.install()
     await page.goto(`${service.webUrl}/login?returnUrl=/hotels`)
     await signIn(page, service, 'felix')
     await page.getByRole('button', { name: 'Open room 4207' }).waitFor()
     await page.clock.pauseAt(Date.now() + 2 * POLL_MS)
-    const second = await countDrawn(page, () => page.clock.runFor(1_000))
+    const second = await countRenderedComponents(page, () => page.clock.runFor(1_000))
     // `fastForward` fires each timer once, including those of the countdowns.
     const poll = () => page.clock.fastForward(POLL_MS)
-    const silent = await countDrawn(page, poll)
+    const silent = await countRenderedComponents(page, poll)
     rooms.leaveVoicemail('101')
-    const changed = await countDrawn(page, poll)
+    const changed = await countRenderedComponents(page, poll)
     const describe = ({ drawn, mounted }: typeof second) => `draws ${drawn} of ${mounted} components`
     return [
       {

@@ -4,14 +4,14 @@ import { resolve } from 'node:path'
 import type { Page } from '@playwright/test'
 import { build } from 'vite'
 import { startLocalService } from '../../local-service/service'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
 import { scrollThrough } from './scrolling'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const home = resolve(import.meta.dirname, '../..')
 const ROUNDS = 9
 
-export async function measureKit({ browser }: Stage): Promise<Figure[]> {
+export async function measureKit({ browser }: BenchContext): Promise<Measurement[]> {
   await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'kit', logLevel: 'error' })
   const service = await startLocalService({ pages: resolve(home, 'dist/renderer-kit') })
   const context = await browser.newContext()
@@ -69,13 +69,13 @@ async function timeFiftyRows(page: Page): Promise<number> {
 }
 
 async function drawForNothing(page: Page, address: string) {
-  await page.addInitScript(noteDrawnComponents)
+  await page.addInitScript(installRenderCounter)
   await page.goto(address)
   // The canvas appears last, because its renderer is loaded for it.
   await page.locator('canvas').waitFor()
   const heading = page.getByRole('heading', { name: 'ScrollingList' })
   await heading.click()
-  return countDrawn(page, async () => {
+  return countRenderedComponents(page, async () => {
     await heading.click()
     await page.keyboard.press('Shift')
     await page.keyboard.press('x')

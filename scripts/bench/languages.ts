@@ -2,8 +2,8 @@
 import { readdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { signIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import { type Figure, median, type Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 5
 const ROWS = 300
@@ -15,8 +15,8 @@ const languages = readdirSync(resolve(import.meta.dirname, '../../locales'))
   .map(name => name.replace('.json', ''))
 const TABLE = new RegExp(`/(${languages.join('|')})-[\\w-]{8}\\.js$`)
 
-export async function measureLanguages(stage: Stage): Promise<Figure[]> {
-  const figures: Figure[] = []
+export async function measureLanguages(stage: BenchContext): Promise<Measurement[]> {
+  const figures: Measurement[] = []
   for (const [name, path] of Object.entries(PAGES)) {
     const [english, korean] = [await listTables(stage, path, 'en-US'), await listTables(stage, path, 'ko-KR')]
     figures.push({
@@ -45,7 +45,11 @@ export async function measureLanguages(stage: Stage): Promise<Figure[]> {
   ]
 }
 
-async function listTables({ browser, service }: Stage, path: string, locale: string): Promise<string[]> {
+async function listTables(
+  { browser, service }: BenchContext,
+  path: string,
+  locale: string,
+): Promise<string[]> {
   const context = await browser.newContext({ locale })
   const page = await context.newPage()
   const tables: string[] = []
@@ -61,7 +65,7 @@ async function listTables({ browser, service }: Stage, path: string, locale: str
 }
 
 /** Compares the first paint in two languages, alternately and with an empty cache. */
-async function compareFirstPictures({ browser, service }: Stage): Promise<number> {
+async function compareFirstPictures({ browser, service }: BenchContext): Promise<number> {
   const times = { 'en-US': [] as number[], 'te-IN': [] as number[] }
   for (let round = 0; round < ROUNDS; round++) {
     for (const locale of ['en-US', 'te-IN'] as const) {
@@ -78,10 +82,10 @@ async function compareFirstPictures({ browser, service }: Stage): Promise<number
 }
 
 /** Switches from Spanish to English and back, when the texts are already loaded. */
-async function changeLanguage({ browser, service }: Stage) {
+async function changeLanguage({ browser, service }: BenchContext) {
   const context = await browser.newContext({ viewport: { width: 1280, height: 900 } })
   try {
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await context.newPage()
     await page.goto(`${service.webUrl}/login?returnUrl=/reporting/extension-comparison`)
     await signIn(page, service, 'grace')
@@ -103,7 +107,7 @@ async function changeLanguage({ browser, service }: Stage) {
     for (let round = 0; round < ROUNDS; round++) {
       for (const language of ['en', 'es']) times.push(await page.evaluate(chooseLanguage, language))
     }
-    const { drawn, mounted } = await countDrawn(page, () => page.evaluate(chooseLanguage, 'en'))
+    const { drawn, mounted } = await countRenderedComponents(page, () => page.evaluate(chooseLanguage, 'en'))
     return { time: median(times), drawn, mounted }
   } finally {
     await context.close()

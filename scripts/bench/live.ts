@@ -3,7 +3,7 @@ import { resolve } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { build } from 'vite'
 import { startLocalService } from '../../local-service/service'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
 const PBX_ID = 7
 const SUBSCRIBERS = 50
@@ -16,7 +16,7 @@ const LONGEST_SEND_S = 30
 
 const home = resolve(import.meta.dirname, '../..')
 
-export async function measureLive({ browser }: Stage): Promise<Figure[]> {
+export async function measureLive({ browser }: BenchContext): Promise<Measurement[]> {
   await build({ configFile: resolve(home, 'vite.config.ts'), mode: 'live', logLevel: 'error' })
   const pages = resolve(home, 'dist/renderer-live')
   const service = await startLocalService({ pages })

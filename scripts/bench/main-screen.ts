@@ -1,23 +1,23 @@
 // The cost of the screen that is open all day: while nothing happens, and for one change.
 import type { Page } from '@playwright/test'
 import { openWithPhone } from '../../stage/signed-in-page'
-import { measureBusyShare } from './busy-share'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { measureMainThreadLoad } from './busy-share'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
 const SETTLING_MS = 3_000
 const IDLE_SECONDS = 20
 
-export async function measureMainScreen({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureMainScreen({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await openWithPhone(context, service, 'anna')
     await page.getByRole('button', { name: 'Voicemail, 4 new' }).waitFor()
     // Without a PBX, the app shows an indicator with an endless animation.
     await page.getByRole('button', { name: 'Problem detected. Open app status.' }).waitFor()
     await page.waitForTimeout(SETTLING_MS)
-    const share = await measureBusyShare(page, IDLE_SECONDS)
+    const share = await measureMainThreadLoad(page, IDLE_SECONDS)
     const hidden = await changeSetting(page, 'fax', { includeCoverPage: true })
     const shown = await changeSetting(page, 'webPhone', { doNotDisturbTimestamp: null })
     return [
@@ -47,7 +47,7 @@ export async function measureMainScreen({ browser, service }: Stage): Promise<Fi
 
 /** Changes a stored setting as another tab would. */
 function changeSetting(page: Page, group: string, fields: object) {
-  return countDrawn(page, () =>
+  return countRenderedComponents(page, () =>
     page.evaluate(
       ([name, change]) => {
         const key = 'app-settings'

@@ -1,11 +1,11 @@
 // A hundred texting groups on one page. Each row loads its own members, and the list doesn't wait for them.
 import { signIn } from '../../stage/signed-in-page'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
 const SLOW_ANSWER_MS = 20_000
 const MEMBERS = '/app/v1/message-group-members/'
 
-export async function measureMessagingGroups({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureMessagingGroups({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   const endDelay = service.faults.delay(SLOW_ANSWER_MS, {
     route: `GET ${MEMBERS}`,

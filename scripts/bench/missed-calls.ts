@@ -1,14 +1,14 @@
 // The cost of a page of missed calls, each with its buttons and a choice of all colleagues.
 import type { Page } from '@playwright/test'
 import { openSignedIn } from '../../stage/signed-in-page'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 10
 /** High enough for 50 rows, including those that are rendered outside the view. */
 const VIEW = { width: 1280, height: 2_930 }
 const LOADED_ROWS = 150
 
-export async function measureMissedCalls({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureMissedCalls({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext({ viewport: VIEW })
   try {
     const page = await openSignedIn(context, service, 'anna')

@@ -1,12 +1,12 @@
 // How soon a number can be typed after opening the form from any screen, and the requests sent meanwhile.
 import { openWithPhone } from '../../stage/signed-in-page'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 9
 const SETTLING_MS = 3_000
 const PAUSE_MS = 1_000
 
-export async function measureNewCall({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureNewCall({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await openWithPhone(context, service, 'anna')

@@ -1,15 +1,15 @@
 // The setup of a PBX with 3,200 phone numbers, of which its page shows two.
-import { CLINICS } from '../../local-service/seed'
+import { CLINICS_PBX_ID } from '../../local-service/seed'
 import { openSignedIn } from '../../stage/signed-in-page'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
 const SETTLING_MS = 3_000
 const MOST_NUMBERS = 5
 
-export async function measurePbxSettings({ browser, service }: Stage): Promise<Figure[]> {
+export async function measurePbxSettings({ browser, service }: BenchContext): Promise<Measurement[]> {
   const member = service.people.find('sven')
   const before = { ...member }
-  Object.assign(member, { pbx_ids: [CLINICS] })
+  Object.assign(member, { pbx_ids: [CLINICS_PBX_ID] })
   const context = await browser.newContext()
   try {
     const page = await openSignedIn(context, service, 'sven')

@@ -1,16 +1,16 @@
 // The editor of a phone with 120 keys, each of which can be for one of 999 lines.
 import { signIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
 const CALL_STATION = 104
 const MOST_ELEMENTS = 5000
 
-export async function measurePhoneKeys({ browser, service }: Stage): Promise<Figure[]> {
+export async function measurePhoneKeys({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await context.newPage()
-    await page.addInitScript(noteDrawnComponents)
+    await page.addInitScript(installRenderCounter)
     await page.goto(`${service.webUrl}/login?returnUrl=/admin/devices/${CALL_STATION}`)
     await signIn(page, service, 'grace')
     await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
@@ -20,8 +20,8 @@ export async function measurePhoneKeys({ browser, service }: Stage): Promise<Fig
     const label = page.getByRole('textbox', { name: 'Label 30', exact: true }).first()
     await label.press('End')
     // The first letter also marks the form as changed.
-    await countDrawn(page, () => page.keyboard.press('a'))
-    const { drawnRows } = await countDrawn(page, () => page.keyboard.press('b'))
+    await countRenderedComponents(page, () => page.keyboard.press('a'))
+    const { drawnRows } = await countRenderedComponents(page, () => page.keyboard.press('b'))
     return [
       {
         what: 'a phone with 120 keys, on a PBX with 999 lines',

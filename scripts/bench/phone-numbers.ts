@@ -1,13 +1,13 @@
 // All 3,200 phone numbers of a PBX on one page: their requests, and how smoothly they scroll.
 import { signIn } from '../../stage/signed-in-page'
 import { scrollThrough } from './scrolling'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
 const MOST_ROWS = 40
 const LONGEST_FRAME_MS = 32
 const MOST_REQUESTS = 3
 
-export async function measurePhoneNumbers({ browser, service }: Stage): Promise<Figure[]> {
+export async function measurePhoneNumbers({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     // This setting is stored for a user who has chosen it on a smaller PBX.

@@ -3,29 +3,29 @@ import { chromium } from '@playwright/test'
 import { pickLoopbackAddress } from '../../local-service/pbx/loopback'
 import { startLocalService } from '../../local-service/service'
 import { chromiumOptions } from '../../stage/chromium'
-import { keepFavorites } from '../../stage/favorites'
+import { storeFavorites } from '../../stage/favorites'
 import { openWithPhone } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
 /** The components of a colleague's row: its icon, texts and buttons. */
 const COMPONENTS_OF_ROW = 15
 const SETTLING_MS = 3_000
 
-export async function measurePhonePage({ bundle }: Stage): Promise<Figure[]> {
+export async function measurePhonePage({ bundle }: BenchContext): Promise<Measurement[]> {
   const service = await startLocalService({ pages: bundle, pbxHost: pickLoopbackAddress() })
   const browser = await chromium.launch(chromiumOptions(['--ignore-certificate-errors']))
   try {
     await openWithPhone(await browser.newContext(), service, 'mia')
     const context = await browser.newContext()
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await openWithPhone(context, service, 'anna')
-    await keepFavorites(page, service)
+    await storeFavorites(page, service)
     await page.getByRole('button', { name: 'Web Phone', exact: true }).click()
     const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mia' })
     await row.filter({ hasText: 'Available' }).waitFor()
     await page.waitForTimeout(SETTLING_MS)
-    const { drawn, mounted } = await countDrawn(page, async () => {
+    const { drawn, mounted } = await countRenderedComponents(page, async () => {
       void service.pbx.outside('+12025550101').call('mia')
       await row.filter({ hasText: 'Ringing' }).waitFor()
     })

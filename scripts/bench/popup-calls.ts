@@ -10,8 +10,8 @@ import { type LocalService, startLocalService } from '../../local-service/servic
 import { installApp } from '../../stage/installed-app'
 import { signInWithPhone } from '../../stage/signed-in-page'
 import { buildShell } from '../desktop'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import { type Figure, median, type Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const CALLS = 9
 const ONE_SECOND_MS = 1_000
@@ -19,7 +19,7 @@ const ONE_SECOND_MS = 1_000
 const SLEEP_AT_ONCE = '--enable-features=IntensiveWakeUpThrottling:grace_period_seconds/1'
 const FALLING_ASLEEP_MS = 3_000
 
-export async function measurePopupCalls({ bundle }: Stage): Promise<Figure[]> {
+export async function measurePopupCalls({ bundle }: BenchContext): Promise<Measurement[]> {
   await buildShell()
   const home = await mkdtemp(join(tmpdir(), 'measured-'))
   const service = await startLocalService({ pages: bundle, pbxHost: pickLoopbackAddress() })
@@ -33,7 +33,7 @@ export async function measurePopupCalls({ bundle }: Stage): Promise<Figure[]> {
     void caller.call('anna')
     await press(popup, 'Accept incoming call')
     await popup.getByRole('button', { name: 'End this call' }).waitFor()
-    const { drawn } = await countDrawn(popup, () => popup.waitForTimeout(ONE_SECOND_MS))
+    const { drawn } = await countRenderedComponents(popup, () => popup.waitForTimeout(ONE_SECOND_MS))
     caller.hangUp()
     await minimize(await app.page())
     const hidden = await acceptCalls(popup, caller)
@@ -76,7 +76,7 @@ async function minimize(page: Page): Promise<void> {
   await page.waitForTimeout(FALLING_ASLEEP_MS)
 }
 
-function timeFigure(what: string, time: number): Figure {
+function timeFigure(what: string, time: number): Measurement {
   return { what, value: `${time.toFixed(0)} ms`, limit: '150 ms', isWithin: time <= 150 }
 }
 
@@ -86,7 +86,7 @@ async function openPopup(app: DesktopApp, service: LocalService): Promise<Page> 
   await signInWithPhone(main, service, 'anna')
   await main.getByRole('heading', { name: 'Calls' }).waitFor()
   const popup = await app.page('/popup')
-  await popup.addInitScript(noteDrawnComponents)
+  await popup.addInitScript(installRenderCounter)
   await popup.reload()
   await popup.getByRole('button', { name: 'Dismiss' }).waitFor()
   while (!service.pbx.requests.some(({ method }) => method === 'SUBSCRIBE')) await main.waitForTimeout(100)

@@ -1,8 +1,8 @@
 // How soon the popup for calls can be used, and what its page loads for that.
 import { measureColdStart } from './cold-start'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
-export async function measurePopup(stage: Stage): Promise<Figure[]> {
+export async function measurePopup(stage: BenchContext): Promise<Measurement[]> {
   const { time, ratio, kilobytes } = await measureColdStart(stage, '/popup.html', page =>
     page.getByRole('button', { name: 'Dismiss' }).waitFor(),
   )

@@ -1,13 +1,13 @@
 // A year of calls by the hour: how the page processes the response, and how long it takes to render the chart.
 import { groupIntoDays } from '../../renderer/reporting/answer-counts'
 import { signIn } from '../../stage/signed-in-page'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 9
 const HOURS = 366 * 24
 const HOUR_MS = 60 * 60_000
 
-export async function measureReports({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureReports({ browser, service }: BenchContext): Promise<Measurement[]> {
   const grouping = timeGrouping()
   const drawing = await timeDrawing({ browser, service })
   return [
@@ -42,7 +42,7 @@ function timeGrouping(): number {
 }
 
 /** Switches from the table to the chart in each round, with the data already loaded. */
-async function timeDrawing({ browser, service }: Pick<Stage, 'browser' | 'service'>): Promise<number> {
+async function timeDrawing({ browser, service }: Pick<BenchContext, 'browser' | 'service'>): Promise<number> {
   const context = await browser.newContext({ viewport: { width: 1280, height: 900 } })
   try {
     const page = await context.newPage()

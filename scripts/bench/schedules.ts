@@ -1,10 +1,10 @@
 // The 300 schedules of a large PBX on one page, and how many of them request their hours.
 import { signIn } from '../../stage/signed-in-page'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
 const HOURS = /^\/assets\/v1\/schedules\/[^/]+\/events$/
 
-export async function measureSchedules({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureSchedules({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await context.newPage()

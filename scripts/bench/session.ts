@@ -2,13 +2,13 @@
 
 import { createSeed, type Seed } from '../../local-service/seed'
 import { startLocalService } from '../../local-service/service'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
 const ENTRIES = 999
 const MOST_BYTES = 2_000_000
 const RECORD = 'user-session-data'
 
-export async function measureSession({ browser, bundle }: Stage): Promise<Figure[]> {
+export async function measureSession({ browser, bundle }: BenchContext): Promise<Measurement[]> {
   const service = await startLocalService({ pages: bundle, seed: createLargePbx() })
   const context = await browser.newContext()
   try {

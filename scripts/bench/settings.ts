@@ -1,7 +1,7 @@
 // Switching between the sections of the settings: how soon each one appears, and what it loads for that.
 import type { Page } from '@playwright/test'
 import { openWithPhone } from '../../stage/signed-in-page'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 5
 const SCRIPT_OF_SECTION = /\/([a-z-]+)-settings-[^/]+\.js$/
@@ -14,7 +14,7 @@ interface Opening {
   fetched: string[]
 }
 
-export async function measureSettings({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureSettings({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     const page = await openWithPhone(context, service, 'anna')

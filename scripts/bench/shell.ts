@@ -7,7 +7,7 @@ import { type DesktopApp, startDesktopApp } from '../../desktop-stand-in/desktop
 import { BUNDLE_ORIGIN, handleBundleRequest } from '../../shell/bundle'
 import { installApp } from '../../stage/installed-app'
 import { buildShell } from '../desktop'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const STARTS = 5
 const WRITES_PER_SECOND = 100
@@ -59,7 +59,7 @@ await import('./main.mjs')
 const PAGE =
   '<!doctype html><title>Measured page</title><script>vantri.popupWindow.sendCallPopSetting("{}")</script>'
 
-export async function measureShell(stage: Stage): Promise<Figure[]> {
+export async function measureShell(stage: BenchContext): Promise<Measurement[]> {
   await buildShell()
   const home = await mkdtemp(join(tmpdir(), 'measured-'))
   const start = async (manifest: Record<string, unknown> = {}): Promise<DesktopApp> => {
@@ -86,7 +86,7 @@ const OFFLINE = {
   updates: { bucket: 'silent', region: 'us-west-2', endpoint: SILENT_HOST.slice(0, -1), signatureCheck: '' },
 }
 
-function compare(what: string, time: number, limit: number): Figure {
+function compare(what: string, time: number, limit: number): Measurement {
   return { what, value: `${time.toFixed(1)} ms`, limit: `${limit} ms`, isWithin: time <= limit }
 }
 
@@ -119,7 +119,7 @@ async function timeBundle(root: string): Promise<number> {
 
 const percent = (share: number) => `${(share * 100).toFixed(1)} %`
 
-async function measureCalls(app: DesktopApp): Promise<Figure[]> {
+async function measureCalls(app: DesktopApp): Promise<Measurement[]> {
   const main = await app.page()
   const popup = await app.page('/popup')
   const { own, all } = await measureWrites(main)

@@ -1,8 +1,8 @@
 // How soon a name can be typed on the sign-in page, and what the page loads for that.
 import { measureColdStart } from './cold-start'
-import type { Figure, Stage } from './stage'
+import type { BenchContext, Measurement } from './stage'
 
-export async function measureSignIn(stage: Stage): Promise<Figure[]> {
+export async function measureSignIn(stage: BenchContext): Promise<Measurement[]> {
   const { time, ratio, kilobytes } = await measureColdStart(stage, '/login', page =>
     page.locator('#username-input').waitFor(),
   )

@@ -8,14 +8,14 @@ import { build } from 'vite'
 import { type LocalService, startLocalService } from '../../local-service/service'
 import { chromiumOptions } from '../../stage/chromium'
 
-export interface Figure {
+export interface Measurement {
   what: string
   value: string
   limit: string
   isWithin: boolean
 }
 
-export interface Stage {
+export interface BenchContext {
   browser: Browser
   service: LocalService
   /** The address of a page with one heading and nothing else. */
@@ -26,7 +26,9 @@ export interface Stage {
 
 const home = resolve(import.meta.dirname, '../..')
 
-export async function withStage<Result>(measure: (stage: Stage) => Promise<Result>): Promise<Result> {
+export async function runInBenchContext<Result>(
+  measure: (stage: BenchContext) => Promise<Result>,
+): Promise<Result> {
   const bundle = resolve(home, 'dist/renderer')
   const empty = resolve(home, '.cache/empty-page')
   await build({ configFile: resolve(home, 'vite.config.ts'), logLevel: 'warn' })

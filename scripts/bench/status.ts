@@ -1,24 +1,24 @@
 // The status page for a user with as many lines as a PBX can have.
-import { giveManyLines } from '../../stage/many-lines'
+import { addManyLines } from '../../stage/many-lines'
 import { openSignedIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
 const ONE_SECOND_MS = 1_000
 /** Banners may still appear during this time. */
 const SETTLING_MS = 3_000
 
-export async function measureStatus({ browser, service }: Stage): Promise<Figure[]> {
-  giveManyLines(service, 'mia')
+export async function measureStatus({ browser, service }: BenchContext): Promise<Measurement[]> {
+  addManyLines(service, 'mia')
   const context = await browser.newContext()
   try {
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await openSignedIn(context, service, 'mia')
     await page.goto(`${service.webUrl}/status/advanced`)
     await page.getByText('Extensions (999)').waitFor()
     await page.getByText(/^\d+s ago$/).waitFor()
     await page.waitForTimeout(SETTLING_MS)
-    const { drawn, mounted } = await countDrawn(page, () => page.waitForTimeout(ONE_SECOND_MS))
+    const { drawn, mounted } = await countRenderedComponents(page, () => page.waitForTimeout(ONE_SECOND_MS))
     return [
       {
         what: "the heartbeat's age beside 999 extensions",

@@ -5,10 +5,10 @@ import { resolve } from 'node:path'
 import type { Page } from '@playwright/test'
 import { rewriteSwitchboard } from '@/admin/switchboards/rewrite-switchboard'
 import switchboards from '../../local-service/records/switchboards'
-import { BOARDS } from '../../local-service/seed'
+import { SWITCHBOARD_EXTENSION_IDS } from '../../local-service/seed'
 import { signIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import { type Figure, median, type Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 9
 const STEPS = 40
@@ -17,10 +17,14 @@ const LONGEST_PASS_MS = 50
 /** The components of the node and its connections, and those around them. */
 const MOST_DRAWN = 60
 
-export async function measureSwitchboards({ browser, service, bundle }: Stage): Promise<Figure[]> {
+export async function measureSwitchboards({
+  browser,
+  service,
+  bundle,
+}: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext({ viewport: { width: 1600, height: 900 } })
   try {
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await context.newPage()
     await page.goto(`${service.webUrl}/login?returnUrl=/admin/devices`)
     await signIn(page, service, 'grace')
@@ -38,13 +42,15 @@ export async function measureSwitchboards({ browser, service, bundle }: Stage): 
     await page.getByRole('link', { name: 'All clinics' }).click()
     await page.locator('.react-flow__node').first().waitFor()
     await page.waitForTimeout(3000)
-    const { drawn, mounted } = await countDrawn(page, () => drag(page))
+    const { drawn, mounted } = await countRenderedComponents(page, () => drag(page))
     const frames: number[] = []
     for (let round = 0; round < ROUNDS; round++)
       frames.push(await measureLongestFrame(page, () => drag(page)))
     const longestFrame = median(frames)
     const person = service.people.find('grace')
-    const pass = measurePass(service.get(switchboards).read(person, BOARDS.clinics).json_data)
+    const pass = measurePass(
+      service.get(switchboards).read(person, SWITCHBOARD_EXTENSION_IDS.clinics).json_data,
+    )
     const perStep = drawn / STEPS
     return [
       {

@@ -2,8 +2,8 @@
 import type { Locator } from '@playwright/test'
 import messageGroups from '../../local-service/records/message-groups'
 import { openSignedIn } from '../../stage/signed-in-page'
-import { countDrawn, noteDrawnComponents } from './drawn-components'
-import type { Figure, Stage } from './stage'
+import { countRenderedComponents, installRenderCounter } from './render-counter'
+import type { BenchContext, Measurement } from './stage'
 
 const THREADS = 3_000
 const MESSAGES = 1_000
@@ -12,10 +12,10 @@ const SETTLING_MS = 3_000
 const LONG_THREAD = { name: 'Nora Lindqvist', number: '+12025560002' }
 const OTHER_NUMBER = '+12025560005'
 
-export async function measureTexts({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureTexts({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
-    await context.addInitScript(noteDrawnComponents)
+    await context.addInitScript(installRenderCounter)
     const page = await openSignedIn(context, service, 'anna')
     await page.getByRole('button', { name: /^Text/ }).click()
     const threads = page.locator('[data-scrolling-list]')
@@ -23,11 +23,11 @@ export async function measureTexts({ browser, service }: Stage): Promise<Figure[
     const input = page.getByRole('textbox', { name: `Message ${LONG_THREAD.name}` })
     const messages = page.getByRole('region', { name: LONG_THREAD.name })
     await input.pressSequentially('Few')
-    const few = await countDrawn(page, () => input.press('x'))
+    const few = await countRenderedComponents(page, () => input.press('x'))
     await scrollUntil(messages, MESSAGES, () => messages.getByRole('listitem').count())
     await messages.evaluate(box => box.scrollTo(0, 0))
     await page.waitForTimeout(SETTLING_MS)
-    const many = await countDrawn(page, () => input.press('x'))
+    const many = await countRenderedComponents(page, () => input.press('x'))
 
     const readLoaded = async () =>
       Number(await threads.getByRole('listitem').first().getAttribute('aria-setsize'))
@@ -35,7 +35,7 @@ export async function measureTexts({ browser, service }: Stage): Promise<Figure[
     await threads.evaluate(list => list.scrollTo(0, 0))
     await page.waitForTimeout(SETTLING_MS)
     const { receiveText, receiveMany } = service.get(messageGroups)
-    const received = await countDrawn(page, async () => {
+    const received = await countRenderedComponents(page, async () => {
       receiveText({ text: 'Hello', from: OTHER_NUMBER })
       await threads.getByText('Hello').waitFor()
     })

@@ -1,13 +1,13 @@
 // Following the longest transcript at the highest playback speed.
 import { openSignedIn } from '../../stage/signed-in-page'
-import { measureBusyShare } from './busy-share'
-import type { Figure, Stage } from './stage'
+import { measureMainThreadLoad } from './busy-share'
+import type { BenchContext, Measurement } from './stage'
 
 const SECONDS = 10
 /** A part of the call without long silences. */
 const START_MS = 600_000
 
-export async function measureTranscript({ browser, service }: Stage): Promise<Figure[]> {
+export async function measureTranscript({ browser, service }: BenchContext): Promise<Measurement[]> {
   const context = await browser.newContext()
   try {
     await context.addInitScript(() => localStorage.setItem('audioplayer_playbackSpeed', '4'))
@@ -18,13 +18,13 @@ export async function measureTranscript({ browser, service }: Stage): Promise<Fi
     const turns = page.getByRole('button', { name: /^Play from/ })
     await turns.first().waitFor()
     await page.getByRole('slider').fill(String(START_MS))
-    const idleShare = await measureBusyShare(page, SECONDS)
+    const idleShare = await measureMainThreadLoad(page, SECONDS)
     await page.getByRole('button', { name: 'Play', exact: true }).click()
     await page
       .getByRole('button', { name: /^Pause from/ })
       .first()
       .waitFor()
-    const share = (await measureBusyShare(page, SECONDS)) - idleShare
+    const share = (await measureMainThreadLoad(page, SECONDS)) - idleShare
     return [
       {
         what: `a transcript of ${await turns.count()} turns playing at 2x`,

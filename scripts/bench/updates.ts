@@ -4,9 +4,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { startDesktopApp } from '../../desktop-stand-in/desktop-app'
 import releases from '../../local-service/records/releases'
-import { installApp, WINDOWS } from '../../stage/installed-app'
+import { installApp, WINDOWS_MACHINE } from '../../stage/installed-app'
 import { buildShell } from '../desktop'
-import { type Figure, median, type Stage } from './stage'
+import { type BenchContext, type Measurement, median } from './stage'
 
 const ROUNDS = 3
 const LIMIT_MS = 1_000
@@ -16,7 +16,7 @@ const PAGE = `<!doctype html><title>Measured page</title><script>
   vantri.updates.getLastOutcome().then(outcome => outcome || vantri.updates.check())
 </script>`
 
-export async function measureUpdates(stage: Stage): Promise<Figure[]> {
+export async function measureUpdates(stage: BenchContext): Promise<Measurement[]> {
   await buildShell()
   stage.service.get(releases).bucket.release('99.0.0')
   const times: number[] = []
@@ -33,14 +33,14 @@ export async function measureUpdates(stage: Stage): Promise<Figure[]> {
   ]
 }
 
-async function timeEnd({ service }: Stage): Promise<number> {
+async function timeEnd({ service }: BenchContext): Promise<number> {
   const home = await mkdtemp(join(tmpdir(), 'updated-'))
   try {
     const installed = await installApp(home, { page: PAGE, service, headset: home })
     const app = await startDesktopApp({
       ...installed,
       appData: home,
-      machine: WINDOWS,
+      machine: WINDOWS_MACHINE,
       env: { XDG_CACHE_HOME: join(home, 'cache') },
     })
     const { pid } = app

@@ -8,7 +8,7 @@ import { afterPack } from './after-pack'
 import { beforePack } from './before-pack'
 import { readPartnerEdition } from './partner-edition'
 
-export default function describePackage(): Configuration {
+export default function getPackageConfiguration(): Configuration {
   const { PARTNER_ID: partner = 'default', BUILD_ENV: channel = 'prod' } = process.env
   const edition = partner === 'default' ? undefined : readPartnerEdition(process.cwd(), partner)
   // The packaged app reads the same settings.

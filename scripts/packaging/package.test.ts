@@ -13,8 +13,8 @@ import { tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { promisify } from 'node:util'
 import { expect, test, vi } from 'vitest'
-import { compareFiles } from '../../shell/updates/compare-files'
-import describePackage from './electron-builder.config'
+import { compareInstalledFiles } from '../../shell/updates/compare-files'
+import getPackageConfiguration from './electron-builder.config'
 import { canRunWindows, Windows } from './fixture/windows'
 
 const home = resolve(import.meta.dirname, '../..')
@@ -73,9 +73,12 @@ test.runIf(canRunWindows)("packs a partner's edition", async ({ onTestFinished }
     expect(read('resources/app.asar')).toContain(`"${name}": "${value}"`)
   // The app makes this check at each start.
   const resources = join(folder, 'resources')
-  expect(await compareFiles(resources)).toEqual({ status: 'complete', fileCount: 2 })
+  expect(await compareInstalledFiles(resources)).toEqual({ status: 'complete', fileCount: 2 })
   rmSync(join(resources, 'app.asar.unpacked', NATIVE_MODULE))
-  expect(await compareFiles(resources)).toMatchObject({ status: 'incomplete', missing: [NATIVE_MODULE] })
+  expect(await compareInstalledFiles(resources)).toMatchObject({
+    status: 'incomplete',
+    missing: [NATIVE_MODULE],
+  })
   expect(readFileSync(join(project, SCRIPT), 'utf8')).toContain('SetDetailsPrint both')
   expect(existsSync(join(project, 'seen'))).toBe(false)
 })
@@ -89,7 +92,7 @@ test('reads the address and the publisher of updates from the settings of the pa
   writeFileSync(join(project, 'package.json'), JSON.stringify({ deployment }))
   vi.spyOn(process, 'cwd').mockReturnValue(project)
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  expect(describePackage().publish).toMatchObject({
+  expect(getPackageConfiguration().publish).toMatchObject({
     endpoint: 'https://own.example',
     publisherName: ['Own Phones'],
     bucket: 'vantri-desktop-app',

@@ -1,13 +1,13 @@
 // The screens to capture: each by its address, with the dialogs that open on it. Buttons are named by their translation
 // keys, because their texts differ with the language.
 
-import { BOARDS } from '../../local-service/seed'
+import { SWITCHBOARD_EXTENSION_IDS } from '../../local-service/seed'
 import type { TextKey } from './read-texts'
 
 /** Stands for the first entry of the list. */
-export const FIRST_ENTRY = 'first entry'
+export const FIRST_LIST_ENTRY = 'first entry'
 
-export interface Screen {
+export interface ScreenToCapture {
   name: string
   address: string
   /** The user's name in the local service. */
@@ -20,7 +20,7 @@ export interface Screen {
   presses?: Press[]
 }
 
-type Press = TextKey | typeof FIRST_ENTRY
+type Press = TextKey | typeof FIRST_LIST_ENTRY
 
 const SETTINGS = [
   'profile',
@@ -59,19 +59,23 @@ const DIALOGS: [address: string, who: string, opened: Record<string, Press[]>][]
       dates: ['dateDropdown.last14Days', 'dateDropdown.customRange'],
     },
   ],
-  ['/reporting/queue-dashboard', 'anna', { queue: ['queueDashboard.queueSelector.ariaLabel', FIRST_ENTRY] }],
+  [
+    '/reporting/queue-dashboard',
+    'anna',
+    { queue: ['queueDashboard.queueSelector.ariaLabel', FIRST_LIST_ENTRY] },
+  ],
   ['/missed-calls', 'anna', { 'missed-call-filters': ['callFilters.buttonTitle'] }],
   ['/messaging', 'anna', { 'mark-all-read': ['messageThreads.markAllRead'] }],
   [
     '/voicemails',
     'anna',
     {
-      'move-voicemail': [FIRST_ENTRY, 'voicemail.tooltip.move'],
-      'delete-voicemail': [FIRST_ENTRY, 'voicemail.tooltip.delete'],
-      'block-caller': [FIRST_ENTRY, 'voicemail.tooltip.blockNumber'],
+      'move-voicemail': [FIRST_LIST_ENTRY, 'voicemail.tooltip.move'],
+      'delete-voicemail': [FIRST_LIST_ENTRY, 'voicemail.tooltip.delete'],
+      'block-caller': [FIRST_LIST_ENTRY, 'voicemail.tooltip.blockNumber'],
     },
   ],
-  ['/faxes', 'anna', { 'move-fax': [FIRST_ENTRY, 'voicemail.tooltip.moveFax'] }],
+  ['/faxes', 'anna', { 'move-fax': [FIRST_LIST_ENTRY, 'voicemail.tooltip.moveFax'] }],
   ['/settings/profile', 'anna', { 'edit-profile': ['profileSettings.editProfile'] }],
   [
     '/settings/phone',
@@ -103,21 +107,21 @@ const DIALOGS: [address: string, who: string, opened: Record<string, Press[]>][]
   ],
   ['/admin/devices', 'anna', { 'device-actions': ['devices.row.rowActions'] }],
   ['/admin/extensions', 'anna', { 'extension-filters': ['extensions.pagination.toggleFilters'] }],
-  ['/admin/integrations', 'anna', { integration: [FIRST_ENTRY] }],
+  ['/admin/integrations', 'anna', { integration: [FIRST_LIST_ENTRY] }],
   [
     '/admin/music-on-hold',
     'anna',
     {
       'audio-tracks': ['musicOnHold.list.manageTracksButton'],
       'new-playlist': ['musicOnHold.list.createButton'],
-      'playlist-tracks': [FIRST_ENTRY, 'musicOnHold.detail.manageTracksButton'],
+      'playlist-tracks': [FIRST_LIST_ENTRY, 'musicOnHold.detail.manageTracksButton'],
     },
   ],
   [
     '/admin/phone-numbers',
     'anna',
     {
-      'edit-phone-number': [FIRST_ENTRY, 'phoneNumbers.detail.editButton'],
+      'edit-phone-number': [FIRST_LIST_ENTRY, 'phoneNumbers.detail.editButton'],
       'phone-number-filters': ['phoneNumbers.list.filterButton'],
     },
   ],
@@ -130,13 +134,13 @@ const DIALOGS: [address: string, who: string, opened: Record<string, Press[]>][]
     '/admin/schedules',
     'anna',
     {
-      'edit-schedule': [FIRST_ENTRY, 'schedule.detail.actions.editScheduleTitle'],
-      'schedule-holidays': [FIRST_ENTRY, 'schedule.overrides.actions.addHoliday'],
-      'schedule-list': [FIRST_ENTRY, 'schedule.detail.hoursView.list'],
+      'edit-schedule': [FIRST_LIST_ENTRY, 'schedule.detail.actions.editScheduleTitle'],
+      'schedule-holidays': [FIRST_LIST_ENTRY, 'schedule.overrides.actions.addHoliday'],
+      'schedule-list': [FIRST_LIST_ENTRY, 'schedule.detail.hoursView.list'],
     },
   ],
   [
-    `/admin/switchboards/${BOARDS.mainMenu}`,
+    `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}`,
     'anna',
     {
       'switchboard-nodes': ['switchboard.edit.canvas.addNode'],
@@ -155,28 +159,28 @@ const DIALOGS: [address: string, who: string, opened: Record<string, Press[]>][]
     '/admin/users',
     'sofia',
     {
-      'edit-user': [FIRST_ENTRY, 'users.generalInfo.editUserInformation'],
-      'edit-membership': [FIRST_ENTRY, 'users.pbxAssociationCard.editAria'],
-      'remove-membership': [FIRST_ENTRY, 'users.pbxAssociationCard.removeAria'],
-      'edit-permissions': [FIRST_ENTRY, 'users.phonePermissions.editAria'],
+      'edit-user': [FIRST_LIST_ENTRY, 'users.generalInfo.editUserInformation'],
+      'edit-membership': [FIRST_LIST_ENTRY, 'users.pbxAssociationCard.editAria'],
+      'remove-membership': [FIRST_LIST_ENTRY, 'users.pbxAssociationCard.removeAria'],
+      'edit-permissions': [FIRST_LIST_ENTRY, 'users.phonePermissions.editAria'],
       'delete-user': ['users.list.deleteUser'],
     },
   ],
 ]
 
-export const SCREENS: Screen[] = [
+export const SCREENS: ScreenToCapture[] = [
   { name: 'calls', address: '/calls' },
-  { name: 'call', address: '/calls', presses: [FIRST_ENTRY] },
+  { name: 'call', address: '/calls', presses: [FIRST_LIST_ENTRY] },
   { name: 'call-filters', address: '/calls', presses: ['callFilters.buttonTitle'] },
   { name: 'missed-calls', address: '/missed-calls' },
-  { name: 'voicemail', address: '/voicemails', presses: [FIRST_ENTRY] },
-  { name: 'texts', address: '/messaging', presses: [FIRST_ENTRY] },
+  { name: 'voicemail', address: '/voicemails', presses: [FIRST_LIST_ENTRY] },
+  { name: 'texts', address: '/messaging', presses: [FIRST_LIST_ENTRY] },
   {
     name: 'new-text',
     address: '/messaging',
     presses: ['actionsButton.tooltipNewAction', 'actionsButton.newThread'],
   },
-  { name: 'fax', address: '/faxes', presses: [FIRST_ENTRY] },
+  { name: 'fax', address: '/faxes', presses: [FIRST_LIST_ENTRY] },
   {
     name: 'new-call',
     address: '/calls',
@@ -204,7 +208,7 @@ export const SCREENS: Screen[] = [
   },
   { name: 'status', address: '/status' },
   { name: 'status-advanced', address: '/status/advanced' },
-  { name: 'contact', address: '/contacts', presses: [FIRST_ENTRY] },
+  { name: 'contact', address: '/contacts', presses: [FIRST_LIST_ENTRY] },
   { name: 'web-phone', address: '/web-phone' },
   { name: 'popup', address: '/popup?dev=true', isPublic: true },
   { name: 'reporting', address: '/reporting' },
@@ -219,38 +223,41 @@ export const SCREENS: Screen[] = [
   { name: 'hotel-wakeup-history', address: '/hotels/wakeup-history', who: 'otto' },
 
   { name: 'devices', address: '/admin/devices' },
-  { name: 'device', address: '/admin/devices', presses: [FIRST_ENTRY] },
+  { name: 'device', address: '/admin/devices', presses: [FIRST_LIST_ENTRY] },
   { name: 'device-filters', address: '/admin/devices', presses: ['devices.filters.toggleFilters'] },
   { name: 'extensions', address: '/admin/extensions' },
   { name: 'line', address: '/admin/extensions/line/1001' },
   ...NEW_EXTENSIONS.map(kind => ({ name: `new-${kind}`, address: `/admin/extensions/${kind}/new` })),
   { name: 'integrations', address: '/admin/integrations' },
   { name: 'messaging-groups', address: '/admin/messaging-groups' },
-  { name: 'messaging-group', address: '/admin/messaging-groups', presses: [FIRST_ENTRY] },
+  { name: 'messaging-group', address: '/admin/messaging-groups', presses: [FIRST_LIST_ENTRY] },
   { name: 'playlists', address: '/admin/music-on-hold' },
-  { name: 'playlist', address: '/admin/music-on-hold', presses: [FIRST_ENTRY] },
+  { name: 'playlist', address: '/admin/music-on-hold', presses: [FIRST_LIST_ENTRY] },
   { name: 'phone-numbers', address: '/admin/phone-numbers' },
-  { name: 'phone-number', address: '/admin/phone-numbers', presses: [FIRST_ENTRY] },
+  { name: 'phone-number', address: '/admin/phone-numbers', presses: [FIRST_LIST_ENTRY] },
   { name: 'locations', address: '/admin/locations' },
   { name: 'schedules', address: '/admin/schedules' },
   { name: 'new-schedule', address: '/admin/schedules', presses: ['schedule.list.newSchedule'] },
-  { name: 'schedule', address: '/admin/schedules', presses: [FIRST_ENTRY] },
+  { name: 'schedule', address: '/admin/schedules', presses: [FIRST_LIST_ENTRY] },
   {
     name: 'schedule-override',
     address: '/admin/schedules',
-    presses: [FIRST_ENTRY, 'schedule.overrides.actions.addOverride'],
+    presses: [FIRST_LIST_ENTRY, 'schedule.overrides.actions.addOverride'],
   },
   { name: 'sound-clips', address: '/admin/sound-clips' },
-  { name: 'sound-clip', address: '/admin/sound-clips', presses: [FIRST_ENTRY] },
+  { name: 'sound-clip', address: '/admin/sound-clips', presses: [FIRST_LIST_ENTRY] },
   { name: 'switchboards', address: '/admin/switchboards' },
   { name: 'new-switchboard', address: '/admin/switchboards', presses: ['switchboard.list.newSwitchboard'] },
-  { name: 'switchboard', address: `/admin/switchboards/${BOARDS.mainMenu}` },
-  { name: 'switchboard-of-everything', address: `/admin/switchboards/${BOARDS.everyKind}` },
+  { name: 'switchboard', address: `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}` },
+  {
+    name: 'switchboard-of-everything',
+    address: `/admin/switchboards/${SWITCHBOARD_EXTENSION_IDS.everyKind}`,
+  },
   { name: 'new-sound-clip', address: '/admin/sound-clips/new' },
   { name: 'system-settings', address: '/admin/system-settings' },
   { name: 'api-access', address: '/admin/api-access' },
   { name: 'users', address: '/admin/users', who: 'sofia' },
-  { name: 'user', address: '/admin/users', who: 'sofia', presses: [FIRST_ENTRY] },
+  { name: 'user', address: '/admin/users', who: 'sofia', presses: [FIRST_LIST_ENTRY] },
   { name: 'new-user', address: '/admin/users', who: 'sofia', presses: ['users.list.newUser'] },
   { name: 'user-groups', address: '/admin/user-groups', who: 'sofia' },
   { name: 'user-group', address: '/admin/user-groups/add', who: 'ruth' },

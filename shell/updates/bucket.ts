@@ -1,22 +1,22 @@
 // Reads files from the bucket that contains the releases of this edition.
 import { net } from 'electron'
 import { deployment, manifest } from '../installation'
-import { findBucket } from './edition-bucket'
+import { findUpdateBucket } from './edition-bucket'
 
 /** A request without a response fails after this time. */
 const REQUEST_TIMEOUT_MS = 15_000
 
 const { endpoint, region, bucket: defaultBucket } = deployment.updates
 
-export const bucket = findBucket(manifest, defaultBucket)
+export const updateBucket = findUpdateBucket(manifest, defaultBucket)
 
 /** Returns the feed of a channel in the format of the update library. */
 export function getUpdateFeed(folder: string) {
-  return bucket && ({ provider: 's3', endpoint, region, bucket, path: folder } as const)
+  return updateBucket && ({ provider: 's3', endpoint, region, bucket: updateBucket, path: folder } as const)
 }
 
 export function getFileUrl(name: string): string | undefined {
-  return bucket && `${endpoint}/${bucket}/${name.split('/').map(encodeURIComponent).join('/')}`
+  return updateBucket && `${endpoint}/${updateBucket}/${name.split('/').map(encodeURIComponent).join('/')}`
 }
 
 export async function fetchBucketFile(address: string): Promise<{ status: number; text: string }> {

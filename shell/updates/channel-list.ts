@@ -56,7 +56,7 @@ const DEFAULTS: Omit<ReleaseChannel, 's3Path'>[] = [
 ]
 
 /** In the order in which the user sees them. */
-export const DEFAULT_CHANNELS: ChannelList = new Map(
+export const DEFAULT_RELEASE_CHANNELS: ChannelList = new Map(
   DEFAULTS.map(channel => [channel.name, { ...channel, s3Path: channel.name }]),
 )
 

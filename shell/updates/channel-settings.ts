@@ -1,7 +1,7 @@
 // The release channel for which the app was built, and the one that is selected on this computer.
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 import type { Manifest } from '../manifest'
 
 export interface ChannelSettings {
@@ -30,13 +30,13 @@ export function readChannelSettings(
   try {
     const settings = JSON.parse(readFileSync(getFilePath(dataFolder), 'utf8'))
     if (typeof settings.currentChannel === 'string') {
-      log(`Loaded saved channel settings: ${settings.currentChannel}`)
+      logToMainPage(`Loaded saved channel settings: ${settings.currentChannel}`)
       return settings
     }
   } catch {
     // The file doesn't exist yet, or it is invalid.
   }
-  log(`No cached settings found, defaulting to build type: ${buildChannel}`)
+  logToMainPage(`No cached settings found, defaulting to build type: ${buildChannel}`)
   return { currentChannel: buildChannel }
 }
 
@@ -45,7 +45,7 @@ export function writeChannelSettings(dataFolder: string, settings: ChannelSettin
     mkdirSync(dataFolder, { recursive: true })
     writeFileSync(getFilePath(dataFolder), JSON.stringify(settings, null, 2))
   } catch (error) {
-    log(`Failed to save channel settings: ${error}`)
+    logToMainPage(`Failed to save channel settings: ${error}`)
   }
 }
 

@@ -1,6 +1,6 @@
 // Switches the app to another release channel.
 import type { ChannelSwitchResult } from '../../bridge/updates'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 import {
   findChannel,
   getCurrentChannel,
@@ -16,7 +16,7 @@ export function switchChannel(name: string): ChannelSwitchResult {
   if (!findChannel(name)) return { success: false, error: `Invalid channel: ${name}` }
   selectChannel(name)
   saveChannel()
-  log(`Channel switched to ${name}, restart required`)
+  logToMainPage(`Channel switched to ${name}, restart required`)
   return { success: true, needsRestart: true }
 }
 
@@ -29,7 +29,7 @@ export async function switchChannelWithUpdate(name: string): Promise<ChannelSwit
     return { success: true }
   } catch (error) {
     selectChannel(former)
-    log(`Failed to switch channel with update: ${error}`)
+    logToMainPage(`Failed to switch channel with update: ${error}`)
     return { success: false, error: (error instanceof Error && error.message) || 'Unknown error' }
   }
 }

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { compareFiles, reportOnceADay } from './compare-files'
+import { compareInstalledFiles, reportDifferencesOnceADay } from './compare-files'
 
 let folder = ''
 beforeEach(() => {
@@ -14,11 +14,11 @@ afterEach(() => rmSync(folder, { recursive: true }))
 
 const list = (files: unknown) => {
   writeFileSync(join(folder, 'unpacked-manifest.json'), JSON.stringify({ files }))
-  return compareFiles(folder)
+  return compareInstalledFiles(folder)
 }
 
 it('compares the files with the list of the build', async () => {
-  expect(await compareFiles(folder)).toEqual({ status: 'unverifiable', reason: 'ENOENT' })
+  expect(await compareInstalledFiles(folder)).toEqual({ status: 'unverifiable', reason: 'ENOENT' })
   expect(await list(undefined)).toMatchObject({ reason: 'malformed manifest' })
   expect(await list({ 'sdk/a.node': null })).toEqual({ status: 'complete', fileCount: 1 })
   expect(await list({ 'sdk/a.node': 4, 'sdk/b.node': 1 })).toMatchObject({
@@ -36,7 +36,7 @@ it('reports the same problem of a version once a day, and again after it was fix
   const whole = await list({ 'sdk/a.node': 3 })
   const check = async (result: typeof fault, hour: number, version = '1.1.4') => {
     report.mockClear()
-    await reportOnceADay(result, { file, version, now: hour * 3_600_000, report })
+    await reportDifferencesOnceADay(result, { file, version, now: hour * 3_600_000, report })
     return report.mock.calls.length
   }
   expect([await check(fault, 1), await check(fault, 2), await check(fault, 25)]).toEqual([1, 0, 1])

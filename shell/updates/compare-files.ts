@@ -7,7 +7,7 @@ interface Unreadable {
   code: string
 }
 
-export type FilesResult =
+export type FileComparisonResult =
   | { status: 'complete'; fileCount: number }
   | {
       status: 'incomplete'
@@ -20,7 +20,7 @@ export type FilesResult =
 
 const DAY_MS = 86_400_000
 
-export async function compareFiles(resources: string): Promise<FilesResult> {
+export async function compareInstalledFiles(resources: string): Promise<FileComparisonResult> {
   let files: unknown
   try {
     files = Object(JSON.parse(await readFile(join(resources, 'unpacked-manifest.json'), 'utf8'))).files
@@ -68,11 +68,11 @@ interface ReportOptions {
   file: string
   version: string
   now: number
-  report: (result: FilesResult) => void
+  report: (result: FileComparisonResult) => void
 }
 
-export async function reportOnceADay(
-  result: FilesResult,
+export async function reportDifferencesOnceADay(
+  result: FileComparisonResult,
   { file, version, now, report }: ReportOptions,
 ): Promise<void> {
   const { status } = result

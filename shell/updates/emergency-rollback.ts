@@ -1,7 +1,7 @@
 // Switches back to the production channel without the help of a page: by a global shortcut, or by a command line switch
 // for the support. Both restart the same version, and its next check finds the release of that channel.
 import { dialog } from 'electron'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 import { registerShortcut } from '../shortcuts'
 import { ROLLBACK_SWITCH } from '../shutdown'
 import { findChannel, getCurrentChannel, saveChannel, selectChannel } from './release-channels'
@@ -59,7 +59,7 @@ async function confirmRollback(): Promise<void> {
 export async function rollBackIfRequested(): Promise<void> {
   if (!process.argv.includes(ROLLBACK_SWITCH)) return
   const name = getCurrentChannel()
-  log(`Emergency rollback: ${findChannel(name)?.displayName ?? name} → Production`)
+  logToMainPage(`Emergency rollback: ${findChannel(name)?.displayName ?? name} → Production`)
   selectChannel(PRODUCTION)
   saveChannel()
   try {
@@ -71,7 +71,7 @@ export async function rollBackIfRequested(): Promise<void> {
       buttons: ['OK'],
     })
   } catch (error) {
-    log(`Emergency rollback goes on without its dialog: ${error}`)
+    logToMainPage(`Emergency rollback goes on without its dialog: ${error}`)
   }
   restartWithoutConfirmation()
 }

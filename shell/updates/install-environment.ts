@@ -4,7 +4,7 @@ import { rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { app } from 'electron'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import type { InstallEnvironment } from './update-records'
 
@@ -20,7 +20,7 @@ export async function probeInstallEnvironment(): Promise<void> {
   isProbed = true
   const [elevationRequired, userIsAdmin] = await Promise.all([isElevationRequired(), isAdministrator()])
   Object.assign(installEnvironment, { elevationRequired, userIsAdmin })
-  log(`Install environment: ${JSON.stringify(installEnvironment)}`)
+  logToMainPage(`Install environment: ${JSON.stringify(installEnvironment)}`)
 }
 
 async function isElevationRequired(): Promise<boolean | null> {

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { app } from 'electron'
 import { reportWarning } from '../crash-reports'
 import { version } from '../installation'
-import { compareFiles, type FilesResult, reportOnceADay } from './compare-files'
+import { compareInstalledFiles, type FileComparisonResult, reportDifferencesOnceADay } from './compare-files'
 
 const MAX_REPORTED_PATHS = 20
 
@@ -12,16 +12,16 @@ const MAX_REPORTED_PATHS = 20
 export async function verifyInstalledFiles(): Promise<void> {
   if (!app.isPackaged) return
   try {
-    const result = await compareFiles(process.resourcesPath)
+    const result = await compareInstalledFiles(process.resourcesPath)
     console.log(`Installed files: ${result.status}`)
     const file = join(app.getPath('userData'), 'install-integrity-report.json')
-    await reportOnceADay(result, { file, version, now: Date.now(), report: reportResult })
+    await reportDifferencesOnceADay(result, { file, version, now: Date.now(), report: reportResult })
   } catch (error) {
     console.log(`Install integrity check failed: ${error}`)
   }
 }
 
-function reportResult(result: FilesResult): void {
+function reportResult(result: FileComparisonResult): void {
   if (result.status === 'complete') return
   const { status, unreadable = [] } = result
   const text =

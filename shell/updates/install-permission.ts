@@ -6,7 +6,7 @@ import { app, dialog } from 'electron'
 import { addBreadcrumb } from '../crash-reports'
 import { deployment } from '../installation'
 import { openExternally } from '../links'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import { getMainWindow, sendToMainWindow } from '../main-window'
 
@@ -36,7 +36,7 @@ function isWritable(path: string): boolean {
  * Reports the problem to the page each time, and to the user once. Resolves to true if the user wants to update anyway.
  */
 export async function reportMissingPermission(): Promise<boolean> {
-  log('Update install permission missing; skipping update check')
+  logToMainPage('Update install permission missing; skipping update check')
   addBreadcrumb('autoupdate', 'install-permission-missing')
   sendToMainWindow('update:permission-required', helpUrl)
   if (wasShown) return false
@@ -44,7 +44,7 @@ export async function reportMissingPermission(): Promise<boolean> {
   try {
     return (await showPermissionDialog()) === 'Update Anyway'
   } catch (error) {
-    log(`Failed to show update permission dialog: ${error}`)
+    logToMainPage(`Failed to show update permission dialog: ${error}`)
     return false
   }
 }

@@ -1,12 +1,12 @@
 import { app } from 'electron'
 import { machine } from '../machine'
-import { bucket } from './bucket'
+import { updateBucket } from './bucket'
 
 /** The update library then reads its settings from a file next to the scripts, and installs updates only on request. */
 export const isDevelopment = process.env.NODE_ENV === 'development'
 
 /** The reason why this app can't be updated, if there is one. */
-export const updateObstacle = !bucket
+export const updateObstacle = !updateBucket
   ? 'This edition has no bucket for its releases'
   : !app.isPackaged && !isDevelopment
     ? 'A run from source has no updates'

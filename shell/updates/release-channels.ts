@@ -2,10 +2,15 @@
 import { app } from 'electron'
 import type { ChannelDebugInfo, ChannelValidation, ReleaseChannel, UpdaterStatus } from '../../bridge/updates'
 import { manifest, testSettings, version } from '../installation'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 import { machine } from '../machine'
-import { bucket, fetchBucketFile, getFileUrl } from './bucket'
-import { type ChannelList, DEFAULT_CHANNELS, type ListedChannel, readChannelList } from './channel-list'
+import { fetchBucketFile, getFileUrl, updateBucket } from './bucket'
+import {
+  type ChannelList,
+  DEFAULT_RELEASE_CHANNELS,
+  type ListedChannel,
+  readChannelList,
+} from './channel-list'
 import {
   type ChannelSettings,
   findBuildChannel,
@@ -15,7 +20,7 @@ import {
 
 const MISSING: ChannelValidation = { exists: false, version: null }
 
-let channels: ChannelList = DEFAULT_CHANNELS
+let channels: ChannelList = DEFAULT_RELEASE_CHANNELS
 let settings: ChannelSettings | undefined
 
 export function getBuildChannel(): string {
@@ -82,7 +87,7 @@ export function loadChannels(): Promise<void> {
 }
 
 async function load(loadId: number): Promise<void> {
-  const address = bucket && (testSettings().channelsConfigUrl ?? getFileUrl('channels.json'))
+  const address = updateBucket && (testSettings().channelsConfigUrl ?? getFileUrl('channels.json'))
   if (!address) {
     console.log('Skipping channel config loading: no valid bucket configured')
     return
@@ -132,13 +137,13 @@ export async function validateChannel(name: string): Promise<ChannelValidation> 
   try {
     const [file, release] = await Promise.all([fetchBucketFile(versionAddress), fetchBucketFile(feedAddress)])
     if (file.status !== 200 || release.status !== 200) {
-      log(`Channel ${name} has no release (version file: ${file.status}, feed: ${release.status})`)
+      logToMainPage(`Channel ${name} has no release (version file: ${file.status}, feed: ${release.status})`)
       return MISSING
     }
     const { version, major, minor, patch } = JSON.parse(file.text)
     return { exists: true, version: version || [major, minor, patch].join('.') }
   } catch (error) {
-    log(`Failed to validate channel ${name}: ${error}`)
+    logToMainPage(`Failed to validate channel ${name}: ${error}`)
     return MISSING
   }
 }
@@ -162,7 +167,7 @@ async function detectChannels(): Promise<string[]> {
   const checked = await Promise.all(
     getOfferedChannels().map(async ({ name }) => ((await validateChannel(name)).exists ? [name] : [])),
   )
-  log(`Available channels on ${bucket}: ${checked.flat().join(', ')}`)
+  logToMainPage(`Available channels on ${updateBucket}: ${checked.flat().join(', ')}`)
   return checked.flat()
 }
 

@@ -11,7 +11,7 @@ import { UpdateRecords } from './update-records'
 let records: UpdateRecords | undefined
 
 /** Call it only after the path of the data folder is set. The first call determines the result of the last update. */
-export function getRecords(): UpdateRecords {
+export function getUpdateRecords(): UpdateRecords {
   records ??= new UpdateRecords({
     dataFolder: app.getPath('userData'),
     version,
@@ -32,6 +32,6 @@ export function getRecords(): UpdateRecords {
 
 /** Called when the app quits or the user's session ends. */
 export function recordUpdateAttempt(reason?: UpdateQuitReason): void {
-  if (reason) getRecords().setReason(reason)
-  getRecords().write(installEnvironment, !updateObstacle && !isDevelopment)
+  if (reason) getUpdateRecords().setReason(reason)
+  getUpdateRecords().write(installEnvironment, !updateObstacle && !isDevelopment)
 }

@@ -6,8 +6,8 @@ const sentMessages = vi.hoisted((): string[] => [])
 
 vi.mock('electron', () => ({ app: { name: 'Vantri Vavov' }, Notification: { isSupported: () => false } }))
 vi.mock('../machine', () => ({ machine: { platform: 'darwin' } }))
-vi.mock('../crash-reports', () => ({ addBreadcrumb: () => {}, report: () => {} }))
-vi.mock('../log', () => ({ log: () => {} }))
+vi.mock('../crash-reports', () => ({ addBreadcrumb: () => {}, reportException: () => {} }))
+vi.mock('../log', () => ({ logToMainPage: () => {} }))
 vi.mock('../quit-guard', () => ({}))
 vi.mock('../main-window', () => ({
   getMainWindow: () => undefined,
@@ -22,7 +22,7 @@ vi.mock('./update-requirement', () => ({
   getUpdateRequirement: async () => ({ level: 'none' }),
   refreshUpdateRequirement: async () => ({ level: 'none' }),
 }))
-vi.mock('./update-attempts', () => ({ getRecords: () => ({ expect: () => {}, forget: () => {} }) }))
+vi.mock('./update-attempts', () => ({ getUpdateRecords: () => ({ expect: () => {}, forget: () => {} }) }))
 vi.mock('./update-library', () => ({ configureFeed: () => {}, createUpdater: () => new Updater() }))
 
 /** Mocks the updater of macOS: the release is already downloaded, and the system fails to unpack it. */

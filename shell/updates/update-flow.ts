@@ -5,8 +5,8 @@ import { dirname } from 'node:path'
 import { app, Notification } from 'electron'
 import type { AppUpdater, UpdateCheckResult, UpdateDownloadedEvent } from 'electron-updater'
 import type { UpdateQuitReason } from '../../bridge/updates'
-import { addBreadcrumb, report } from '../crash-reports'
-import { log } from '../log'
+import { addBreadcrumb, reportException } from '../crash-reports'
+import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import { getMainWindow, mainWindowEvents, sendToMainWindow } from '../main-window'
 import { confirmAndQuit } from '../quit-guard'
@@ -16,7 +16,7 @@ import { isInstallPermissionMissing, reportMissingPermission } from './install-p
 import { isDevelopment, updateObstacle } from './obstacle'
 import { getAvailableChannels, getCurrentChannel, getInstallerUrl } from './release-channels'
 import { isCorruptStagingError } from './staging-errors'
-import { getRecords, recordUpdateAttempt } from './update-attempts'
+import { getUpdateRecords, recordUpdateAttempt } from './update-attempts'
 import { toError, UpdateErrors } from './update-errors'
 import { getUpdateRequirement, refreshUpdateRequirement } from './update-requirement'
 import { isVersionLower, readVersion } from './versions'
@@ -44,14 +44,14 @@ const errors = new UpdateErrors({
     offerDownloadedUpdate() ||
     sendToMainWindow('update:blocked', toPlainError(error), text, getInstallerUrl()),
   report: (error, message, consecutiveUpdateErrors) =>
-    report(error, { tags: { source: 'autoupdate' }, extra: { message, consecutiveUpdateErrors } }),
+    reportException(error, { tags: { source: 'autoupdate' }, extra: { message, consecutiveUpdateErrors } }),
   note: (message, data) => addBreadcrumb('autoupdate', message, data),
 })
 
 // --- checking for updates ---------------------------------------------------------------------------------
 
 /** Checks for updates after the app has started. */
-export async function watchForUpdates(mainWindow: Promise<unknown>): Promise<void> {
+export async function startUpdateChecks(mainWindow: Promise<unknown>): Promise<void> {
   // A page that was unloaded can't unblock the checks any more.
   mainWindowEvents.on('pageGone', () => blockUpdateChecks(false))
   refreshUpdateRequirement({ refetch: false }).then(({ level }) => {
@@ -65,7 +65,7 @@ export async function watchForUpdates(mainWindow: Promise<unknown>): Promise<voi
 }
 
 export function blockUpdateChecks(shouldBlock: boolean): void {
-  if (shouldBlock !== isBlocked) log(shouldBlock ? 'Updates blocked' : 'Updates unblocked')
+  if (shouldBlock !== isBlocked) logToMainPage(shouldBlock ? 'Updates blocked' : 'Updates unblocked')
   isBlocked = shouldBlock
 }
 
@@ -85,16 +85,16 @@ interface CheckOptions {
 export async function requestUpdateCheck(options: CheckOptions = {}): Promise<void> {
   if (options.ignoreInstallPermission && !isPermissionIgnored) {
     isPermissionIgnored = true
-    log('Install permission check bypassed for this run')
+    logToMainPage('Install permission check bypassed for this run')
     addBreadcrumb('autoupdate', 'install-permission-bypassed')
   }
   if (isBlocked || isSwitching || pendingCheck) {
-    log('Update check skipped: another one is running, or the user is selecting a channel')
+    logToMainPage('Update check skipped: another one is running, or the user is selecting a channel')
     return
   }
   errors.beginCheck()
   pendingCheck = runCheck(options).catch(error => {
-    log(`Update check failed: ${error}`)
+    logToMainPage(`Update check failed: ${error}`)
     errors.take(error)
   })
   await pendingCheck
@@ -113,12 +113,12 @@ async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promi
     return
   }
   if (updateObstacle) {
-    log(updateObstacle)
+    logToMainPage(updateObstacle)
     if (isAskedFor) sendError(new Error(updateObstacle), '')
     return
   }
   if (downloadedUpdate && (await isDownloadCurrent(downloadedUpdate))) {
-    log(`Update ${downloadedUpdate.version} already staged; not checking again`)
+    logToMainPage(`Update ${downloadedUpdate.version} already staged; not checking again`)
     addBreadcrumb('autoupdate', 'staged-update-kept', { version: downloadedUpdate.version })
     sendToMainWindow('update:downloaded', downloadedUpdate)
     return
@@ -131,7 +131,7 @@ async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promi
  * another check would download it again.
  */
 async function isDownloadCurrent({ version: stagedVersion }: UpdateDownloadedEvent): Promise<boolean> {
-  if (machine.platform !== 'darwin' || stagedVersion !== getRecords().pendingVersion) return false
+  if (machine.platform !== 'darwin' || stagedVersion !== getUpdateRecords().pendingVersion) return false
   const { level, minimumVersion } = await getUpdateRequirement()
   if (level !== 'required') return true
   return readVersion(stagedVersion) !== null && !isVersionLower(stagedVersion, minimumVersion)
@@ -141,13 +141,13 @@ async function checkWithLibrary(): Promise<UpdateCheckResult | null> {
   const { configureFeed, createUpdater } = await import('./update-library')
   updater ??= watchUpdater(createUpdater())
   const currentUpdater = updater
-  log(`Checking for auto updates on ${getCurrentChannel()}`)
+  logToMainPage(`Checking for auto updates on ${getCurrentChannel()}`)
   configureFeed(currentUpdater)
   const deadline = setTimeout(() => void currentUpdater.netSession.closeAllConnections(), CHECK_TIMEOUT_MS)
   try {
     const found = await currentUpdater.checkForUpdates()
     const result = found && { isUpdateAvailable: found.isUpdateAvailable, updateInfo: found.updateInfo }
-    log(`Update check result: ${JSON.stringify(result)}`)
+    logToMainPage(`Update check result: ${JSON.stringify(result)}`)
     // The library continues a running download, whatever this check has found.
     if (found?.downloadPromise) download ??= watchDownload(found)
     return found
@@ -198,7 +198,7 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     sendToMainWindow('update:checking')
   })
   newUpdater.on('update-available', info => {
-    log(`Update available: ${info.version}`)
+    logToMainPage(`Update available: ${info.version}`)
     errors.endStreak()
     addBreadcrumb('autoupdate', 'update-available', { version: info.version })
     // The library is about to delete the earlier download.
@@ -213,7 +213,7 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
   })
   newUpdater.on('update-downloaded', info => {
     updateStallTimer(false)
-    log(`Update downloaded: ${info.version}`)
+    logToMainPage(`Update downloaded: ${info.version}`)
     errors.endStreak()
     // On macOS the system still has to unpack the update. If that fails, a new download would fail in the same way.
     if (machine.platform !== 'darwin') errors.allowRetry()
@@ -221,7 +221,7 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     downloadedUpdate = info
     // After a channel switch, the user may still decide against the update.
     newUpdater.autoInstallOnAppQuit = !isSwitching && !isDevelopment
-    getRecords().expect(info.version, dirname(info.downloadedFile))
+    getUpdateRecords().expect(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
     showProgress(-1)
     sendToMainWindow('update:downloaded', info)
@@ -270,9 +270,9 @@ async function clearStaging(folder: string | undefined): Promise<void> {
   try {
     await rm(folder, { recursive: true, force: true })
     forgetDownload()
-    log(`Cleared update staging cache: ${folder}`)
+    logToMainPage(`Cleared update staging cache: ${folder}`)
   } catch (error) {
-    log(`Failed to clear update staging cache: ${error}`)
+    logToMainPage(`Failed to clear update staging cache: ${error}`)
   }
 }
 
@@ -290,7 +290,7 @@ let isQuittingForInstaller = false
 
 /** Installs the update and restarts the app, unless the user prefers to continue a call. */
 export async function quitAndInstallUpdate(): Promise<void> {
-  log('Requesting quit and install')
+  logToMainPage('Requesting quit and install')
   if (downloadedUpdate && existsSync(downloadedUpdate.downloadedFile)) {
     await quitForInstaller('restart_to_update')
     return
@@ -302,7 +302,7 @@ export async function quitAndInstallUpdate(): Promise<void> {
 async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): Promise<boolean> {
   return confirmAndQuit(() => {
     prepare()
-    getRecords().setReason(reason)
+    getUpdateRecords().setReason(reason)
     isQuittingForInstaller = true
   })
 }
@@ -335,7 +335,7 @@ export function startInstaller(): boolean {
 /** Prevents the installation of the downloaded update. */
 function forgetDownload(): void {
   downloadedUpdate = undefined
-  getRecords().forget()
+  getUpdateRecords().forget()
   if (updater) updater.autoInstallOnAppQuit = false
 }
 
@@ -352,7 +352,7 @@ export function restartWithoutConfirmation(): void {
 }
 
 /** Restarts the same version, after asking whether a call may end. */
-export function restart(prepare = () => {}): Promise<boolean> {
+export function restartAfterConfirmation(prepare = () => {}): Promise<boolean> {
   return confirmAndQuit(() => {
     prepare()
     scheduleRestart()
@@ -384,7 +384,7 @@ export async function restartIntoChannel(follow: () => void, save: () => void): 
     }
     const isConfirmed = found?.isUpdateAvailable
       ? await quitForInstaller('channel_switch', save)
-      : await restart(save)
+      : await restartAfterConfirmation(save)
     if (!isConfirmed) throw new Error('You chose to go on with your call')
   } catch (error) {
     if (downloadedUpdate && !updater?.autoInstallOnAppQuit) forgetDownload()

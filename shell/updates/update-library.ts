@@ -4,14 +4,14 @@ import { createRequire } from 'node:module'
 import { type AppUpdater, MacUpdater, NsisUpdater } from 'electron-updater'
 import type { ReleaseChannel } from '../../bridge/updates'
 import { deployment, testSettings, version } from '../installation'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 import { machine } from '../machine'
-import { bucket, getUpdateFeed } from './bucket'
+import { getUpdateFeed, updateBucket } from './bucket'
 import { findChannel, getBuildChannel, getCurrentChannel } from './release-channels'
 
 export function createUpdater(): AppUpdater {
   const updater = machine.platform === 'darwin' ? new MacUpdater() : new NsisUpdater()
-  const write = (message: unknown) => log(String(message))
+  const write = (message: unknown) => logToMainPage(String(message))
   updater.logger = { info: write, warn: write, error: write }
   // Nothing may be installed automatically before a release of the current channel was downloaded.
   updater.autoInstallOnAppQuit = false
@@ -39,7 +39,7 @@ export function configureFeed(updater: AppUpdater): void {
   const channel = findChannel(name)
   const feed = channel && getUpdateFeed(channel.s3Path)
   if (!feed) {
-    log(`Invalid channel for updates: ${name}`)
+    logToMainPage(`Invalid channel for updates: ${name}`)
     return
   }
   updater.setFeedURL(feed)
@@ -53,12 +53,12 @@ function logConfiguration(updater: AppUpdater, { name, displayName, s3Path }: Re
     `Current app version: ${version}`,
     `Build type (from package.json): ${getBuildChannel()}`,
     `Active channel (from settings): ${displayName} (${name})`,
-    `S3 bucket: ${bucket}`,
+    `S3 bucket: ${updateBucket}`,
     `S3 path: ${s3Path}`,
     `Allow downgrade: ${updater.allowDowngrade}`,
     `Auto download: ${updater.autoDownload}`,
     `Auto install on quit: ${updater.autoInstallOnAppQuit}`,
     '='.repeat(31),
   ]
-  for (const line of lines) log(line)
+  for (const line of lines) logToMainPage(line)
 }

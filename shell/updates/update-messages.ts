@@ -1,5 +1,5 @@
 // Handles the messages of the pages about updates and release channels.
-import { handleMessage, handleRequest } from '../messages'
+import { registerMessageHandler, registerRequestHandler } from '../messages'
 import { fetchChangelogHistory, fetchCurrentChangelog } from './changelog'
 import { switchChannel, switchChannelWithUpdate } from './channel-switch'
 import { helpUrl } from './install-permission'
@@ -11,42 +11,42 @@ import {
   getUpdaterStatus,
   validateChannel,
 } from './release-channels'
-import { getRecords } from './update-attempts'
+import { getUpdateRecords } from './update-attempts'
 import {
   blockUpdateChecks,
   isInstallPermissionKnownMissing,
   quitAndInstallUpdate,
   requestUpdateCheck,
-  restart,
+  restartAfterConfirmation,
 } from './update-flow'
 import { getUpdateRequirement } from './update-requirement'
 
-export function handleUpdateMessages(): void {
-  handleMessage('updates:check', () => requestUpdateCheck({ isAskedFor: true }))
-  handleMessage('updates:check-ignoring-install-permission', () =>
+export function registerUpdateMessageHandlers(): void {
+  registerMessageHandler('updates:check', () => requestUpdateCheck({ isAskedFor: true }))
+  registerMessageHandler('updates:check-ignoring-install-permission', () =>
     requestUpdateCheck({ isAskedFor: true, ignoreInstallPermission: true }),
   )
-  handleMessage('updates:quit-and-install', quitAndInstallUpdate)
-  handleMessage('updates:block', () => blockUpdateChecks(true))
-  handleMessage('updates:unblock', () => blockUpdateChecks(false))
-  handleRequest('updates:get-last-outcome', () => getRecords().takeOutcome())
-  handleRequest('updates:get-requirement', getUpdateRequirement)
-  handleRequest('updates:get-install-permission', () => ({
+  registerMessageHandler('updates:quit-and-install', quitAndInstallUpdate)
+  registerMessageHandler('updates:block', () => blockUpdateChecks(true))
+  registerMessageHandler('updates:unblock', () => blockUpdateChecks(false))
+  registerRequestHandler('updates:get-last-outcome', () => getUpdateRecords().takeOutcome())
+  registerRequestHandler('updates:get-requirement', getUpdateRequirement)
+  registerRequestHandler('updates:get-install-permission', () => ({
     missing: isInstallPermissionKnownMissing(),
     helpUrl,
   }))
 
-  handleRequest('channels:get-current', getCurrentChannel)
-  handleRequest('channels:get-build-env', getBuildChannel)
-  handleRequest('channels:get-available', getAvailableChannels)
-  handleRequest('channels:switch', switchChannel)
-  handleRequest('channels:switch-with-update', switchChannelWithUpdate)
-  handleRequest('channels:restart-app', async () => void (await restart()))
-  handleRequest('channels:get-updater-status', getUpdaterStatus)
-  handleRequest('channels:validate', validateChannel)
-  handleRequest('channels:get-version', async name => (await validateChannel(name)).version)
-  handleRequest('channels:get-debug-info', getChannelDebugInfo)
+  registerRequestHandler('channels:get-current', getCurrentChannel)
+  registerRequestHandler('channels:get-build-env', getBuildChannel)
+  registerRequestHandler('channels:get-available', getAvailableChannels)
+  registerRequestHandler('channels:switch', switchChannel)
+  registerRequestHandler('channels:switch-with-update', switchChannelWithUpdate)
+  registerRequestHandler('channels:restart-app', async () => void (await restartAfterConfirmation()))
+  registerRequestHandler('channels:get-updater-status', getUpdaterStatus)
+  registerRequestHandler('channels:validate', validateChannel)
+  registerRequestHandler('channels:get-version', async name => (await validateChannel(name)).version)
+  registerRequestHandler('channels:get-debug-info', getChannelDebugInfo)
 
-  handleRequest('changelog:fetch-history', fetchChangelogHistory)
-  handleRequest('changelog:fetch-for-viewing', fetchCurrentChangelog)
+  registerRequestHandler('changelog:fetch-history', fetchChangelogHistory)
+  registerRequestHandler('changelog:fetch-for-viewing', fetchCurrentChangelog)
 }

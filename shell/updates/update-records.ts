@@ -3,7 +3,7 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { InstallerStatus, LastInstallOutcome, UpdateQuitReason } from '../../bridge/updates'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 
 /** The rights of the current user; null if unknown. */
 export interface InstallEnvironment {
@@ -85,9 +85,9 @@ export class UpdateRecords {
     try {
       mkdirSync(this.#run.dataFolder, { recursive: true })
       writeFileSync(this.#recordFile, JSON.stringify(record))
-      log(`Recorded update install attempt for ${version}`)
+      logToMainPage(`Recorded update install attempt for ${version}`)
     } catch (error) {
-      log(`Failed to record update install attempt: ${error}`)
+      logToMainPage(`Failed to record update install attempt: ${error}`)
     }
   }
 
@@ -100,7 +100,7 @@ export class UpdateRecords {
       if (record) this.#determineOutcome(record)
       else this.#reportStoredOutcome()
     } catch (error) {
-      log(`Failed to resolve the update outcome: ${error}`)
+      logToMainPage(`Failed to resolve the update outcome: ${error}`)
     }
   }
 
@@ -120,7 +120,7 @@ export class UpdateRecords {
         ? record
         : undefined
     } catch (error) {
-      log(`Failed to read pending update record: ${error}`)
+      logToMainPage(`Failed to read pending update record: ${error}`)
       return undefined
     } finally {
       rmSync(this.#recordFile, { force: true })
@@ -149,13 +149,13 @@ export class UpdateRecords {
     try {
       writeFileSync(this.#outcomeFile, JSON.stringify(stored))
     } catch (error) {
-      log(`Failed to save the last install outcome: ${error}`)
+      logToMainPage(`Failed to save the last install outcome: ${error}`)
     }
     onOutcome(stored, true)
     const hasFailed = outcome.status === 'not_applied'
     if (!hasFailed || attempt === 1) this.#outcome = outcome
     if (hasFailed && attempt < MAX_ATTEMPTS) this.#pending = { version: toVersion, attempt, installerDir }
-    log(
+    logToMainPage(
       `Update outcome: ${outcome.status} attempt ${attempt} (attempted ${toVersion}, running ${runningVersion}, installer ${outcome.installerResult})`,
     )
   }
@@ -180,7 +180,7 @@ function readInstallerStatus(folder: string | undefined): InstallerStatus {
     if (text.includes('installed')) return 'installed'
     return text.includes('started') ? 'started' : 'unreadable'
   } catch (error) {
-    log(`Failed to read the installer status: ${error}`)
+    logToMainPage(`Failed to read the installer status: ${error}`)
     return 'unreadable'
   }
 }

@@ -3,7 +3,7 @@ import { app } from 'electron'
 import type { UpdateRequirement } from '../../bridge/updates'
 import { addBreadcrumb } from '../crash-reports'
 import { version } from '../installation'
-import { log } from '../log'
+import { logToMainPage } from '../log'
 import { machine } from '../machine'
 import { sendToMainWindow } from '../main-window'
 import { fetchListedChannel, getInstallerUrl } from './release-channels'
@@ -34,7 +34,7 @@ async function refresh(
   if (!isLatest()) return stored ?? { ...judgement, revision: 0 }
   const { level, recommendedVersion, minimumVersion } = judgement
   if (level !== stored?.level) {
-    log(
+    logToMainPage(
       `Update requirement: ${level} (current ${version}, recommended ${recommendedVersion}, minimum ${minimumVersion})`,
     )
     addBreadcrumb('autoupdate', 'update-requirement', { level, recommendedVersion, minimumVersion })

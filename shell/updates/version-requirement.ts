@@ -2,7 +2,7 @@
 import type { UpdateRequirement } from '../../bridge/updates'
 import type { Machine } from '../machine'
 import type { ListedChannel } from './channel-list'
-import { isVersionLower, readDay, readVersion } from './versions'
+import { isVersionLower, parseDay, readVersion } from './versions'
 
 export type VersionRequirement = Omit<UpdateRequirement, 'revision'>
 
@@ -23,7 +23,7 @@ export function classifyVersion(
     : isVersionLower(currentVersion, recommendedVersion)
       ? 'recommended'
       : 'none'
-  const requiredBy = readDay(validRequirements?.requiredBy)
+  const requiredBy = parseDay(validRequirements?.requiredBy)
   return { level, currentVersion, recommendedVersion, minimumVersion, requiredBy, downloadUrl }
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { canRunNewReleases, classifyVersion } from './version-requirement'
-import { isVersionLower, readDay, readVersion } from './versions'
+import { isVersionLower, parseDay, readVersion } from './versions'
 
 it.each([
   ['1.9.9', '1.10.0', true],
@@ -17,7 +17,7 @@ it.each([
 })
 
 it('reads only existing days', () => {
-  expect(['2026-02-28', '2025-02-30', '2025-13-01', '2025-1-1', 7].map(readDay)).toEqual([
+  expect(['2026-02-28', '2025-02-30', '2025-13-01', '2025-1-1', 7].map(parseDay)).toEqual([
     '2026-02-28',
     null,
     null,

@@ -21,7 +21,7 @@ export function isVersionLower(version: unknown, than: unknown): boolean {
 }
 
 /** Returns the date if it is written as `YYYY-MM-DD` and exists, otherwise null. */
-export function readDay(text: unknown): string | null {
+export function parseDay(text: unknown): string | null {
   if (typeof text !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(text)) return null
   const day = new Date(`${text}T00:00:00Z`)
   return !Number.isNaN(day.getTime()) && day.toISOString().startsWith(text) ? text : null

@@ -15,7 +15,7 @@ import { getCalls } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { useSipHandler } from '@/telephony/phone/use-sip-handler'
-import { hearsTone, plugInMicrophone } from '../page-sound'
+import { hearsTone, installMockMicrophone } from '../page-sound'
 
 const AUDIO_ELEMENT_ID = 'callAudio'
 
@@ -123,5 +123,5 @@ window.RTCPeerConnection = class extends RTCPeerConnection {
     connections = [this]
   }
 }
-plugInMicrophone()
+installMockMicrophone()
 window.phone = phone

@@ -4,7 +4,7 @@ import type { CallPartyInfo } from '../../pbx/call-history'
 import type { SeedExtension, SeedUser } from '../../seed'
 
 /** The assistant in the initial VoIP profiles. */
-export const ASSISTANT = { id: 1, name: 'Night assistant' }
+export const AI_ASSISTANT = { id: 1, name: 'Night assistant' }
 
 export function createExternalParty(number: string, name: string): CallParty {
   const formatted = number.replace(/^\+1(\d{3})(\d{3})(\d{4})$/, '($1) $2-$3')
@@ -12,7 +12,7 @@ export function createExternalParty(number: string, name: string): CallParty {
 }
 
 export function createAssistantParty(): CallParty {
-  return { ...createExternalParty('+12025550101', ASSISTANT.name), voip_profile: { subject_type: 'bot' } }
+  return { ...createExternalParty('+12025550101', AI_ASSISTANT.name), voip_profile: { subject_type: 'bot' } }
 }
 
 export function createColleagueParty(people: SeedUser[], extension: SeedExtension | undefined): CallParty {
@@ -27,12 +27,12 @@ export function createColleagueParty(people: SeedUser[], extension: SeedExtensio
   }
 }
 
-export function createParty(people: SeedUser[], { number, name, extension }: CallPartyInfo): CallParty {
+export function createCallParty(people: SeedUser[], { number, name, extension }: CallPartyInfo): CallParty {
   return extension ? createColleagueParty(people, extension) : createExternalParty(number, name)
 }
 
 /** Returns the names of a party, the most specific first. */
-export function listNames({ user, extension, caller_id, formatted, phone_number }: CallParty): string[] {
+export function getPartyNames({ user, extension, caller_id, formatted, phone_number }: CallParty): string[] {
   const names = [user?.name, extension?.name, caller_id, formatted, phone_number?.number]
   return names.filter(name => typeof name === 'string')
 }

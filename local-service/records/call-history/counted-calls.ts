@@ -4,7 +4,7 @@ import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SeedExtension } from '../../seed'
 import type { StoredCall } from './stored-call'
 
-export interface CountedCall {
+export interface ReportedCall {
   startedAt: number
   direction: CallDirection
   /** The number of the office. */
@@ -23,7 +23,7 @@ const CALLS_OF_AN_HOUR = 4
 /** An extension that was deleted since. */
 const RETIRED_LINE = '250'
 
-export function countCall(call: StoredCall, numbers: readonly PhoneNumber[]): CountedCall {
+export function toReportedCall(call: StoredCall, numbers: readonly PhoneNumber[]): ReportedCall {
   const office = call.direction === CallDirection.Inbound ? call.to : call.from
   return {
     startedAt: Date.parse(call.started_at),
@@ -36,11 +36,11 @@ export function countCall(call: StoredCall, numbers: readonly PhoneNumber[]): Co
 }
 
 /** Generates the calls of a year. Complete records would delay the start of the service by a second. */
-export function createCountedYear(
+export function createReportedCallsOfYear(
   now: number,
   numbers: readonly PhoneNumber[],
   lines: readonly SeedExtension[],
-): CountedCall[] {
+): ReportedCall[] {
   return Array.from({ length: YEAR_HOURS * CALLS_OF_AN_HOUR }, (_, age) => {
     const isAnswered = age % 9 !== 3
     return {

@@ -2,8 +2,8 @@
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallParty, CallStatus } from '@/core/service/calls'
 import type { Seed } from '../../seed'
-import { ASSISTANT, createAssistantParty, createColleagueParty, createExternalParty } from './call-parties'
-import { type StoredCall, toText } from './stored-call'
+import { AI_ASSISTANT, createAssistantParty, createColleagueParty, createExternalParty } from './call-parties'
+import { type StoredCall, toIsoText } from './stored-call'
 
 interface PastCalls {
   pbxId: number
@@ -26,7 +26,7 @@ const { Inbound, Outbound, Internal } = CallDirection
 const DIRECTIONS = [Inbound, Inbound, Outbound, Inbound, Internal, Outbound, Inbound]
 
 /** Creates the calls, the oldest first. The newest is still active, the others are spread evenly over 90 days. */
-export function createPastCalls(seed: Seed, { pbxId, firstId, count, newest }: PastCalls): StoredCall[] {
+export function createSeedCalls(seed: Seed, { pbxId, firstId, count, newest }: PastCalls): StoredCall[] {
   const colleagues = seed.extensions
     .filter(({ pbx_id, type }) => pbx_id === pbxId && type === 'ExtensionLine')
     .map(line => createColleagueParty(seed.people, line))
@@ -56,7 +56,7 @@ function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<StoredCa
   const usual = age === TALKATIVE.age ? TALKATIVE.seconds : 5 + ((age * 7919) % 900)
   const talking = isLong ? 7200 + age : usual
   const duration = isRunning ? 0 : ringing + (isAnswered ? talking : 0)
-  const endedAt = toText(startedAt + duration * 1000)
+  const endedAt = toIsoText(startedAt + duration * 1000)
 
   const isByAssistant = isAnswered && direction === Inbound && age % 10 === 1
   const office = isByAssistant ? createAssistantParty() : (colleagues[age % colleagues.length] ?? {})
@@ -69,11 +69,11 @@ function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<StoredCa
     id,
     direction,
     status,
-    started_at: toText(startedAt),
-    created_at: toText(startedAt),
+    started_at: toIsoText(startedAt),
+    created_at: toIsoText(startedAt),
     updated_at: endedAt,
     ended_at: isRunning ? null : endedAt,
-    first_answered_at: isAnswered || isRunning ? toText(startedAt + ringing * 1000) : null,
+    first_answered_at: isAnswered || isRunning ? toIsoText(startedAt + ringing * 1000) : null,
     duration_in_seconds: duration,
     is_missed: isMissed,
     is_recorded: isAnswered && direction !== Internal,
@@ -84,7 +84,7 @@ function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<StoredCa
     transcription_status: transcription,
     call_sentiment: hasTranscript ? { customer_overall_score: (age % 5) - 2 } : null,
     office_score: (age % 3) - 1,
-    voip_profile_ids: isByAssistant ? [ASSISTANT.id] : [],
+    voip_profile_ids: isByAssistant ? [AI_ASSISTANT.id] : [],
     from: direction === Inbound ? other : office,
     to: direction === Inbound ? office : other,
   }

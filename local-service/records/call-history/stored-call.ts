@@ -10,6 +10,6 @@ export interface StoredCall extends Omit<CallRecord, 'pbx' | 'recording_url'> {
   voip_profile_ids: number[]
 }
 
-export function toText(time: number): string {
+export function toIsoText(time: number): string {
   return new Date(time).toISOString()
 }

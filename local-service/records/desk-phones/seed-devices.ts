@@ -1,6 +1,12 @@
 import type { Device, DeviceButton } from '@/core/service/devices'
-import { CLINICS, DENTAL, HARBOR, HARBOR_NORTH, LABORATORY } from '../../seed'
-import { listDirectories } from '../device-models'
+import {
+  CLINICS_PBX_ID,
+  DENTAL_PBX_ID,
+  HARBOR_NORTH_PBX_ID,
+  HARBOR_PBX_ID,
+  LABORATORY_PBX_ID,
+} from '../../seed'
+import { getDeviceDirectories } from '../device-models'
 
 /** A desk phone as it is stored. Users and extensions are referenced by id. */
 export interface SeedDevice
@@ -18,17 +24,20 @@ const FIRST_LINE_OF_CLINICS = 10_001
 const MODELS_IN_TURN = [41, 42, 71, 43, 72]
 const GRACE = 8
 
-export function createDevices(now: number): SeedDevice[] {
+export function createSeedDevices(now: number): SeedDevice[] {
   const ago = (days: number) => new Date(now - days * DAY_MS).toISOString()
   const inDays = (days: number) => ago(-days).slice(0, 10)
   return [
-    seedDevice(1, HARBOR, 'Recall desk', { user_id: 23, device_model: 41, buttons: [lineKey(1241)] }),
-    seedDevice(2, DENTAL, 'Front desk', { device_model: 41, buttons: [lineKey(1004), ...usualKeys(1004)] }),
-    seedDevice(3, DENTAL, 'Treatment room 1', { device_model: 71, buttons: [lineKey(1003)] }),
-    seedDevice(4, HARBOR_NORTH, 'Reception', { device_model: 42, pages: 1 }),
-    seedDevice(5, LABORATORY, 'Laboratory desk', { device_model: 41, buttons: [lineKey(1220)] }),
+    seedDevice(1, HARBOR_PBX_ID, 'Recall desk', { user_id: 23, device_model: 41, buttons: [lineKey(1241)] }),
+    seedDevice(2, DENTAL_PBX_ID, 'Front desk', {
+      device_model: 41,
+      buttons: [lineKey(1004), ...usualKeys(1004)],
+    }),
+    seedDevice(3, DENTAL_PBX_ID, 'Treatment room 1', { device_model: 71, buttons: [lineKey(1003)] }),
+    seedDevice(4, HARBOR_NORTH_PBX_ID, 'Reception', { device_model: 42, pages: 1 }),
+    seedDevice(5, LABORATORY_PBX_ID, 'Laboratory desk', { device_model: 41, buttons: [lineKey(1220)] }),
     // One phone for each special case of the form …
-    seedDevice(101, CLINICS, 'Switchboard', {
+    seedDevice(101, CLINICS_PBX_ID, 'Switchboard', {
       user_id: GRACE,
       device_model: 42,
       pages: 3,
@@ -44,7 +53,7 @@ export function createDevices(now: number): SeedDevice[] {
       ],
       warranty_expires_at: inDays(400),
     }),
-    seedDevice(102, CLINICS, 'Night desk', {
+    seedDevice(102, CLINICS_PBX_ID, 'Night desk', {
       device_model: 41,
       buttons: [
         lineKey(FIRST_LINE_OF_CLINICS + 1),
@@ -61,12 +70,12 @@ export function createDevices(now: number): SeedDevice[] {
       warranty_expires_at: inDays(-20),
     }),
     // … and one whose model is no longer in the catalogue.
-    seedDevice(103, CLINICS, 'Old reception', {
+    seedDevice(103, CLINICS_PBX_ID, 'Old reception', {
       device_model: 12,
       self_reported_model: 'Desk 2',
       buttons: [lineKey(FIRST_LINE_OF_CLINICS + 2)],
     }),
-    seedDevice(104, CLINICS, 'Call station', {
+    seedDevice(104, CLINICS_PBX_ID, 'Call station', {
       device_model: 43,
       sidecar_enabled: true,
       buttons: [
@@ -79,7 +88,7 @@ export function createDevices(now: number): SeedDevice[] {
       const place = index + 5
       const extensionId = FIRST_LINE_OF_CLINICS + place - 1
       const wasChanged = place % 11 === 0
-      return seedDevice(100 + place, CLINICS, `Desk ${place}`, {
+      return seedDevice(100 + place, CLINICS_PBX_ID, `Desk ${place}`, {
         device_model: MODELS_IN_TURN[place % MODELS_IN_TURN.length] ?? 41,
         buttons: [lineKey(extensionId), ...usualKeys(extensionId)],
         warranty_expires_at: [null, inDays(place), inDays(-place)][place % 3] ?? null,
@@ -109,7 +118,7 @@ export function seedDevice(
     device_mac_address: `0015650${id.toString(16).toUpperCase().padStart(5, '0')}`,
     station_label: label,
     name: label,
-    corporate_directory: listDirectories(pbx_id)[0]?.id ?? null,
+    corporate_directory: getDeviceDirectories(pbx_id)[0]?.id ?? null,
     source: 'vantri-new',
     warranty_expires_at: null,
     time_zone: 'Pacific Time (US & Canada)',

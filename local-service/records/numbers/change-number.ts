@@ -1,8 +1,8 @@
 import type { EmergencyAddress, PhoneNumberChange, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { HttpError } from '../../route-table'
 import type { SeedExtension } from '../../seed'
-import { PROVIDERS, STATUSES, toStatus } from './number-options'
-import { routeTo } from './number-seed'
+import { CARRIERS, PHONE_NUMBER_STATUSES, toPhoneNumberStatus } from './number-options'
+import { getRouteFields } from './number-seed'
 
 type ReadField = (field: keyof PhoneNumberChange) => unknown
 
@@ -14,7 +14,7 @@ export function createFieldError(name: string, message: string): HttpError {
 }
 
 /** Returns the record with the sent changes. Throws if one of them is invalid. */
-export function changeNumber(
+export function applyNumberChanges(
   record: PhoneNumberRecord,
   read: ReadField,
   { extensions, now }: { extensions: readonly SeedExtension[]; now: number },
@@ -32,7 +32,7 @@ export function changeNumber(
     return found
   }
   const findProvider = (field: keyof PhoneNumberChange, id: unknown) => {
-    const found = PROVIDERS.find(provider => provider.id === id)
+    const found = CARRIERS.find(provider => provider.id === id)
     if (!found) throw createFieldError(field, 'Invalid provider.')
     return found
   }
@@ -43,8 +43,9 @@ export function changeNumber(
   })
   take('type', value => (changes.type = String(value)))
   take('status', value => {
-    if (!STATUSES.some(({ id }) => id === value)) throw createFieldError('status', 'Invalid status.')
-    changes.status = toStatus(value)
+    if (!PHONE_NUMBER_STATUSES.some(({ id }) => id === value))
+      throw createFieldError('status', 'Invalid status.')
+    changes.status = toPhoneNumberStatus(value)
   })
   take('voice_provider', value => {
     const { id, name } = findProvider('voice_provider', value)
@@ -62,7 +63,7 @@ export function changeNumber(
   take('extension_uuid', value => {
     const extension = findExtension('extension_uuid', 'uuid', value)
     // If neither the old nor the new record has an extension, the endpoint stays unchanged.
-    if (extension || record.extension) Object.assign(changes, routeTo(extension))
+    if (extension || record.extension) Object.assign(changes, getRouteFields(extension))
   })
   take('prepend_string', value => (changes.prepend_string = String(value)))
   take('local_presence', value => (changes.local_presence = Number(value)))

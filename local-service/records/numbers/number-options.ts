@@ -1,7 +1,7 @@
 // The statuses and carriers of phone numbers.
 
 /** The statuses of a number. The first is the default. */
-export const STATUSES = [
+export const PHONE_NUMBER_STATUSES = [
   'Active',
   'Inactive',
   'Pending Port',
@@ -15,23 +15,23 @@ export const STATUSES = [
   'Deleted',
 ].map((name, index) => ({ id: index + 1, name }))
 
-export const PROVIDERS = ['Unassigned', 'Bandwidth', 'Bandwidth UP', 'Telnyx', 'Voip Innovations'].map(
+export const CARRIERS = ['Unassigned', 'Bandwidth', 'Bandwidth UP', 'Telnyx', 'Voip Innovations'].map(
   (name, index) => ({ id: index + 1, name }),
 )
 
 /** The integrations to which texts can be relayed. They are available on each PBX. */
-export const INTEGRATIONS = [
+export const TEXT_INTEGRATIONS = [
   { id: 1, name: 'Recall reminders' },
   { id: 2, name: 'Practice software' },
 ]
 
 export function getStatusByName(name: string): { id: number; display: string } {
-  return toStatus(STATUSES.find(status => status.name === name)?.id)
+  return toPhoneNumberStatus(PHONE_NUMBER_STATUSES.find(status => status.name === name)?.id)
 }
 
 /** Returns a status in the format of a phone number's record. */
-export function toStatus(id: unknown): { id: number; display: string } {
-  const status = STATUSES.find(entry => entry.id === id)
+export function toPhoneNumberStatus(id: unknown): { id: number; display: string } {
+  const status = PHONE_NUMBER_STATUSES.find(entry => entry.id === id)
   if (!status) throw new Error(`There is no status ${id}.`)
   return { id: status.id, display: status.name }
 }

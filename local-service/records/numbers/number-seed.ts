@@ -1,16 +1,16 @@
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import {
-  CLINICS,
-  DENTAL,
-  HARBOR,
-  HARBOR_NORTH,
-  HOTEL,
-  ORTHODONTICS,
+  CLINICS_PBX_ID,
+  DENTAL_PBX_ID,
+  HARBOR_NORTH_PBX_ID,
+  HARBOR_PBX_ID,
+  HOTEL_PBX_ID,
+  ORTHODONTICS_PBX_ID,
   type Seed,
   type SeedExtension,
 } from '../../seed'
 import { NUMBERS_PER_GROUP } from '../texts/groups'
-import { getStatusByName, PROVIDERS } from './number-options'
+import { CARRIERS, getStatusByName } from './number-options'
 
 const NUMBERS_OF_CLINICS = 3200
 const ASSIGNED_AT = '2026-01-12T09:30:00Z'
@@ -23,7 +23,7 @@ const TAKES_TEXTS = {
   is_campaign_registered: true,
 }
 
-export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] {
+export function createSeedPhoneNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] {
   const owners = new Map(
     pbxes.map(({ id, name }) => [
       id,
@@ -40,7 +40,7 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
     number_for_display: string,
     rest: Partial<PhoneNumberRecord> = {},
   ): PhoneNumberRecord => ({
-    ...createNewNumber(id, number),
+    ...createPhoneNumberRecord(id, number),
     pbx_id,
     pbx: owners.get(pbx_id) ?? null,
     name,
@@ -48,31 +48,31 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
     ...rest,
   })
 
-  const desks = extensions.filter(({ pbx_id, type }) => pbx_id === CLINICS && type === 'ExtensionLine')
+  const desks = extensions.filter(({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine')
 
   return [
-    make(1, DENTAL, 'Main number', '+12025550101', '(202) 555-0101', {
-      ...routeTo(lineOf(DENTAL, '1004')),
+    make(1, DENTAL_PBX_ID, 'Main number', '+12025550101', '(202) 555-0101', {
+      ...getRouteFields(lineOf(DENTAL_PBX_ID, '1004')),
       ...TAKES_TEXTS,
       ...standsAt('12 Market Street', 'Washington', 'DC', '20004'),
       caller_identification: 'Bright Smile',
     }),
-    make(2, DENTAL, 'Emergencies', '+12025550102', '(202) 555-0102', {
+    make(2, DENTAL_PBX_ID, 'Emergencies', '+12025550102', '(202) 555-0102', {
       ...TAKES_TEXTS,
       call_endpoint: 'Answering service',
       prepend_string: 'ER',
     }),
-    make(3, ORTHODONTICS, 'Main number', '+12025550111', '(202) 555-0111', TAKES_TEXTS),
-    make(4, HOTEL, 'Reception', '+442079460958', '020 7946 0958', { country_code: 'GB' }),
-    make(5, HARBOR, 'Switchboard', '+12065550120', '(206) 555-0120'),
-    make(6, HARBOR_NORTH, 'Admissions', '+12065550130', '(206) 555-0130'),
-    make(7, HARBOR_NORTH, '', '+12065550131', '(206) 555-0131'),
+    make(3, ORTHODONTICS_PBX_ID, 'Main number', '+12025550111', '(202) 555-0111', TAKES_TEXTS),
+    make(4, HOTEL_PBX_ID, 'Reception', '+442079460958', '020 7946 0958', { country_code: 'GB' }),
+    make(5, HARBOR_PBX_ID, 'Switchboard', '+12065550120', '(206) 555-0120'),
+    make(6, HARBOR_NORTH_PBX_ID, 'Admissions', '+12065550130', '(206) 555-0130'),
+    make(7, HARBOR_NORTH_PBX_ID, '', '+12065550131', '(206) 555-0131'),
     ...Array.from({ length: NUMBERS_OF_CLINICS }, (_, index) => {
       const digits = String(index).padStart(4, '0')
       // Some numbers have no name.
       const name = index % 4 === 3 ? '' : `Clinic ${index + 1}`
-      return make(101 + index, CLINICS, name, `+1213555${digits}`, `(213) 555-${digits}`, {
-        ...routeTo(desks[index % desks.length]),
+      return make(101 + index, CLINICS_PBX_ID, name, `+1213555${digits}`, `(213) 555-${digits}`, {
+        ...getRouteFields(desks[index % desks.length]),
         ...(index % 12 === 4 && { status: getStatusByName('Porting') }),
         ...(index % 5 === 0 && standsAt(`${index + 1} Lake Avenue`, 'Los Angeles', 'CA', '90012')),
         ...(index % 3 === 0 && carriedBy(TELNYX, `number-${index}`)),
@@ -84,7 +84,7 @@ export function createNumbers({ pbxes, extensions }: Seed): PhoneNumberRecord[] 
 }
 
 /** Returns the record of a new number. */
-export function createNewNumber(id: number, number: string): PhoneNumberRecord {
+export function createPhoneNumberRecord(id: number, number: string): PhoneNumberRecord {
   return {
     id,
     pbx_id: 0,
@@ -97,7 +97,7 @@ export function createNewNumber(id: number, number: string): PhoneNumberRecord {
     toll_free: /^\+18(00|33|44|55|66|77|88)/.test(number),
     ...carriedBy('Bandwidth', null),
     sms_provider: 'Unassigned',
-    sms_provider_id: PROVIDERS.find(({ name }) => name === 'Unassigned')?.id ?? null,
+    sms_provider_id: CARRIERS.find(({ name }) => name === 'Unassigned')?.id ?? null,
     sms_provider_remote_id: null,
     caller_identification: '',
     extension: null,
@@ -120,7 +120,7 @@ export function createNewNumber(id: number, number: string): PhoneNumberRecord {
 }
 
 /** Returns the fields that route the calls of a number to an extension. */
-export function routeTo(extension: SeedExtension | undefined) {
+export function getRouteFields(extension: SeedExtension | undefined) {
   return {
     extension: extension ? { uuid: extension.uuid, number: extension.number } : null,
     call_endpoint: extension?.number ?? null,
@@ -128,7 +128,7 @@ export function routeTo(extension: SeedExtension | undefined) {
 }
 
 function carriedBy(name: string, remoteId: string | null) {
-  const id = PROVIDERS.find(provider => provider.name === name)?.id ?? null
+  const id = CARRIERS.find(provider => provider.name === name)?.id ?? null
   return { voice_provider: name, voice_provider_id: id, voice_provider_remote_id: remoteId }
 }
 

@@ -1,6 +1,6 @@
 // The initial schedules, and the templates for holidays.
 import type { HolidayTemplate, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
-import { CLINICS, DENTAL, LABORATORY, toUuid } from '../../seed'
+import { CLINICS_PBX_ID, DENTAL_PBX_ID, LABORATORY_PBX_ID, toUuid } from '../../seed'
 
 export interface StoredSchedule extends Omit<ScheduleRecord, 'status' | 'switchboard_status'> {
   pbx_id: number
@@ -24,19 +24,19 @@ const schedule = (legacy_id: number, pbx_id: number, name: string, time_zone: st
   updated_at: '2026-11-02T15:00:00Z',
 })
 
-export const createSchedules = (): StoredSchedule[] => [
-  schedule(OFFICE, DENTAL, 'Office hours', 'America/Los_Angeles'),
-  schedule(EMERGENCIES, DENTAL, 'Emergencies', 'America/New_York'),
-  schedule(LABORATORY_HOURS, LABORATORY, 'Laboratory', 'America/New_York'),
+export const createSeedSchedules = (): StoredSchedule[] => [
+  schedule(OFFICE, DENTAL_PBX_ID, 'Office hours', 'America/Los_Angeles'),
+  schedule(EMERGENCIES, DENTAL_PBX_ID, 'Emergencies', 'America/New_York'),
+  schedule(LABORATORY_HOURS, LABORATORY_PBX_ID, 'Laboratory', 'America/New_York'),
   ...Array.from({ length: CLINIC_COUNT }, (_, index) =>
-    schedule(FIRST_CLINIC + index, CLINICS, `Clinic ${index + 1}`, 'America/Chicago'),
+    schedule(FIRST_CLINIC + index, CLINICS_PBX_ID, `Clinic ${index + 1}`, 'America/Chicago'),
   ),
 ]
 
 const WORKING_DAYS = ['04', '05', '06', '07', '08']
 
 /** Creates weekly events from nine to five, one for each working day. */
-export function createOfficeHours(schedule_id: string, createId: () => string): StoredEvent[] {
+export function createOfficeHoursEvents(schedule_id: string, createId: () => string): StoredEvent[] {
   return WORKING_DAYS.map(day => ({
     id: createId(),
     schedule_id,
@@ -54,7 +54,7 @@ export function createOfficeHours(schedule_id: string, createId: () => string): 
 }
 
 /** Holidays with a fixed date, on the last Monday or the fourth Thursday of a month, and on dates without a rule. */
-export const HOLIDAYS: HolidayTemplate[] = [
+export const HOLIDAY_TEMPLATES: HolidayTemplate[] = [
   {
     summary: "New Year's Day",
     dtstart: '20200101T000000',

@@ -1,5 +1,5 @@
 // Writes switchboard documents in the format of the telephone service, from a short notation.
-import { ROUTING_KINDS, SETTINGS } from './kinds'
+import { ROUTING_NODE_KINDS, SETTINGS } from './kinds'
 
 interface Part {
   kind: string
@@ -41,7 +41,7 @@ const FIXED: Record<string, [label: string, anchor: string][]> = {
 const ENDS = ['direct_line', 'leave_voicemail', 'hang_up', 'jump_to_dial_plan', 'conference_room']
 
 /** Creates the document. The first part is the start node. */
-export function writeDocument([start, ...parts]: Part[]): object[] {
+export function createSwitchboardDocument([start, ...parts]: Part[]): object[] {
   let number = 2_000_000_000_000
   const draw = () => number++
   const all = start ? [start, ...parts] : parts
@@ -50,7 +50,9 @@ export function writeDocument([start, ...parts]: Part[]): object[] {
     all.filter(({ id }) => reached.has(id)).map(({ kind, id }) => [id, `${kind}-${id}_${draw()}`]),
   )
   const sourceOf = new Map<string, string>()
-  const nodes: Record<string, object | object[]> = Object.fromEntries(ROUTING_KINDS.map(kind => [kind, []]))
+  const nodes: Record<string, object | object[]> = Object.fromEntries(
+    ROUTING_NODE_KINDS.map(kind => [kind, []]),
+  )
   const described = all.map(part => {
     const { kind, id, html = {}, to = {} } = part
     const isStart = part === start

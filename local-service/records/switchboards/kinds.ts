@@ -1,5 +1,5 @@
 /** All types of nodes except the start node, in the order of the document. */
-export const ROUTING_KINDS = [
+export const ROUTING_NODE_KINDS = [
   'simple_dial',
   'direct_line',
   'call_distribution',

@@ -2,7 +2,7 @@
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { Collection } from '../../collection'
 import type { ServiceContext } from '../../record-types'
-import { CLINICS, DENTAL, ORTHODONTICS, type SeedUser } from '../../seed'
+import { CLINICS_PBX_ID, DENTAL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedUser } from '../../seed'
 
 interface StoredMember {
   id: number
@@ -22,9 +22,9 @@ export interface StoredGroup {
   updated_at: string
 }
 
-export const FRONT_DESK = 1
-export const REMINDERS = 2
-export const RECEPTION = 3
+export const FRONT_DESK_GROUP_ID = 1
+export const REMINDERS_GROUP_ID = 2
+export const RECEPTION_GROUP_ID = 3
 const BILLING = 4
 const FIRST_OF_CLINICS = 101
 
@@ -44,15 +44,15 @@ const JOSE_AT_RECEPTION = 1007
 
 export default function textGroups({ data }: ServiceContext) {
   const collection = new Collection<StoredGroup>(() => [
-    group(FRONT_DESK, DENTAL, 'Front desk', 1, [ANNA, JOSE, MIA]),
-    group(REMINDERS, DENTAL, 'Reminders', 2, [ANNA, JOSE, MIA]),
-    group(RECEPTION, ORTHODONTICS, 'Reception', 3, [JOSE_AT_RECEPTION]),
+    group(FRONT_DESK_GROUP_ID, DENTAL_PBX_ID, 'Front desk', 1, [ANNA, JOSE, MIA]),
+    group(REMINDERS_GROUP_ID, DENTAL_PBX_ID, 'Reminders', 2, [ANNA, JOSE, MIA]),
+    group(RECEPTION_GROUP_ID, ORTHODONTICS_PBX_ID, 'Reception', 3, [JOSE_AT_RECEPTION]),
     // A group without a number.
-    group(BILLING, DENTAL, 'Billing', null, [MIA]),
+    group(BILLING, DENTAL_PBX_ID, 'Billing', null, [MIA]),
     ...Array.from({ length: GROUPS_OF_CLINICS }, (_, index) =>
       group(
         FIRST_OF_CLINICS + index,
-        CLINICS,
+        CLINICS_PBX_ID,
         `Texts of clinic ${index + 1}`,
         FIRST_NUMBER_OF_CLINICS + index * NUMBERS_PER_GROUP,
         // Every seventh group has no members.

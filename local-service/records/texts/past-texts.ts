@@ -1,14 +1,14 @@
 // The initial texts: a group with 3,000 threads, a thread with 5,000 messages, and one with every kind of content.
-import { DENTAL, ORTHODONTICS } from '../../seed'
-import { FRONT_DESK, RECEPTION, REMINDERS } from './groups'
+import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID } from '../../seed'
+import { FRONT_DESK_GROUP_ID, RECEPTION_GROUP_ID, REMINDERS_GROUP_ID } from './groups'
 import type { StoredMessage, StoredThread } from './stored-thread'
 
 const MINUTE_MS = 60_000
 const THREADS = 3_000
 const LONG_THREAD = 5_000
 
-export const PICTURE = 'braces.png'
-export const VOICE_NOTE = 'voice-note.mp3'
+export const SAMPLE_IMAGE = 'braces.png'
+export const SAMPLE_VOICE_NOTE = 'voice-note.mp3'
 
 const GIVEN = ['Ana', 'Björn', 'Chloë', 'Dipa', 'Émile', 'Farid', 'Grace', 'Hana', 'Ida', 'Jin', '민준']
 const FAMILY = ['Abbott', 'Anders', 'Báez', 'Chen', "D'Arcy", 'Eriksen', 'Fournier', 'Gurung', 'Ito']
@@ -31,11 +31,11 @@ const RICH_TEXTS: [string, StoredMessage['files']?][] = [
   ['<img src=x onerror="document.title = \'broken\'">'],
   [TEXT_ART],
   ['😀👍🏽'],
-  ['', [{ name: VOICE_NOTE, key: VOICE_NOTE, mime_type: 'audio/mpeg' }]],
-  ['', [{ name: PICTURE, key: PICTURE, mime_type: 'image/png' }]],
+  ['', [{ name: SAMPLE_VOICE_NOTE, key: SAMPLE_VOICE_NOTE, mime_type: 'audio/mpeg' }]],
+  ['', [{ name: SAMPLE_IMAGE, key: SAMPLE_IMAGE, mime_type: 'image/png' }]],
 ]
 
-export function createInitialThreads(newest: number): StoredThread[] {
+export function createSeedThreads(newest: number): StoredThread[] {
   const frontDesk = Array.from({ length: THREADS }, (_, index) => {
     const ending = String(index).padStart(4, '0')
     const number = `+1202556${ending}`
@@ -43,8 +43,8 @@ export function createInitialThreads(newest: number): StoredThread[] {
     const count = index === 2 ? LONG_THREAD : index === 3 ? RICH_TEXTS.length : 1 + (index % 4)
     const isUnread = index < 2
     return createThread(1 + index, {
-      pbx_id: DENTAL,
-      message_group_id: FRONT_DESK,
+      pbx_id: DENTAL_PBX_ID,
+      message_group_id: FRONT_DESK_GROUP_ID,
       external_phone_number: number,
       name: index === 2 ? 'Nora Lindqvist' : index === 3 ? 'Omar Haddad' : name,
       isUnread,
@@ -56,8 +56,8 @@ export function createInitialThreads(newest: number): StoredThread[] {
     const isOfDental = index < 5
     const number = isOfDental ? `+120255700${10 + index}` : `+130355700${10 + index}`
     return createThread(THREADS + 1 + index, {
-      pbx_id: isOfDental ? DENTAL : ORTHODONTICS,
-      message_group_id: isOfDental ? REMINDERS : RECEPTION,
+      pbx_id: isOfDental ? DENTAL_PBX_ID : ORTHODONTICS_PBX_ID,
+      message_group_id: isOfDental ? REMINDERS_GROUP_ID : RECEPTION_GROUP_ID,
       external_phone_number: number,
       name: index % 2 === 0 ? number : createContactName(40 + index),
       isUnread: index === 0,

@@ -1,11 +1,11 @@
 // The initial switchboards: one of an ordinary office, one with every type of node, a large one, and the formats of
 // older versions.
-import { writeDocument } from './documents'
+import { createSwitchboardDocument } from './documents'
 
 const id = (place: number) => 1_700_000_000_000 + place
 const option = (node: number, place: number) => `${id(node)}_option-${3_000_000_000_000 + place}`
 
-export const EVERYDAY = writeDocument([
+export const EVERYDAY_SWITCHBOARD = createSwitchboardDocument([
   { kind: 'start_node', id: 1, at: [0, 200], to: { Drag: id(1) } },
   {
     kind: 'schedule',
@@ -29,7 +29,7 @@ export const EVERYDAY = writeDocument([
 ])
 
 /** Contains each type of node once, with changed settings. */
-export const EVERY_KIND = writeDocument([
+export const SWITCHBOARD_WITH_ALL_NODE_KINDS = createSwitchboardDocument([
   { kind: 'start_node', id: 1, at: [0, 0], to: { Drag: id(11) } },
   {
     kind: 'simple_dial',
@@ -145,8 +145,8 @@ export const EVERY_KIND = writeDocument([
 const COLUMNS = 20
 
 /** Creates a chain of `wait` and `queue` nodes. */
-export function writeLargeBoard(count: number): object[] {
-  return writeDocument([
+export function createLargeSwitchboard(count: number): object[] {
+  return createSwitchboardDocument([
     { kind: 'start_node', id: 1, at: [-300, 0], to: { Drag: id(100) } },
     ...Array.from({ length: count - 1 }, (_, place) => ({
       kind: place % 3 === 0 ? 'queue' : 'wait',
@@ -158,17 +158,17 @@ export function writeLargeBoard(count: number): object[] {
 }
 
 /** Formats a value as a Python literal. */
-export function toLiteral(value: unknown): string {
+export function toPythonLiteral(value: unknown): string {
   if (value === null) return 'None'
   if (typeof value === 'boolean') return value ? 'True' : 'False'
   if (typeof value === 'string') return value.includes("'") ? JSON.stringify(value) : `'${value}'`
-  if (Array.isArray(value)) return `[${value.map(toLiteral).join(', ')}]`
+  if (Array.isArray(value)) return `[${value.map(toPythonLiteral).join(', ')}]`
   if (typeof value === 'object') {
     return `{${Object.entries(value)
-      .map(([key, entry]) => `'${key}': ${toLiteral(entry)}`)
+      .map(([key, entry]) => `'${key}': ${toPythonLiteral(entry)}`)
       .join(', ')}}`
   }
   return String(value)
 }
 
-export const OLD_FORMAT = 'a:1:{s:5:"start";a:2:{s:4:"kind";s:10:"simple_dial";s:2:"to";i:1004;}}'
+export const OLD_FORMAT_SWITCHBOARD = 'a:1:{s:5:"start";a:2:{s:4:"kind";s:10:"simple_dial";s:2:"to";i:1004;}}'

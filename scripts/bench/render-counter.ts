@@ -3,9 +3,9 @@ import type { Page } from '@playwright/test'
 
 /**
  * Also returns how many of them were in existing rows of a list, in how many rows, and how many components are mounted.
- * The page must have started with `noteDrawnComponents`.
+ * The page must have started with `installRenderCounter`.
  */
-export async function countDrawn(page: Page, act: () => Promise<unknown>) {
+export async function countRenderedComponents(page: Page, act: () => Promise<unknown>) {
   await page.evaluate(() => {
     Object.assign(Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__'), {
       drawn: 0,
@@ -40,7 +40,7 @@ interface Fiber {
 }
 
 /** Replaces the hook of React's developer tools. Runs in the page, so it cannot use anything outside of itself. */
-export function noteDrawnComponents(): void {
+export function installRenderCounter(): void {
   const notes = {
     drawn: 0,
     drawnInRows: 0,

@@ -41,7 +41,7 @@ const REFRESH_TOKEN_SECONDS = 30 * 24 * 60 * 60
 /** Longer than the timeout of a request, so that a client can repeat a refresh whose response was lost. */
 const SPENT_TOKEN_MS = 2 * 60_000
 
-export class People {
+export class UserAccounts {
   /** The lifetime of access tokens that are issued from now on. With a negative value, they have already expired. */
   accessTokenSeconds = ACCESS_TOKEN_SECONDS
 
