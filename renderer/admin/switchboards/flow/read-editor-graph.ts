@@ -153,8 +153,12 @@ function readAnswer({ value, option, option_id, id, label: _, ...others }: Setti
 const isOptionId = (id: unknown): id is string => typeof id === 'string' && id.includes('_option-')
 
 function listStoredOptions(type: KnownNodeType, nodeId: string, { options, children }: Settings) {
+  const lists: unknown[] = [options, children]
+  const stored = lists.find(Array.isArray) ?? lists.find(hasContent)
+  if (OPTION_VALUES[type] && isSettings(stored))
+    throw new Error(`The options of the node "${nodeId}" are no list.`)
   // Only `children` begins with an empty record.
-  const records: unknown[] = [options, children].find(Array.isArray) ?? []
+  const records: unknown[] = Array.isArray(stored) ? stored : []
   const [first, ...others] = records
   return (records === options || hasContent(first) ? records : others)
     .map(record => (isSettings(record) ? record : {}))

@@ -90,6 +90,11 @@ it.each<[string, unknown, Routes | 'old format']>([
     'old format',
   ],
   [
+    'an editor document whose options are stored as an object',
+    editorDocument('auto_attendant', { options: { 1: { digit: '1' } } }),
+    'old format',
+  ],
+  [
     'an editor document whose nodes name the targets of their options',
     editorDocument('call_distribution', {
       options: [{ weight: 70 }, { weight: 30 }],
