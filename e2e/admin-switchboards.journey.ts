@@ -339,6 +339,8 @@ test('a queue that was deleted can no longer be saved as a target', async ({ con
   const queue = node(page, 'Queue').getByRole('combobox', { name: 'Queue', exact: true })
   await expect(queue).toHaveValue('300 - Appointments')
   service.get(extensions).remove(service.get(extensionSettings).findByNumber(DENTAL, '300'))
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await expect(queue).toHaveAccessibleErrorMessage('This extension no longer exists.')
   await save(page).click()
   await expect(page.getByText('Queue: This extension no longer exists.')).toBeVisible()
   await expect(queue).toBeFocused()

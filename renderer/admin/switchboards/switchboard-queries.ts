@@ -1,7 +1,13 @@
 // Queries for switchboards: extensions with a document that defines where their calls go.
 import { queryOptions } from '@tanstack/react-query'
+import { queryClient } from '@/core/cache/query-client'
 import { SWITCHBOARDS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
+import { allExtensionsQuery } from '@/core/records/extensions'
+import { messageGroupsQuery } from '@/core/records/message-groups'
+import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { numberedSchedulesQuery } from '@/core/records/schedules'
+import { soundClipsQuery } from '@/core/records/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 10_000
@@ -39,4 +45,18 @@ export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
     staleTime: FRESH_MS,
     refetchOnMount: 'always',
   })
+}
+
+/** Refetches the lists from which the nodes on the page select records, however recent they are. */
+export function refetchSelectableRecords(pbxId: number): void {
+  const queries = [
+    allExtensionsQuery(pbxId),
+    messageGroupsQuery(pbxId),
+    phoneNumbersOfPbxQuery(pbxId),
+    numberedSchedulesQuery(pbxId),
+    soundClipsQuery(pbxId),
+  ]
+  for (const { queryKey } of queries) {
+    void queryClient.refetchQueries({ queryKey, exact: true, type: 'active' }, { cancelRefetch: false })
+  }
 }

@@ -1,5 +1,5 @@
 // Loads, saves and stores the drawing of a switchboard, and shows the results to the user.
-import { useQuery } from '@tanstack/react-query'
+import { focusManager, useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showRejectionToast } from '@/core/announcements/rejection-toast'
@@ -17,7 +17,7 @@ import { findDeletedExtensions } from '../deleted-extensions'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { signFlow } from '../flow/sign-flow'
-import { OtherSwitchboardError, switchboardQuery } from '../switchboard-queries'
+import { OtherSwitchboardError, refetchSelectableRecords, switchboardQuery } from '../switchboard-queries'
 import { checkFlow } from './save-checks'
 import { SwitchboardWork } from './switchboard-work'
 
@@ -37,6 +37,8 @@ export function useSwitchboardWork(pbxId: number, id: number, first: Switchboard
     () => new Map((schedules ?? []).map(schedule => [String(schedule.id), schedule.name])),
     [schedules],
   )
+  // The user may have created or deleted records in another tab, or a colleague may have.
+  useEffect(() => focusManager.subscribe(isFocused => isFocused && refetchSelectableRecords(pbxId)), [pbxId])
   const { data: stored = first } = useQuery(switchboardQuery(pbxId, id))
   const hasChanges = work.hasChanges(groups)
   const hasNews = !isSaving && work.isNews(stored, groups)
