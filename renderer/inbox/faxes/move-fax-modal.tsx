@@ -14,6 +14,7 @@ import { getNextPageProps } from '@/ui/list/next-page'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type MoveOutcome, useMoveFax } from './fax-queries'
+import styles from './move-fax-modal.module.css'
 
 const ERROR_MS = 5_000
 
@@ -78,7 +79,7 @@ export function MoveFaxModal() {
         onSelect={setMachineId}
         onScrollEndReached={getNextPageProps(machines).onEndReached}
       />
-      <p>{t('moveFaxModal.noAccessWarning')}</p>
+      <p className={styles.warning}>{t('moveFaxModal.noAccessWarning')}</p>
     </ModalDialog>
   )
 }

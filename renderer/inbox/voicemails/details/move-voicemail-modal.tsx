@@ -12,6 +12,7 @@ import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { destinationBoxesQuery } from '../voicemail-boxes'
 import { useMoveVoicemail } from '../voicemail-queries'
+import styles from './move-voicemail-modal.module.css'
 
 interface MoveVoicemailModalProps {
   pbxId: number
@@ -63,7 +64,7 @@ export function MoveVoicemailModal({ pbxId, voicemail, isOpen, onClose }: MoveVo
           />
         )}
       </QueryContent>
-      <p>{t('voicemail.vantriModal.destinationBoxWarning')}</p>
+      <p className={styles.warning}>{t('voicemail.vantriModal.destinationBoxWarning')}</p>
       <Checkbox checked={marksUnread} onCheckedChange={setMarksUnread}>
         {t('voicemail.vantriModal.markAsUnreadText')}
       </Checkbox>
