@@ -12,7 +12,7 @@ const AXIS_HEIGHT = 30
 const TOP = 10
 const ROOM_FOR_VALUES = 60
 const LEAST_SCALE = 10
-const NARROW_LABEL = 120
+const NARROW_LABEL = 132
 
 const COLORS = ['blue', 'orange', 'pink', 'green', 'purple']
 
