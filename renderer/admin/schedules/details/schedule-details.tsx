@@ -76,7 +76,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
         {canDelete && (
           <IconButton
             actionIcon={Trash2}
-            variant={IconButtonVariant.Destructive_100}
+            variant={IconButtonVariant.Destructive_000}
             size="sm"
             tooltipText={t('schedule.detail.actions.deleteScheduleTitle')}
             onClick={() => setIsDeleting(true)}

@@ -94,7 +94,7 @@ export function SwitchboardEditor({
         )}
         <IconButton
           actionIcon={Trash2}
-          variant={IconButtonVariant.Destructive_100}
+          variant={IconButtonVariant.Destructive_000}
           size="sm"
           tooltipText={t('switchboard.edit.header.deleteSwitchboard')}
           onClick={({ currentTarget }) => {
