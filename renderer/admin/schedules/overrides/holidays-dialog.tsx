@@ -97,7 +97,7 @@ export function HolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: Hol
           )
         }
       </QueryContent>
-      <p>
+      <p className={styles.prompt}>
         {t('schedule.holidays.customPrompt.prefix')}{' '}
         <VantriButton variant={ButtonVariant.Brand_Text} disabled={isAdding} onClick={onOwnHours}>
           {t('schedule.holidays.customPrompt.link')}
