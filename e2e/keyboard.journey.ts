@@ -23,7 +23,9 @@ test('calls are answered and transferred by keyboard alone at 200 % zoom', async
   await press(page, 'Enter')
   const main = page.getByRole('main')
   await expect(main.getByRole('button', { name: 'Transfer', exact: true })).toBeEnabled()
-  await tabTo(page, main.getByRole('button', { name: 'Transfer', exact: true }))
+  // The cards of calls leave little space for the sections.
+  await tabTo(page, page.getByRole('button', { name: 'Calls', exact: true }), 'Shift+Tab', 30)
+  await tabTo(page, main.getByRole('button', { name: 'Transfer', exact: true }), 'Tab', 30)
   await press(page, 'Enter')
   await expect(page.getByRole('textbox', { name: 'Transfer to number' })).toBeFocused()
   const colleague = main.getByRole('button', { name: 'Transfer Call: Mia Hart, 1003' })
@@ -89,10 +91,20 @@ test('voicemails, texts and missed calls are handled by keyboard alone', async (
   await press(page, 'Tab')
 })
 
-/** Presses a key, and fails if no element has the focus. */
+/** Presses a key, and fails if no element has the focus, or if others cover the focused one. */
 async function press(page: Page, key: string): Promise<void> {
-  expect(await page.evaluate(() => document.activeElement === document.body)).toBe(false)
+  await expect.poll(() => page.evaluate(findFocusFault)).toBeUndefined()
   await page.keyboard.press(key)
+}
+
+function findFocusFault(): string | undefined {
+  const focused = document.activeElement
+  if (!focused || focused === document.body) return 'no element has the focus'
+  // The headings of some pages are for screen readers only.
+  if (focused.matches('h1')) return undefined
+  const { left, top, width, height } = focused.getBoundingClientRect()
+  const hit = document.elementFromPoint(left + width / 2, top + height / 2)
+  return hit && (focused.contains(hit) || hit.contains(focused)) ? undefined : `hidden: ${focused.outerHTML}`
 }
 
 async function tabTo(page: Page, target: Locator, key = 'Tab', maxPresses = 15): Promise<void> {

@@ -3,6 +3,7 @@ import { ScrollContainer } from '../scroll/scroll-container'
 import { ListFooter } from './list-footer'
 import { type BuildRow, type ScrollingRows, useRowContent, useScrollingRows } from './scrolling-rows'
 import styles from './scrolling-table.module.css'
+import { useSideScrollToFocus } from './side-scroll-focus'
 import { useSideScrollMarks } from './side-scroll-marks'
 
 interface ScrollingTableProps<Item> extends ScrollingRows<Item> {
@@ -42,6 +43,7 @@ export function ScrollingTable<Item>({
     onAskAgain,
   })
   useSideScrollMarks(scroller)
+  useSideScrollToFocus(scroller)
   return (
     <div className={styles.frame}>
       <ScrollContainer
