@@ -64,10 +64,12 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
       if (isBesideDialogs(event.target)) event.preventDefault()
     }
     document.addEventListener('mousedown', keepFocus, true)
+    document.addEventListener('keydown', showFocusedControl)
     return () => {
       reveal()
       if (release) release()
       document.removeEventListener('mousedown', keepFocus, true)
+      document.removeEventListener('keydown', showFocusedControl)
     }
   }, [open, takesFocus])
   return {
@@ -84,6 +86,11 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
       })
     },
   }
+}
+
+/** Scrolls to the control that the focus trap has focused when the user moved past the last or first one. */
+function showFocusedControl({ key, defaultPrevented }: KeyboardEvent): void {
+  if (key === 'Tab' && defaultPrevented) findFocused()?.scrollIntoView?.({ block: 'nearest' })
 }
 
 /** Returns the focused element instead of the target if another dialog has opened in the meantime and has the focus. */
