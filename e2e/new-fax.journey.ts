@@ -286,3 +286,38 @@ test('documents that are empty, locked or changed on disk are named and never se
     'final version',
   ])
 })
+
+test('a fax is not sent while a dropped folder is still being read, and the other documents can be changed', async ({
+  context,
+  service,
+}, testInfo) => {
+  // The folder is read once the test calls `finishReading`, as if it were on a slow file server.
+  await context.addInitScript(() => {
+    const wait = new Promise<void>(resolve => Object.assign(window, { finishReading: resolve }))
+    const item = DataTransferItem.prototype as unknown as { getAsFileSystemHandle: () => Promise<unknown> }
+    const { getAsFileSystemHandle } = item
+    item.getAsFileSystemHandle = async function () {
+      const handle = getAsFileSystemHandle.call(this)
+      await wait
+      return handle
+    }
+  })
+  const page = await openCalls(context, service)
+  const dialog = await openForm(page)
+  const send = dialog.getByRole('button', { name: 'Send', exact: true })
+  await dialog.locator('input[type=file]').setInputFiles([text('a.txt', 'a'), text('b.txt', 'b')])
+  await expect(send).toBeEnabled()
+  const folder = testInfo.outputPath('scans')
+  mkdirSync(folder)
+  writeFileSync(join(folder, 'scan.png'), 'scan')
+  const zone = await dialog.getByRole('button', { name: /^Drag and drop file here/ }).boundingBox()
+  if (!zone) throw new Error('The drop zone is hidden.')
+  await dropAt(page, zone, { files: [folder] })
+  await expect(dialog.getByRole('button', { name: 'Loading' })).toBeVisible()
+  await expect(send).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Remove a.txt' }).click()
+  await page.evaluate(() => (window as unknown as { finishReading: () => void }).finishReading())
+  await expect(dialog.getByRole('button', { name: /^Preview/ })).toHaveCount(2)
+  await expect(dialog.getByRole('button', { name: 'Preview a.txt' })).toHaveCount(0)
+  await expect(send).toBeEnabled()
+})

@@ -1,6 +1,6 @@
 import { DndContext, type DragEndEvent } from '@dnd-kit/core'
 import { SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { type FileRejection, useDropzone } from 'react-dropzone'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
@@ -24,26 +24,41 @@ import { SizeGauge } from './size-gauge'
 interface DocumentPickerProps {
   documents: FaxDocument[]
   problems: DocumentProblems
+  onAdd: (documents: FaxDocument[]) => void
   onChange: (documents: FaxDocument[]) => void
+  /** Whether selected files are not listed yet. Reading a folder from a file server takes seconds. */
+  isAdding: boolean
+  onAddingChange: (isAdding: boolean) => void
   /** Shown as the first document. */
   coverPage?: { draw: () => Promise<File>; onRemove: () => void }
 }
 
 /** Lets the user add, sort, preview and remove the documents of a fax. */
-export function DocumentPicker({ documents, problems, onChange, coverPage }: DocumentPickerProps) {
+export function DocumentPicker({
+  documents,
+  problems,
+  onAdd,
+  onChange,
+  isAdding,
+  onAddingChange,
+  coverPage,
+}: DocumentPickerProps) {
   const { t } = useTranslation()
   const list = useRef<HTMLUListElement>(null)
   const [refusal, setRefusal] = useState('')
-  const { getRootProps, getInputProps, isDragActive, isDragReject, open } = useDropzone({
+  const { getRootProps, getInputProps, isDragActive, isDragReject, isProcessing, open } = useDropzone({
     accept: FaxAcceptedMimeTypes,
     minSize: 1,
+    // Another selection would replace the files that are still being read.
+    noDrag: isAdding,
     noClick: true,
     noKeyboard: true,
     onDrop: (accepted, refused) => {
       setRefusal(describeRefusal(refused))
-      if (accepted.length > 0) onChange([...documents, ...toDocuments(accepted)])
+      if (accepted.length > 0) onAdd(toDocuments(accepted))
     },
   })
+  useEffect(() => onAddingChange(isProcessing), [isProcessing, onAddingChange])
   const duplicates = findDuplicates(documents)
 
   const move = (from: number, to: number) => {
@@ -127,8 +142,13 @@ export function DocumentPicker({ documents, problems, onChange, coverPage }: Doc
                 </SortableContext>
               </ul>
             </DndContext>
-            <button type="button" className={styles.hint} onClick={open}>
-              {t('contentDefault.placeholder')}
+            <button
+              type="button"
+              className={styles.hint}
+              aria-disabled={isAdding}
+              onClick={() => isAdding || open()}
+            >
+              {t(isAdding ? 'loadingSpinner.label' : 'contentDefault.placeholder')}
               <small>{t('newFaxForm.dropzonePlaceholder')}</small>
             </button>
           </>

@@ -1,5 +1,5 @@
 import { Clock } from 'lucide-react'
-import type { RefObject } from 'react'
+import type { ComponentProps, RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import { formatPhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
@@ -14,8 +14,6 @@ import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { CoverNote } from './cover-note'
 import { DocumentPicker } from './document-picker'
-import type { DocumentProblems } from './document-problems'
-import type { FaxDocument } from './documents'
 import styles from './fax-form.module.css'
 
 const MOST_EMAILS = 5
@@ -29,9 +27,7 @@ interface FaxFormProps {
   onFromNumberChange: (number: PhoneNumber) => void
   toNumber: string
   onToNumberChange: (text: string) => void
-  documents: FaxDocument[]
-  problems: DocumentProblems
-  onDocumentsChange: (documents: FaxDocument[]) => void
+  picker: Omit<ComponentProps<typeof DocumentPicker>, 'coverPage'>
   cover: {
     isIncluded: boolean
     onIncludedChange: (isIncluded: boolean) => void
@@ -52,9 +48,7 @@ export function FaxForm({
   onFromNumberChange,
   toNumber,
   onToNumberChange,
-  documents,
-  problems,
-  onDocumentsChange,
+  picker,
   cover,
   confirmations,
   onConfirmationsToggle,
@@ -105,9 +99,7 @@ export function FaxForm({
       </Switch>
       {cover.isIncluded && <CoverNote note={cover.note} onFitsChange={cover.onNoteFitsChange} />}
       <DocumentPicker
-        documents={documents}
-        problems={problems}
-        onChange={onDocumentsChange}
+        {...picker}
         {...(cover.isIncluded && {
           coverPage: { draw: cover.draw, onRemove: () => cover.onIncludedChange(false) },
         })}

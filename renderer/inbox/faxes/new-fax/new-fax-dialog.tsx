@@ -44,6 +44,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const fromNumber = chosenNumber ?? lastUsed
   const [toNumber, setToNumber] = useState(() => formatPhoneNumber(number))
   const [documents, setDocuments] = useState<FaxDocument[]>([])
+  const [isAdding, setIsAdding] = useState(false)
   const hasCoverPageByDefault = useAppSetting(settings => settings.fax.includeCoverPage)
   const [hasCoverPage, setHasCoverPage] = useState(hasCoverPageByDefault)
   const note = useRef('')
@@ -86,6 +87,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
     fromNumber !== undefined &&
     toE164PhoneNumber(toNumber) !== null &&
     documents.length > 0 &&
+    !isAdding &&
     documents.every(document => canBeSent(document, problems)) &&
     (noteFits || !hasCoverPage) &&
     getDocumentsSize(documents) <= FileSizeLimit.MAX_FAX
@@ -109,10 +111,12 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
       pageCount: await countPages(documents),
       note: note.current,
     })
+  const addDocuments = (added: FaxDocument[]) => {
+    track(FaxAnalyticsEvent.FileSelected)
+    setDocuments(current => [...current, ...added])
+  }
   const changeDocuments = (next: FaxDocument[]) => {
-    if (next.length !== documents.length) {
-      track(next.length > documents.length ? FaxAnalyticsEvent.FileSelected : FaxAnalyticsEvent.FileRemoved)
-    }
+    if (next.length < documents.length) track(FaxAnalyticsEvent.FileRemoved)
     setDocuments(next)
   }
   const changeEmails = (emails: string[]) => {
@@ -147,9 +151,14 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
           onFromNumberChange={chooseNumber}
           toNumber={toNumber}
           onToNumberChange={setToNumber}
-          documents={documents}
-          problems={problems}
-          onDocumentsChange={changeDocuments}
+          picker={{
+            documents,
+            problems,
+            onAdd: addDocuments,
+            onChange: changeDocuments,
+            isAdding,
+            onAddingChange: setIsAdding,
+          }}
           cover={{
             isIncluded: hasCoverPage,
             onIncludedChange: setHasCoverPage,
