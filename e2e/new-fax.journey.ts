@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { BrowserContext, Page } from '@playwright/test'
+import type { BrowserContext, Page, Route } from '@playwright/test'
 import faxes from '../local-service/records/faxes'
 import type { LocalService } from '../local-service/service'
 import { FaxStatus } from '../renderer/core/formats/call-records'
@@ -321,3 +321,27 @@ test('a fax is not sent while a dropped folder is still being read, and the othe
   await expect(dialog.getByRole('button', { name: 'Preview a.txt' })).toHaveCount(0)
   await expect(send).toBeEnabled()
 })
+
+for (const [name, script] of [
+  ['New Fax', 'new-fax-modal'],
+  ['New Thread', 'new-text-modal'],
+] as const) {
+  test(`a number typed before the script of "${name}" has loaded is entered into the form`, async ({
+    context,
+    service,
+  }) => {
+    const held: Route[] = []
+    await context.route(`**/${script}-*.js`, route => void held.push(route))
+    const page = await openCalls(context, service)
+    await page.getByRole('button', { name: 'New Action' }).click()
+    await page.getByRole('menuitem', { name }).click()
+    await page.keyboard.type('2025550199')
+    await expect.poll(() => held.length).toBe(1)
+    await held[0]?.continue()
+    const recipient = page
+      .getByRole('dialog', { name })
+      .getByRole('combobox', { name: 'Recipient name or number' })
+    await expect(recipient).toHaveValue('(202) 555-0199')
+    await expect(recipient).toBeFocused()
+  })
+}

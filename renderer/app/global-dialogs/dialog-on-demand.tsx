@@ -6,6 +6,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { openConfirmation } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { hasNewWebAppVersion } from '../updates/web-app-version'
+import { keepTypedAhead } from './typed-ahead'
 
 interface DialogOnDemandProps {
   modalKey: ModalKey
@@ -41,5 +42,6 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
   useEffect(() => {
     if (isWanted) void fetchDialog()
   }, [isWanted])
+  useEffect(() => (open ? keepTypedAhead() : undefined), [open])
   return Dialog ? <Dialog /> : null
 }

@@ -18,7 +18,8 @@ export function getCalleeNumber(callee: Callee): string {
 
 /** An unsent text message. There may be no thread with the recipient yet. */
 export interface TextDraft {
-  groupId: number
+  /** Undefined for the first group. */
+  groupId?: number | undefined
   recipient: string
   body: string
   file?: File | undefined

@@ -23,6 +23,8 @@ import { sendNewText } from './start-thread'
 const FEWEST_CHARACTERS = 10
 const MOST_CHARACTERS = 16
 
+const NO_GROUPS: UserMessageGroup[] = []
+
 /** Texts can't be sent to extensions. */
 const NO_EXTENSIONS = [ContactSourceKind.Extensions]
 
@@ -40,7 +42,8 @@ interface NewTextDialogProps {
 
 export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAside }: NewTextDialogProps) {
   const { t } = useTranslation()
-  const groups = useQuery(ownMessageGroupsQuery(pbxId))
+  // While the groups load, the user can already write.
+  const groups = useQuery({ ...ownMessageGroupsQuery(pbxId), placeholderData: NO_GROUPS })
   const [groupId, setGroupId] = useState(draft?.groupId)
   const [recipient, setRecipient] = useState(draft?.recipient ?? formatPhoneNumber(number ?? ''))
   const [body, setBody] = useState(draft?.body ?? '')
@@ -60,7 +63,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
     onClose()
     void sendNewText(pbxId, { groupId: group.id, recipient, body, file }, callee)
   }
-  const hasNoGroup = groups.data?.length === 0
+  const hasNoGroup = groups.data?.length === 0 && !groups.isPlaceholderData
   return (
     <ModalDialog
       open={isOpen}
@@ -77,12 +80,15 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
     >
       <QueryContent query={groups}>
         {all =>
-          group ? (
+          hasNoGroup ? (
+            <NoGroup />
+          ) : (
             <div className={styles.fields}>
               <Dropdown
                 aria-label={t('newThreadModal.sendFrom')}
                 items={all.map(entry => ({ value: entry.id, content: describeGroup(entry) }))}
-                selectedValue={group.id}
+                selectedValue={group?.id}
+                disabled={!group}
                 onSelect={id => {
                   setGroupId(id)
                   telemetry.track(
@@ -109,13 +115,11 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
                 onChange={setBody}
                 attachment={attachment}
                 onLeave={written => {
-                  onLayAside({ groupId: group.id, recipient, body: written, file })
+                  onLayAside({ groupId: group?.id, recipient, body: written, file })
                   onClose()
                 }}
               />
             </div>
-          ) : (
-            <NoGroup />
           )
         }
       </QueryContent>

@@ -15,11 +15,13 @@ import { refetchThread } from '../thread-queries'
 
 const logger = new Logger('messagingQueriesLogger')
 
+type NewText = TextDraft & { groupId: number }
+
 /**
  * Sends a text to a number and opens its thread, which is created if the group has none with this number. If sending
  * fails, the form opens again with the text as soon as no other dialog is open.
  */
-export async function sendNewText(pbxId: number, draft: TextDraft, number: string): Promise<void> {
+export async function sendNewText(pbxId: number, draft: NewText, number: string): Promise<void> {
   try {
     const threadId = await startThread(draft, number)
     await refetchMessages(pbxId, threadId)
@@ -39,7 +41,7 @@ export async function sendNewText(pbxId: number, draft: TextDraft, number: strin
  * Returns the id of the thread once the text was sent. Throws if sending fails, and then deletes the thread if it is
  * empty.
  */
-async function startThread({ groupId, body, file }: TextDraft, number: string): Promise<number> {
+async function startThread({ groupId, body, file }: NewText, number: string): Promise<number> {
   const { messaging } = getApiFamilies()
   const { id: threadId } = unwrapResponse(
     await messaging.createThread({ groupId, externalPhoneNumber: number, name: number }),
