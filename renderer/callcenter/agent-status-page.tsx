@@ -7,10 +7,10 @@ import { userAgentsQuery } from '@/telephony/agent-queue/agents-queries'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { AgentBoard } from './agent-board/agent-board'
-import { useCurrentMinute } from './agent-board/current-minute'
+import { useTimeEveryMinute } from './agent-board/current-minute'
 import { CurrentTime } from './agent-board/current-time'
 import styles from './agent-status-page.module.css'
-import { LivePage } from './frame/live-page'
+import { CallCenterPageLayout } from './frame/call-center-page-layout'
 import { QueryErrorNotice } from './frame/query-error-notice'
 
 const ASK_EVERY_MS = 30_000
@@ -23,10 +23,10 @@ export function AgentStatusPage() {
 
 function AgentStatus({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
-  const now = useCurrentMinute()
+  const now = useTimeEveryMinute()
   const agents = useQuery({ ...userAgentsQuery(pbx), refetchInterval: pollEvery(ASK_EVERY_MS), staleTime: 0 })
   return (
-    <LivePage
+    <CallCenterPageLayout
       title={t('agentStatusFilters.header')}
       notice={agents.data && <QueryErrorNotice query={agents} />}
     >
@@ -44,6 +44,6 @@ function AgentStatus({ pbx }: { pbx: Pbx }) {
           </QueryContent>
         </div>
       </div>
-    </LivePage>
+    </CallCenterPageLayout>
   )
 }

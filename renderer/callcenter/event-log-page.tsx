@@ -9,10 +9,10 @@ import { usePolledNextPageProps } from '@/ui/list/next-page'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
-import { eventLogQuery, loggedUsersQuery } from './event-log/event-log-query'
+import { agentEventLogQuery, eventLogUsersQuery } from './event-log/event-log-query'
 import { EventLogTable } from './event-log/event-log-table'
 import styles from './event-log-page.module.css'
-import { LivePage } from './frame/live-page'
+import { CallCenterPageLayout } from './frame/call-center-page-layout'
 import { QueryErrorNotice } from './frame/query-error-notice'
 
 const ALL_AGENTS = 'all'
@@ -27,13 +27,13 @@ function EventLog({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
   const [range, setRange] = useDateRange('last30Days')
   const [agent, setAgent] = useState(ALL_AGENTS)
-  const users = useQuery(loggedUsersQuery(pbx.id))
+  const users = useQuery(eventLogUsersQuery(pbx.id))
   const userUuid = agent === ALL_AGENTS ? undefined : agent
-  const query = eventLogQuery(pbx, { range, userUuid })
+  const query = agentEventLogQuery(pbx, { range, userUuid })
   const log = useInfiniteQuery(query)
   const growth = usePolledNextPageProps(log, query.queryKey)
   return (
-    <LivePage
+    <CallCenterPageLayout
       title={t('eventLog.title')}
       notice={
         log.data &&
@@ -67,6 +67,6 @@ function EventLog({ pbx }: { pbx: Pbx }) {
           )
         }
       </QueryContent>
-    </LivePage>
+    </CallCenterPageLayout>
   )
 }

@@ -5,10 +5,10 @@ import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
-import { LivePage } from './frame/live-page'
-import { useDashboardSettings } from './queue-dashboard/dashboard-settings'
+import { CallCenterPageLayout } from './frame/call-center-page-layout'
+import { useQueueDashboardPreferences } from './queue-dashboard/dashboard-settings'
 import { QueueDetail } from './queue-dashboard/queue-detail'
-import { queuesQuery } from './queue-dashboard/queue-queries'
+import { callQueuesQuery } from './queue-dashboard/queue-queries'
 import { QueueSelector } from './queue-dashboard/queue-selector'
 
 /** Shows the callers in a call queue and the agents who answer them. */
@@ -19,11 +19,11 @@ export function QueueDashboardPage() {
 
 function QueueDashboard({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
-  const queues = useQuery(queuesQuery(pbx.id))
+  const queues = useQuery(callQueuesQuery(pbx.id))
   const [chosenId, choose] = useState<number>()
-  const [settings, changeSettings] = useDashboardSettings()
+  const [settings, changeSettings] = useQueueDashboardPreferences()
   return (
-    <LivePage
+    <CallCenterPageLayout
       title={t('queueDashboard.filters.title')}
       subtitle={t('queueDashboard.filters.subtitle')}
       controls={<QueueSelector queues={queues.data} chosenId={chosenId} onChoose={choose} />}
@@ -41,6 +41,6 @@ function QueueDashboard({ pbx }: { pbx: Pbx }) {
           )
         }}
       </QueryContent>
-    </LivePage>
+    </CallCenterPageLayout>
   )
 }

@@ -1,10 +1,10 @@
-import { ExtensionComparison } from './extension-comparison/extension-comparison'
-import { WithPbxTimeZone } from './report/in-pbx-time'
+import { ExtensionComparisonReport } from './extension-comparison/extension-comparison'
+import { WithPbxTimeZone } from './report/with-pbx-time-zone'
 
 export function ExtensionComparisonPage() {
   return (
     <WithPbxTimeZone report="extensionComparisonDashboard">
-      {pbx => <ExtensionComparison {...pbx} />}
+      {pbx => <ExtensionComparisonReport {...pbx} />}
     </WithPbxTimeZone>
   )
 }

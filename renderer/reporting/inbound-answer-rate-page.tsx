@@ -1,6 +1,6 @@
-import { AnswerRate } from './answer-rate/answer-rate'
-import { WithPbxTimeZone } from './report/in-pbx-time'
+import { AnswerRateReport } from './answer-rate/answer-rate'
+import { WithPbxTimeZone } from './report/with-pbx-time-zone'
 
 export function InboundAnswerRatePage() {
-  return <WithPbxTimeZone report="inboundAnswerRate">{pbx => <AnswerRate {...pbx} />}</WithPbxTimeZone>
+  return <WithPbxTimeZone report="inboundAnswerRate">{pbx => <AnswerRateReport {...pbx} />}</WithPbxTimeZone>
 }

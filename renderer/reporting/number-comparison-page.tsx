@@ -1,10 +1,10 @@
-import { NumberComparison } from './number-comparison/number-comparison'
-import { WithPbxTimeZone } from './report/in-pbx-time'
+import { PhoneNumberComparisonReport } from './number-comparison/number-comparison'
+import { WithPbxTimeZone } from './report/with-pbx-time-zone'
 
 export function NumberComparisonPage() {
   return (
     <WithPbxTimeZone report="numberComparisonDashboard">
-      {pbx => <NumberComparison {...pbx} />}
+      {pbx => <PhoneNumberComparisonReport {...pbx} />}
     </WithPbxTimeZone>
   )
 }

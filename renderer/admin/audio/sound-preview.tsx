@@ -27,7 +27,7 @@ interface SoundPreviewProps {
 const openPreviewAtom = atom<string>()
 
 /** A button that opens and closes a player beside it. */
-export function SoundPreview({ query, soundName, playLabel, closeLabel, failure }: SoundPreviewProps) {
+export function SoundPreviewButton({ query, soundName, playLabel, closeLabel, failure }: SoundPreviewProps) {
   const { t } = useTranslation()
   const id = useId()
   const [openPreview, setOpenPreview] = useAtom(openPreviewAtom)

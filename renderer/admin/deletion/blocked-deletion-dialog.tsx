@@ -3,7 +3,7 @@ import { Link } from 'react-router'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog, type ModalDialogProps } from '@/ui/dialog/modal-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
-import { type BlockedDeletion, findBlockerPage } from './blocked-deletion'
+import { type BlockedDeletion, getBlockingRecordPath } from './blocked-deletion'
 import styles from './blocked-deletion-dialog.module.css'
 
 interface BlockedDeletionDialogProps extends Pick<ModalDialogProps, 'finalFocusEl'> {
@@ -38,7 +38,7 @@ export function BlockedDeletionDialog({
     >
       <ul className={styles.blockers}>
         {shown?.blockers.map((blocker, index) => {
-          const page = findBlockerPage(blocker)
+          const page = getBlockingRecordPath(blocker)
           return (
             <li key={`${blocker.kind} ${blocker.resource_id ?? index}`}>
               <strong>{blocker.label}</strong>:{' '}

@@ -22,7 +22,10 @@ export function readBlockedDeletion(failure: unknown): BlockedDeletion | undefin
 }
 
 /** Returns the page where the user can change the record that blocks the deletion. */
-export function findBlockerPage({ resource_type: type, resource_id: id }: DeleteBlocker): string | undefined {
+export function getBlockingRecordPath({
+  resource_type: type,
+  resource_id: id,
+}: DeleteBlocker): string | undefined {
   if (id === null || id === undefined) return undefined
   switch (type) {
     case 'message_group':

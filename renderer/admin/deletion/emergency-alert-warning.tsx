@@ -10,7 +10,7 @@ interface EmergencyAlertWarningProps {
 }
 
 /** Renders nothing unless the extension receives the emergency alerts of the PBX. */
-export function EmergencyAlertWarning({ uuid }: EmergencyAlertWarningProps) {
+export function EmergencyAlertRecipientWarning({ uuid }: EmergencyAlertWarningProps) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const { data: settings } = useQuery(systemSettingsQuery(pbxId))

@@ -1,6 +1,6 @@
 import type { DeviceBody, WifiSecurity } from '@/core/service/devices'
 
-/** The values of a form or a copied phone. `toDeviceBody` removes those that the service doesn't accept. */
+/** The values of a form or a copied phone. `toDeviceRequestBody` removes those that the service doesn't accept. */
 export interface DeviceDraft extends DeviceBody {
   /** Takes precedence over `assigned_user`. */
   assigned_user_id?: number | null
@@ -15,7 +15,7 @@ export interface DeviceDraft extends DeviceBody {
 
 const LONGEST_NAME = 50
 
-export function toDeviceBody(draft: DeviceDraft): DeviceBody {
+export function toDeviceRequestBody(draft: DeviceDraft): DeviceBody {
   const {
     assigned_user_id,
     primary_extension_id: _line,
@@ -31,8 +31,8 @@ export function toDeviceBody(draft: DeviceDraft): DeviceBody {
   return body
 }
 
-export function toNewDeviceBody(draft: DeviceDraft): DeviceBody {
-  return { has_new_config: true, pages: 0, ...toDeviceBody(draft) }
+export function toNewDeviceRequestBody(draft: DeviceDraft): DeviceBody {
+  return { has_new_config: true, pages: 0, ...toDeviceRequestBody(draft) }
 }
 
 /** Shortens a name without splitting accented letters or emoji. */

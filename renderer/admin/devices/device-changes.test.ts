@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { createDevice, deleteDevice, setDesiredFirmware, updateDevice } from './device-changes'
-import { devicesQuery } from './device-queries'
+import { paginatedDevicesQuery } from './device-queries'
 
 const refuse = (status: number, data: unknown) => ({ ok: false, status, data, problem: 'CLIENT_ERROR' })
 const accept = { ok: true, status: 200, data: { id: 5 } }
@@ -63,8 +63,8 @@ it('sends only the accepted fields of a new phone, with a shortened name', async
 })
 
 it('restores a phone in the cached lists if its deletion fails', async () => {
-  const { queryKey } = devicesQuery(7, {})
-  const other = devicesQuery(7, { offset: 25 }).queryKey
+  const { queryKey } = paginatedDevicesQuery(7, {})
+  const other = paginatedDevicesQuery(7, { offset: 25 }).queryKey
   const page = { count: 30, results: [{ id: 5 }, { id: 6 }] }
   queryClient.setQueryData(queryKey, page)
   queryClient.setQueryData(other, { count: 30, results: [{ id: 7 }] })

@@ -9,7 +9,7 @@ import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import type { Device, DeviceButton, DeviceChange } from '@/core/service/devices'
 import type { Page } from '@/core/service/paging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { type DeviceDraft, toDeviceBody, toNewDeviceBody } from './device-body'
+import { type DeviceDraft, toDeviceRequestBody, toNewDeviceRequestBody } from './device-body'
 import { getDeviceListsQueryKey, getDeviceQueryKey } from './device-queries'
 import { extensionIdOf, toDeviceButtons } from './key-layout'
 import { stripMacSeparators } from './mac-address'
@@ -21,7 +21,7 @@ type MissedOrder = 'reload' | 'reboot' | undefined
 
 export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<Device> {
   const { devices } = getApiFamilies()
-  const body = toNewDeviceBody(draft)
+  const body = toNewDeviceRequestBody(draft)
   const address = toMacDigits(body.device_mac_address)
   const device = await createOnce({
     key: ['device', pbxId, address],
@@ -42,7 +42,7 @@ export async function updateDevice(
   draft: DeviceDraft,
   { reboots }: { reboots: boolean },
 ): Promise<{ device: Device; missed: MissedOrder }> {
-  const body = toDeviceBody(draft)
+  const body = toDeviceRequestBody(draft)
   const device = await changeRecord('device', getApiFamilies().devices.updateDevice(pbxId, deviceId, body))
   return { device, missed: await orderConfiguration(pbxId, [deviceId], reboots) }
 }
@@ -118,7 +118,7 @@ export async function setDesiredFirmware(
 }
 
 /** Makes the phones reload their configuration, or reboot. */
-export async function reloadDevices(
+export async function reprovisionDevices(
   pbxId: number,
   ids: number[],
   { reboots }: { reboots: boolean },

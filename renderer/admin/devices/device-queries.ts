@@ -20,7 +20,7 @@ export const getDeviceQueryKey = (pbxId: number, deviceId: number) => [
 
 export const getDeviceListsQueryKey = (pbxId: number) => [...keyOfDevices(pbxId), 'list']
 
-export function devicesQuery(pbxId: number, { search, ...query }: ListQuery & DeviceFilter) {
+export function paginatedDevicesQuery(pbxId: number, { search, ...query }: ListQuery & DeviceFilter) {
   const asked = { ...query, search: search && normalizeMacSearch(search) }
   return {
     queryKey: [...getDeviceListsQueryKey(pbxId), asked],
@@ -37,12 +37,12 @@ export function deviceQuery(pbxId: number, deviceId: number) {
   })
 }
 
-/** Creates the query for the catalogue of phone models. `toModel` unifies alternative field names. */
+/** Creates the query for the catalogue of phone models. `toDeviceModel` unifies alternative field names. */
 export function deviceModelsQuery() {
   return queryOptions({
     queryKey: ['deviceModels'],
     queryFn: async ({ signal }) =>
-      unwrapResponse(await getApiFamilies().devices.getModels({}, { signal })).results.map(toModel),
+      unwrapResponse(await getApiFamilies().devices.getModels({}, { signal })).results.map(toDeviceModel),
   })
 }
 
@@ -61,7 +61,7 @@ export function phoneLinesQuery(pbxId: number) {
 }
 
 /** Creates the query for the voicemail boxes that a key can monitor. */
-export function voicemailBoxesQuery(pbxId: number) {
+export function sharedVoicemailBoxesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'voicemailBoxes'],
     queryFn: async ({ signal }) =>
@@ -79,7 +79,7 @@ export function phoneUsersQuery(pbxId: number) {
   })
 }
 
-export function directoriesQuery(pbxId: number) {
+export function phoneBooksQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['directories', pbxId],
     queryFn: async ({ signal }) =>
@@ -87,11 +87,11 @@ export function directoriesQuery(pbxId: number) {
   })
 }
 
-export type DeviceModel = ReturnType<typeof toModel>
+export type DeviceModel = ReturnType<typeof toDeviceModel>
 export type PhoneLine = ReturnType<typeof toLine>
 export type PhoneUser = ReturnType<typeof toUser>
 
-export function toModel(entry: DeviceModelEntry) {
+export function toDeviceModel(entry: DeviceModelEntry) {
   const { buttons_per_page: keysOfPage, pages } = entry
   return {
     ...entry,

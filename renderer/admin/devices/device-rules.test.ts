@@ -4,8 +4,8 @@ import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { deviceModelsQuery, phoneLinesQuery } from './device-queries'
 import { normalizeMacSearch } from './mac-address'
-import { checkTransport } from './transport-rule'
-import { useMacCheck } from './use-mac-check'
+import { validateDeviceTransport } from './transport-rule'
+import { useMacAddressCheck } from './use-mac-check'
 
 let answer: (path: string) => object | Promise<object>
 Object.assign(getLegacyApiClient().getHttpTransport(), { get: async (path: string) => answer(path) })
@@ -32,7 +32,7 @@ it.each([
   ['TCP', 'secondary', '(TCP) is not compatible with a secondary'],
   ['TLS', '', '(TLS) requires a primary'],
 ])('checks the transport "%s" with the host "%s"', (transport, host, fault) => {
-  const message = checkTransport(transport, host)
+  const message = validateDeviceTransport(transport, host)
   if (fault) expect(message).toContain(fault)
   else expect(message).toBeUndefined()
 })
@@ -68,7 +68,7 @@ it('reads models and lines with all field names that the service uses', async ()
 
 it('uses only the latest check of a MAC address, and accepts the address if there is no response', async () => {
   const messages = { invalid: 'Invalid', alreadyInUse: 'In use' }
-  const { result } = renderHook(() => useMacCheck({ pbxId: 7, messages }))
+  const { result } = renderHook(() => useMacAddressCheck({ pbxId: 7, messages }))
   const check = (address: string) => act(() => result.current.check(address))
   expect([await check(' '), result.current.error]).toEqual([true, undefined])
   expect([await check('0015650A0B0'), result.current.error]).toEqual([false, 'Invalid'])

@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest'
-import { isLayoutInvalid, type PhoneKey, resolveExtensions, toDeviceButtons } from './key-layout'
+import {
+  isPhoneKeyLayoutInvalid,
+  type PhoneKey,
+  resolvePhoneKeyExtensions,
+  toDeviceButtons,
+} from './key-layout'
 
 const key = (place: number, does: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
   type: 'LineButton',
@@ -67,7 +72,7 @@ it.each([
   [false, 'a line is also watched', [key(1, 'line', { extension: 7 }), key(2, 'presence', { extension: 7 })]],
   [false, 'a key has no function', [key(2, '')]],
 ])('returns %s for a layout where %s', (isInvalid, _why, keys) => {
-  expect(isLayoutInvalid(keys)).toBe(isInvalid)
+  expect(isPhoneKeyLayoutInvalid(keys)).toBe(isInvalid)
 })
 
 it('finds the extensions of keys by either field, and leaves out deleted ones', () => {
@@ -77,7 +82,7 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
   const parking = key(5, 'parking_slot', { extension: 8, button_value: '5901' })
   const dialling = key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' })
   const keys = [watching, deleted, dangling, parking, dialling]
-  const resolved = resolveExtensions(keys, new Set([7, 9]))
+  const resolved = resolvePhoneKeyExtensions(keys, new Set([7, 9]))
   expect(resolved).toEqual([
     { ...watching, extension: 9 },
     { ...deleted, button_value: null },
@@ -85,6 +90,6 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
     { ...parking, extension: null },
     dialling,
   ])
-  expect(isLayoutInvalid(resolved)).toBe(true)
-  expect(isLayoutInvalid(resolveExtensions(keys, undefined))).toBe(false)
+  expect(isPhoneKeyLayoutInvalid(resolved)).toBe(true)
+  expect(isPhoneKeyLayoutInvalid(resolvePhoneKeyExtensions(keys, undefined))).toBe(false)
 })

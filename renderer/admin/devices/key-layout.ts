@@ -1,6 +1,6 @@
 // Converts the keys of a phone into the format of the service.
 import type { DeviceButton } from '@/core/service/devices'
-import { readFunctionName } from './keys/key-functions'
+import { normalizeKeyFunctionName } from './keys/key-functions'
 
 /** A key that refers to its extension only by id. */
 export interface PhoneKey extends Omit<DeviceButton, 'extension'> {
@@ -28,7 +28,7 @@ const VALUE_IS_ID = [...OWN_EXTENSION, 'rollover', 'speed_dial', 'dtmf']
  * Returns the keys with the extensions that they refer to, and without deleted ones. Some phones store the id only as
  * `button_value`. Until the ids of all extensions have loaded, none counts as deleted.
  */
-export function resolveExtensions(
+export function resolvePhoneKeyExtensions(
   keys: readonly PhoneKey[],
   existingIds: ReadonlySet<number> | undefined,
 ): readonly PhoneKey[] {
@@ -42,7 +42,8 @@ export function resolveExtensions(
 }
 
 function readIdFromValue({ button_function, button_value, speed_dial_value }: PhoneKey): number | undefined {
-  const isId = VALUE_IS_ID.includes(readFunctionName(button_function)) && /^\d+$/.test(button_value ?? '')
+  const isId =
+    VALUE_IS_ID.includes(normalizeKeyFunctionName(button_function)) && /^\d+$/.test(button_value ?? '')
   // Speed dials may repeat the number that they dial.
   return isId && button_value !== speed_dial_value ? Number(button_value) : undefined
 }
@@ -60,12 +61,12 @@ export function toDeviceButtons(
 }
 
 /** Returns whether a key lacks its extension, or two keys have the same function for the same extension. */
-export function isLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
+export function isPhoneKeyLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
   const taken = new Set<string>()
   return keys
     .filter(key => isWithin(limits, key))
     .some(key => {
-      const does = readFunctionName(key.button_function)
+      const does = normalizeKeyFunctionName(key.button_function)
       if (!OWN_EXTENSION.includes(does)) return false
       // The first line follows the primary extension, which the form asks for.
       if (!key.extension) return !(does === 'line' && isFirst(key))
@@ -92,7 +93,7 @@ function isWithin({ includesSidecar = true, maxLineKeys = 0 }: KeyLimits, key: P
 
 function toButton(key: PhoneKey, primaryExtensionId: number | undefined): DeviceButton[] {
   const { type, display_count, slot_number } = key
-  const does = readFunctionName(key.button_function)
+  const does = normalizeKeyFunctionName(key.button_function)
   const value = key.button_value?.trim() ?? ''
   const dialled = key.speed_dial_value?.trim() ?? ''
   const common = {

@@ -1,7 +1,7 @@
 // Phones can reach a secondary host only through UDP.
 
 /** Returns why transport and host don't fit together, in the wording of the service, which rejects them too. */
-export function checkTransport(transport: string, serverGroupHost: string): string | undefined {
+export function validateDeviceTransport(transport: string, serverGroupHost: string): string | undefined {
   const host = serverGroupHost.trim()
   const needsPrimary = transport === 'TCP' || transport === 'TLS'
   if (host === 'secondary') {

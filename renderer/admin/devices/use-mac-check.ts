@@ -12,7 +12,11 @@ interface MacCheckOptions {
 const NOTHING = { error: undefined as string | undefined, isChecking: false }
 
 /** Checks whether a MAC address is valid and available. Only the latest check sets the error. */
-export function useMacCheck({ pbxId, deviceId, messages: { invalid, alreadyInUse } }: MacCheckOptions) {
+export function useMacAddressCheck({
+  pbxId,
+  deviceId,
+  messages: { invalid, alreadyInUse },
+}: MacCheckOptions) {
   const [state, setState] = useState(NOTHING)
   const latest = useRef(0)
 

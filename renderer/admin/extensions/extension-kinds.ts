@@ -4,9 +4,9 @@ import { ExtensionType } from '@/core/service/extension-records'
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** The value of `?view=` in the address of a list. */
-export type ExtensionView = 'all' | (typeof EXTENSION_KINDS)[number]['view']
+export type ExtensionListView = 'all' | (typeof EXTENSION_KINDS)[number]['view']
 /** The kind of extension in the address of a form. */
-export type ExtensionSlug = (typeof EXTENSION_KINDS)[number]['slug']
+export type ExtensionKindSlug = (typeof EXTENSION_KINDS)[number]['slug']
 
 /** All kinds in the order of the menus, without switchboards, which have their own editor. */
 export const EXTENSION_KINDS = [
@@ -70,7 +70,7 @@ export const EXTENSION_KINDS = [
 const KNOWN_TYPES: readonly string[] = Object.values(ExtensionType)
 
 /** Returns whether users can manage this type. The service also has internal types. */
-export function isManageableType(type: string): boolean {
+export function isManageableExtensionType(type: string): boolean {
   return KNOWN_TYPES.includes(type)
 }
 
@@ -81,12 +81,12 @@ export function formatExtensionType(type: string): string {
   return kind ? appI18n.t(kind.label) : type
 }
 
-export function getListPath(view: ExtensionView): string {
+export function getExtensionListPath(view: ExtensionListView): string {
   return `/admin/extensions?view=${view}`
 }
 
 /** Returns the address of the form for an existing or a new extension. */
-export function getFormPath(type: string, id: number | 'new'): string {
+export function getExtensionFormPath(type: string, id: number | 'new'): string {
   if (type === ExtensionType.Switchboard) return `/admin/switchboards/${id}`
   const slug = EXTENSION_KINDS.find(known => known.type === type)?.slug ?? 'line'
   return `/admin/extensions/${slug}/${id}`

@@ -9,11 +9,11 @@ import { isStaffOrSuperuser } from '@/core/session/roles'
 import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
-import { getListPath } from './extension-kinds'
-import { BackToListLink } from './forms/back-to-list-link'
+import { getExtensionListPath } from './extension-kinds'
+import { BackToExtensionsLink } from './forms/back-to-list-link'
 import { CallQueueForm } from './forms/call-queue/call-queue-form'
 import { ConferenceRoomForm } from './forms/conference-room-form'
-import { FORM_KINDS, type FormKind } from './forms/form-kinds'
+import { EXTENSION_FORM_KINDS, type ExtensionFormKind } from './forms/form-kinds'
 import { LineForm } from './forms/line/line-form'
 import { RingGroupForm } from './forms/ring-group-form'
 import { SharedVoicemailForm } from './forms/shared-voicemail-form'
@@ -25,7 +25,7 @@ export function ExtensionPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const { type = '', extensionId = '' } = useParams()
-  const kind = FORM_KINDS.find(({ slug }) => slug === type)
+  const kind = EXTENSION_FORM_KINDS.find(({ slug }) => slug === type)
   if (pbxId === undefined) return null
   if (!kind) {
     return (
@@ -33,7 +33,7 @@ export function ExtensionPage() {
         title={type}
         description={t('extensions.placeholder.notImplemented', { typeLabel: type.toLowerCase() })}
         action={
-          <Link to={getListPath('lines')}>
+          <Link to={getExtensionListPath('lines')}>
             {t('extensions.placeholder.backToList', { listLabel: t('extensions.viewModes.extensions') })}
           </Link>
         }
@@ -42,7 +42,7 @@ export function ExtensionPage() {
   }
   // Only staff can add lines.
   if (extensionId === 'new' && kind.type === ExtensionType.Line && !isStaff) {
-    return <Navigate to={getListPath(kind.view)} replace />
+    return <Navigate to={getExtensionListPath(kind.view)} replace />
   }
   if (extensionId === 'new') return <ExtensionForm key={kind.slug} pbxId={pbxId} kind={kind} />
   if (!/^\d+$/.test(extensionId)) return <NoForm kind={kind} title={t('extensions.edit.loadFailed')} />
@@ -51,7 +51,7 @@ export function ExtensionPage() {
 
 interface KnownExtensionProps {
   pbxId: number
-  kind: FormKind
+  kind: ExtensionFormKind
   extensionId: number
 }
 
@@ -61,7 +61,7 @@ function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
   const title = t('extensions.edit.loadFailed')
   return (
     <>
-      {!extension.data && !isGone(extension.error) && <BackToListLink kind={kind} />}
+      {!extension.data && !isGone(extension.error) && <BackToExtensionsLink kind={kind} />}
       <QueryContent query={extension} errorTitle={title} gone={<NoForm kind={kind} title={title} />}>
         {known => {
           if (known.pbx && known.pbx.id !== pbxId) {
@@ -85,7 +85,7 @@ function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
 
 interface ExtensionFormProps {
   pbxId: number
-  kind: FormKind
+  kind: ExtensionFormKind
   /** The stored extension. Missing for a new one. */
   extension?: ExtensionDetails
 }
@@ -116,7 +116,7 @@ function narrow<Type extends ExtensionType>(
 }
 
 interface NoFormProps {
-  kind: FormKind
+  kind: ExtensionFormKind
   title: string
   description?: string | undefined
 }
@@ -128,7 +128,7 @@ function NoForm({ kind, title, description }: NoFormProps) {
       title={title}
       description={description}
       action={
-        <Link to={getListPath(kind.view)}>
+        <Link to={getExtensionListPath(kind.view)}>
           {t('extensions.edit.backToList', { listLabel: t(kind.listLabel) })}
         </Link>
       }

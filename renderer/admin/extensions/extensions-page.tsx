@@ -3,12 +3,12 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
-import { EXTENSION_KINDS, type ExtensionView, getListPath } from './extension-kinds'
+import { EXTENSION_KINDS, type ExtensionListView, getExtensionListPath } from './extension-kinds'
 import styles from './extensions-page.module.css'
 import { ExtensionsList } from './list/extensions-list'
-import { parseIds } from './list/line-filter'
+import { parseIdParams } from './list/line-filter'
 
-type TabView = Exclude<ExtensionView, 'all'>
+type TabView = Exclude<ExtensionListView, 'all'>
 const TABS: readonly TabView[] = EXTENSION_KINDS.map(({ view }) => view)
 
 /** The page with the extensions of the PBX. Each kind has its own tab. */
@@ -21,7 +21,10 @@ export function ExtensionsPage() {
   const { state } = useLocation()
   const asked = search.get('view')
   const tab = TABS.find(view => view === asked) ?? 'lines'
-  const userIds = parseIds([...search.getAll('assignedUserFilter'), ...search.getAll('assignedUserFilter[]')])
+  const userIds = parseIdParams([
+    ...search.getAll('assignedUserFilter'),
+    ...search.getAll('assignedUserFilter[]'),
+  ])
   // The users in the address belong to this PBX, so they must not filter the list of another one.
   const linkedPbxId: unknown = Object(state).pbxId
   const isKnown = (asked === 'all' || asked === tab) && (userIds.length === 0 || linkedPbxId !== undefined)
@@ -48,7 +51,7 @@ export function ExtensionsPage() {
           label={t('nav.extensions')}
           tabs={TABS}
           chosen={tab}
-          onChoose={view => navigate(getListPath(view))}
+          onChoose={view => navigate(getExtensionListPath(view))}
           drawTab={view => t(EXTENSION_KINDS.find(kind => kind.view === view)?.listLabel ?? 'nav.extensions')}
         />
       </header>

@@ -46,7 +46,7 @@ export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFi
 }
 
 /** Returns whether the selected playlist cannot be played, for example because a colleague emptied it. */
-export function isUnplayable(playlists: readonly Playlist[] | undefined, id: number | null): boolean {
+export function isUnplayablePlaylist(playlists: readonly Playlist[] | undefined, id: number | null): boolean {
   const chosen = playlists?.find(playlist => playlist.id === id)
   return chosen !== undefined && !isPlayablePlaylist(chosen)
 }

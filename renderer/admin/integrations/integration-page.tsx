@@ -10,20 +10,20 @@ import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { Switch } from '@/ui/fields/switch'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
-import { CallbackForm } from './forms/callback-form'
+import { CallbackUrlForm } from './forms/callback-url-form'
 import { RemoteIdForm } from './forms/remote-id-form'
 import { WebhooksForm } from './forms/webhooks-form'
 import { WorkstationsForm } from './forms/workstations-form'
 import styles from './integration-page.module.css'
-import { integrationQuery, switchIntegration } from './integration-queries'
-import { humanizeKey, IntegrationKind, toPlainText } from './integration-rules'
-import { BetaBadge, Logo } from './logo'
+import { integrationQuery, setIntegrationActive } from './integration-queries'
+import { convertHtmlToPlainText, humanizeKey, KnownIntegrationId } from './integration-rules'
+import { BetaBadge, IntegrationLogo } from './logo'
 
 const FORMS = new Map([
-  [IntegrationKind.Dolphin, CallbackForm],
-  [IntegrationKind.WebhooksV2, WebhooksForm],
-  [IntegrationKind.XlDent, WorkstationsForm],
-] as [number, typeof CallbackForm][])
+  [KnownIntegrationId.Dolphin, CallbackUrlForm],
+  [KnownIntegrationId.WebhooksV2, WebhooksForm],
+  [KnownIntegrationId.XlDent, WorkstationsForm],
+] as [number, typeof CallbackUrlForm][])
 
 /** Shows whether an integration is connected, and its settings. */
 export function IntegrationPage() {
@@ -55,7 +55,7 @@ function KnownIntegration({ pbxId, id }: { pbxId: number; id: number }) {
       {known => (
         <>
           <header className={styles.header}>
-            <Logo integration={known} />
+            <IntegrationLogo integration={known} />
             <BetaBadge integration={known} />
             <StatusSwitch pbxId={pbxId} integration={known} />
           </header>
@@ -66,15 +66,15 @@ function KnownIntegration({ pbxId, id }: { pbxId: number; id: number }) {
   )
 
   function nameTitle({ name }: Integration): string {
-    if (id === IntegrationKind.WebhooksV2) return t('webhooks.detail.webhooksV2Title')
-    if (id === IntegrationKind.XlDent) return t('webhooks.detail.xlDentTitle')
+    if (id === KnownIntegrationId.WebhooksV2) return t('webhooks.detail.webhooksV2Title')
+    if (id === KnownIntegrationId.XlDent) return t('webhooks.detail.xlDentTitle')
     return t('webhooks.detail.integrationTitle', { name: humanizeKey(name) })
   }
 
   function describe({ description, offer }: Integration): string {
-    if (id === IntegrationKind.WebhooksV2) return t('webhooks.detail.webhooksV2Description')
-    if (id === IntegrationKind.XlDent) return t('webhooks.detail.xlDentDescription')
-    return toPlainText(description) || toPlainText(offer)
+    if (id === KnownIntegrationId.WebhooksV2) return t('webhooks.detail.webhooksV2Description')
+    if (id === KnownIntegrationId.XlDent) return t('webhooks.detail.xlDentDescription')
+    return convertHtmlToPlainText(description) || convertHtmlToPlainText(offer)
   }
 }
 
@@ -82,7 +82,7 @@ function StatusSwitch({ pbxId, integration }: { pbxId: number; integration: Inte
   const { t } = useTranslation()
   const isActive = integration.activation?.is_active ?? false
   const change = useMutation({
-    mutationFn: (next: boolean) => switchIntegration(pbxId, integration.id, next),
+    mutationFn: (next: boolean) => setIntegrationActive(pbxId, integration.id, next),
     onError: failure => showRejectionToast(failure, { title: t('webhooks.detail.statusFailed') }),
   })
   return (

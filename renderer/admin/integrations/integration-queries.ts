@@ -26,7 +26,7 @@ export function integrationQuery(pbxId: number, id: number) {
 }
 
 /** Updates the cache before the service responds, and restores it if the request fails. */
-export function switchIntegration(pbxId: number, id: number, active: boolean): Promise<void> {
+export function setIntegrationActive(pbxId: number, id: number, active: boolean): Promise<void> {
   return showAtOnce(
     pbxId,
     id,
@@ -35,7 +35,7 @@ export function switchIntegration(pbxId: number, id: number, active: boolean): P
   )
 }
 
-export function switchWorkstation(
+export function setWorkstationActive(
   pbxId: number,
   id: number,
   extensionId: number,
@@ -67,7 +67,7 @@ export async function saveIntegration(
 }
 
 /** Sends all webhook settings. Unchanged ones are read again, as another administrator may have edited them. */
-export async function saveWebhooks(
+export async function saveWebhookSettings(
   pbxId: number,
   id: number,
   changes: Pick<IntegrationChanges, 'remote_id' | 'callback_url' | 'event_selectors'>,
@@ -81,7 +81,7 @@ export async function saveWebhooks(
   })
 }
 
-export async function saveWorkstation(
+export async function saveWorkstationAddress(
   pbxId: number,
   id: number,
   extensionId: number,

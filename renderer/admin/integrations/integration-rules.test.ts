@@ -2,18 +2,20 @@ import { expect, it } from 'vitest'
 import '@/core/texts/all-texts'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
-  checkCallbackUrl,
-  checkRemoteId,
-  checkWorkstation,
+  convertHtmlToPlainText,
   humanizeKey,
-  toPlainText,
+  validateCallbackUrl,
+  validateRemoteId,
+  validateWorkstationHost,
 } from './integration-rules'
 
 const { t } = appI18n
 
-it.each(['ab', 'Vantri-43aC-Eaq7'])('accepts the id %s', id => expect(checkRemoteId(t, id)).toBeUndefined())
+it.each(['ab', 'Vantri-43aC-Eaq7'])('accepts the id %s', id =>
+  expect(validateRemoteId(t, id)).toBeUndefined(),
+)
 it.each(['', 'a', '-ab', 'ab-', 'a_b'])('rejects the id "%s"', id =>
-  expect(checkRemoteId(t, id)).toBeTruthy(),
+  expect(validateRemoteId(t, id)).toBeTruthy(),
 )
 
 it.each([
@@ -21,7 +23,7 @@ it.each([
   ['   ', 'Required'],
   ['http://www.example.com', 'Must be a valid secure (https://) URL'],
   ['https://', 'Must be a valid secure (https://) URL'],
-])('validates the callback URL "%s"', (text, error) => expect(checkCallbackUrl(t, text)).toBe(error))
+])('validates the callback URL "%s"', (text, error) => expect(validateCallbackUrl(t, text)).toBe(error))
 
 it.each([
   ['', undefined],
@@ -36,7 +38,7 @@ it.each([
   ['1.2.3.4:65536', 'PORT'],
   ['1.2.3.4:', 'PORT'],
 ])('validates the workstation address "%s"', (text, problem) => {
-  const error = checkWorkstation(t, text)
+  const error = validateWorkstationHost(t, text)
   if (problem) expect(error).toContain(problem)
   else expect(error).toBeUndefined()
 })
@@ -44,8 +46,8 @@ it.each([
 it('formats keys and HTML from the service as plain text', () => {
   expect(humanizeKey('open_dental-v2')).toBe('Open Dental V2')
   expect(humanizeKey(null)).toBe('')
-  expect(toPlainText('<p>Calls &amp; texts</p><p>in <b>one</b> place</p>')).toBe(
+  expect(convertHtmlToPlainText('<p>Calls &amp; texts</p><p>in <b>one</b> place</p>')).toBe(
     'Calls & texts\nin one place',
   )
-  expect(toPlainText(null)).toBe('')
+  expect(convertHtmlToPlainText(null)).toBe('')
 })

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next'
 import type { Integration } from '@/core/service/integrations'
 
 /** The ids of the integrations that have their own form or need no remote id. */
-export const IntegrationKind = {
+export const KnownIntegrationId = {
   Yapi: 2,
   Legwork: 4,
   XlDent: 5,
@@ -12,16 +12,16 @@ export const IntegrationKind = {
 } as const
 
 const KINDS_WITHOUT_ID: readonly number[] = [
-  IntegrationKind.Yapi,
-  IntegrationKind.Legwork,
-  IntegrationKind.FlexDental,
+  KnownIntegrationId.Yapi,
+  KnownIntegrationId.Legwork,
+  KnownIntegrationId.FlexDental,
 ]
 
 export function needsRemoteId({ id }: Integration): boolean {
   return !KINDS_WITHOUT_ID.includes(id)
 }
 
-export function isSetUp({ is_configured, pbx_integration_id }: Integration): boolean {
+export function isIntegrationConfigured({ is_configured, pbx_integration_id }: Integration): boolean {
   return is_configured ?? pbx_integration_id != null
 }
 
@@ -31,16 +31,16 @@ export function humanizeKey(text: string | null | undefined): string {
 }
 
 /** Converts HTML from the service to plain text with line breaks. */
-export function toPlainText(html: string | null | undefined): string {
+export function convertHtmlToPlainText(html: string | null | undefined): string {
   const withBreaks = (html ?? '').replace(/<br\s*\/?>|<\/(p|div|li|h\d)>/gi, '\n$&')
   return new DOMParser().parseFromString(withBreaks, 'text/html').body.textContent.trim()
 }
 
-export function checkRemoteId(t: TFunction, text: string): string | undefined {
+export function validateRemoteId(t: TFunction, text: string): string | undefined {
   return /^[a-z\d][a-z\d-]*[a-z\d]$/i.test(text) ? undefined : t('webhooks.common.remoteIdInvalid')
 }
 
-export function checkCallbackUrl(t: TFunction, text: string): string | undefined {
+export function validateCallbackUrl(t: TFunction, text: string): string | undefined {
   if (!text.trim()) return t('webhooks.common.required')
   const address = URL.parse(text.trim())
   return address?.protocol === 'https:' && address.hostname ? undefined : t('webhooks.common.urlInvalid')
@@ -50,7 +50,7 @@ const IPV4 = /^(?:(?:25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(?:\.(?!$)|$)){4}$/
 const HIGHEST_PORT = 65_535
 
 /** Returns the error in a workstation's address, an IPv4 address with an optional port. It may be empty. */
-export function checkWorkstation(t: TFunction, text: string): string | undefined {
+export function validateWorkstationHost(t: TFunction, text: string): string | undefined {
   if (!text) return undefined
   const [address = '', port, ...others] = text.split(':')
   if (others.length > 0 || !IPV4.test(address)) return t('webhooks.xlDent.addressInvalid')

@@ -8,9 +8,9 @@ import { StatusBadge } from '@/ui/badge/status-badge'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { integrationsQuery } from './integration-queries'
-import { toPlainText } from './integration-rules'
+import { convertHtmlToPlainText } from './integration-rules'
 import styles from './integrations-page.module.css'
-import { BetaBadge, Logo } from './logo'
+import { BetaBadge, IntegrationLogo } from './logo'
 
 /** Shows the available integrations as cards. */
 export function IntegrationsPage() {
@@ -45,7 +45,7 @@ function Card({ integration }: { integration: Integration }) {
   const { t } = useTranslation()
   const { search } = useLocation()
   const { id, activation, offer, description } = integration
-  const text = toPlainText(offer) || toPlainText(description)
+  const text = convertHtmlToPlainText(offer) || convertHtmlToPlainText(description)
   const isActive = activation?.is_active ?? false
   return (
     <li className={styles.card}>
@@ -53,7 +53,7 @@ function Card({ integration }: { integration: Integration }) {
         to={{ pathname: generatePath(AppRoute.INTEGRATION_DETAIL, { integrationId: String(id) }), search }}
         className={styles.link}
       >
-        <Logo integration={integration} />
+        <IntegrationLogo integration={integration} />
       </Link>
       {text && <p className={styles.text}>{text}</p>}
       <footer>

@@ -9,7 +9,7 @@ import styles from './logo.module.css'
 const PICTURES = '/integrations/'
 
 /** Shows the integration's name if it has no logo or the logo can't be loaded. */
-export function Logo({ integration: { name, img_url } }: { integration: Integration }) {
+export function IntegrationLogo({ integration: { name, img_url } }: { integration: Integration }) {
   const [isMissing, setIsMissing] = useState(false)
   if (!img_url || isMissing) return <strong>{humanizeKey(name)}</strong>
   return (

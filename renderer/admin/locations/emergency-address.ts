@@ -6,7 +6,7 @@ export function formatEmergencyAddress(number: LocationPhoneNumber | null): stri
 }
 
 /** Returns the text of an option: the number with its short address. */
-export function formatNumberOption(number: LocationPhoneNumber): string {
+export function formatPhoneNumberOption(number: LocationPhoneNumber): string {
   const address = joinFilled([number.e911_address, ...readTown(number)])
   const text = number.number_for_display || number.number
   return address ? `${text} — ${address}` : text

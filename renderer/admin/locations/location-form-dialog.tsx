@@ -14,7 +14,7 @@ import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { NumberField } from './number-field'
+import { LocationPhoneNumberField } from './number-field'
 
 const LONGEST_NAME = 120
 
@@ -83,7 +83,7 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
           onChange={event => form.change({ name: event.currentTarget.value })}
         />
       </FormField>
-      <NumberField
+      <LocationPhoneNumberField
         query={free}
         current={location?.phone_number ?? null}
         value={form.values.phone_number_id}

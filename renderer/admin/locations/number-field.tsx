@@ -6,7 +6,7 @@ import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { formatNumberOption } from './emergency-address'
+import { formatPhoneNumberOption } from './emergency-address'
 
 interface NumberFieldProps {
   /** The numbers that no other location uses. */
@@ -19,7 +19,7 @@ interface NumberFieldProps {
 }
 
 /** The field for the number that emergency calls from a location show. */
-export function NumberField({ query, current, value, onChange, error }: NumberFieldProps) {
+export function LocationPhoneNumberField({ query, current, value, onChange, error }: NumberFieldProps) {
   const { t } = useTranslation()
   return (
     <QueryContent
@@ -41,13 +41,13 @@ export function NumberField({ query, current, value, onChange, error }: NumberFi
           >
             <Combobox
               placeholder={t('pbxLocations.form.phoneNumberPlaceholder')}
-              chosenText={chosen ? formatNumberOption(chosen) : ''}
+              chosenText={chosen ? formatPhoneNumberOption(chosen) : ''}
               findRows={search =>
                 numbers
-                  .filter(number => matchesSearch(search, formatNumberOption(number), number.number))
+                  .filter(number => matchesSearch(search, formatPhoneNumberOption(number), number.number))
                   .map(number => ({
                     key: String(number.id),
-                    content: formatNumberOption(number),
+                    content: formatPhoneNumberOption(number),
                     isSelected: number.id === value,
                   }))
               }

@@ -6,7 +6,7 @@ import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
 import type { MessageGroupNumber } from '@/core/service/messaging'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 
-export interface GroupNumber {
+export interface TextingNumber {
   id: number
   /** The number, formatted for display. */
   text: string
@@ -16,11 +16,11 @@ export interface GroupNumber {
 }
 
 /** Creates the query for numbers that can receive texts and don't belong to a group yet. */
-export function freeNumbersQuery(pbxId: number) {
+export function availableTextingNumbersQuery(pbxId: number) {
   return queryOptions({ ...phoneNumbersOfPbxQuery(pbxId), select: listFreeNumbers })
 }
 
-function listFreeNumbers(numbers: readonly PhoneNumberRecord[]): GroupNumber[] {
+function listFreeNumbers(numbers: readonly PhoneNumberRecord[]): TextingNumber[] {
   return numbers
     .filter(
       ({ sms_activated_at, sms_information: texts, local_presence }) =>
@@ -35,7 +35,10 @@ function listFreeNumbers(numbers: readonly PhoneNumberRecord[]): GroupNumber[] {
 }
 
 /** Adds the group's own numbers to the free ones. Data from the group takes precedence. */
-export function joinNumbers(free: readonly GroupNumber[], own: readonly MessageGroupNumber[]): GroupNumber[] {
+export function mergeTextingNumbers(
+  free: readonly TextingNumber[],
+  own: readonly MessageGroupNumber[],
+): TextingNumber[] {
   const all = new Map(free.map(number => [number.id, number]))
   for (const { id, number_for_display: text, name, ...record } of own) {
     all.set(id, { id, text, name: name ?? '', lacksCampaign: lacksCampaign(record) })
@@ -43,7 +46,7 @@ export function joinNumbers(free: readonly GroupNumber[], own: readonly MessageG
   return [...all.values()]
 }
 
-export function formatGroupNumber({ text, name }: GroupNumber): string {
+export function formatTextingNumber({ text, name }: TextingNumber): string {
   return name ? `${text} (${name})` : text
 }
 

@@ -22,7 +22,7 @@ export function messageGroupQuery(pbxId: number, groupId: number) {
   })
 }
 
-export function groupMembersQuery(pbxId: number, groupId: number) {
+export function messageGroupMembersQuery(pbxId: number, groupId: number) {
   return queryOptions({
     queryKey: [...MESSAGE_GROUP_MEMBERS_QUERY_KEY, pbxId, groupId],
     queryFn: async ({ signal }) => {
@@ -33,7 +33,7 @@ export function groupMembersQuery(pbxId: number, groupId: number) {
   })
 }
 
-export function createGroup(pbxId: number, name: string, numberId: number): Promise<MessageGroup> {
+export function createMessageGroupOnce(pbxId: number, name: string, numberId: number): Promise<MessageGroup> {
   const { messaging } = getApiFamilies()
   const group = { pbx_id: pbxId, name, primary_phone_number_id: numberId }
   return createOnce({
@@ -50,7 +50,7 @@ export function createGroup(pbxId: number, name: string, numberId: number): Prom
  * Reads the group again right before it is written: another administrator may have given it a number since the
  * page loaded.
  */
-export async function updateGroup(
+export async function saveMessageGroup(
   pbxId: number,
   groupId: number,
   apply: (current: MessageGroup) => MessageGroupChange,
@@ -65,18 +65,18 @@ export function deleteGroup(groupId: number): Promise<unknown> {
   return changeRecord('messageGroup', getApiFamilies().messaging.deleteMessageGroup(groupId))
 }
 
-export async function addMember(pbxId: number, groupId: number, lineId: number): Promise<void> {
+export async function addLineToMessageGroup(pbxId: number, groupId: number, lineId: number): Promise<void> {
   const member = { group_id: groupId, extension_id: lineId }
   try {
     await changeMembers(getApiFamilies().messaging.addMessageGroupMember(member))
   } catch (failure) {
     // The members have been refetched. If only the response was lost, the line is one of them.
-    const members = queryClient.getQueryData(groupMembersQuery(pbxId, groupId).queryKey)
+    const members = queryClient.getQueryData(messageGroupMembersQuery(pbxId, groupId).queryKey)
     if (isRejected(failure) || !members?.some(({ extension_id }) => extension_id === lineId)) throw failure
   }
 }
 
-export async function removeMember(memberId: number): Promise<void> {
+export async function removeFromMessageGroup(memberId: number): Promise<void> {
   await changeMembers(getApiFamilies().messaging.removeMessageGroupMember(memberId))
 }
 

@@ -7,8 +7,8 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { GroupForm } from './details/group-form'
-import { MembersSection } from './details/members-section'
+import { MessageGroupForm } from './details/group-form'
+import { MessageGroupMembersSection } from './details/members-section'
 import { messageGroupQuery } from './group-queries'
 
 /** A shared inbox for texts, with its numbers and members. */
@@ -38,8 +38,8 @@ function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
     >
       {known => (
         <>
-          <GroupForm pbxId={pbxId} group={known} />
-          <MembersSection pbxId={pbxId} groupId={groupId} />
+          <MessageGroupForm pbxId={pbxId} group={known} />
+          <MessageGroupMembersSection pbxId={pbxId} groupId={groupId} />
         </>
       )}
     </QueryContent>

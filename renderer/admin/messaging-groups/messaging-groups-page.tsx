@@ -1,8 +1,8 @@
 import { useUserSession } from '@/core/session/use-user-state'
-import { GroupsList } from './list/groups-list'
+import { MessageGroupsList } from './list/groups-list'
 
 /** Lists the shared inboxes for texts. */
 export function MessagingGroupsPage() {
   const pbxId = useUserSession(session => session.pbxId)
-  return pbxId !== undefined && <GroupsList pbxId={pbxId} />
+  return pbxId !== undefined && <MessageGroupsList pbxId={pbxId} />
 }

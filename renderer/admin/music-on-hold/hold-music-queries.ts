@@ -30,7 +30,7 @@ export function audioTracksQuery(pbxId: number) {
 }
 
 /** Creates the query for the URL of a track's audio, which expires after a while. */
-export function trackAddressQuery(pbxId: number, uuid: string) {
+export function audioTrackUrlQuery(pbxId: number, uuid: string) {
   return {
     queryKey: ['mohAudioTrack', pbxId, uuid],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
@@ -81,15 +81,15 @@ export async function makeDefaultPlaylist(pbxId: number, playlistId: number): Pr
   }
 }
 
-export function addTrack(playlistId: number, trackId: number): Promise<unknown> {
+export function addAudioTrackToPlaylist(playlistId: number, trackId: number): Promise<unknown> {
   return changeTracks(getApiFamilies().musicOnHold.addTrack(playlistId, trackId))
 }
 
-export function removeTrack(playlistId: number, trackId: number): Promise<unknown> {
+export function removeAudioTrackFromPlaylist(playlistId: number, trackId: number): Promise<unknown> {
   return changeTracks(getApiFamilies().musicOnHold.removeTrack(playlistId, trackId))
 }
 
-export async function uploadTrack(
+export async function uploadTrackToLibrary(
   pbxId: number,
   track: { name: string; file: File },
   options: RequestOptions,
@@ -106,7 +106,7 @@ export async function uploadTrack(
   await invalidateRecords('audioTrack')
 }
 
-export async function deleteTrack(pbxId: number, uuid: string): Promise<void> {
+export async function deleteTrackFromLibrary(pbxId: number, uuid: string): Promise<void> {
   // The service removes the track from its playlists too.
   await changeRecord('audioTrack', getApiFamilies().musicOnHold.deleteAudioTrack(pbxId, uuid))
 }

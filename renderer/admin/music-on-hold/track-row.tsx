@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { AudioTrack } from '@/core/service/music-on-hold'
-import { SoundPreview } from '../audio/sound-preview'
-import { trackAddressQuery } from './hold-music-queries'
+import { SoundPreviewButton } from '../audio/sound-preview'
+import { audioTrackUrlQuery } from './hold-music-queries'
 import styles from './track-row.module.css'
 
 interface TrackRowProps {
@@ -14,7 +14,7 @@ interface TrackRowProps {
 }
 
 /** A list item with a track and its player. */
-export function TrackRow({ pbxId, track, index, children }: TrackRowProps) {
+export function AudioTrackRow({ pbxId, track, index, children }: TrackRowProps) {
   return (
     <li className={styles.row} data-index={index}>
       <span className={styles.name}>
@@ -22,7 +22,9 @@ export function TrackRow({ pbxId, track, index, children }: TrackRowProps) {
         <small>{track.mp3_file_name}</small>
       </span>
       <span className={styles.player}>
-        {track.uuid && <SoundPreview query={trackAddressQuery(pbxId, track.uuid)} soundName={track.name} />}
+        {track.uuid && (
+          <SoundPreviewButton query={audioTrackUrlQuery(pbxId, track.uuid)} soundName={track.name} />
+        )}
       </span>
       {children}
     </li>

@@ -1,31 +1,31 @@
 import type { TFunction } from 'i18next'
 import {
   LONGEST_PARK_TIMEOUT,
-  type SettingsValues,
+  type PbxSettingsFormValues,
+  RECOMMENDED_PARK_TIMEOUT,
   SHORTEST_PARK_TIMEOUT,
-  USUAL_PARK_TIMEOUT,
 } from './settings-values'
 
 /** The limits of a PBX, each with its allowed range. */
-export const LIMITS = [
+export const PBX_LIMIT_RANGES = [
   { name: 'maximum_allowed_channels', min: 2, max: 500, missing: 'maxChannelsRequired' },
   { name: 'maximum_lines_in', min: 2, max: 500, missing: 'inboundChannelsRequired' },
   { name: 'maximum_lines_out', min: 1, max: 10, missing: 'perExtensionChannelsRequired' },
   { name: 'call_log_retention_period_in_months', min: 12, max: 120, missing: 'callHistoryRequired' },
 ] as const
 
-export const AREA_CODES = { min: 200, max: 998 }
+export const AREA_CODE_RANGE = { min: 200, max: 998 }
 /** Area codes of emergency, service and toll-free numbers. Lines use the list in `core/formats/area-codes`. */
 const BLOCKED_AREA_CODES = '911 899 888 877 866 855 844 833 822 800 611 411'.split(' ')
 
 interface Fault {
-  field: keyof SettingsValues
+  field: keyof PbxSettingsFormValues
   message: string
 }
 
 /** Returns the first error in the values. */
-export function findSettingsError(t: TFunction, values: SettingsValues): Fault | undefined {
-  const findMissing = (messages: Partial<Record<keyof SettingsValues, string>>): Fault | undefined => {
+export function findPbxSettingsError(t: TFunction, values: PbxSettingsFormValues): Fault | undefined {
+  const findMissing = (messages: Partial<Record<keyof PbxSettingsFormValues, string>>): Fault | undefined => {
     for (const field in messages) {
       if (isFieldOf(values, field) && isMissing(values[field]))
         return { field, message: messages[field] ?? '' }
@@ -60,7 +60,7 @@ export function findSettingsError(t: TFunction, values: SettingsValues): Fault |
   )
 }
 
-function isFieldOf(values: SettingsValues, name: string): name is keyof SettingsValues {
+function isFieldOf(values: PbxSettingsFormValues, name: string): name is keyof PbxSettingsFormValues {
   return Object.hasOwn(values, name)
 }
 
@@ -68,8 +68,8 @@ function isMissing(value: unknown): boolean {
   return String(value ?? '').trim() === ''
 }
 
-function checkLimits(t: TFunction, values: SettingsValues): Fault | undefined {
-  for (const { name: field, min, max, missing } of LIMITS) {
+function checkLimits(t: TFunction, values: PbxSettingsFormValues): Fault | undefined {
+  for (const { name: field, min, max, missing } of PBX_LIMIT_RANGES) {
     if (isMissing(values[field])) return { field, message: t(`pbxSettings.validation.${missing}`) }
     const number = Number(values[field])
     if (number < min || number > max) {
@@ -86,14 +86,14 @@ function checkParkTimeout(t: TFunction, text: string): Fault | undefined {
   const field = 'call_park_timeout'
   if (seconds > max) return { field, message: t('pbxSettings.validation.callParkTimeoutMax', { max }) }
   if (seconds >= min) return undefined
-  const limits = { min, max, recommended: USUAL_PARK_TIMEOUT }
+  const limits = { min, max, recommended: RECOMMENDED_PARK_TIMEOUT }
   return { field, message: t('pbxSettings.validation.callParkTimeoutRange', limits) }
 }
 
 function checkAreaCode(t: TFunction, code: string): Fault | undefined {
   const field = 'default_area_code'
   if (!/^\d{3}$/.test(code)) return { field, message: t('pbxSettings.validation.defaultAreaCodeDigits') }
-  if (Number(code) < AREA_CODES.min || Number(code) > AREA_CODES.max) {
+  if (Number(code) < AREA_CODE_RANGE.min || Number(code) > AREA_CODE_RANGE.max) {
     return { field, message: t('pbxSettings.validation.defaultAreaCodeRange') }
   }
   if (!BLOCKED_AREA_CODES.includes(code)) return undefined

@@ -7,7 +7,7 @@ interface ParkTimeoutDialogProps {
   onReset: () => void
 }
 
-export function ParkTimeoutDialog({ open, onConfirm, onReset }: ParkTimeoutDialogProps) {
+export function ConfirmParkTimeoutDialog({ open, onConfirm, onReset }: ParkTimeoutDialogProps) {
   const { t } = useTranslation()
   return (
     <ConfirmDialog

@@ -6,7 +6,7 @@ import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { pbxSetupQuery } from './pbx-settings-queries'
-import { SettingsEditor } from './settings-editor'
+import { PbxSettingsEditor } from './settings-editor'
 
 /** The settings of a PBX that only the service's staff can change. */
 export function PbxSettingsPage() {
@@ -31,7 +31,7 @@ function KnownSetup({ pbxId }: { pbxId: number }) {
       {pbx.data && settings.data && (
         // The form is hidden instead of unmounted after an error, so that unsaved changes are kept.
         <div hidden={awaited !== undefined}>
-          <SettingsEditor pbxId={pbxId} pbx={pbx.data} settings={settings.data} />
+          <PbxSettingsEditor pbxId={pbxId} pbx={pbx.data} settings={settings.data} />
         </div>
       )}
     </>

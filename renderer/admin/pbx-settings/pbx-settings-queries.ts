@@ -10,7 +10,7 @@ const LOOKUP_FRESH_MS = 5 * 60_000
 const NUMBER_FRESH_MS = 30 * 60_000
 const NUMBER_KEPT_MS = 60 * 60_000
 /** Longer than usual, because a PBX may have thousands of numbers. */
-export const NUMBERS_TIMEOUT_MS = 90_000
+export const PHONE_NUMBERS_REQUEST_TIMEOUT_MS = 90_000
 
 export function pbxSetupQuery(pbxId: number) {
   return queryOptions({
@@ -21,7 +21,7 @@ export function pbxSetupQuery(pbxId: number) {
 }
 
 /** Creates the query for all gateways. Gateways in use that the list lacks are fetched one by one. */
-export function gatewaysQuery(inUse: readonly number[]) {
+export function providerGatewaysQuery(inUse: readonly number[]) {
   return queryOptions({
     queryKey: ['providerGatewaysV2', inUse],
     queryFn: async ({ signal }) => {
@@ -54,12 +54,12 @@ export function serverGroupsQuery() {
 }
 
 /** Creates the query for a single phone number. Its data is `null` if the PBX doesn't have the number. */
-export function numberLookupQuery(pbxId: number, value: string) {
+export function pbxPhoneNumberQuery(pbxId: number, value: string) {
   return queryOptions({
     queryKey: ['phoneNumbers', 'selectedNumber', pbxId, value],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, number: toNationalDigits(value), limit: 1 }
-      const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
+      const options = { signal, timeout: PHONE_NUMBERS_REQUEST_TIMEOUT_MS }
       return unwrapResponse(await getApiFamilies().phoneNumbers.list(query, options)).results[0] ?? null
     },
     staleTime: NUMBER_FRESH_MS,

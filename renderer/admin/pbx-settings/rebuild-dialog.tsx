@@ -12,7 +12,7 @@ interface RebuildDialogProps {
 }
 
 /** Offers to rebuild the configuration of the desk phones, which some settings need to take effect. */
-export function RebuildDialog({ pbxId, open, onClose }: RebuildDialogProps) {
+export function RebuildPhoneConfigurationDialog({ pbxId, open, onClose }: RebuildDialogProps) {
   const { t } = useTranslation()
   const rebuild = useMutation({
     mutationFn: () => rebuildDevices(pbxId, { reboots: true }),

@@ -5,7 +5,7 @@ function toChoices(names: readonly (string | [id: string, label: string])[]) {
   )
 }
 
-export const INDUSTRIES = toChoices([
+export const PBX_INDUSTRY_OPTIONS = toChoices([
   'Automotive',
   'Call Center',
   'Chiropractic',
@@ -33,12 +33,12 @@ export const INDUSTRIES = toChoices([
 ])
 
 /** G729 can't be selected any more, but PBXs may still have it. */
-export const CODECS = toChoices(['G729', 'G722', 'OPUS', 'PCMU']).map(codec => ({
+export const PBX_CODEC_OPTIONS = toChoices(['G729', 'G722', 'OPUS', 'PCMU']).map(codec => ({
   ...codec,
   isDisabled: codec.id === 'G729',
 }))
 
-export const PRACTICE_SOFTWARE = toChoices([
+export const PBX_PRACTICE_SOFTWARE_OPTIONS = toChoices([
   'Other',
   ['abeldent', 'ABELDent'],
   'Archy',

@@ -2,8 +2,13 @@ import { expect, it } from 'vitest'
 import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
 import { appI18n } from '@/core/texts/app-i18n'
-import { findSettingsError } from './check-settings'
-import { findChanges, readStoredNumber, type SettingsValues, toValues } from './settings-values'
+import { findPbxSettingsError } from './check-settings'
+import {
+  getPbxSettingsChanges,
+  normalizeStoredPhoneNumber,
+  type PbxSettingsFormValues,
+  toPbxSettingsFormValues,
+} from './settings-values'
 
 const pbx: PbxSetup = {
   id: 14,
@@ -46,21 +51,23 @@ const settings: SystemSettingsV2 = {
   enable_agent_statuses: true,
   enable_call_analytics: true,
 }
-const stored = toValues(pbx, settings)
+const stored = toPbxSettingsFormValues(pbx, settings)
 
 it('sends the changed fields of each record, and ignores changes of formatting only', () => {
   expect(stored.call_park_timeout).toBe('1800')
-  expect(findChanges(stored, { ...stored, name: ' Harbor North ', company_name: 'Harbor ' })).toEqual({
+  expect(
+    getPbxSettingsChanges(stored, { ...stored, name: ' Harbor North ', company_name: 'Harbor ' }),
+  ).toEqual({
     pbx: { company_name: 'Harbor' },
     settings: {},
   })
-  expect(findChanges(stored, { ...stored, maximum_lines_in: '60', alert_911: 'e1' })).toEqual({
+  expect(getPbxSettingsChanges(stored, { ...stored, maximum_lines_in: '60', alert_911: 'e1' })).toEqual({
     pbx: { maximum_lines_in: 60 },
     settings: { alert_911: 'e1' },
   })
 })
 
-it.each<[Partial<SettingsValues>, string | undefined]>([
+it.each<[Partial<PbxSettingsFormValues>, string | undefined]>([
   [{}, undefined],
   [{ name: ' ', company_id: null }, 'Please make an entry for the PBX Display Name.'],
   [{ maximum_allowed_channels: '' }, 'Please make an entry for the Max Channels.'],
@@ -75,7 +82,7 @@ it.each<[Partial<SettingsValues>, string | undefined]>([
   [{ default_area_code: '800' }, 'The Area Code 800 is not permitted for the Default Area Code.'],
   [{ preferred_codec: null }, 'Please select a Preferred Codec.'],
 ])('reports for %j: %s', (typed, message) => {
-  expect(findSettingsError(appI18n.t, { ...stored, ...typed })?.message).toBe(message)
+  expect(findPbxSettingsError(appI18n.t, { ...stored, ...typed })?.message).toBe(message)
 })
 
 it.each([
@@ -84,5 +91,5 @@ it.each([
   ['+13105550100', '+13105550100'],
 ])('reads the stored number %s as %s', (value, number) => {
   const record = { id: 17, pbx_id: 14, name: '', number: '+12065550130', number_for_display: '' }
-  expect(readStoredNumber(value, record)).toBe(number)
+  expect(normalizeStoredPhoneNumber(value, record)).toBe(number)
 })

@@ -6,10 +6,10 @@ import { toNationalDigits } from './pbx-settings-queries'
 
 export const SHORTEST_PARK_TIMEOUT = 30
 export const LONGEST_PARK_TIMEOUT = 1800
-export const USUAL_PARK_TIMEOUT = 300
+export const RECOMMENDED_PARK_TIMEOUT = 300
 
 /** The values of the form. Numbers are stored as the typed text. */
-export interface SettingsValues {
+export interface PbxSettingsFormValues {
   name: string
   company_id: number | null
   company_name: string
@@ -45,7 +45,7 @@ export interface SettingsValues {
   enable_call_analytics: boolean
 }
 
-export function toValues(pbx: PbxSetup, settings: SystemSettingsV2): SettingsValues {
+export function toPbxSettingsFormValues(pbx: PbxSetup, settings: SystemSettingsV2): PbxSettingsFormValues {
   return {
     name: pbx.name ?? '',
     company_id: pbx.company_id ?? null,
@@ -86,12 +86,12 @@ export function toValues(pbx: PbxSetup, settings: SystemSettingsV2): SettingsVal
 /** Returns the stored timeout within today's limits, which may be newer than the stored value. */
 function readStoredTimeout(stored: string): string {
   const seconds = Number.parseInt(stored, 10)
-  if (!(seconds > 0)) return String(USUAL_PARK_TIMEOUT)
+  if (!(seconds > 0)) return String(RECOMMENDED_PARK_TIMEOUT)
   return String(Math.min(Math.max(seconds, SHORTEST_PARK_TIMEOUT), LONGEST_PARK_TIMEOUT))
 }
 
 /** Returns the number of `record` if `stored` is its id, or the same number in another format. */
-export function readStoredNumber(
+export function normalizeStoredPhoneNumber(
   stored: string | null,
   record: PhoneNumber | null | undefined,
 ): string | null {
@@ -101,9 +101,9 @@ export function readStoredNumber(
 }
 
 /** Returns the changed fields of both records. */
-export function findChanges(
-  stored: SettingsValues,
-  values: SettingsValues,
+export function getPbxSettingsChanges(
+  stored: PbxSettingsFormValues,
+  values: PbxSettingsFormValues,
 ): { pbx: PbxSetupChanges; settings: Partial<SystemSettingsV2> } {
   return {
     pbx: getChangedFields(toPbx(stored), toPbx(values)),
@@ -111,7 +111,7 @@ export function findChanges(
   }
 }
 
-function toPbx(values: SettingsValues) {
+function toPbx(values: PbxSettingsFormValues) {
   return {
     name: values.name.trim(),
     company_id: values.company_id,
@@ -132,7 +132,7 @@ function toPbx(values: SettingsValues) {
   }
 }
 
-function toSettings(values: SettingsValues) {
+function toSettings(values: PbxSettingsFormValues) {
   return {
     alert_911: values.alert_911 ?? '',
     default_time_zone: values.default_time_zone,

@@ -11,9 +11,14 @@ import { reloadSessionOf } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { findSettingsError } from './check-settings'
-import { numberLookupQuery, pbxSetupQuery } from './pbx-settings-queries'
-import { findChanges, readStoredNumber, type SettingsValues, toValues } from './settings-values'
+import { findPbxSettingsError } from './check-settings'
+import { pbxPhoneNumberQuery, pbxSetupQuery } from './pbx-settings-queries'
+import {
+  getPbxSettingsChanges,
+  normalizeStoredPhoneNumber,
+  type PbxSettingsFormValues,
+  toPbxSettingsFormValues,
+} from './settings-values'
 
 interface SettingsFormOptions {
   pbxId: number
@@ -23,16 +28,16 @@ interface SettingsFormOptions {
 }
 
 /** A form for two records. Saving sends the changed fields of each, those of the PBX first. */
-export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormOptions) {
+export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormOptions) {
   const { t } = useTranslation()
-  const stored = toValues(pbx, settings)
+  const stored = toPbxSettingsFormValues(pbx, settings)
   const callerId = useStoredNumber(pbxId, stored.default_caller_id)
   const faxNumber = useStoredNumber(pbxId, stored.default_send_fax_number)
 
   const { mutateAsync } = useMutation({
-    mutationFn: async (values: SettingsValues) => {
+    mutationFn: async (values: PbxSettingsFormValues) => {
       const { pbxSetup, systemSettings } = getApiFamilies()
-      const changes = findChanges(stored, values)
+      const changes = getPbxSettingsChanges(stored, values)
       const pbxAnswer = hasAny(changes.pbx) && unwrapResponse(await pbxSetup.updatePbx(pbxId, changes.pbx))
       const settingsAnswer =
         hasAny(changes.settings) &&
@@ -66,10 +71,10 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
         otherwise: t('pbxSettings.toast.saveError.description'),
       }),
   })
-  return useRecordForm<SettingsValues>({
+  return useRecordForm<PbxSettingsFormValues>({
     saved: { ...stored, default_caller_id: callerId, default_send_fax_number: faxNumber },
     check: values => {
-      const fault = findSettingsError(t, values)
+      const fault = findPbxSettingsError(t, values)
       return fault ? { [fault.field]: fault.message } : {}
     },
     save: values => mutateAsync(values),
@@ -79,10 +84,10 @@ export function useSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFormO
 /** Returns the stored number in the format of its record, once that has loaded. */
 function useStoredNumber(pbxId: number, stored: string | null): string | null {
   const { data: record } = useQuery({
-    ...numberLookupQuery(pbxId, stored ?? ''),
+    ...pbxPhoneNumberQuery(pbxId, stored ?? ''),
     enabled: stored !== null,
   })
-  return readStoredNumber(stored, record)
+  return normalizeStoredPhoneNumber(stored, record)
 }
 
 function hasAny(changes: object): boolean {

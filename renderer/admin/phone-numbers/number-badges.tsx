@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import type { ColorPalette } from '@/ui/theme/themes'
-import { formatType, getStatusColor, getTypeColor } from './number-formats'
+import { formatPhoneNumberType, getPhoneNumberStatusColor, getPhoneNumberTypeColor } from './number-formats'
 
 interface BadgeProps {
   color: ColorPalette
@@ -14,11 +14,15 @@ export function Badge({ color, children }: BadgeProps) {
 }
 
 /** The status of the number, such as "Porting". */
-export function NumberStatus({ status }: { status: PhoneNumberRecord['status'] }) {
-  return status?.display ? <Badge color={getStatusColor(status.display)}>{status.display}</Badge> : '—'
+export function PhoneNumberStatusBadge({ status }: { status: PhoneNumberRecord['status'] }) {
+  return status?.display ? (
+    <Badge color={getPhoneNumberStatusColor(status.display)}>{status.display}</Badge>
+  ) : (
+    '—'
+  )
 }
 
-export function NumberType({ type }: { type: PhoneNumberRecord['type'] }) {
+export function PhoneNumberTypeBadge({ type }: { type: PhoneNumberRecord['type'] }) {
   const { t } = useTranslation()
-  return type ? <Badge color={getTypeColor(type)}>{formatType(t, type)}</Badge> : '—'
+  return type ? <Badge color={getPhoneNumberTypeColor(type)}>{formatPhoneNumberType(t, type)}</Badge> : '—'
 }

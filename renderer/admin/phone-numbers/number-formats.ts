@@ -45,44 +45,44 @@ const STATUS_COLORS: Partial<Record<string, ColorPalette>> = {
 }
 
 /** Returns the types that can be selected. */
-export function getTypeOptions(t: TFunction): { value: string; label: string }[] {
+export function getSelectablePhoneNumberTypes(t: TFunction): { value: string; label: string }[] {
   return TYPES.map(({ value, label }) => ({ value, label: t(label) }))
 }
 
-export function formatType(t: TFunction, type: string): string {
+export function formatPhoneNumberType(t: TFunction, type: string): string {
   const known = TYPES.find(({ value }) => value === type)
   return known ? t(known.label) : (FORMER_TYPES.get(type) ?? type)
 }
 
-export function getTypeColor(type: string): ColorPalette {
+export function getPhoneNumberTypeColor(type: string): ColorPalette {
   return TYPE_COLORS[type.toLowerCase()] ?? 'gray'
 }
 
-export function getStatusColor(status: string): ColorPalette {
+export function getPhoneNumberStatusColor(status: string): ColorPalette {
   return STATUS_COLORS[status.toLowerCase()] ?? 'gray'
 }
 
 /** Pools of numbers that make calls of a line appear local. Their names are not translated. */
-export const LOCAL_PRESENCES = Array.from({ length: 7 }, (_, value) => ({
+export const LOCAL_PRESENCE_GROUP_OPTIONS = Array.from({ length: 7 }, (_, value) => ({
   value,
   label: value === 0 ? 'Off' : `Group ${value}`,
 }))
 
 /** Formats a phone number, without the country code for the United States. Other text is returned unchanged. */
-export function formatNumber(text: string | null | undefined): string {
+export function formatPhoneNumberByCountry(text: string | null | undefined): string {
   const number = text ? parsePhoneNumber(text) : undefined
   if (!number) return text ?? ''
   return number.country === 'US' ? number.formatNational() : number.formatInternational()
 }
 
-export function findCountry({ country_code, number }: PhoneNumberRecord): string | undefined {
+export function getPhoneNumberCountry({ country_code, number }: PhoneNumberRecord): string | undefined {
   return country_code || parsePhoneNumber(number)?.country
 }
 
 const days = new Map<string, DateFormat>()
 
 /** Formats the date of a moment. Returns a dash if there is none. */
-export function formatDay(moment: string | null | undefined): string {
+export function formatDateOrDash(moment: string | null | undefined): string {
   const instant = new Date(moment ?? Number.NaN)
   if (Number.isNaN(instant.getTime())) return '—'
   const { language } = appI18n

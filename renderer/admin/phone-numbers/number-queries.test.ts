@@ -1,7 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import { changeStatuses, integrationsQuery, numberListQuery } from './number-queries'
+import {
+  paginatedPhoneNumbersQuery,
+  textIntegrationsQuery,
+  updatePhoneNumberStatuses,
+} from './number-queries'
 
 const COUNT = 3200
 let status = 200
@@ -37,7 +41,7 @@ beforeEach(() => {
 
 it('fetches all 3,200 numbers with three requests, and a page with one', async () => {
   const ask = (limit: number) =>
-    numberListQuery(7, {}, { limit, offset: 0 }).queryFn({ signal: new AbortController().signal })
+    paginatedPhoneNumbersQuery(7, {}, { limit, offset: 0 }).queryFn({ signal: new AbortController().signal })
   expect(await ask(10_000)).toMatchObject({ count: COUNT, next: null, results: { length: COUNT } })
   expect(requests.map(query => [query.get('limit'), query.get('offset')])).toEqual([
     ['1500', '0'],
@@ -49,7 +53,7 @@ it('fetches all 3,200 numbers with three requests, and a page with one', async (
 })
 
 it('returns an empty list if the user may not read it, but fails during an outage', async () => {
-  const ask = () => queryClient.fetchQuery({ ...integrationsQuery(7), retry: false })
+  const ask = () => queryClient.fetchQuery({ ...textIntegrationsQuery(7), retry: false })
   status = 503
   await expect(ask()).rejects.toMatchObject({ status })
   status = 403
@@ -57,5 +61,5 @@ it('returns an empty list if the user may not read it, but fails during an outag
 })
 
 it('returns the outcome for each number, even if all of them failed', async () => {
-  expect(await changeStatuses([1], 2)).toMatchObject({ success_count: 0, errors: { length: 1 } })
+  expect(await updatePhoneNumberStatuses([1], 2)).toMatchObject({ success_count: 0, errors: { length: 1 } })
 })

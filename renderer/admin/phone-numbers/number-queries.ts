@@ -27,7 +27,7 @@ const CHOICES_FRESH_MS = 5 * 60_000
 const NO_DESTINATIONS = ['ExtensionRingGroup', 'ExtensionCallQueue', 'ExtensionSystem']
 
 /** Creates the query for a page of numbers. A page above the limit of the service takes several requests. */
-export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQuery) {
+export function paginatedPhoneNumbersQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQuery) {
   return {
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'administration', pbxId, filter, query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<PhoneNumberRecord>> => {
@@ -46,7 +46,7 @@ export function numberListQuery(pbxId: number, filter: PhoneNumberFilter, query:
 }
 
 /** Creates the query for a number with its diagnostics, which other screens don't need. */
-export function numberRecordQuery(numberId: number) {
+export function phoneNumberWithDiagnosticsQuery(numberId: number) {
   return queryOptions({
     queryKey: [...phoneNumberQueryKey(numberId), 'diagnostics'],
     queryFn: async ({ signal }) =>
@@ -61,44 +61,44 @@ export function numberRecordQuery(numberId: number) {
 }
 
 /** An option of a field, such as a status or a carrier. */
-export interface NumberOption {
+export interface PhoneNumberFormOption {
   id: number
   name: string
 }
 
-export function statusesQuery() {
+export function phoneNumberStatusesQuery() {
   return choicesQuery(['phoneNumberStatuses'], signal =>
     getApiFamilies().phoneNumbers.getStatuses({}, { signal }),
   )
 }
 
 /** Creates the query for the carriers. */
-export function providersQuery() {
+export function carriersQuery() {
   return choicesQuery(['phoneNumberProviders'], signal =>
     getApiFamilies().phoneNumbers.getProviders({}, { signal }),
   )
 }
 
-export function faxMachinesQuery(pbxId: number) {
+export function phoneNumberFaxMachinesQuery(pbxId: number) {
   return choicesQuery([...extensionsQueryKey(pbxId), 'faxMachinesOfNumbers'], signal =>
     getApiFamilies().phoneNumbers.getFaxMachines(pbxId, {}, { signal }),
   )
 }
 
-export function integrationsQuery(pbxId: number) {
+export function textIntegrationsQuery(pbxId: number) {
   return choicesQuery([...INTEGRATIONS_QUERY_KEY, pbxId, 'relays'], signal =>
     getApiFamilies().phoneNumbers.getIntegrations(pbxId, {}, { signal }),
   )
 }
 
-export interface Destination {
+export interface DestinationExtension {
   uuid: string
   name: string
   number: string
 }
 
 /** Creates the query for the extensions that can receive the calls of a number. */
-export function destinationsQuery(pbxId: number) {
+export function destinationExtensionsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'destinationsOfNumbers'],
     queryFn: async ({ signal }) => {
@@ -108,7 +108,7 @@ export function destinationsQuery(pbxId: number) {
       return extensions
         .filter(({ active, type }) => active !== false && !NO_DESTINATIONS.includes(type ?? ''))
         .map(
-          (extension): Destination => ({
+          (extension): DestinationExtension => ({
             uuid: extension.uuid || String(extension.id),
             name: nameChoice(extension),
             number: extension.number ?? '',
@@ -127,7 +127,7 @@ function choicesQuery(
     queryKey,
     queryFn: async ({ signal }) =>
       (await readChoices(ask(signal))).map(
-        (entry): NumberOption => ({ id: entry.id, name: nameChoice(entry) }),
+        (entry): PhoneNumberFormOption => ({ id: entry.id, name: nameChoice(entry) }),
       ),
     staleTime: CHOICES_FRESH_MS,
   })
@@ -145,7 +145,7 @@ function nameChoice({ id, name, display, key }: OptionResponse): string {
 }
 
 /** Creates a number, unless an earlier attempt created it and only its response was lost. */
-export function createNumber(number: NewPhoneNumber) {
+export function createPhoneNumberOnce(number: NewPhoneNumber) {
   const { phoneNumbers } = getApiFamilies()
   return createOnce({
     key: ['phoneNumber', number],
@@ -165,27 +165,27 @@ export function createNumber(number: NewPhoneNumber) {
  * Updates a number. The service requires the whole record, so the record is fetched again first: a colleague may have
  * changed other fields since it was loaded.
  */
-export async function updateNumber(id: number, apply: (current: PhoneNumberRecord) => PhoneNumberChange) {
+export async function savePhoneNumber(id: number, apply: (current: PhoneNumberRecord) => PhoneNumberChange) {
   const { phoneNumbers } = getApiFamilies()
   const current = unwrapResponse(await phoneNumbers.getPhoneNumber(id))
   return changeRecord('phoneNumber', phoneNumbers.updatePhoneNumber(id, apply(current)))
 }
 
-export function deleteNumber(id: number) {
+export function deletePhoneNumberRecord(id: number) {
   return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.deletePhoneNumber(id))
 }
 
-export function restoreNumber(id: number) {
+export function restoreDeletedPhoneNumber(id: number) {
   return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.restore(id))
 }
 
 /** Saves a number without changes, so that the service repeats the actions that follow a save. */
-export function saveNumberAgain(id: number) {
+export function resavePhoneNumber(id: number) {
   return changeRecord('phoneNumber', getApiFamilies().phoneNumbers.noopSave(id))
 }
 
 /** Changes the status of several numbers. Resolves to the outcome for each, even if the request counts as failed. */
-export function changeStatuses(ids: number[], statusId: number): Promise<BulkStatusResult> {
+export function updatePhoneNumberStatuses(ids: number[], statusId: number): Promise<BulkStatusResult> {
   const request = getApiFamilies().phoneNumbers.bulkUpdateStatus({
     phone_number_ids: ids,
     status_id: statusId,

@@ -5,8 +5,8 @@ import { AppRoute } from '@/core/page/app-route'
 import { useUserSession } from '@/core/session/use-user-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { NumberDetails } from './details/number-details'
-import { numberRecordQuery } from './number-queries'
+import { PhoneNumberDetails } from './details/number-details'
+import { phoneNumberWithDiagnosticsQuery } from './number-queries'
 
 /** The page with the details and actions of one phone number. */
 export function PhoneNumberPage() {
@@ -18,7 +18,7 @@ export function PhoneNumberPage() {
 function KnownNumber({ numberId }: { numberId: number }) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
-  const record = useQuery(numberRecordQuery(numberId))
+  const record = useQuery(phoneNumberWithDiagnosticsQuery(numberId))
   return (
     <QueryContent
       query={record}
@@ -28,7 +28,7 @@ function KnownNumber({ numberId }: { numberId: number }) {
       {known =>
         // An old link may lead to a number of another PBX, which cannot be changed from this one.
         known.pbx_id === pbxId ? (
-          <NumberDetails record={known} />
+          <PhoneNumberDetails record={known} />
         ) : (
           <Navigate to={AppRoute.PHONE_NUMBERS} replace />
         )

@@ -1,8 +1,8 @@
 import { useUserSession } from '@/core/session/use-user-state'
-import { NumbersList } from './list/numbers-list'
+import { PhoneNumbersList } from './list/numbers-list'
 
 /** The page with the phone numbers of the PBX. */
 export function PhoneNumbersPage() {
   const pbxId = useUserSession(session => session.pbxId)
-  return pbxId !== undefined && <NumbersList pbxId={pbxId} />
+  return pbxId !== undefined && <PhoneNumbersList pbxId={pbxId} />
 }

@@ -7,8 +7,8 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { localizeScheduleError } from './localize-schedule-error'
 import { removeCachedSchedule, schedulesAssetApi } from './schedules-queries'
-import { translateFailure } from './translate-rejection'
 
 interface DeleteScheduleDialogProps {
   pbxId: number
@@ -45,7 +45,7 @@ export function DeleteScheduleDialog({
     onError: (failure, deleted) => {
       if (isGone(failure)) return end(deleted)
       onClose()
-      showRejectionToast(translateFailure(failure), {
+      showRejectionToast(localizeScheduleError(failure), {
         title: t('schedule.detail.toast.deleteScheduleFailedTitle'),
         otherwise: fallback,
       })

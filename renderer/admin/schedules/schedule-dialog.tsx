@@ -14,7 +14,7 @@ import { SearchableCombobox } from '@/ui/select/searchable-combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './schedule-dialog.module.css'
 
-export interface ScheduleValues {
+export interface ScheduleFormValues {
   name: string
   description: string
   timeZone: string
@@ -35,7 +35,7 @@ interface ScheduleDialogProps {
   open: boolean
   onClose: () => void
   /** Rejects with the error response, which the form shows. */
-  save: (values: ScheduleValues, changes: Partial<ScheduleValues>) => Promise<ScheduleRecord>
+  save: (values: ScheduleFormValues, changes: Partial<ScheduleFormValues>) => Promise<ScheduleRecord>
   /** May navigate to another page, because there are no unsaved changes any more. */
   onSaved?: (schedule: ScheduleRecord) => void
 }
@@ -51,7 +51,7 @@ export function ScheduleDialog({
   onSaved,
 }: ScheduleDialogProps) {
   const { t } = useTranslation()
-  const form = useRecordForm<ScheduleValues, ScheduleRecord>({
+  const form = useRecordForm<ScheduleFormValues, ScheduleRecord>({
     saved: useMemo(
       () => ({
         name: schedule?.name ?? '',

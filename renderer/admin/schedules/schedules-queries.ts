@@ -23,7 +23,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 300
 /** The polling interval. Offices open and close, and colleagues change the hours. */
-export const POLL_INTERVAL_MS = 60_000
+export const SCHEDULE_POLL_INTERVAL_MS = 60_000
 const MOST_TRIES = 3
 
 let assets: ReturnType<typeof createScheduleAssets> | undefined
@@ -39,7 +39,7 @@ export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
     queryKey: keyOfList(pbxId),
     queryFn: ({ signal }) => fetchSchedules(pbxUuid, { signal }),
-    refetchInterval: pollEvery(POLL_INTERVAL_MS),
+    refetchInterval: pollEvery(SCHEDULE_POLL_INTERVAL_MS),
     // A colleague may have closed an office since the last visit.
     refetchOnMount: 'always',
   })
@@ -78,7 +78,7 @@ export function createScheduleEvent(
     key: ['scheduleEvent', scheduleId, event],
     create: async () => unwrapResponse(await schedulesAssetApi().createScheduleEvent(scheduleId, event)),
     findEqual: async () =>
-      (await readEvents(scheduleId)).filter(
+      (await fetchScheduleEvents(scheduleId)).filter(
         ({ summary, dtstart }) => summary === event.summary && toDigits(dtstart) === toDigits(event.dtstart),
       ),
   })
@@ -105,7 +105,7 @@ export function scheduleQuery(pbxId: number, id: string) {
         : id
       return toReadableSchedule(unwrapResponse(await schedulesAssetApi().getSchedule(uuid, { signal })))
     },
-    refetchInterval: pollEvery(POLL_INTERVAL_MS),
+    refetchInterval: pollEvery(SCHEDULE_POLL_INTERVAL_MS),
     refetchOnMount: 'always',
   })
 }
@@ -113,12 +113,12 @@ export function scheduleQuery(pbxId: number, id: string) {
 export function scheduleEventsQuery(pbxId: number, scheduleId: string) {
   return queryOptions({
     queryKey: [...schedulesQueryKey(pbxId), 'events', scheduleId],
-    queryFn: ({ signal }) => readEvents(scheduleId, { signal }),
+    queryFn: ({ signal }) => fetchScheduleEvents(scheduleId, { signal }),
   })
 }
 
 /** Fetches the current events, bypassing the query cache. */
-export async function readEvents(
+export async function fetchScheduleEvents(
   scheduleId: string,
   options?: RequestOptions,
 ): Promise<ScheduleEventRecord[]> {
@@ -169,7 +169,7 @@ const turns = new Mutex()
  * rejects if `work` does. If the telephone service can't be informed, the change stays stored, but `isInForce` is
  * `false` because calls don't follow it yet.
  */
-export async function changeSchedule<Answer>(
+export async function applyScheduleChange<Answer>(
   { legacy_id }: Pick<ScheduleRecord, 'legacy_id'>,
   work: () => Promise<Answer>,
   hasChanged: (answer: Answer) => boolean = () => true,
@@ -202,7 +202,7 @@ async function tellTelephoneService(legacyId: number): Promise<boolean> {
   return false
 }
 
-export function readState({ switchboard_status, status }: ScheduleRecord): ScheduleState | undefined {
+export function readScheduleState({ switchboard_status, status }: ScheduleRecord): ScheduleState | undefined {
   const known = typeof switchboard_status === 'object' ? switchboard_status?.state : switchboard_status
   return known ?? status ?? undefined
 }

@@ -2,7 +2,13 @@ import { useTranslation } from 'react-i18next'
 import type { ScheduleState } from '@/core/service/schedules'
 import { StatusBadge } from '@/ui/badge/status-badge'
 
-export function StateBadge({ state, isNow = false }: { state: ScheduleState | undefined; isNow?: boolean }) {
+export function ScheduleStateBadge({
+  state,
+  isNow = false,
+}: {
+  state: ScheduleState | undefined
+  isNow?: boolean
+}) {
   const { t } = useTranslation()
   if (!state) return null
   const config = {

@@ -10,7 +10,7 @@ interface DeleteClipDialogProps {
   onClose: () => void
 }
 
-export function DeleteClipDialog({ clip, onDeleted, onClose }: DeleteClipDialogProps) {
+export function DeleteSoundClipDialog({ clip, onDeleted, onClose }: DeleteClipDialogProps) {
   const { t } = useTranslation()
   return (
     <DeleteDialog

@@ -10,7 +10,7 @@ import type { ListQuery } from '@/core/service/paging'
 import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
 
-export function soundClipListQuery(pbxId: number, { ordering = 'name', ...query }: ListQuery) {
+export function paginatedSoundClipsQuery(pbxId: number, { ordering = 'name', ...query }: ListQuery) {
   // Clips with equal values are sorted by name.
   const sorted = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
   return {
@@ -30,7 +30,7 @@ export function soundClipQuery(pbxId: number, clipId: number) {
 }
 
 /** Creates the query for the URL of a clip's audio, which expires after a while. */
-export function clipAddressQuery(pbxId: number, clipId: number) {
+export function soundClipUrlQuery(pbxId: number, clipId: number) {
   return {
     queryKey: ['soundClipAddress', pbxId, clipId],
     queryFn: async ({ signal }: { signal: AbortSignal }) => {

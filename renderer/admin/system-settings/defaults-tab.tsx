@@ -17,9 +17,9 @@ import { includeStoredOption } from '@/ui/fields/include-stored-option'
 import { RecordField } from '@/ui/fields/record-field'
 import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { isUnplayable, PlaylistField } from '../extensions/sound-fields'
-import { useSaveSettings } from './save-settings'
-import { SettingsTab, type TabPlace } from './settings-tab'
+import { isUnplayablePlaylist, PlaylistField } from '../extensions/sound-fields'
+import { useSaveSystemSettings } from './save-settings'
+import { SettingsTab, type SettingsTabState } from './settings-tab'
 import styles from './system-settings.module.css'
 
 const LOWEST_AREA_CODE = 200
@@ -35,9 +35,9 @@ interface DefaultsValues {
   default_hold_music_playlist: number | null
 }
 
-export function useDefaultsForm(pbxId: number, settings: SystemSettings) {
+export function useDefaultSettingsForm(pbxId: number, settings: SystemSettings) {
   const { t } = useTranslation()
-  const save = useSaveSettings(pbxId)
+  const save = useSaveSystemSettings(pbxId)
   const { data: playlists } = useQuery(playlistsQuery(pbxId))
   const saved = toValues(settings)
   return useRecordForm<DefaultsValues>({
@@ -45,7 +45,7 @@ export function useDefaultsForm(pbxId: number, settings: SystemSettings) {
     check: ({ default_area_code, default_hold_music_playlist: playlist }) => ({
       default_area_code: checkAreaCode(t, default_area_code),
       default_hold_music_playlist:
-        playlist !== saved.default_hold_music_playlist && isUnplayable(playlists, playlist)
+        playlist !== saved.default_hold_music_playlist && isUnplayablePlaylist(playlists, playlist)
           ? t('systemSettings.defaults.playlistEmptyError')
           : undefined,
     }),
@@ -70,14 +70,14 @@ function toValues(settings: SystemSettings): DefaultsValues {
   }
 }
 
-interface DefaultsTabProps extends TabPlace {
+interface DefaultsTabProps extends SettingsTabState {
   form: RecordForm<DefaultsValues>
   pbxId: number
   settings: SystemSettings
 }
 
 /** The defaults for new extensions, outgoing calls and faxes. */
-export function DefaultsTab({ form, pbxId, settings, ...place }: DefaultsTabProps) {
+export function DefaultSettingsTab({ form, pbxId, settings, ...place }: DefaultsTabProps) {
   const { t } = useTranslation()
   const saved = toValues(settings)
   const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))

@@ -11,8 +11,8 @@ import { includeStoredOption } from '@/ui/fields/include-stored-option'
 import { RecordField } from '@/ui/fields/record-field'
 import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
 import { LONG_PARK_TIMEOUT, readParkTimeout } from './park-timeout'
-import { useSaveSettings } from './save-settings'
-import { SettingsTab, type TabPlace } from './settings-tab'
+import { useSaveSystemSettings } from './save-settings'
+import { SettingsTab, type SettingsTabState } from './settings-tab'
 import styles from './system-settings.module.css'
 
 const EXTENSION_DIGITS = [3, 4, 5].map(value => ({ value, content: String(value) }))
@@ -25,8 +25,8 @@ interface GeneralValues {
   enable_intercom: boolean
 }
 
-export function useGeneralForm(pbxId: number, settings: SystemSettings) {
-  const save = useSaveSettings(pbxId)
+export function useGeneralSettingsForm(pbxId: number, settings: SystemSettings) {
+  const save = useSaveSystemSettings(pbxId)
   return useRecordForm<GeneralValues>({
     saved: toValues(settings),
     save: (_values, changes) =>
@@ -52,12 +52,12 @@ function toValues(settings: SystemSettings): GeneralValues {
   }
 }
 
-interface GeneralTabProps extends TabPlace {
+interface GeneralTabProps extends SettingsTabState {
   form: RecordForm<GeneralValues>
   settings: SystemSettings
 }
 
-export function GeneralTab({ form, settings, ...place }: GeneralTabProps) {
+export function GeneralSettingsTab({ form, settings, ...place }: GeneralTabProps) {
   const { t } = useTranslation()
   const { data: zones = DEFAULT_TIME_ZONES } = useQuery(timeZonesQuery())
   const options = zones.map(zone => ({

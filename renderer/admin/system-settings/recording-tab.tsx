@@ -3,8 +3,8 @@ import type { SystemSettings } from '@/core/service/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField } from '@/ui/fields/form-fields'
 import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
-import { useSaveSettings } from './save-settings'
-import { SettingsTab, type TabPlace } from './settings-tab'
+import { useSaveSystemSettings } from './save-settings'
+import { SettingsTab, type SettingsTabState } from './settings-tab'
 import styles from './system-settings.module.css'
 
 type RecordingValues = Pick<
@@ -12,8 +12,8 @@ type RecordingValues = Pick<
   'enable_inbound_recording' | 'enable_outbound_recording' | 'enable_internal_recording'
 >
 
-export function useRecordingForm(pbxId: number, settings: SystemSettings) {
-  const save = useSaveSettings(pbxId)
+export function useRecordingSettingsForm(pbxId: number, settings: SystemSettings) {
+  const save = useSaveSystemSettings(pbxId)
   return useRecordForm<RecordingValues>({
     saved: toValues(settings),
     save: (_values, changes) => save(current => ({ ...toValues(current), ...changes })),
@@ -26,7 +26,10 @@ function toValues(settings: SystemSettings): RecordingValues {
 }
 
 /** Selects which calls are recorded. */
-export function RecordingTab({ form, ...place }: TabPlace & { form: RecordForm<RecordingValues> }) {
+export function RecordingSettingsTab({
+  form,
+  ...place
+}: SettingsTabState & { form: RecordForm<RecordingValues> }) {
   const { t } = useTranslation()
   return (
     <SettingsTab {...place} name="recording" form={form} onSubmit={form.submit}>

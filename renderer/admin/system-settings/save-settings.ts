@@ -10,7 +10,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 
 /** Returns a function that fetches the current settings, derives the changes from them, and saves these. */
-export function useSaveSettings(pbxId: number) {
+export function useSaveSystemSettings(pbxId: number) {
   const { t } = useTranslation()
   const { mutateAsync } = useMutation({
     mutationFn: async (change: (current: SystemSettings) => Partial<SystemSettings>) => {

@@ -5,12 +5,12 @@ import type { RecordForm } from '@/ui/fields/record-form'
 import { getPanelId, getTabId } from '@/ui/tabs/tab-list'
 import styles from './system-settings.module.css'
 
-export interface TabPlace {
+export interface SettingsTabState {
   tabsId: string
   isChosen: boolean
 }
 
-interface SettingsTabProps extends TabPlace {
+interface SettingsTabProps extends SettingsTabState {
   name: 'general' | 'defaults' | 'recording'
   form: Pick<RecordForm<object>, 'id' | 'hasChanges' | 'isSaving'>
   onSubmit: () => void

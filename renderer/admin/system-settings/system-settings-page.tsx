@@ -9,9 +9,9 @@ import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
 import { useUnsavedChangesGuard } from '@/ui/dialog/use-leave-question'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { TabList } from '@/ui/tabs/tab-list'
-import { DefaultsTab, useDefaultsForm } from './defaults-tab'
-import { GeneralTab, useGeneralForm } from './general-tab'
-import { RecordingTab, useRecordingForm } from './recording-tab'
+import { DefaultSettingsTab, useDefaultSettingsForm } from './defaults-tab'
+import { GeneralSettingsTab, useGeneralSettingsForm } from './general-tab'
+import { RecordingSettingsTab, useRecordingSettingsForm } from './recording-tab'
 import styles from './system-settings.module.css'
 
 /** The settings that apply to the whole PBX. */
@@ -52,9 +52,9 @@ function SettingsTabs({ pbxId, settings }: SettingsTabsProps) {
   const id = useId()
   const [chosen, choose] = useState<(typeof TABS)[number]>('general')
   // The forms are created here, so that unsaved changes remain when the user switches tabs.
-  const general = useGeneralForm(pbxId, settings)
-  const defaults = useDefaultsForm(pbxId, settings)
-  const recording = useRecordingForm(pbxId, settings)
+  const general = useGeneralSettingsForm(pbxId, settings)
+  const defaults = useDefaultSettingsForm(pbxId, settings)
+  const recording = useRecordingSettingsForm(pbxId, settings)
   const { blocker } = useUnsavedChangesGuard(
     [general, defaults, recording].some(({ hasChanges }) => hasChanges),
   )
@@ -68,15 +68,15 @@ function SettingsTabs({ pbxId, settings }: SettingsTabsProps) {
         onChoose={choose}
         drawTab={tab => t(`systemSettings.tabs.${tab}`)}
       />
-      <GeneralTab tabsId={id} isChosen={chosen === 'general'} form={general} settings={settings} />
-      <DefaultsTab
+      <GeneralSettingsTab tabsId={id} isChosen={chosen === 'general'} form={general} settings={settings} />
+      <DefaultSettingsTab
         tabsId={id}
         isChosen={chosen === 'defaults'}
         form={defaults}
         pbxId={pbxId}
         settings={settings}
       />
-      <RecordingTab tabsId={id} isChosen={chosen === 'recording'} form={recording} />
+      <RecordingSettingsTab tabsId={id} isChosen={chosen === 'recording'} form={recording} />
       <UnsavedChangesDialog blocker={blocker} />
     </div>
   )

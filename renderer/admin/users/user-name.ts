@@ -1,6 +1,6 @@
 import type { UserAccount } from '@/core/service/users'
 
 /** Returns the full name of a user, or an empty string if none is stored. */
-export function getUserName({ name, first_name, last_name }: UserAccount): string {
+export function getUserFullName({ name, first_name, last_name }: UserAccount): string {
   return name || [first_name, last_name].filter(Boolean).join(' ').trim()
 }

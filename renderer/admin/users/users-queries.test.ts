@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
-import { removeFromPbx, rolesQuery, userPbxesQuery } from './users-queries'
+import { assignableRolesQuery, removeFromPbx, userPbxesQuery } from './users-queries'
 
 it.each([
   ['a plain list', [{ id: 17, name: 'North' }], [{ id: 17, name: 'North' }]],
@@ -23,7 +23,7 @@ it.each([
 it('reads the roles from the `roles` field of the response', async () => {
   const answer = { ok: true, status: 200, headers: {}, data: { roles: [{ id: 1 }] } }
   Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => answer })
-  expect(await queryClient.fetchQuery(rolesQuery())).toEqual([{ id: 1 }])
+  expect(await queryClient.fetchQuery(assignableRolesQuery())).toEqual([{ id: 1 }])
 })
 
 it('reloads the lines of the signed-in user, who gets those of a removed user', async () => {

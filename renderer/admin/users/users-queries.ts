@@ -20,7 +20,7 @@ import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-sess
 
 const KEY = [...USERS_QUERY_KEY, 'administration']
 
-export function pbxUsersQuery(pbxId: number, query: ListQuery) {
+export function paginatedPbxUsersQuery(pbxId: number, query: ListQuery) {
   return {
     queryKey: [...KEY, 'list', pbxId, query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
@@ -29,14 +29,14 @@ export function pbxUsersQuery(pbxId: number, query: ListQuery) {
 }
 
 /** Creates the query for a user's account, with the settings on each PBX. */
-export function userQuery(userId: number) {
+export function userAccountQuery(userId: number) {
   return queryOptions({
     queryKey: [...USER_ACCOUNTS_QUERY_KEY, userId],
     queryFn: async ({ signal }) => unwrapResponse(await getApiFamilies().users.getUser(userId, { signal })),
   })
 }
 
-export function assignedRolesQuery(userId: number) {
+export function assignedUserRolesQuery(userId: number) {
   return queryOptions({
     queryKey: [...KEY, 'assignedRoles', userId],
     queryFn: async ({ signal }) => {
@@ -58,7 +58,7 @@ export function userPbxesQuery(userId: number) {
 }
 
 /** Creates the query for the roles that can be assigned. */
-export function rolesQuery() {
+export function assignableRolesQuery() {
   return queryOptions({
     queryKey: [...KEY, 'roles'],
     queryFn: async ({ signal }) =>

@@ -60,14 +60,14 @@ const signedInRoutes: RouteObject[] = [
   },
   {
     path: 'reporting',
-    ...fetchPage(async () => (await import('@/reporting/reporting-frame')).ReportingFrame),
+    ...fetchPage(async () => (await import('@/reporting/reporting-route-guards')).ReportingRouteGuard),
     children: [
       {
         index: true,
-        ...fetchPage(async () => (await import('@/reporting/reporting-frame')).ReportingIndex),
+        ...fetchPage(async () => (await import('@/reporting/reporting-route-guards')).ReportingStartRedirect),
       },
       {
-        ...fetchPage(async () => (await import('@/reporting/reporting-frame')).CallCenterFrame),
+        ...fetchPage(async () => (await import('@/reporting/reporting-route-guards')).CallCenterRouteGuard),
         children: [
           {
             path: 'agent-status',

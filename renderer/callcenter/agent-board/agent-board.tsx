@@ -20,7 +20,7 @@ import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { changeStatusOfAgent } from '../change-status/change-for-agent'
 import styles from './agent-board.module.css'
-import { formatStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
+import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
 
 const LINES_KEPT_MS = 60 * 60_000
 const COLUMNS = ['agent', 'extension', 'currentStatus', 'timeInStatus', 'startedAt', 'actions'] as const
@@ -93,7 +93,7 @@ function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsP
         <StatusDot variant={state.color} label={state.label} />
       </td>
       <td>{formatTimeInState(agent.updated_at, now)}</td>
-      <td>{formatStart(agent.updated_at)}</td>
+      <td>{formatAgentStateStart(agent.updated_at)}</td>
       <td>
         <IconMenuButton
           icon={UserCog}

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { GatewayUserAgent } from '@/core/service/user-agents'
-import { formatStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
+import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
 
 const AGENT: GatewayUserAgent = {
   id: 1,
@@ -37,8 +37,8 @@ it('formats how long an agent has had a state, and since when', () => {
   const after = (minutes: number) =>
     formatTimeInState(since.toISOString(), since.getTime() + minutes * 60_000)
   expect([0.75, 1, 61, 150].map(after)).toEqual(['Just Now', '1 mins', '1 hour', '2 hours'])
-  expect(formatStart(since.toISOString())).toMatch(/^JAN 5, 3:07\sPM$/)
-  expect([formatTimeInState(null, Date.now()), formatStart(undefined)]).toEqual(['-', '-'])
+  expect(formatAgentStateStart(since.toISOString())).toMatch(/^JAN 5, 3:07\sPM$/)
+  expect([formatTimeInState(null, Date.now()), formatAgentStateStart(undefined)]).toEqual(['-', '-'])
 })
 
 it('uses the name from the PBX if the gateway has none', () => {

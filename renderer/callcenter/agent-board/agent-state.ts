@@ -53,7 +53,7 @@ const startFormat = new Intl.DateTimeFormat('en-US', {
 })
 
 /** Formats as JAN 5, 3:07 PM. */
-export function formatStart(since: string | null | undefined): string {
+export function formatAgentStateStart(since: string | null | undefined): string {
   if (!since) return UNKNOWN_TIME
   return startFormat.format(new Date(since)).toUpperCase()
 }

@@ -7,7 +7,7 @@ import type { Pbx } from '@/core/service/pbxes'
 import { appI18n } from '@/core/texts/app-i18n'
 import { showQueueChangeError } from '@/people/agent-queue/queue-failure'
 import { type AgentStatusChangeOptions, changeAgentStatus } from '@/telephony/agent-queue/change-agent'
-import { getEventLogsQueryKey } from '../event-log/event-log-query'
+import { getAgentEventLogQueryKey } from '../event-log/event-log-query'
 import { getLiveQueuesQueryKey } from '../queue-dashboard/queue-queries'
 
 const TOAST_ID = 'CallQueue_StatusUpdated'
@@ -46,6 +46,6 @@ function refreshScreens(pbxId: number): void {
   refresh(getLiveQueuesQueryKey(pbxId))
   setTimeout(() => {
     void invalidateRecords('agent')
-    refresh(getEventLogsQueryKey(pbxId))
+    refresh(getAgentEventLogQueryKey(pbxId))
   }, SETTLED_AFTER_MS)
 }

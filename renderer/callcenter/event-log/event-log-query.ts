@@ -18,7 +18,7 @@ const POLL_INTERVAL_MS = 60_000
 const failures = new GatewayErrorReporter('user-agent-event-logs')
 const userFailures = new GatewayErrorReporter('event-log-agent-users')
 
-export const getEventLogsQueryKey = (pbxId: number) => ['userAgentEventLogs', pbxId]
+export const getAgentEventLogQueryKey = (pbxId: number) => ['userAgentEventLogs', pbxId]
 
 interface EventLogFilter {
   range: DateTimeRange
@@ -26,14 +26,14 @@ interface EventLogFilter {
   userUuid: string | undefined
 }
 
-export function eventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
+export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
   const { after, before } = toInstants(range)
   // The gateway accepts only whole days in UTC.
   const since = after && `${readUtcDay(after)}T00:00:00.000Z`
   const until = before && `${readUtcDay(before)}T23:59:59.999Z`
   return {
     ...pagedList<GatewayAgentEvent>({
-      queryKey: [...getEventLogsQueryKey(pbx.id), userUuid, since, until],
+      queryKey: [...getAgentEventLogQueryKey(pbx.id), userUuid, since, until],
       fetchPage: (offset, signal) =>
         failures.watch(pbx.id, async () => {
           const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
@@ -57,7 +57,7 @@ interface LoggedUser {
 }
 
 /** Fetches the users of the PBX, sorted by name, to filter the log and to name the agents in it. */
-export function loggedUsersQuery(pbxId: number) {
+export function eventLogUsersQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['eventLogAgentUsers', pbxId],
     queryFn: async ({ signal }): Promise<LoggedUser[]> => {

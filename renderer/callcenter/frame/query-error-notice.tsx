@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { retryFromNotice } from './retry-from-notice'
+import { retryFromErrorNotice } from './retry-from-notice'
 
 interface MissingNoticeProps {
   query: {
@@ -19,5 +19,5 @@ export function QueryErrorNotice({ query }: MissingNoticeProps) {
   if (!isError && (data !== undefined || errorUpdateCount === 0)) return null
   const title = t('common.genericError')
   const ask = async () => !(await refetch()).isError
-  return <ErrorState layout="alert" title={title} t={t} onRetry={() => retryFromNotice(ask, title)} />
+  return <ErrorState layout="alert" title={title} t={t} onRetry={() => retryFromErrorNotice(ask, title)} />
 }

@@ -5,7 +5,7 @@ import { announce } from '@/core/announcements/announcer'
  * announced, because the notice looks the same as before. After a success the notice disappears with its button, so
  * focus moves to the page.
  */
-export async function retryFromNotice(ask: () => Promise<boolean>, message: string): Promise<void> {
+export async function retryFromErrorNotice(ask: () => Promise<boolean>, message: string): Promise<void> {
   const button = document.activeElement
   const page = button?.closest('main')
   if (!(await ask())) announce(message, 'assertive')

@@ -33,7 +33,7 @@ const COLORS: Record<string, ColorPalette> = {
 }
 
 /** Returns the label and color for an agent in the queue. The service may send a label of its own. */
-export function getActiveAgentLabel({ _customDisplayStatus, state, status }: QueueAgent) {
+export function getQueueAgentStatusLabel({ _customDisplayStatus, state, status }: QueueAgent) {
   const isFree = status === 'available' && state === 'idle'
   const derived = status === 'on_break' ? 'Break' : isFree ? 'Available' : (STATES[state] ?? '')
   const shown = _customDisplayStatus || derived
@@ -58,7 +58,7 @@ appI18n.on('languageChanged', () => {
 })
 
 /** Formats a time in seconds since 1970. 0 means never. */
-export function formatAgentTime(seconds = 0): string {
+export function formatQueueAgentTimestamp(seconds = 0): string {
   if (seconds === 0) return '-'
   format ??= createDateFormat(appI18n.language, {
     month: 'short',

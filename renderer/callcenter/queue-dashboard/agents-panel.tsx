@@ -6,7 +6,7 @@ import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { SearchInput } from '@/ui/search/search-input'
 import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
 import styles from './agents-panel.module.css'
-import { AgentsTable } from './agents-table'
+import { QueueAgentsTable } from './agents-table'
 
 const TABS = ['active', 'inactive'] as const
 const FACES = {
@@ -69,7 +69,7 @@ export const AgentsPanel = memo(function AgentsPanel({
         />
       </header>
       <div role="tabpanel" id={getPanelId(id, chosen)} aria-labelledby={tabId}>
-        <AgentsTable key={chosen} {...table} agents={found} isActive={chosen === 'active'} />
+        <QueueAgentsTable key={chosen} {...table} agents={found} isActive={chosen === 'active'} />
       </div>
     </section>
   )

@@ -11,7 +11,7 @@ import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { formatAgentTime, formatTalkTime, getActiveAgentLabel } from './agent-labels'
+import { formatQueueAgentTimestamp, formatTalkTime, getQueueAgentStatusLabel } from './agent-labels'
 import styles from './live-table.module.css'
 
 interface AgentsTableProps {
@@ -46,7 +46,7 @@ const INACTIVE = {
   minWidth: '39rem',
 } as const
 
-export function AgentsTable({ agents, isActive, customStatuses, onChoose }: AgentsTableProps) {
+export function QueueAgentsTable({ agents, isActive, customStatuses, onChoose }: AgentsTableProps) {
   const { t } = useTranslation()
   const drawCells = useCallback(
     (_index: number, agent: QueueAgent) => <AgentCells {...{ agent, isActive, customStatuses, onChoose }} />,
@@ -90,7 +90,7 @@ type AgentCellsProps = Omit<AgentsTableProps, 'agents'> & { agent: QueueAgent }
 function AgentCells({ agent, isActive, customStatuses, onChoose }: AgentCellsProps) {
   const { t } = useTranslation()
   const status = isActive
-    ? getActiveAgentLabel(agent)
+    ? getQueueAgentStatusLabel(agent)
     : { label: t('queueDashboard.agentRow.offline'), colorPalette: 'gray' as const }
   const changeStatus = t('queueDashboard.agentRow.changeStatus')
   const badge = (
@@ -104,14 +104,14 @@ function AgentCells({ agent, isActive, customStatuses, onChoose }: AgentCellsPro
       <td>
         <ExtensionBadge extension={agent.extension} size="sm" variant={ExtensionBadgeVariant.Gray} />
       </td>
-      <td>{formatAgentTime(agent.lastStatusChange)}</td>
+      <td>{formatQueueAgentTimestamp(agent.lastStatusChange)}</td>
       {isActive ? (
         <>
           <td>{formatTalkTime(agent.talkTime)}</td>
           <td>{agent.callsAnswered ?? 0}</td>
           <td>{agent.noAnswerCount ?? 0}</td>
           {badge}
-          <td>{formatAgentTime(agent.lastOfferedCall)}</td>
+          <td>{formatQueueAgentTimestamp(agent.lastOfferedCall)}</td>
         </>
       ) : (
         badge

@@ -6,7 +6,12 @@ import { StatusBadge } from '@/ui/badge/status-badge'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import styles from './live-table.module.css'
-import { formatWait, isWaiting, sortCallers, useHasWaitedTooLong } from './waiting-time'
+import {
+  formatWaitingTime,
+  isCallerWaiting,
+  sortQueueCallers,
+  useHasCallerWaitedTooLong,
+} from './waiting-time'
 
 interface CallersTableProps {
   callers: readonly QueueCaller[]
@@ -17,7 +22,7 @@ interface CallersTableProps {
 
 export function CallersTable({ callers, holdAlertThreshold, readAt }: CallersTableProps) {
   const { t } = useTranslation()
-  const ordered = useMemo(() => sortCallers(callers), [callers])
+  const ordered = useMemo(() => sortQueueCallers(callers), [callers])
   const drawCells = useCallback(
     (_index: number, caller: QueueCaller) => (
       <CallerCells {...{ caller, readAt }} threshold={holdAlertThreshold} />
@@ -63,19 +68,21 @@ interface CallerCellsProps {
 
 function CallerCells({ caller, threshold, readAt }: CallerCellsProps) {
   const { t } = useTranslation()
-  const isLate = useHasWaitedTooLong(caller, threshold, readAt)
+  const isLate = useHasCallerWaitedTooLong(caller, threshold, readAt)
   const { callerNumber, cidNumber, cidName, score, state } = caller
   const number = callerNumber || cidNumber
   const texts: Record<string, string> = {
     Answered: t('queueDashboard.status.answered'),
     Abandoned: t('queueDashboard.status.cancelled'),
   }
-  const label = isWaiting(caller) ? t('queueDashboard.status.waiting') : (texts[state ?? ''] ?? state ?? '')
+  const label = isCallerWaiting(caller)
+    ? t('queueDashboard.status.waiting')
+    : (texts[state ?? ''] ?? state ?? '')
   const colorPalette = isLate ? 'red' : state === 'Answered' ? 'green' : 'gray'
   return (
     <>
       <td data-late={isLate || undefined}>{formatPhoneNumber(number) || number || '-'}</td>
-      <td className={styles.wait}>{formatWait(score)}</td>
+      <td className={styles.wait}>{formatWaitingTime(score)}</td>
       <td className={styles.text}>{cidName || '-'}</td>
       <td>
         <StatusBadge status={label} config={{ [label]: { label, colorPalette } }} />

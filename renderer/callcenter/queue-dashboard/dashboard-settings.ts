@@ -2,7 +2,7 @@
 import { useState } from 'react'
 import { asNumber, asObject } from '@/core/storage/stored-shapes'
 
-export interface DashboardSettings {
+export interface QueueDashboardPreferences {
   /** Milliseconds from one poll to the next. */
   refreshInterval: number
   /** Seconds after which a caller has waited too long. */
@@ -12,21 +12,21 @@ export interface DashboardSettings {
 }
 
 const KEY = 'com.vantri.reports.queuedashboard'
-const DEFAULTS: DashboardSettings = {
+const DEFAULTS: QueueDashboardPreferences = {
   refreshInterval: 15_000,
   holdAlertThreshold: 45,
   sampleHistoryMinutes: 720,
 }
 
-const asSettings = asObject<DashboardSettings>({
+const asSettings = asObject<QueueDashboardPreferences>({
   refreshInterval: asNumber,
   holdAlertThreshold: asNumber,
   sampleHistoryMinutes: asNumber,
 })
 
-export function useDashboardSettings() {
+export function useQueueDashboardPreferences() {
   const [settings, setSettings] = useState(readSettings)
-  const change = (changes: Partial<DashboardSettings>) => {
+  const change = (changes: Partial<QueueDashboardPreferences>) => {
     const next = { ...settings, ...changes }
     sessionStorage.setItem(KEY, JSON.stringify(next))
     setSettings(next)
@@ -34,7 +34,7 @@ export function useDashboardSettings() {
   return [settings, change] as const
 }
 
-function readSettings(): DashboardSettings {
+function readSettings(): QueueDashboardPreferences {
   try {
     return asSettings(JSON.parse(sessionStorage.getItem(KEY) ?? 'null')) ?? DEFAULTS
   } catch {

@@ -4,7 +4,7 @@ import { isGone } from '@/core/cache/failures'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { useElapsedSeconds } from '@/core/page/elapsed-time'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { retryFromNotice } from '../frame/retry-from-notice'
+import { retryFromErrorNotice } from '../frame/retry-from-notice'
 import type { PollingError } from './polling'
 import styles from './trouble-notice.module.css'
 
@@ -31,7 +31,7 @@ export function PollingErrorNotice({ trouble, refetch }: TroubleNoticeProps) {
         size="sm"
         leftIcon={RotateCw}
         isLoading={isFetching}
-        onClick={() => retryFromNotice(refetch, message)}
+        onClick={() => retryFromErrorNotice(refetch, message)}
       >
         {t(`queueDashboard.errorDisplay.${isFetching ? 'retryingButton' : 'retryNow'}`)}
       </VantriButton>

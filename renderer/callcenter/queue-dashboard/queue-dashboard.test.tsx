@@ -1,21 +1,21 @@
 import { render } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import type { QueueAgent, QueueSummary } from '@/core/service/queues'
-import { formatAgentTime, formatTalkTime, getActiveAgentLabel } from './agent-labels'
-import { useDashboardSettings } from './dashboard-settings'
-import { QueueFigures } from './queue-figures'
-import { formatWait, sortCallers } from './waiting-time'
+import { formatQueueAgentTimestamp, formatTalkTime, getQueueAgentStatusLabel } from './agent-labels'
+import { useQueueDashboardPreferences } from './dashboard-settings'
+import { QueueStatisticsPanel } from './queue-statistics-panel'
+import { formatWaitingTime, sortQueueCallers } from './waiting-time'
 
 it('formats waiting times, talk times and dates', () => {
-  expect([45, 120, 125].map(formatWait)).toEqual(['45 sec', '2 min', '2 min, 5 sec'])
+  expect([45, 120, 125].map(formatWaitingTime)).toEqual(['45 sec', '2 min', '2 min, 5 sec'])
   expect([undefined, -3, 45, 3725].map(seconds => formatTalkTime(seconds))).toEqual([
     '0 min, 0 sec',
     '0 min, 0 sec',
     '0 min, 45 sec',
     '1 hr, 2 min, 5 sec',
   ])
-  expect(formatAgentTime(0)).toBe('-')
-  expect(formatAgentTime(new Date(2026, 2, 5, 14, 7).getTime() / 1000)).toMatch(/^Mar 5, 2:07\sPM$/)
+  expect(formatQueueAgentTimestamp(0)).toBe('-')
+  expect(formatQueueAgentTimestamp(new Date(2026, 2, 5, 14, 7).getTime() / 1000)).toMatch(/^Mar 5, 2:07\sPM$/)
 })
 
 it('lists waiting callers first, and the longest wait first', () => {
@@ -25,7 +25,7 @@ it('lists waiting callers first, and the longest wait first', () => {
     { uuid: 'long', state: 'Trying', score: 50 },
     { uuid: 'unknown', score: 20 },
   ]
-  expect(sortCallers(callers).map(({ uuid }) => uuid)).toEqual(['long', 'unknown', 'short', 'answered'])
+  expect(sortQueueCallers(callers).map(({ uuid }) => uuid)).toEqual(['long', 'unknown', 'short', 'answered'])
 })
 
 it.each([
@@ -36,16 +36,16 @@ it.each([
   ['dreaming', 'available', '', 'gray'],
 ])('shows an agent who is %s and %s as %j', (state, status, label, colorPalette) => {
   const agent: QueueAgent = { agent: 'a@b', name: 'Anna', extension: '1001', state, status }
-  expect(getActiveAgentLabel(agent)).toEqual({ label, colorPalette })
-  expect(getActiveAgentLabel({ ...agent, _customDisplayStatus: 'Training' }).label).toBe('Training')
+  expect(getQueueAgentStatusLabel(agent)).toEqual({ label, colorPalette })
+  expect(getQueueAgentStatusLabel({ ...agent, _customDisplayStatus: 'Training' }).label).toBe('Training')
 })
 
 function Figures({ summary }: { summary: QueueSummary }) {
-  const [settings, change] = useDashboardSettings()
+  const [settings, change] = useQueueDashboardPreferences()
   return (
-    <QueueFigures {...{ summary, settings }} onSettingsChange={change}>
+    <QueueStatisticsPanel {...{ summary, settings }} onSettingsChange={change}>
       Callers
-    </QueueFigures>
+    </QueueStatisticsPanel>
   )
 }
 

@@ -11,13 +11,13 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { changeStatusOfAgent } from '../change-status/change-for-agent'
 import { AgentsPanel } from './agents-panel'
 import { CallersTable } from './callers-table'
-import type { DashboardSettings } from './dashboard-settings'
+import type { QueueDashboardPreferences } from './dashboard-settings'
 import { usePollingError } from './polling'
 import { PollingErrorNotice } from './polling-error-notice'
 import styles from './queue-detail.module.css'
-import { CallersInQueue, QueueFigures } from './queue-figures'
-import { queueAgentsQuery, queueCallersQuery, queueSummaryQuery } from './queue-queries'
-import { SettingsSelect } from './settings-select'
+import { queueAgentsQuery, queueCallersQuery, queueStatisticsQuery } from './queue-queries'
+import { QueueCallerCount, QueueStatisticsPanel } from './queue-statistics-panel'
+import { DashboardSettingSelect } from './settings-select'
 
 const HOLD_ALERT_SECONDS = Array.from({ length: 60 }, (_, index) => (index + 1) * 5)
 const REFRESH_SECONDS = [15, 25, 30, 45, 60]
@@ -25,8 +25,8 @@ const REFRESH_SECONDS = [15, 25, 30, 45, 60]
 interface QueueDetailProps {
   pbx: Pbx
   queue: Extension
-  settings: DashboardSettings
-  onSettingsChange: (changes: Partial<DashboardSettings>) => void
+  settings: QueueDashboardPreferences
+  onSettingsChange: (changes: Partial<QueueDashboardPreferences>) => void
 }
 
 /** Shows the callers, agents and figures of a queue, and polls for changes. */
@@ -38,7 +38,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   const callers = useQuery({ ...queueCallersQuery(pbx, queue), ...polling })
   const agents = useQuery({ ...queueAgentsQuery(pbx, queue), ...polling })
   const summary = useQuery({
-    ...queueSummaryQuery(pbx, queue, { minutes, refreshInterval }),
+    ...queueStatisticsQuery(pbx, queue, { minutes, refreshInterval }),
     ...polling,
     enabled: hasFigures,
   })
@@ -64,14 +64,14 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   )
 
   if (!callers.data && !agents.data) return notice ?? <LoadingState title={t('queueDashboard.loading')} />
-  const count = <CallersInQueue count={callers.data?.length} />
+  const count = <QueueCallerCount count={callers.data?.length} />
   return (
     <div className={styles.detail}>
       {notice}
       {hasFigures && (
-        <QueueFigures summary={summary.data} {...{ settings, onSettingsChange }}>
+        <QueueStatisticsPanel summary={summary.data} {...{ settings, onSettingsChange }}>
           {count}
-        </QueueFigures>
+        </QueueStatisticsPanel>
       )}
       <div className={styles.row}>
         {!hasFigures && count}
@@ -79,7 +79,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
           <header className={styles.header}>
             <h3>{t('queueDashboard.callersTable.title')}</h3>
             <div className={styles.settings}>
-              <SettingsSelect
+              <DashboardSettingSelect
                 label={t('queueDashboard.settings.alertHoldTime')}
                 name={t('queueDashboard.settings.alertHoldTimeAriaLabel')}
                 values={HOLD_ALERT_SECONDS}
@@ -87,7 +87,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
                 describe={seconds => t('queueDashboard.settings.secondsShort', { count: seconds })}
                 onChange={seconds => onSettingsChange({ holdAlertThreshold: seconds })}
               />
-              <SettingsSelect
+              <DashboardSettingSelect
                 label={t('queueDashboard.settings.refreshEvery')}
                 name={t('queueDashboard.settings.refreshAriaLabel')}
                 values={REFRESH_SECONDS}

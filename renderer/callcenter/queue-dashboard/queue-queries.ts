@@ -13,7 +13,7 @@ const MINUTE_MS = 60_000
 /** The end of a sample is rounded down to the refresh interval, or to this if the interval is shorter. */
 const SHORTEST_STEP_MS = 1_000
 
-export function queuesQuery(pbxId: number) {
+export function callQueuesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'queues'],
     queryFn: async ({ signal }): Promise<Extension[]> => {
@@ -57,7 +57,7 @@ interface Sample {
   refreshInterval: number
 }
 
-export function queueSummaryQuery(pbx: Pbx, queue: Extension, { minutes, refreshInterval }: Sample) {
+export function queueStatisticsQuery(pbx: Pbx, queue: Extension, { minutes, refreshInterval }: Sample) {
   return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'summary', minutes], async signal => {
     const step = Math.max(refreshInterval, SHORTEST_STEP_MS)
     const end = Math.floor(Date.now() / step) * step

@@ -11,7 +11,14 @@ interface SettingsSelectProps {
   onChange: (value: number) => void
 }
 
-export function SettingsSelect({ label, name, values, value, describe, onChange }: SettingsSelectProps) {
+export function DashboardSettingSelect({
+  label,
+  name,
+  values,
+  value,
+  describe,
+  onChange,
+}: SettingsSelectProps) {
   return (
     <div className={styles.select}>
       <span aria-hidden>{label}</span>

@@ -3,13 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { Bar, BarChart, Tooltip, XAxis, YAxis } from 'recharts'
 import { createDateFormat } from '@/core/formats/date-format'
 import type { AnswerRateSegment } from '@/core/service/reporting'
-import { type Bucket, groupIntoDays } from '../answer-counts'
-import { AXIS_TEXT } from '../chart/axis-text'
+import { type AnswerRateChartPoint, groupSegmentsByDay } from '../call-outcome-counts'
+import { AXIS_LABEL_PROPS } from '../chart/axis-label-props'
 import styles from '../chart/chart.module.css'
 import { ChartTooltip } from '../chart/chart-tooltip'
 import type { ReportPeriod } from '../report/period'
 import { ReportHeading } from '../report/report-heading'
-import { listHours, toAnswerRate } from './calculate-answer-rate'
+import { calculateAnswerRate, getHourlyChartPoints } from './calculate-answer-rate'
 
 const HEIGHT = 350
 const MOST_LABELS = 10
@@ -23,11 +23,11 @@ interface AnswerChartProps {
 }
 
 /** Shows two bars for each hour or day: the answered and the missed calls. */
-export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
+export function AnswerRateChart({ segments, period, timeZone }: AnswerChartProps) {
   const { t, i18n } = useTranslation()
   const { start, unit } = period
   const buckets = useMemo(
-    () => (unit === 'hour' ? listHours(segments, start) : groupIntoDays(segments, timeZone)),
+    () => (unit === 'hour' ? getHourlyChartPoints(segments, start) : groupSegmentsByDay(segments, timeZone)),
     [segments, start, unit, timeZone],
   )
   const step = Math.ceil(buckets.length / MOST_LABELS)
@@ -50,7 +50,7 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
       >
         <XAxis
           dataKey="at"
-          tick={AXIS_TEXT}
+          tick={AXIS_LABEL_PROPS}
           tickFormatter={formatLabel}
           ticks={labelled}
           // Leaves out more labels where they would overlap.
@@ -58,13 +58,13 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
         />
         <YAxis
           allowDecimals={false}
-          tick={AXIS_TEXT}
+          tick={AXIS_LABEL_PROPS}
           tickFormatter={(count: number) => count.toLocaleString()}
         />
         <Tooltip
           isAnimationActive={false}
           content={({ active, payload }) => {
-            const bucket: Bucket | undefined = payload[0]?.payload
+            const bucket: AnswerRateChartPoint | undefined = payload[0]?.payload
             if (!active || !bucket) return null
             return (
               <ChartTooltip>
@@ -77,7 +77,7 @@ export function AnswerChart({ segments, period, timeZone }: AnswerChartProps) {
                 </p>
                 <hr />
                 <p>
-                  {t('rechartsBarChart.tooltip.answerRate')} {toAnswerRate(bucket)}%
+                  {t('rechartsBarChart.tooltip.answerRate')} {calculateAnswerRate(bucket)}%
                 </p>
               </ChartTooltip>
             )

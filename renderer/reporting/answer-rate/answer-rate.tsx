@@ -3,25 +3,25 @@ import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
-import { cutToPeriod } from '../answer-counts'
-import { PhoneNumberFilter } from '../filters/phone-number-filter'
-import type { ReportedPbx } from '../report/in-pbx-time'
-import { readPeriod } from '../report/period'
+import { trimSegmentsToPeriod } from '../call-outcome-counts'
+import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
+import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPage, useReportRange } from '../report/report-page'
+import { ReportPage, useReportDateRange } from '../report/report-page'
 import { reportQuery } from '../report/report-query'
 import type { ReportView } from '../report/view-toggle'
-import { AnswerChart } from './answer-chart'
-import { AnswerTable } from './answer-table'
-import { sumAnswers, toAnswerRate, toAnswerTable } from './calculate-answer-rate'
+import type { ReportedPbx } from '../report/with-pbx-time-zone'
+import { AnswerRateChart } from './answer-chart'
+import { AnswerRateTable } from './answer-table'
+import { calculateAnswerRate, sumCallOutcomeCounts, toAnswerRateCsvTable } from './calculate-answer-rate'
 
-export function AnswerRate({ pbxId, timeZone }: ReportedPbx) {
+export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
   const { reporting } = useApi()
-  const [range, setRange] = useReportRange(timeZone)
+  const [range, setRange] = useReportDateRange(timeZone)
   const [chosen, setChosen] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
-  const period = readPeriod(range, timeZone)
+  const period = toReportPeriod(range, timeZone)
   const [start, end] = typeof period === 'string' ? [] : [period.start, period.end]
   // Requests hours for long periods too, because the service doesn't count by the days of the PBX.
   const report = useQuery({
@@ -32,7 +32,7 @@ export function AnswerRate({ pbxId, timeZone }: ReportedPbx) {
       reporting.getAnswerRate,
     ),
     select: useCallback(
-      (found: AnswerRateSegment[]) => (start && end ? cutToPeriod(found, { start, end }) : found),
+      (found: AnswerRateSegment[]) => (start && end ? trimSegmentsToPeriod(found, { start, end }) : found),
       [start, end],
     ),
   })
@@ -42,8 +42,8 @@ export function AnswerRate({ pbxId, timeZone }: ReportedPbx) {
     <ReportPage
       title={t('inboundAnswerRate.header')}
       subtitle={t('inboundAnswerRate.subtitle')}
-      filters={<PhoneNumberFilter chosen={chosen} onChange={setChosen} />}
-      readTable={hasFigures ? () => toAnswerTable(segments, period, timeZone) : undefined}
+      filters={<PhoneNumberSelectFilter chosen={chosen} onChange={setChosen} />}
+      readTable={hasFigures ? () => toAnswerRateCsvTable(segments, period, timeZone) : undefined}
       onRangeChange={setRange}
       {...{ timeZone, range }}
     >
@@ -57,9 +57,9 @@ export function AnswerRate({ pbxId, timeZone }: ReportedPbx) {
       >
         {(segments, period) =>
           view === 'chart' ? (
-            <AnswerChart {...{ segments, period, timeZone }} />
+            <AnswerRateChart {...{ segments, period, timeZone }} />
           ) : (
-            <AnswerTable {...{ pbxId, period, chosen }} />
+            <AnswerRateTable {...{ pbxId, period, chosen }} />
           )
         }
       </ReportBody>
@@ -67,11 +67,11 @@ export function AnswerRate({ pbxId, timeZone }: ReportedPbx) {
   )
 
   function countFigures(segments: readonly AnswerRateSegment[]) {
-    const answers = sumAnswers(segments)
+    const answers = sumCallOutcomeCounts(segments)
     const { answered, missed } = answers
     return [
       {
-        value: toAnswerRate(answers),
+        value: calculateAnswerRate(answers),
         isPercentage: true,
         label: t('inboundAnswerRate.counters.answerRate.title'),
         subtitle: t('inboundAnswerRate.counters.answerRate.subtitle'),

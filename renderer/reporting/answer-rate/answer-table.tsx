@@ -4,12 +4,12 @@ import { useTranslation } from 'react-i18next'
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
 import { QueryContent } from '@/ui/placeholder/loaded'
+import { PercentageBar } from '../report/percentage-bar'
 import type { ReportPeriod } from '../report/period'
 import { reportQuery } from '../report/report-query'
 import { ReportTable } from '../report/report-table'
-import { ShareBar } from '../report/share-bar'
 import styles from './answer-table.module.css'
-import { listNumbers, toAnswerRate } from './calculate-answer-rate'
+import { calculateAnswerRate, getCallOutcomesByNumber } from './calculate-answer-rate'
 
 interface AnswerTableProps {
   pbxId: number
@@ -18,7 +18,7 @@ interface AnswerTableProps {
 }
 
 /** Lists the calls by the number that was called. Its request is sent only while the table is shown. */
-export function AnswerTable({ pbxId, period, chosen }: AnswerTableProps) {
+export function AnswerRateTable({ pbxId, period, chosen }: AnswerTableProps) {
   const { t } = useTranslation()
   const { reporting } = useApi()
   const numbers = useQuery({
@@ -28,7 +28,10 @@ export function AnswerTable({ pbxId, period, chosen }: AnswerTableProps) {
       { pbx: pbxId, phone_number: chosen, group_by: 'phone_number' as const },
       reporting.getAnswerRate,
     ),
-    select: useCallback((segments: AnswerRateSegment[]) => listNumbers(segments, chosen), [chosen]),
+    select: useCallback(
+      (segments: AnswerRateSegment[]) => getCallOutcomesByNumber(segments, chosen),
+      [chosen],
+    ),
   })
   return (
     <QueryContent query={numbers} errorTitle={t('inboundAnswerRate.table.errorLoading')}>
@@ -45,7 +48,11 @@ export function AnswerTable({ pbxId, period, chosen }: AnswerTableProps) {
               {
                 title: t('inboundAnswerRate.table.columns.answerRate'),
                 draw: row => (
-                  <ShareBar tone="green" text={`${toAnswerRate(row)}%`} percent={toAnswerRate(row)} />
+                  <PercentageBar
+                    tone="green"
+                    text={`${calculateAnswerRate(row)}%`}
+                    percent={calculateAnswerRate(row)}
+                  />
                 ),
               },
               {

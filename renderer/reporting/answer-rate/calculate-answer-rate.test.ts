@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { AnswerRateSegment } from '@/core/service/reporting'
-import { cutToPeriod, groupIntoDays } from '../answer-counts'
-import { listNumbers, toAnswerRate, toAnswerTable } from './calculate-answer-rate'
+import { groupSegmentsByDay, trimSegmentsToPeriod } from '../call-outcome-counts'
+import { calculateAnswerRate, getCallOutcomesByNumber, toAnswerRateCsvTable } from './calculate-answer-rate'
 
 const DENVER = 'America/Denver'
 const HOUR_MS = 60 * 60_000
@@ -12,7 +12,7 @@ const hour = (start: string, answered: number, rejected = 0): AnswerRateSegment 
 })
 
 it('assigns hours to the days of the PBX, also when the clocks change', () => {
-  const days = groupIntoDays(
+  const days = groupSegmentsByDay(
     [
       hour('2026-03-09T05:00:00Z', 4),
       hour('2026-03-08T06:00:00Z', 1),
@@ -54,9 +54,9 @@ it.each([
       const hour = segments[Math.floor((calledAt - first) / HOUR_MS)]
       if (hour) hour.counts = { answered: day + 1 }
     }
-    const cut = cutToPeriod(segments, period)
+    const cut = trimSegmentsToPeriod(segments, period)
     expect([cut[0]?.dateRange.start, cut.at(-1)?.dateRange.end]).toEqual([period.start, period.end])
-    expect(groupIntoDays(cut, timeZone).map(({ answered }) => answered)).toEqual([1, 2])
+    expect(groupSegmentsByDay(cut, timeZone).map(({ answered }) => answered)).toEqual([1, 2])
   }
 })
 
@@ -65,12 +65,12 @@ it('rounds the answer rate, and returns 0 without calls', () => {
     [1, 7],
     [0, 0],
     [3, 1],
-  ].map(([answered = 0, missed = 0]) => toAnswerRate({ answered, missed }))
+  ].map(([answered = 0, missed = 0]) => calculateAnswerRate({ answered, missed }))
   expect(rates).toEqual([13, 0, 75])
 })
 
 it('lists selected numbers without calls last', () => {
-  const rows = listNumbers(
+  const rows = getCallOutcomesByNumber(
     [
       { ...hour('', 1), phoneNumber: '+12025550101' },
       { ...hour('', 2, 3), phoneNumber: '' },
@@ -82,7 +82,7 @@ it('lists selected numbers without calls last', () => {
 
 it('exports the hours in the time zone of the PBX', () => {
   const period = { start: '2026-03-08T06:00:00Z', end: '2026-03-08T09:59:59Z', unit: 'hour' } as const
-  const { rows } = toAnswerTable(
+  const { rows } = toAnswerRateCsvTable(
     [hour('2026-03-08T09:00:00Z', 3, 1), { dateRange: { start: null }, counts: {} }],
     period,
     DENVER,

@@ -2,37 +2,43 @@
 import type { AnswerRateSegment } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
-  type AnswerCounts,
-  addAnswerCounts,
-  type Bucket,
-  readAnswerCounts,
-  readStart,
-} from '../answer-counts'
+  type AnswerRateChartPoint,
+  addCallOutcomeCounts,
+  type CallOutcomeCounts,
+  getCallOutcomeCounts,
+  getSegmentStart,
+} from '../call-outcome-counts'
 import type { CsvTable } from '../export/csv-file'
 import type { ReportPeriod } from '../report/period'
 
-interface NumberAnswers extends AnswerCounts {
+interface NumberAnswers extends CallOutcomeCounts {
   number: string
 }
 
-export function sumAnswers(segments: readonly AnswerRateSegment[]): AnswerCounts {
-  return segments.map(readAnswerCounts).reduce(addAnswerCounts, { answered: 0, missed: 0 })
+export function sumCallOutcomeCounts(segments: readonly AnswerRateSegment[]): CallOutcomeCounts {
+  return segments.map(getCallOutcomeCounts).reduce(addCallOutcomeCounts, { answered: 0, missed: 0 })
 }
 
 /** Returns whole percent, and 0 without calls. */
-export function toAnswerRate({ answered, missed }: AnswerCounts): number {
+export function calculateAnswerRate({ answered, missed }: CallOutcomeCounts): number {
   const total = answered + missed
   return total && Math.round((answered / total) * 100)
 }
 
-export function listHours(segments: readonly AnswerRateSegment[], periodStart: string): Bucket[] {
+export function getHourlyChartPoints(
+  segments: readonly AnswerRateSegment[],
+  periodStart: string,
+): AnswerRateChartPoint[] {
   return segments
-    .map(segment => ({ at: readStart(segment) || Date.parse(periodStart), ...readAnswerCounts(segment) }))
+    .map(segment => ({
+      at: getSegmentStart(segment) || Date.parse(periodStart),
+      ...getCallOutcomeCounts(segment),
+    }))
     .sort((one, other) => one.at - other.at)
 }
 
 /** Lists the numbers with the most calls first, and includes selected numbers without calls. */
-export function listNumbers(
+export function getCallOutcomesByNumber(
   segments: readonly AnswerRateSegment[],
   chosen: readonly string[],
 ): NumberAnswers[] {
@@ -41,13 +47,13 @@ export function listNumbers(
   return [
     ...segments.map(segment => ({
       number: segment.phoneNumber || appI18n.t('inboundAnswerRate.table.unknown'),
-      ...readAnswerCounts(segment),
+      ...getCallOutcomeCounts(segment),
     })),
     ...silent.map(number => ({ number, answered: 0, missed: 0 })),
   ].sort((one, other) => other.answered + other.missed - one.answered - one.missed)
 }
 
-export function toAnswerTable(
+export function toAnswerRateCsvTable(
   segments: readonly AnswerRateSegment[],
   period: ReportPeriod,
   timeZone: string,
@@ -69,9 +75,9 @@ export function toAnswerTable(
     rows: segments.map(segment => {
       const start = formatTime(segment.dateRange.start || period.start)
       const end = formatTime(segment.dateRange.end || period.end)
-      const answers = readAnswerCounts(segment)
+      const answers = getCallOutcomeCounts(segment)
       const { answered, missed } = answers
-      return [start, end, answered, missed, answered + missed, toAnswerRate(answers)]
+      return [start, end, answered, missed, answered + missed, calculateAnswerRate(answers)]
     }),
   }
 }

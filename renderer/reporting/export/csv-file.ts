@@ -27,7 +27,7 @@ export interface CsvTable {
 export class CsvExportError extends Error {}
 
 /** Throws a `CsvExportError` if the file would be too large for spreadsheets. */
-export function saveCsv({ name, headers, rows }: CsvTable, now = new Date()): void {
+export function downloadCsv({ name, headers, rows }: CsvTable, now = new Date()): void {
   if (rows.length > MOST_ROWS) {
     const values = { count: rows.length.toLocaleString(), max: MOST_ROWS.toLocaleString() }
     throw new CsvExportError(appI18n.t('dashboards.csvExport.tooManyRows', { replace: values }))

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { Logger } from '@/core/logging/logger'
 import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
-import { CsvExportError, type CsvTable, saveCsv } from './csv-file'
+import { CsvExportError, type CsvTable, downloadCsv } from './csv-file'
 
 const EXPORTED_MS = 5_000
 
@@ -22,7 +22,7 @@ export function ExportCsvButton({ readTable }: { readTable: (() => CsvTable) | u
   const save = () => {
     if (!readTable) return
     try {
-      saveCsv(readTable())
+      downloadCsv(readTable())
       setIsExported(true)
       showSuccessToast({ message: t('dashboards.csvExport.success') })
     } catch (error) {

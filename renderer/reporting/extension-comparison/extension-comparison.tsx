@@ -4,34 +4,39 @@ import { useTranslation } from 'react-i18next'
 import type { ExtensionSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
 import { useRowCount } from '@/ui/list/expandable-rows'
-import { ComparedRows } from '../report/compared-rows'
-import type { ReportedPbx } from '../report/in-pbx-time'
-import { readPeriod } from '../report/period'
+import { ExpandableReportRows } from '../report/expandable-report-rows'
+import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPage, useReportRange } from '../report/report-page'
+import { ReportPage, useReportDateRange } from '../report/report-page'
 import { reportQuery } from '../report/report-query'
 import type { ReportView } from '../report/view-toggle'
-import { ExtensionFilters, type ReportedDirection } from './extension-filters'
-import { createExtensionLabels, extensionNamesQuery } from './extension-names'
-import { compareExtensions, type ExtensionRow, sumExtensions, toExtensionTable } from './extension-rows'
-import { ExtensionCharts, ExtensionTable } from './extension-views'
+import type { ReportedPbx } from '../report/with-pbx-time-zone'
+import { ExtensionReportFilters, type ReportCallDirection } from './extension-filters'
+import { createExtensionLabelFormatters, extensionNamesQuery } from './extension-names'
+import {
+  createExtensionReportRows,
+  type ExtensionReportRow,
+  sumExtensionReportRows,
+  toExtensionComparisonCsvTable,
+} from './extension-rows'
+import { ExtensionReportCharts, ExtensionReportTable } from './extension-views'
 
 const PAGE_SIZES = { chart: 25, table: 50 }
 
-export function ExtensionComparison({ pbxId, timeZone }: ReportedPbx) {
+export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
-  const [range, setRange] = useReportRange(timeZone)
-  const [direction, setDirection] = useState<ReportedDirection>('all')
+  const [range, setRange] = useReportDateRange(timeZone)
+  const [direction, setDirection] = useState<ReportCallDirection>('all')
   const [chosen, setChosen] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
   const rowCount = useRowCount(
     PAGE_SIZES[view],
     [view, direction, range.after, range.before, ...chosen].join(),
   )
-  const period = readPeriod(range, timeZone)
+  const period = toReportPeriod(range, timeZone)
 
   const names = useQuery(extensionNamesQuery(pbxId))
-  const { getLabel, getReportLabel } = useMemo(() => createExtensionLabels(names.data), [names.data])
+  const { getLabel, getReportLabel } = useMemo(() => createExtensionLabelFormatters(names.data), [names.data])
   const { reporting } = useApi()
   const ask = (extension: string[]) =>
     reportQuery(
@@ -43,7 +48,7 @@ export function ExtensionComparison({ pbxId, timeZone }: ReportedPbx) {
   const report = useQuery({
     ...ask(chosen),
     select: useCallback(
-      (segments: ExtensionSegment[]) => compareExtensions(segments, getReportLabel),
+      (segments: ExtensionSegment[]) => createExtensionReportRows(segments, getReportLabel),
       [getReportLabel],
     ),
   })
@@ -62,13 +67,13 @@ export function ExtensionComparison({ pbxId, timeZone }: ReportedPbx) {
       title={t('extensionComparisonFilters.title')}
       subtitle={t('extensionComparisonFilters.subtitle')}
       filters={
-        <ExtensionFilters
+        <ExtensionReportFilters
           onDirectionChange={setDirection}
           onChange={setChosen}
           {...{ direction, extensions, getLabel, chosen }}
         />
       }
-      readTable={rows?.length ? () => toExtensionTable(rows) : undefined}
+      readTable={rows?.length ? () => toExtensionComparisonCsvTable(rows) : undefined}
       onRangeChange={setRange}
       {...{ timeZone, range }}
     >
@@ -81,7 +86,7 @@ export function ExtensionComparison({ pbxId, timeZone }: ReportedPbx) {
         countFigures={countFigures}
       >
         {rows => (
-          <ComparedRows
+          <ExpandableReportRows
             title={t('extensionComparisonDashboard.chartTitle')}
             total={rows.length}
             pageSize={PAGE_SIZES[view]}
@@ -89,22 +94,22 @@ export function ExtensionComparison({ pbxId, timeZone }: ReportedPbx) {
           >
             {(shownCount, showMore) =>
               view === 'chart' ? (
-                <ExtensionCharts {...{ rows, shownCount, showMore }} />
+                <ExtensionReportCharts {...{ rows, shownCount, showMore }} />
               ) : (
                 <>
-                  <ExtensionTable {...{ rows, shownCount }} />
+                  <ExtensionReportTable {...{ rows, shownCount }} />
                   {showMore}
                 </>
               )
             }
-          </ComparedRows>
+          </ExpandableReportRows>
         )}
       </ReportBody>
     </ReportPage>
   )
 
-  function countFigures(rows: readonly ExtensionRow[]) {
-    const { calls, minutes, top } = sumExtensions(rows)
+  function countFigures(rows: readonly ExtensionReportRow[]) {
+    const { calls, minutes, top } = sumExtensionReportRows(rows)
     return [
       {
         value: calls,

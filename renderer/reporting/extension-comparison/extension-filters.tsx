@@ -5,15 +5,15 @@ import { CallDirection } from '@/core/formats/call-records'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ReportingDropdownButton } from '@/ui/menu/menu-button'
 import { MenuPlacement } from '@/ui/menu/popup'
-import { MultiSelectFilter } from '../filters/choice-filter'
 import { FilterField } from '../filters/filter-field'
+import { MultiSelectFilter } from '../filters/multi-select-filter'
 
 const DIRECTIONS = ['all', CallDirection.Inbound, CallDirection.Outbound] as const
-export type ReportedDirection = (typeof DIRECTIONS)[number]
+export type ReportCallDirection = (typeof DIRECTIONS)[number]
 
 interface ExtensionFiltersProps {
-  direction: ReportedDirection
-  onDirectionChange: (direction: ReportedDirection) => void
+  direction: ReportCallDirection
+  onDirectionChange: (direction: ReportCallDirection) => void
   /** Extensions that had calls in the period. */
   extensions: readonly string[]
   getLabel: (extension: string) => string
@@ -21,7 +21,7 @@ interface ExtensionFiltersProps {
   onChange: (extensions: string[]) => void
 }
 
-export function ExtensionFilters({
+export function ExtensionReportFilters({
   direction,
   onDirectionChange,
   extensions,

@@ -23,7 +23,7 @@ export function extensionNamesQuery(pbxId: number) {
 }
 
 /** Returns functions that format an extension's number with its name. */
-export function createExtensionLabels(extensions: Page<Extension> | undefined) {
+export function createExtensionLabelFormatters(extensions: Page<Extension> | undefined) {
   const names = new Map(extensions?.results.map(({ number, name }) => [String(number), name]))
   const isWhole = extensions !== undefined && extensions.results.length >= extensions.count
   const retired = appI18n.t('extensionComparison.retired')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
-import { createExtensionLabels } from './extension-names'
-import { compareExtensions, sumExtensions } from './extension-rows'
+import { createExtensionLabelFormatters } from './extension-names'
+import { createExtensionReportRows, sumExtensionReportRows } from './extension-rows'
 
 const extension = (number: string, name: string): Extension => ({
   id: Number(number),
@@ -18,17 +18,17 @@ it.each([
   ['there are more than were loaded', { ...page, count: 1200 }, '250'],
   ['the names could not be loaded', undefined, '250'],
 ])('marks a missing extension as retired only if the list is complete: %s', (_case, known, label) => {
-  expect(createExtensionLabels(known).getReportLabel('250')).toBe(label)
+  expect(createExtensionLabelFormatters(known).getReportLabel('250')).toBe(label)
 })
 
 it('sorts by label, and finds the first extension with the most calls', () => {
   const counts = { calls: 40, seconds: 89 }
-  const rows = compareExtensions(
+  const rows = createExtensionReportRows(
     ['101', '111', '110'].map(extension => ({ extension, counts })),
-    createExtensionLabels(page).getReportLabel,
+    createExtensionLabelFormatters(page).getReportLabel,
   )
   expect(rows.map(({ label }) => label)).toEqual(['111', 'Back Office (110)', 'Front Desk (101)'])
   // The rounded minutes of the rows only add up to 3.
-  expect(sumExtensions(rows)).toMatchObject({ calls: 120, minutes: 4, top: { label: '111' } })
-  expect(sumExtensions([]).top).toBeUndefined()
+  expect(sumExtensionReportRows(rows)).toMatchObject({ calls: 120, minutes: 4, top: { label: '111' } })
+  expect(sumExtensionReportRows([]).top).toBeUndefined()
 })

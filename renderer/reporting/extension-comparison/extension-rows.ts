@@ -2,7 +2,7 @@ import type { ExtensionSegment } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { CsvTable } from '../export/csv-file'
 
-export interface ExtensionRow {
+export interface ExtensionReportRow {
   extension: string
   label: string
   calls: number
@@ -16,15 +16,15 @@ interface ExtensionTotals {
   /** Rounded from the sum of all seconds. The rounded minutes of the rows may add up to another number. */
   minutes: number
   /** The extension with the most calls, or the first of several. */
-  top: ExtensionRow | undefined
+  top: ExtensionReportRow | undefined
 }
 
 const collator = new Intl.Collator()
 
-export function compareExtensions(
+export function createExtensionReportRows(
   segments: readonly ExtensionSegment[],
   getLabel: (extension: string) => string,
-): ExtensionRow[] {
+): ExtensionReportRow[] {
   return segments
     .map(({ extension, counts: { calls = 0, seconds = 0 } }) => ({
       extension,
@@ -37,7 +37,7 @@ export function compareExtensions(
     .sort((one, other) => collator.compare(one.label, other.label))
 }
 
-export function sumExtensions(rows: readonly ExtensionRow[]): ExtensionTotals {
+export function sumExtensionReportRows(rows: readonly ExtensionReportRow[]): ExtensionTotals {
   const most = Math.max(...rows.map(({ calls }) => calls))
   return {
     calls: rows.reduce((sum, { calls }) => sum + calls, 0),
@@ -46,7 +46,7 @@ export function sumExtensions(rows: readonly ExtensionRow[]): ExtensionTotals {
   }
 }
 
-export function toExtensionTable(rows: readonly ExtensionRow[]): CsvTable {
+export function toExtensionComparisonCsvTable(rows: readonly ExtensionReportRow[]): CsvTable {
   const { t } = appI18n
   return {
     name: 'extension_comparison',

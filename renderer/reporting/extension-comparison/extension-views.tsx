@@ -1,30 +1,30 @@
 import { type ReactNode, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { RowChart } from '../chart/row-chart'
+import { HorizontalBarChart } from '../chart/horizontal-bar-chart'
+import { PercentageBar } from '../report/percentage-bar'
 import { ReportTable } from '../report/report-table'
-import { ShareBar } from '../report/share-bar'
 import { formatShortDuration } from '../report/short-duration'
-import { type ExtensionRow, sumExtensions } from './extension-rows'
+import { type ExtensionReportRow, sumExtensionReportRows } from './extension-rows'
 import styles from './extension-views.module.css'
 
 const BATCH_SIZE = 25
 const LABEL_WIDTH = 220
 
 interface ExtensionChartsProps {
-  rows: readonly ExtensionRow[]
+  rows: readonly ExtensionReportRow[]
   shownCount: number
   showMore: ReactNode
 }
 
-export function ExtensionCharts({ rows, shownCount, showMore }: ExtensionChartsProps) {
+export function ExtensionReportCharts({ rows, shownCount, showMore }: ExtensionChartsProps) {
   const { t } = useTranslation()
   const bars = useMemo(() => {
-    const totalCalls = (row: ExtensionRow) => (
+    const totalCalls = (row: ExtensionReportRow) => (
       <p>
         {t('extensionComparisonChart.totalCalls')}: {row.calls.toLocaleString()}
       </p>
     )
-    const toBar = (row: ExtensionRow, value: number, details: ReactNode) => ({
+    const toBar = (row: ExtensionReportRow, value: number, details: ReactNode) => ({
       key: row.extension,
       label: row.label,
       value,
@@ -69,7 +69,7 @@ export function ExtensionCharts({ rows, shownCount, showMore }: ExtensionChartsP
   return (['calls', 'minutes'] as const).map(figure => (
     <section key={figure} className={styles.chart}>
       <h4>{titles[figure]}</h4>
-      <RowChart
+      <HorizontalBarChart
         label={titles[figure]}
         rows={bars[figure]}
         batchSize={BATCH_SIZE}
@@ -82,17 +82,17 @@ export function ExtensionCharts({ rows, shownCount, showMore }: ExtensionChartsP
 }
 
 interface ExtensionTableProps {
-  rows: readonly ExtensionRow[]
+  rows: readonly ExtensionReportRow[]
   shownCount: number
 }
 
 /** Percentages refer to all extensions, including those that aren't shown yet. */
-export function ExtensionTable({ rows, shownCount }: ExtensionTableProps) {
+export function ExtensionReportTable({ rows, shownCount }: ExtensionTableProps) {
   const { t } = useTranslation()
-  const totals = useMemo(() => sumExtensions(rows), [rows])
+  const totals = useMemo(() => sumExtensionReportRows(rows), [rows])
   const drawShare = (part: number, total: number) => {
     const percent = total && (part / total) * 100
-    return <ShareBar tone="brand" percent={percent} text={`${percent.toFixed(1)}%`} />
+    return <PercentageBar tone="brand" percent={percent} text={`${percent.toFixed(1)}%`} />
   }
   return (
     <ReportTable

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
-import { MultiSelectFilter } from './choice-filter'
+import { MultiSelectFilter } from './multi-select-filter'
 
 const LONGEST_CHIP = 15
 
@@ -10,7 +10,7 @@ interface PhoneNumberFilterProps {
   onChange: (numbers: string[]) => void
 }
 
-export function PhoneNumberFilter({ chosen, onChange }: PhoneNumberFilterProps) {
+export function PhoneNumberSelectFilter({ chosen, onChange }: PhoneNumberFilterProps) {
   const { t } = useTranslation()
   const { data, errorUpdateCount, refetch } = useAllPhoneNumbersSingle()
   const choices = useMemo(

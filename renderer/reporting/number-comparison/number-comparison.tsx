@@ -5,27 +5,31 @@ import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import type { NumberSegment } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
 import { useRowCount } from '@/ui/list/expandable-rows'
-import { PhoneNumberFilter } from '../filters/phone-number-filter'
-import { ComparedRows } from '../report/compared-rows'
-import type { ReportedPbx } from '../report/in-pbx-time'
-import { readPeriod } from '../report/period'
+import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
+import { ExpandableReportRows } from '../report/expandable-report-rows'
+import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
-import { ReportPage, useReportRange } from '../report/report-page'
+import { ReportPage, useReportDateRange } from '../report/report-page'
 import { reportQuery } from '../report/report-query'
 import type { ReportView } from '../report/view-toggle'
-import { compareNumbers, type NumberRow, toNumberTable } from './number-rows'
-import { NumberChart, NumberTable } from './number-views'
+import type { ReportedPbx } from '../report/with-pbx-time-zone'
+import {
+  createPhoneNumberReportRows,
+  type PhoneNumberReportRow,
+  toPhoneNumberComparisonCsvTable,
+} from './number-rows'
+import { PhoneNumberReportChart, PhoneNumberReportTable } from './number-views'
 
 const PAGE_SIZE = 50
 
-export function NumberComparison({ pbxId, timeZone }: ReportedPbx) {
+export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
   const { reporting } = useApi()
-  const [range, setRange] = useReportRange(timeZone)
+  const [range, setRange] = useReportDateRange(timeZone)
   const [chosen, setChosen] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
   const rowCount = useRowCount(PAGE_SIZE, [view, range.after, range.before].join())
-  const period = readPeriod(range, timeZone)
+  const period = toReportPeriod(range, timeZone)
   const { data: numbers } = useAllPhoneNumbersSingle()
   const report = useQuery({
     ...reportQuery(
@@ -35,7 +39,7 @@ export function NumberComparison({ pbxId, timeZone }: ReportedPbx) {
       reporting.getNumberComparison,
     ),
     select: useCallback(
-      (segments: NumberSegment[]) => compareNumbers(segments, { numbers, chosen }),
+      (segments: NumberSegment[]) => createPhoneNumberReportRows(segments, { numbers, chosen }),
       [numbers, chosen],
     ),
   })
@@ -44,8 +48,8 @@ export function NumberComparison({ pbxId, timeZone }: ReportedPbx) {
     <ReportPage
       title={t('numberComparisonFilters.numberComparison')}
       subtitle={t('numberComparisonFilters.subtitle')}
-      filters={<PhoneNumberFilter chosen={chosen} onChange={setChosen} />}
-      readTable={rows?.length ? () => toNumberTable(rows) : undefined}
+      filters={<PhoneNumberSelectFilter chosen={chosen} onChange={setChosen} />}
+      readTable={rows?.length ? () => toPhoneNumberComparisonCsvTable(rows) : undefined}
       onRangeChange={setRange}
       {...{ timeZone, range }}
     >
@@ -58,7 +62,7 @@ export function NumberComparison({ pbxId, timeZone }: ReportedPbx) {
         countFigures={countFigures}
       >
         {rows => (
-          <ComparedRows
+          <ExpandableReportRows
             title={t('numberComparisonDashboard.chartTitle')}
             total={rows.length}
             pageSize={PAGE_SIZE}
@@ -67,20 +71,20 @@ export function NumberComparison({ pbxId, timeZone }: ReportedPbx) {
             {(shownCount, showMore) => (
               <>
                 {view === 'chart' ? (
-                  <NumberChart rows={rows} shownCount={shownCount} />
+                  <PhoneNumberReportChart rows={rows} shownCount={shownCount} />
                 ) : (
-                  <NumberTable rows={rows.slice(0, shownCount)} />
+                  <PhoneNumberReportTable rows={rows.slice(0, shownCount)} />
                 )}
                 {showMore}
               </>
             )}
-          </ComparedRows>
+          </ExpandableReportRows>
         )}
       </ReportBody>
     </ReportPage>
   )
 
-  function countFigures(rows: readonly NumberRow[]) {
+  function countFigures(rows: readonly PhoneNumberReportRow[]) {
     const total = rows.reduce((sum, { calls }) => sum + calls, 0)
     const [top] = rows
     return [

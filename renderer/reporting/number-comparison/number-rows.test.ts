@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { compareNumbers } from './number-rows'
+import { createPhoneNumberReportRows } from './number-rows'
 
 it.each([
   ['+12025550147', '+1 (202) 555-0147'],
@@ -11,13 +11,13 @@ it.each([
   ['+4721234567', '+4721234567'],
   ['', 'Unknown'],
 ])('shows %s as %s', (phoneNumber, shown) => {
-  const [row] = compareNumbers([{ phoneNumber, counts: {} }], { numbers: undefined, chosen: [] })
+  const [row] = createPhoneNumberReportRows([{ phoneNumber, counts: {} }], { numbers: undefined, chosen: [] })
   expect(row?.displayNumber).toBe(shown)
 })
 
 it('sorts numbers by calls, shows their names, and lists selected ones without calls last', () => {
   const number = { id: 1, pbx_id: 7, number_for_display: '' }
-  const rows = compareNumbers(
+  const rows = createPhoneNumberReportRows(
     [
       { phoneNumber: '2001', counts: { calls: 2, seconds: 45 } },
       { phoneNumber: '2002', counts: { calls: 5, seconds: 0 } },

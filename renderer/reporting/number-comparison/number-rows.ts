@@ -3,7 +3,7 @@ import type { NumberSegment } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { CsvTable } from '../export/csv-file'
 
-export interface NumberRow {
+export interface PhoneNumberReportRow {
   number: string
   displayNumber: string
   name: string
@@ -20,10 +20,10 @@ interface Numbers {
 }
 
 /** Returns one row per number, with the most calls first. */
-export function compareNumbers(
+export function createPhoneNumberReportRows(
   segments: readonly NumberSegment[],
   { numbers, chosen }: Numbers,
-): NumberRow[] {
+): PhoneNumberReportRow[] {
   const names = new Map(numbers?.map(({ number, name }) => [number, name]))
   const called = new Set(segments.map(({ phoneNumber }) => phoneNumber))
   const silent: NumberSegment[] = chosen
@@ -56,7 +56,7 @@ function formatReportedNumber(text: string): string {
   return area ? `${isInternational ? '+1 ' : ''}(${area}) ${office}-${line}` : text
 }
 
-export function toNumberTable(rows: readonly NumberRow[]): CsvTable {
+export function toPhoneNumberComparisonCsvTable(rows: readonly PhoneNumberReportRow[]): CsvTable {
   const { t } = appI18n
   return {
     name: 'number_comparison',

@@ -1,14 +1,20 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { RowChart } from '../chart/row-chart'
+import { HorizontalBarChart } from '../chart/horizontal-bar-chart'
 import { ReportTable } from '../report/report-table'
 import { formatShortDuration } from '../report/short-duration'
-import type { NumberRow } from './number-rows'
+import type { PhoneNumberReportRow } from './number-rows'
 
 const BATCH_SIZE = 50
 const LABEL_WIDTH = 180
 
-export function NumberChart({ rows, shownCount }: { rows: readonly NumberRow[]; shownCount: number }) {
+export function PhoneNumberReportChart({
+  rows,
+  shownCount,
+}: {
+  rows: readonly PhoneNumberReportRow[]
+  shownCount: number
+}) {
   const { t } = useTranslation()
   const bars = useMemo(
     () =>
@@ -32,7 +38,7 @@ export function NumberChart({ rows, shownCount }: { rows: readonly NumberRow[]; 
     [rows, t],
   )
   return (
-    <RowChart
+    <HorizontalBarChart
       label={t('numberComparisonDashboard.chartTitle')}
       rows={bars}
       shownCount={shownCount}
@@ -42,7 +48,7 @@ export function NumberChart({ rows, shownCount }: { rows: readonly NumberRow[]; 
   )
 }
 
-export function NumberTable({ rows }: { rows: readonly NumberRow[] }) {
+export function PhoneNumberReportTable({ rows }: { rows: readonly PhoneNumberReportRow[] }) {
   const { t } = useTranslation()
   return (
     <ReportTable

@@ -1,6 +1,6 @@
 import { CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
-import { type ReportPeriod, readPeriod } from './period'
+import { type ReportPeriod, toReportPeriod } from './period'
 
 const CHICAGO = 'America/Chicago'
 
@@ -34,7 +34,7 @@ it.each<[string, CalendarDateTime, CalendarDateTime, string, string]>([
     '2026-11-02T05:59:59.000Z',
   ],
 ])('converts a range %s from the time zone of the PBX', (_case, after, before, start, end) => {
-  expect(readPeriod({ after, before }, CHICAGO)).toMatchObject({ start, end })
+  expect(toReportPeriod({ after, before }, CHICAGO)).toMatchObject({ start, end })
 })
 
 it.each<[string, CalendarDateTime | undefined, CalendarDateTime | undefined, unknown]>([
@@ -46,6 +46,6 @@ it.each<[string, CalendarDateTime | undefined, CalendarDateTime | undefined, unk
   ['3 days and 23 hours', at(0, 0, 1), at(23, 0, 4), 'hour'],
   ['4 days', at(0, 0, 1), at(0, 0, 5), 'day'],
 ])('classifies a range of %s', (_case, after, before, expected) => {
-  const period = readPeriod({ after, before }, CHICAGO)
+  const period = toReportPeriod({ after, before }, CHICAGO)
   expect(typeof period === 'string' ? period : (period satisfies ReportPeriod).unit).toBe(expected)
 })

@@ -16,9 +16,12 @@ export interface ReportPeriod {
 }
 
 /** Why no report can be requested for a date range. */
-export type PeriodError = 'missing' | 'invalid' | 'tooLarge'
+export type ReportPeriodError = 'missing' | 'invalid' | 'tooLarge'
 
-export function readPeriod({ after, before }: DateTimeRange, timeZone: string): ReportPeriod | PeriodError {
+export function toReportPeriod(
+  { after, before }: DateTimeRange,
+  timeZone: string,
+): ReportPeriod | ReportPeriodError {
   if (!after && !before) return 'missing'
   if (!after || !before) return 'invalid'
   const { start, end } = toUtcHourRange(after, before, timeZone)

@@ -3,16 +3,16 @@ import { useTranslation } from 'react-i18next'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import { type Counter, Counters } from './counters'
-import type { PeriodError, ReportPeriod } from './period'
+import type { ReportPeriod, ReportPeriodError } from './period'
 import styles from './report-body.module.css'
-import { type ReportView, ViewToggle } from './view-toggle'
+import { type ReportMetric, ReportMetrics } from './report-metrics'
+import { type ReportView, ReportViewToggle } from './view-toggle'
 
 export type ReportName = 'inboundAnswerRate' | 'numberComparisonDashboard' | 'extensionComparisonDashboard'
 
 interface ReportBodyProps<Data> {
   name: ReportName
-  period: ReportPeriod | PeriodError
+  period: ReportPeriod | ReportPeriodError
   query: {
     data: Data | undefined
     error: unknown
@@ -21,7 +21,7 @@ interface ReportBodyProps<Data> {
   }
   view: ReportView
   onViewChange: (view: ReportView) => void
-  countFigures: (data: Data) => Counter[]
+  countFigures: (data: Data) => ReportMetric[]
   /** Returns whether there were no calls in the period. */
   isEmpty: (data: Data) => boolean
   children: (data: Data, period: ReportPeriod) => ReactNode
@@ -53,9 +53,9 @@ export function ReportBody<Data>({
   const hasFailed = query.data === undefined && (Boolean(query.error) || query.errorUpdateCount > 0)
   return (
     <div className={styles.body}>
-      {!hasFailed && <Counters counters={query.data && countFigures(query.data)} />}
+      {!hasFailed && <ReportMetrics counters={query.data && countFigures(query.data)} />}
       <section className={styles.card}>
-        <ViewToggle view={view} onChange={onViewChange} />
+        <ReportViewToggle view={view} onChange={onViewChange} />
         <QueryContent
           query={query}
           loading={

@@ -10,7 +10,7 @@ import { FilterField } from '../filters/filter-field'
 import styles from './report-page.module.css'
 
 /** Returns a date range and its setter. The range starts as today in the time zone of the PBX. */
-export function useReportRange(timeZone: string) {
+export function useReportDateRange(timeZone: string) {
   return useDateRange('today', timeZone)
 }
 

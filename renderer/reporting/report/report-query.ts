@@ -2,7 +2,7 @@ import { queryOptions, skipToken } from '@tanstack/react-query'
 import type { ApiResponse } from '@/core/http/api-response'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { PeriodError, ReportPeriod } from './period'
+import type { ReportPeriod, ReportPeriodError } from './period'
 
 interface Range {
   start: string
@@ -12,7 +12,7 @@ interface Range {
 /** Creates the query for a report. An invalid period sends no request. */
 export function reportQuery<Question extends object, Segment>(
   report: 'answer-rate' | 'number-comparison' | 'extension-comparison',
-  period: ReportPeriod | PeriodError,
+  period: ReportPeriod | ReportPeriodError,
   question: Question,
   ask: (question: Question & Range, options: RequestOptions) => Promise<ApiResponse<{ segments: Segment[] }>>,
 ) {

@@ -10,7 +10,7 @@ interface ViewToggleProps {
   onChange: (view: ReportView) => void
 }
 
-export function ViewToggle({ view, onChange }: ViewToggleProps) {
+export function ReportViewToggle({ view, onChange }: ViewToggleProps) {
   const { t } = useTranslation()
   return (
     <div className={styles.toggle}>

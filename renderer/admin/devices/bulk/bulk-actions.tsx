@@ -7,8 +7,8 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
 import { MenuButton } from '@/ui/menu/menu-button'
-import { FirmwareDialog } from './firmware-dialog'
-import { MassEditDialog } from './mass-edit-dialog'
+import { DeviceFirmwareDialog } from './firmware-dialog'
+import { MassEditDevicesDialog } from './mass-edit-dialog'
 import { useDeviceCommands } from './use-device-commands'
 
 interface BulkActionsProps {
@@ -20,7 +20,7 @@ interface BulkActionsProps {
 type Opened = 'massEdit' | 'firmware' | 'rebuild' | 'rebuildAndReboot'
 
 /** A menu of actions for the selected phones, or for all phones if none is selected. */
-export function BulkActions({ pbxId, isStaff, ticked }: BulkActionsProps) {
+export function DeviceBulkActionsMenu({ pbxId, isStaff, ticked }: BulkActionsProps) {
   const { t } = useTranslation()
   const devices = useSelectedRows(ticked)
   const count = devices.length
@@ -70,8 +70,14 @@ export function BulkActions({ pbxId, isStaff, ticked }: BulkActionsProps) {
         menuOptions={{ width: 'max-content' }}
         onSelect={choose}
       />
-      <MassEditDialog pbxId={pbxId} open={opened === 'massEdit'} ids={ids} onClose={close} onDone={finish} />
-      <FirmwareDialog
+      <MassEditDevicesDialog
+        pbxId={pbxId}
+        open={opened === 'massEdit'}
+        ids={ids}
+        onClose={close}
+        onDone={finish}
+      />
+      <DeviceFirmwareDialog
         open={opened === 'firmware'}
         count={count}
         isSending={isPending}

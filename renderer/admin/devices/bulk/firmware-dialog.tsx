@@ -13,7 +13,7 @@ interface FirmwareDialogProps {
   onClose: () => void
 }
 
-export function FirmwareDialog({ open, count, isSending, onSet, onClose }: FirmwareDialogProps) {
+export function DeviceFirmwareDialog({ open, count, isSending, onSet, onClose }: FirmwareDialogProps) {
   const { t } = useTranslation()
   const formId = useId()
   const [text, setText] = useState('')

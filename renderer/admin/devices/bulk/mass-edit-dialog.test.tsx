@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { noop } from '@/core/page/noop'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import { MassEditDialog } from './mass-edit-dialog'
+import { MassEditDevicesDialog } from './mass-edit-dialog'
 
 it.each([
   ['Save 2 devices', 'bulk-reload-config'],
@@ -18,7 +18,7 @@ it.each([
   const onDone = vi.fn()
   render(
     <QueryClientProvider client={queryClient}>
-      <MassEditDialog pbxId={7} open ids={[5, 6]} onClose={noop} onDone={onDone} />
+      <MassEditDevicesDialog pbxId={7} open ids={[5, 6]} onClose={noop} onDone={onDone} />
     </QueryClientProvider>,
   )
   const user = userEvent.setup()

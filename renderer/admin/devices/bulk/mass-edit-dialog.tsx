@@ -9,8 +9,8 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { massEditDevices } from '../device-changes'
-import { checkTransport } from '../transport-rule'
-import { MASS_EDIT_FIELDS } from './mass-edit'
+import { validateDeviceTransport } from '../transport-rule'
+import { DEVICE_MASS_EDIT_FIELDS } from './mass-edit'
 import styles from './mass-edit-dialog.module.css'
 
 interface MassEditDialogProps {
@@ -21,12 +21,12 @@ interface MassEditDialogProps {
   onDone: () => void
 }
 
-export function MassEditDialog({ pbxId, open, ids, onClose, onDone }: MassEditDialogProps) {
+export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: MassEditDialogProps) {
   const { t } = useTranslation()
   const formId = useId()
   const [changes, setChanges] = useState<Omit<DeviceChange, 'id'>>({})
   const count = ids.length
-  const fault = checkTransport(changes.transport ?? '', changes.server_group_host ?? '')
+  const fault = validateDeviceTransport(changes.transport ?? '', changes.server_group_host ?? '')
   const canSave = Object.keys(changes).length > 0 && !fault
 
   const edit = useMutation({
@@ -85,7 +85,7 @@ export function MassEditDialog({ pbxId, open, ids, onClose, onDone }: MassEditDi
       }
     >
       <form id={formId} className={styles.fields} noValidate onSubmit={submit}>
-        {MASS_EDIT_FIELDS.map(({ name, label, choices }) => {
+        {DEVICE_MASS_EDIT_FIELDS.map(({ name, label, choices }) => {
           const { [name]: chosen, ...others } = changes
           return (
             <FormField

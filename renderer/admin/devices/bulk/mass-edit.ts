@@ -14,7 +14,7 @@ interface Choice {
 const choice = (content: ParseKeys, change: Changes): Choice => ({ content, change })
 
 /** The settings that can be changed for several phones at once, with their options. */
-export const MASS_EDIT_FIELDS: { name: Field; label: ParseKeys; choices: Choice[] }[] = [
+export const DEVICE_MASS_EDIT_FIELDS: { name: Field; label: ParseKeys; choices: Choice[] }[] = [
   {
     name: 'transport',
     label: 'devices.massEdit.transport',

@@ -3,7 +3,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showRejectionToast } from '@/core/announcements/rejection-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { rebuildDevices, reloadDevices, setDesiredFirmware } from '../device-changes'
+import { rebuildDevices, reprovisionDevices, setDesiredFirmware } from '../device-changes'
 
 interface Order {
   send: () => Promise<unknown>
@@ -38,7 +38,7 @@ export function useDeviceCommands(pbxId: number) {
       const count = ids.length
       const order = reboots ? 'reboot' : 'reload'
       give({
-        send: () => reloadDevices(pbxId, ids, { reboots }),
+        send: () => reprovisionDevices(pbxId, ids, { reboots }),
         done: {
           message: t(`devices.toast.${order}Started`),
           description: t(`devices.toast.${order}StartedDescription`, { count }),

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Device, DeviceButton } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
-import { copyKeys, toCloneDraft } from './clone-draft'
+import { copyPhoneKeys, toClonedDeviceDraft } from './clone-draft'
 
 const VALUES = {
   device_mac_address: '02:15:65-0a.0b 0c',
@@ -55,7 +55,7 @@ const MODEL: DeviceModel = {
 }
 
 it('copies only the settings that the new model supports', () => {
-  const draft = toCloneDraft(VALUES, SOURCE, MODEL)
+  const draft = toClonedDeviceDraft(VALUES, SOURCE, MODEL)
   expect(draft).toEqual({
     device_model: 8,
     device_mac_address: '0215650a0b0c',
@@ -77,9 +77,10 @@ it('copies only the settings that the new model supports', () => {
     wifi_enabled: false,
     pages: 0,
   })
-  expect(toCloneDraft(VALUES, SOURCE, { ...MODEL, pages: 2 }).pages).toBe(2)
+  expect(toClonedDeviceDraft(VALUES, SOURCE, { ...MODEL, pages: 2 }).pages).toBe(2)
   expect(
-    toCloneDraft(VALUES, { ...SOURCE, wifi_enabled: false }, { ...MODEL, name: 'AX 83H' }).wifi_enabled,
+    toClonedDeviceDraft(VALUES, { ...SOURCE, wifi_enabled: false }, { ...MODEL, name: 'AX 83H' })
+      .wifi_enabled,
   ).toBe(true)
 })
 
@@ -105,7 +106,7 @@ it('copies keys without extensions and voicemail boxes that no longer exist', ()
     key('voicemail', 501),
   ]
   const carry = (boxIds: Set<number> | undefined) =>
-    copyKeys(keys, 70, { lineIds: new Set([70, 71]), boxIds }).map(
+    copyPhoneKeys(keys, 70, { lineIds: new Set([70, 71]), boxIds }).map(
       ({ button_function, extension, button_value }) => [button_function, extension, button_value].join(' '),
     )
   const others = ['line 70 70', 'presence 71 71', 'rollover  ', 'parking_slot  5903']

@@ -2,13 +2,13 @@
 import type { Device, DeviceButton, DeviceSource } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import type { DeviceModel } from '../device-queries'
-import { isWifiOnly, supportsWifi } from '../form/device-model-rules'
+import { isWifiOnlyModel, supportsWifi } from '../form/device-model-rules'
 import { extensionIdOf, type PhoneKey } from '../key-layout'
-import { readFunctionName } from '../keys/key-functions'
+import { normalizeKeyFunctionName } from '../keys/key-functions'
 import { stripMacSeparators } from '../mac-address'
 
 /** The fields of the original phone that are available before it has loaded. */
-export type CloneSource = Pick<
+export type DeviceCloneSource = Pick<
   Device,
   'id' | 'device_model' | 'station_label' | 'assigned_user' | 'primary_extension'
 >
@@ -23,7 +23,7 @@ interface CloneValues {
 
 const SOURCES: readonly DeviceSource[] = ['vantri-new', 'vantri-refurbished', 'customer']
 
-export function toCloneDraft(values: CloneValues, source: Device, model: DeviceModel): DeviceDraft {
+export function toClonedDeviceDraft(values: CloneValues, source: Device, model: DeviceModel): DeviceDraft {
   const { corporate_directory, warranty_expires_at, time_zone, dst_enable, server_group_host } = source
   const firmware = source.desired_firmware_version?.trim()
   const hasSource = source.source !== null && SOURCES.includes(source.source)
@@ -48,7 +48,7 @@ export function toCloneDraft(values: CloneValues, source: Device, model: DeviceM
     sidecar_enabled: (source.sidecar_enabled ?? false) && model.sidecar_supported,
     nat_method: (source.nat_method ?? false) && model.supports_nat,
     acoustic_shield_enabled: (source.acoustic_shield_enabled ?? false) && model.supports_acoustic_shield,
-    wifi_enabled: isWifiOnly(model.id, model) || (supportsWifi(model) && (source.wifi_enabled ?? false)),
+    wifi_enabled: isWifiOnlyModel(model.id, model) || (supportsWifi(model) && (source.wifi_enabled ?? false)),
     pages: model.pages ? Math.min(Math.max(source.pages || 1, 1), model.pages) : 0,
   }
 }
@@ -64,14 +64,14 @@ interface Remaining {
  * Returns the keys of the original phone without extensions and voicemail boxes that no longer exist. If a key loses
  * its extension, `toDeviceButtons` later gives it the primary line, or drops it if it needs an extension of its own.
  */
-export function copyKeys(
+export function copyPhoneKeys(
   buttons: readonly DeviceButton[],
   primaryExtensionId: number,
   { lineIds, boxIds }: Remaining,
 ): PhoneKey[] {
   return buttons.flatMap((button): PhoneKey[] => {
     const id = extensionIdOf(button.extension)
-    const does = readFunctionName(button.button_function)
+    const does = normalizeKeyFunctionName(button.button_function)
     const key = { ...button, button_function: does }
     if (does === 'voicemail') return id && (boxIds?.has(id) ?? true) ? [{ ...key, extension: id }] : []
     // The first key has this line already.

@@ -2,7 +2,7 @@
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 import type { PhoneLine } from '../device-queries'
 import {
-  formatLine,
+  formatLineExtension,
   formatUser,
   getAssignableUsers,
   getLinesOfUser,
@@ -11,7 +11,7 @@ import {
 import type { SelectedId } from '../form/device-values'
 
 /** Returns the users as options, sorted by their lowest line, or by name if a user has none. */
-export function getOwnerOptions(colleagues: UsersAndLines): MenuItem<SelectedId>[] {
+export function getDeviceUserOptions(colleagues: UsersAndLines): MenuItem<SelectedId>[] {
   const lowest = new Map<number, number>()
   for (const { userId, number } of colleagues.lines ?? []) {
     const value = Number.parseInt(number, 10)
@@ -26,8 +26,11 @@ export function getOwnerOptions(colleagues: UsersAndLines): MenuItem<SelectedId>
 }
 
 /** Returns the lines of the user as options, or all lines if no user is selected. */
-export function getLineOptions(lines: readonly PhoneLine[] = [], userId: SelectedId): MenuItem<SelectedId>[] {
+export function getDeviceLineOptions(
+  lines: readonly PhoneLine[] = [],
+  userId: SelectedId,
+): MenuItem<SelectedId>[] {
   return (userId ? getLinesOfUser(lines, userId) : lines)
     .toSorted((one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10))
-    .map(line => ({ value: line.id, content: formatLine(line) }))
+    .map(line => ({ value: line.id, content: formatLineExtension(line) }))
 }

@@ -6,15 +6,15 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { MacAddressInput } from '../model/mac-address-input'
 import { ModelSelect } from '../model/model-select'
-import type { CloneSource } from './clone-draft'
+import type { DeviceCloneSource } from './clone-draft'
 import styles from './device-clone-dialog.module.css'
-import { useCloneForm } from './use-clone-form'
+import { useDeviceCloneForm } from './use-clone-form'
 
 interface DeviceCloneDialogProps {
   isOpen: boolean
   onClose: () => void
   /** The phone to copy, as loaded by the device list. */
-  sourceDevice: CloneSource | undefined
+  sourceDevice: DeviceCloneSource | undefined
   pbxId: number
   onSuccess: (deviceId: number) => void
   onError: (failure: unknown) => void
@@ -33,9 +33,13 @@ function CloneDialog({
   isOpen,
   sourceDevice,
   ...rest
-}: DeviceCloneDialogProps & { sourceDevice: CloneSource }) {
+}: DeviceCloneDialogProps & { sourceDevice: DeviceCloneSource }) {
   const { t } = useTranslation()
-  const { form, queries, models, users, lines, ...clone } = useCloneForm({ isOpen, sourceDevice, ...rest })
+  const { form, queries, models, users, lines, ...clone } = useDeviceCloneForm({
+    isOpen,
+    sourceDevice,
+    ...rest,
+  })
   const { values } = clone
   return (
     <FormDialog

@@ -8,19 +8,24 @@ import {
   deviceQuery,
   phoneLinesQuery,
   phoneUsersQuery,
-  voicemailBoxesQuery,
+  sharedVoicemailBoxesQuery,
 } from '../device-queries'
 import { countLineKeys } from '../form/device-model-rules'
-import { generateDeviceName, getLinesOfUser, hasLineOwners, normalizeLine } from '../form/device-owner-rules'
+import {
+  generateDeviceName,
+  getLinesOfUser,
+  hasLinesWithUsers,
+  normalizeLineForUser,
+} from '../form/device-owner-rules'
 import type { SelectedId } from '../form/device-values'
-import { useMacCheck } from '../use-mac-check'
-import { type CloneSource, copyKeys, toCloneDraft } from './clone-draft'
-import { getLineOptions, getOwnerOptions } from './clone-options'
+import { useMacAddressCheck } from '../use-mac-check'
+import { copyPhoneKeys, type DeviceCloneSource, toClonedDeviceDraft } from './clone-draft'
+import { getDeviceLineOptions, getDeviceUserOptions } from './clone-options'
 
 interface CloneFormOptions {
   isOpen: boolean
   onClose: () => void
-  sourceDevice: CloneSource
+  sourceDevice: DeviceCloneSource
   pbxId: number
   onSuccess: (deviceId: number) => void
   onError: (failure: unknown) => void
@@ -35,14 +40,21 @@ interface CloneFields {
   station_label: string | null
 }
 
-export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, onError }: CloneFormOptions) {
+export function useDeviceCloneForm({
+  isOpen,
+  onClose,
+  sourceDevice,
+  pbxId,
+  onSuccess,
+  onError,
+}: CloneFormOptions) {
   const { t } = useTranslation()
   const source = useQuery({ ...deviceQuery(pbxId, sourceDevice.id), enabled: isOpen })
   const catalogue = useQuery({ ...deviceModelsQuery(), enabled: isOpen })
   const people = useQuery({ ...phoneUsersQuery(pbxId), enabled: isOpen })
   const allLines = useQuery({ ...phoneLinesQuery(pbxId), enabled: isOpen })
-  const boxes = useQuery({ ...voicemailBoxesQuery(pbxId), enabled: isOpen })
-  const mac = useMacCheck({
+  const boxes = useQuery({ ...sharedVoicemailBoxesQuery(pbxId), enabled: isOpen })
+  const mac = useMacAddressCheck({
     pbxId,
     messages: { invalid: t('devices.form.macInvalid'), alreadyInUse: t('devices.form.macAlreadyInUse') },
   })
@@ -51,7 +63,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
 
   const settle = (typed: CloneFields) => {
     const { assigned_user, station_label } = typed
-    const chosen = normalizeLine(typed.primary_extension, assigned_user, colleagues.lines)
+    const chosen = normalizeLineForUser(typed.primary_extension, assigned_user, colleagues.lines)
     // The line may have been deleted while the dialog was open.
     const primary_extension = colleagues.lines?.some(({ id }) => id === chosen) ? chosen : ''
     return {
@@ -84,11 +96,11 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
       if (!isFree || !model || !source.data || !primary_extension || !assigned_user) {
         throw new Error('This phone cannot be copied yet.')
       }
-      const draft = toCloneDraft({ ...texts, primary_extension, assigned_user }, source.data, model)
+      const draft = toClonedDeviceDraft({ ...texts, primary_extension, assigned_user }, source.data, model)
       try {
         return await cloneDevice(pbxId, {
           draft,
-          buttons: copyKeys(source.data.buttons ?? [], primary_extension, {
+          buttons: copyPhoneKeys(source.data.buttons ?? [], primary_extension, {
             lineIds: new Set(colleagues.lines?.map(({ id }) => id)),
             boxIds: boxes.data && new Set(boxes.data.map(({ id }) => id)),
           }),
@@ -109,7 +121,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
   const values = settle(form.values)
   const hasNoLine =
     values.assigned_user !== '' &&
-    hasLineOwners(colleagues.lines) &&
+    hasLinesWithUsers(colleagues.lines) &&
     getLinesOfUser(colleagues.lines, values.assigned_user).length === 0
   return {
     // The device list shows the error of a failed request (`onError`), so the form must not repeat it.
@@ -118,11 +130,11 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
     values,
     models: models ?? [],
     users: useMemo(
-      () => getOwnerOptions({ users: people.data, lines: allLines.data }),
+      () => getDeviceUserOptions({ users: people.data, lines: allLines.data }),
       [people.data, allLines.data],
     ),
     lines: useMemo(
-      () => getLineOptions(allLines.data, values.assigned_user),
+      () => getDeviceLineOptions(allLines.data, values.assigned_user),
       [allLines.data, values.assigned_user],
     ),
     isComplete: form.isComplete && !mac.error,
@@ -150,7 +162,7 @@ export function useCloneForm({ isOpen, onClose, sourceDevice, pbxId, onSuccess, 
   }
 }
 
-function startClone(source: CloneSource, models: readonly { id: number }[] | undefined): CloneFields {
+function startClone(source: DeviceCloneSource, models: readonly { id: number }[] | undefined): CloneFields {
   const isKnown = models?.some(({ id }) => id === source.device_model)
   return {
     device_model: isKnown ? source.device_model : (models?.[0]?.id ?? source.device_model),

@@ -3,10 +3,10 @@ import type { Jitter, ServerGroupHost, Transport, WifiSecurity } from '@/core/se
 import { CollapsibleSection } from '@/ui/card/folding-section'
 import { ChoiceField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
-import { getPageOptions, isWifiOnly, supportsWifi } from './device-model-rules'
+import { getKeyPageOptions, isWifiOnlyModel, supportsWifi } from './device-model-rules'
 import { ReadOnlyField } from './read-only-field'
-import type { DeviceForm } from './use-device-form'
-import { YES_OR_NO } from './yes-or-no'
+import type { DeviceFormState } from './use-device-form'
+import { YES_NO_MENU_ITEMS } from './yes-or-no'
 
 const TRANSPORTS: readonly { value: Transport; content: string }[] = [
   { value: 'UDP', content: 'devices.options.transportUdp' },
@@ -47,11 +47,11 @@ const FIELDS = [
 ] as const
 
 /** The connection settings and the optional features of the phone. */
-export function AdvancedSection({ form }: { form: DeviceForm }) {
+export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
   const { t } = useTranslation()
   const { values, model, disabled } = form
   const field = { form, disabled }
-  const hasAlwaysWifi = isWifiOnly(values.device_model, model)
+  const hasAlwaysWifi = isWifiOnlyModel(values.device_model, model)
   const offersWifi = supportsWifi(model) && !hasAlwaysWifi
   return (
     <CollapsibleSection
@@ -65,14 +65,14 @@ export function AdvancedSection({ form }: { form: DeviceForm }) {
           {...field}
           name="allow_provision_retrieval"
           label={t('devices.form.allowProvisioning')}
-          items={YES_OR_NO}
+          items={YES_NO_MENU_ITEMS}
         />
         {model?.sidecar_supported && (
           <ChoiceField
             {...field}
             name="sidecar_enabled"
             label={t('devices.form.sidecarEnabled')}
-            items={YES_OR_NO}
+            items={YES_NO_MENU_ITEMS}
           />
         )}
         <ChoiceField {...field} name="transport" label={t('devices.form.transport')} items={TRANSPORTS} />
@@ -96,7 +96,7 @@ export function AdvancedSection({ form }: { form: DeviceForm }) {
             {...field}
             name="wifi_enabled"
             label={t('devices.form.wifiEnabled')}
-            items={YES_OR_NO}
+            items={YES_NO_MENU_ITEMS}
           />
         )}
         {values.wifi_enabled && (offersWifi || hasAlwaysWifi) && (
@@ -121,7 +121,7 @@ export function AdvancedSection({ form }: { form: DeviceForm }) {
             {...field}
             name="acoustic_shield_enabled"
             label={t('devices.form.acousticShieldEnabled')}
-            items={YES_OR_NO}
+            items={YES_NO_MENU_ITEMS}
           />
         )}
       </div>
@@ -129,7 +129,7 @@ export function AdvancedSection({ form }: { form: DeviceForm }) {
   )
 }
 
-function PageFields({ form, keysOfPage }: { form: DeviceForm; keysOfPage: number }) {
+function PageFields({ form, keysOfPage }: { form: DeviceFormState; keysOfPage: number }) {
   const { t } = useTranslation()
   const { pages } = form.values
   const field = { form, disabled: form.disabled }
@@ -141,7 +141,7 @@ function PageFields({ form, keysOfPage }: { form: DeviceForm; keysOfPage: number
         {...field}
         name="pages"
         label={t('devices.form.pages')}
-        items={getPageOptions(form.model, pages).map(value => ({ value, content: String(value) }))}
+        items={getKeyPageOptions(form.model, pages).map(value => ({ value, content: String(value) }))}
       />
       <ReadOnlyField
         label={t('devices.form.lineKeysAvailable')}

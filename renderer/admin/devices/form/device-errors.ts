@@ -1,15 +1,15 @@
 // Validation of the device form.
 import type { TFunction } from 'i18next'
-import { isLayoutInvalid } from '../key-layout'
-import { checkTransport } from '../transport-rule'
-import { getLinesOfUser, hasLineOwners } from './device-owner-rules'
-import type { DeviceValues, NormalizedDeviceValues } from './device-values'
-import type { DeviceFormData } from './normalize-device'
+import { isPhoneKeyLayoutInvalid } from '../key-layout'
+import { validateDeviceTransport } from '../transport-rule'
+import { getLinesOfUser, hasLinesWithUsers } from './device-owner-rules'
+import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
+import type { DeviceFormRecords } from './normalize-device'
 
-type Faults = Partial<Record<keyof DeviceValues, string | undefined>>
+type Faults = Partial<Record<keyof DeviceFieldValues, string | undefined>>
 
 /** Returns an error for each required field that is empty. */
-export function getMissingFieldErrors(t: TFunction, values: NormalizedDeviceValues): Faults {
+export function getMissingFieldErrors(t: TFunction, values: NormalizedDeviceFieldValues): Faults {
   const gaps: Faults = {
     device_model: t('devices.form.modelRequired'),
     device_mac_address: t('devices.form.macRequired'),
@@ -23,7 +23,7 @@ export function getMissingFieldErrors(t: TFunction, values: NormalizedDeviceValu
   )
 }
 
-interface OtherFaults extends Pick<DeviceFormData, 'lines'> {
+interface OtherFaults extends Pick<DeviceFormRecords, 'lines'> {
   /** The error that the check of the MAC address found. */
   macError: string | undefined
   hasKeyProblem: boolean
@@ -31,16 +31,16 @@ interface OtherFaults extends Pick<DeviceFormData, 'lines'> {
 }
 
 /** Returns the errors of fields that are invalid or don't fit together. */
-export function getConflictErrors(
+export function getInvalidFieldErrors(
   t: TFunction,
-  { assigned_user, transport, server_group_host, buttons, sidecar_enabled }: NormalizedDeviceValues,
+  { assigned_user, transport, server_group_host, buttons, sidecar_enabled }: NormalizedDeviceFieldValues,
   { lines, macError, hasKeyProblem, maxLineKeys }: OtherFaults,
 ): Faults {
   const hasNoLine =
-    assigned_user !== '' && hasLineOwners(lines) && getLinesOfUser(lines, assigned_user).length === 0
-  const transportError = checkTransport(transport, server_group_host)
+    assigned_user !== '' && hasLinesWithUsers(lines) && getLinesOfUser(lines, assigned_user).length === 0
+  const transportError = validateDeviceTransport(transport, server_group_host)
   const areKeysWrong =
-    hasKeyProblem || isLayoutInvalid(buttons, { includesSidecar: sidecar_enabled, maxLineKeys })
+    hasKeyProblem || isPhoneKeyLayoutInvalid(buttons, { includesSidecar: sidecar_enabled, maxLineKeys })
   return {
     ...(hasNoLine && { primary_extension: t('devices.form.noExtensionsForUser') }),
     ...(transportError && { server_group_host: transportError }),

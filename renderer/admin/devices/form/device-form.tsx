@@ -5,12 +5,12 @@ import type { Device } from '@/core/service/devices'
 import { FormPage } from '@/ui/form-page/form-page'
 import { DeviceButtonGrid } from '../keys/device-button-grid'
 import { DevicePreviewCard } from '../model/device-preview-card'
-import { AdvancedSection } from './advanced-section'
+import { DeviceAdvancedSection } from './advanced-section'
 import styles from './device-form.module.css'
 import { DeviceInfoSection } from './device-info-section'
-import { DisplaySection } from './display-section'
-import { OptionsError } from './options-error'
-import { SAVE_AND_REBOOT, useDeviceForm } from './use-device-form'
+import { DeviceOptionsLoadError } from './device-options-load-error'
+import { PhoneDisplaySection } from './display-section'
+import { SAVE_AND_REBOOT_BUTTON, useDeviceForm } from './use-device-form'
 
 interface DeviceFormProps {
   pbxId: number
@@ -29,7 +29,7 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       title={t(device ? 'devices.edit.heading' : 'devices.new.heading')}
       backLabel={t('common.back')}
       saveLabel={t(device ? 'devices.common.save' : 'devices.form.createDevice')}
-      otherSaves={device ? [{ value: SAVE_AND_REBOOT, label: t('devices.common.saveAndReboot') }] : []}
+      otherSaves={device ? [{ value: SAVE_AND_REBOOT_BUTTON, label: t('devices.common.saveAndReboot') }] : []}
       canSave={form.isComplete}
       obstacles={
         obstacles.length > 0 && (
@@ -47,13 +47,13 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       onCancel={form.leave}
     >
       {device && <Link to={AppRoute.DEVICES}>{t('devices.common.backToList')}</Link>}
-      <OptionsError choices={choices} />
+      <DeviceOptionsLoadError choices={choices} />
       <div className={styles.top}>
         <DeviceInfoSection form={form} device={device} isStaff={isStaff} />
         <DevicePreviewCard model={model} isKnown={choices.models !== undefined} />
       </div>
-      <AdvancedSection form={form} />
-      <DisplaySection form={form} device={device} />
+      <DeviceAdvancedSection form={form} />
+      <PhoneDisplaySection form={form} device={device} />
       {/* The number of keys is unknown until the models have loaded. */}
       {values.device_model !== '' && choices.models && (
         <DeviceButtonGrid

@@ -4,11 +4,11 @@ import type { Device, DeviceSource } from '@/core/service/devices'
 import { formatDateTime } from '@/core/texts/moments'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, TextField } from '@/ui/fields/form-fields'
-import { toModel } from '../device-queries'
+import { toDeviceModel } from '../device-queries'
 import { MacAddressInput } from '../model/mac-address-input'
 import { ModelSelect } from '../model/model-select'
 import { ReadOnlyField } from './read-only-field'
-import type { DeviceForm } from './use-device-form'
+import type { DeviceFormState } from './use-device-form'
 
 const SOURCES: readonly { value: DeviceSource; content: string }[] = [
   { value: 'vantri-new', content: 'devices.options.sourceVantri' },
@@ -17,7 +17,7 @@ const SOURCES: readonly { value: DeviceSource; content: string }[] = [
 ]
 
 interface DeviceInfoSectionProps {
-  form: DeviceForm
+  form: DeviceFormState
   device: Device | undefined
   /** Only staff see the source and the warranty. */
   isStaff: boolean
@@ -31,7 +31,7 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
     const known = choices.models ?? []
     if (!id || known.some(model => model.id === id)) return known
     // The model was removed from the catalogue, or the catalogue has not loaded yet.
-    return [...known, toModel({ id, name: name || t('devices.row.modelFallback', { id }) })]
+    return [...known, toDeviceModel({ id, name: name || t('devices.row.modelFallback', { id }) })]
   }, [choices.models, device, t])
   return (
     <DetailSection title={t('devices.form.deviceInfo')}>

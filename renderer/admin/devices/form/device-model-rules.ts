@@ -1,12 +1,12 @@
 // Rules that adjust the settings of a phone to its model.
 import type { DeviceModel } from '../device-queries'
-import type { DeviceValues, SelectedId } from './device-values'
+import type { DeviceFieldValues, SelectedId } from './device-values'
 
 /** The model that connects only through Wi-Fi. */
 const ALWAYS_WIFI = { id: 49, name: 'AX83H' }
 
 /** Returns whether the model connects only through Wi-Fi. The id is enough if the models have not loaded. */
-export function isWifiOnly(modelId: SelectedId, model: DeviceModel | undefined): boolean {
+export function isWifiOnlyModel(modelId: SelectedId, model: DeviceModel | undefined): boolean {
   return modelId === ALWAYS_WIFI.id || model?.name.replace(/[\s-]/g, '').toUpperCase() === ALWAYS_WIFI.name
 }
 
@@ -19,28 +19,28 @@ const NO_WIFI = {
   wifi_network_ssid: '',
   wifi_security_mode: 'NONE',
   wifi_password: '',
-} as const satisfies Partial<DeviceValues>
+} as const satisfies Partial<DeviceFieldValues>
 
 /** Returns the values that change when the user selects another model. */
-export function getModelChanges(
+export function getChangesAfterModelSelection(
   id: SelectedId,
   former: { id: SelectedId; model: DeviceModel | undefined },
   model: DeviceModel | undefined,
-): Partial<DeviceValues> {
-  if (isWifiOnly(id, model)) return { device_model: id, wifi_enabled: true }
+): Partial<DeviceFieldValues> {
+  if (isWifiOnlyModel(id, model)) return { device_model: id, wifi_enabled: true }
   if (!model?.supports_wifi) return { device_model: id, ...NO_WIFI }
-  return { device_model: id, ...(isWifiOnly(former.id, former.model) && { wifi_enabled: false }) }
+  return { device_model: id, ...(isWifiOnlyModel(former.id, former.model) && { wifi_enabled: false }) }
 }
 
 /**
  * Returns the values that follow from the model: features that it lacks are off, even if they are stored as on. If the
  * model is not in the catalogue, or the catalogue has not loaded, the features are kept.
  */
-export function normalizeForModel(
-  { device_model, pages, sidecar_enabled, nat_method, acoustic_shield_enabled }: DeviceValues,
+export function normalizeFeaturesForModel(
+  { device_model, pages, sidecar_enabled, nat_method, acoustic_shield_enabled }: DeviceFieldValues,
   model: DeviceModel | undefined,
-): Partial<DeviceValues> {
-  const wifi = isWifiOnly(device_model, model) && { wifi_enabled: true }
+): Partial<DeviceFieldValues> {
+  const wifi = isWifiOnlyModel(device_model, model) && { wifi_enabled: true }
   if (!model) return { ...wifi }
   return {
     ...(supportsWifi(model) ? {} : NO_WIFI),
@@ -53,7 +53,7 @@ export function normalizeForModel(
 }
 
 /** Returns the numbers of pages to choose from. Includes the stored number, even if the model has fewer pages. */
-export function getPageOptions(model: DeviceModel | undefined, pages: SelectedId): number[] {
+export function getKeyPageOptions(model: DeviceModel | undefined, pages: SelectedId): number[] {
   if (!model?.buttons_per_page || !model.pages) return []
   const offered = Array.from({ length: model.pages }, (_, index) => index + 1)
   return pages === '' || offered.includes(pages) ? offered : [...offered, pages].sort((a, b) => a - b)

@@ -9,7 +9,7 @@ export interface UsersAndLines {
 }
 
 /** Returns whether lines have a user. Older services don't report it; then each user may have any line. */
-export function hasLineOwners(lines: readonly PhoneLine[] = []): boolean {
+export function hasLinesWithUsers(lines: readonly PhoneLine[] = []): boolean {
   return lines.some(({ userId }) => userId !== undefined)
 }
 
@@ -18,7 +18,7 @@ export function getAssignableUsers(
   { users = [], lines }: UsersAndLines,
   ownerId: number | undefined,
 ): PhoneUser[] {
-  if (!hasLineOwners(lines)) return [...users]
+  if (!hasLinesWithUsers(lines)) return [...users]
   const owners = new Set(lines?.map(({ userId }) => userId))
   const owner = users.find(({ id }) => id === ownerId && !owners.has(id))
   return [...users.filter(({ id }) => owners.has(id)), ...(owner ? [owner] : [])]
@@ -26,16 +26,16 @@ export function getAssignableUsers(
 
 export function getLinesOfUser(lines: readonly PhoneLine[] = [], userId: SelectedId): readonly PhoneLine[] {
   if (userId === '') return []
-  return hasLineOwners(lines) ? lines.filter(line => line.userId === userId) : lines
+  return hasLinesWithUsers(lines) ? lines.filter(line => line.userId === userId) : lines
 }
 
 /** Returns the selected line if it belongs to the user, otherwise the user's first line. */
-export function normalizeLine(
+export function normalizeLineForUser(
   chosen: SelectedId,
   userId: SelectedId,
   lines: readonly PhoneLine[] | undefined,
 ): SelectedId {
-  if (userId === '' || !hasLineOwners(lines)) return chosen
+  if (userId === '' || !hasLinesWithUsers(lines)) return chosen
   const own = getLinesOfUser(lines, userId)
   return own.some(({ id }) => id === chosen) ? chosen : (own[0]?.id ?? '')
 }
@@ -55,6 +55,6 @@ export function formatUser({ full_name, username }: PhoneUser): string {
   return username ? `${full_name} (${username})` : full_name
 }
 
-export function formatLine({ number, name }: PhoneLine): string {
+export function formatLineExtension({ number, name }: PhoneLine): string {
   return name ? `${number} — ${name}` : number
 }

@@ -15,7 +15,7 @@ import { formatMacAddress, stripMacSeparators } from '../mac-address'
 /** The id of the selected record, or an empty string if none is selected. */
 export type SelectedId = number | ''
 
-export interface DeviceValues {
+export interface DeviceFieldValues {
   device_model: SelectedId
   assigned_user: SelectedId
   /** The line of the first key. */
@@ -46,19 +46,19 @@ export interface DeviceValues {
 }
 
 /** The values that would be saved now, with the generated name. */
-export interface NormalizedDeviceValues extends DeviceValues {
+export interface NormalizedDeviceFieldValues extends DeviceFieldValues {
   station_label: string
 }
 
 /** The keys of a new phone: its line, a second call on that line, and two parking slots. */
-export const DEFAULT_KEYS: readonly PhoneKey[] = [
+export const DEFAULT_PHONE_KEYS: readonly PhoneKey[] = [
   { button_function: 'line', button_label: 'Line 1' },
   { button_function: 'rollover' },
   { button_function: 'parking_slot', button_value: '5901', slot_number: 5901, button_label: 'P1' },
   { button_function: 'parking_slot', button_value: '5902', slot_number: 5902, button_label: 'P2' },
 ].map((key, index) => ({ type: 'LineButton', display_count: index + 1, ...key }))
 
-const NEW_DEVICE: DeviceValues = {
+const NEW_DEVICE: DeviceFieldValues = {
   device_model: '',
   assigned_user: '',
   primary_extension: '',
@@ -81,16 +81,16 @@ const NEW_DEVICE: DeviceValues = {
   wifi_security_mode: 'NONE',
   wifi_password: '',
   acoustic_shield_enabled: false,
-  buttons: DEFAULT_KEYS,
+  buttons: DEFAULT_PHONE_KEYS,
 }
 
 const SOURCES: readonly (DeviceSource | null)[] = ['vantri-new', 'vantri-refurbished', 'customer']
 
 /** Returns the values of a stored phone, or the defaults of a new one. */
-export function toDeviceValues(
+export function toDeviceFieldValues(
   device: Device | undefined,
   pbxTimeZone: string | null | undefined,
-): DeviceValues {
+): DeviceFieldValues {
   const fallbackZone = toZoneName(pbxTimeZone)
   if (!device) return { ...NEW_DEVICE, time_zone: fallbackZone }
   // Older phones lack some of these fields.
@@ -130,7 +130,7 @@ interface BodyOptions {
 }
 
 /** Returns the fields to send. The request doesn't accept the Wi-Fi network of a phone. */
-export function toDeviceDraft(values: NormalizedDeviceValues, { isStaff }: BodyOptions): DeviceDraft {
+export function toDeviceDraft(values: NormalizedDeviceFieldValues, { isStaff }: BodyOptions): DeviceDraft {
   const { device_model, assigned_user, corporate_directory, pages } = values
   return {
     ...(device_model && { device_model }),

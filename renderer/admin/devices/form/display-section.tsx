@@ -4,19 +4,19 @@ import type { Device } from '@/core/service/devices'
 import { CollapsibleSection } from '@/ui/card/folding-section'
 import { ChoiceField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
-import { formatLine, formatUser, getAssignableUsers, getLinesOfUser } from './device-owner-rules'
-import type { DeviceForm } from './use-device-form'
-import { YES_OR_NO } from './yes-or-no'
+import { formatLineExtension, formatUser, getAssignableUsers, getLinesOfUser } from './device-owner-rules'
+import type { DeviceFormState } from './use-device-form'
+import { YES_NO_MENU_ITEMS } from './yes-or-no'
 
 const FIELDS = ['assigned_user', 'corporate_directory', 'primary_extension', 'station_label'] as const
 
 interface DisplaySectionProps {
-  form: DeviceForm
+  form: DeviceFormState
   device: Device | undefined
 }
 
 /** The user and the line of the phone, and what its display shows. */
-export function DisplaySection({ form, device }: DisplaySectionProps) {
+export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
   const { t } = useTranslation()
   const { values, choices, disabled } = form
   const field = { form, disabled }
@@ -68,11 +68,13 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
           label={t('devices.form.primaryLineExtension')}
           placeholder={
             choices.lines
-              ? currentLine && formatLine(currentLine)
+              ? currentLine && formatLineExtension(currentLine)
               : (device?.primary_extension?.number ?? loading)
           }
           items={
-            choices.lines ? [none, ...lines.map(line => ({ value: line.id, content: formatLine(line) }))] : []
+            choices.lines
+              ? [none, ...lines.map(line => ({ value: line.id, content: formatLineExtension(line) }))]
+              : []
           }
         />
         <ChoiceField
@@ -96,7 +98,7 @@ export function DisplaySection({ form, device }: DisplaySectionProps) {
           {...field}
           name="dst_enable"
           label={t('devices.form.enableDaylightSavings')}
-          items={YES_OR_NO}
+          items={YES_NO_MENU_ITEMS}
         />
       </div>
     </CollapsibleSection>

@@ -1,9 +1,13 @@
 import { expect, it } from 'vitest'
 import type { DeviceModel } from '../device-queries'
-import { countLineKeys, getModelChanges, getPageOptions } from './device-model-rules'
+import { countLineKeys, getChangesAfterModelSelection, getKeyPageOptions } from './device-model-rules'
 import { getAssignableUsers } from './device-owner-rules'
-import { type DeviceValues, type NormalizedDeviceValues, toDeviceValues } from './device-values'
-import { getOwnerChanges, normalizeDevice } from './normalize-device'
+import {
+  type DeviceFieldValues,
+  type NormalizedDeviceFieldValues,
+  toDeviceFieldValues,
+} from './device-values'
+import { getChangesAfterOwnerSelection, normalizeDeviceFieldValues } from './normalize-device'
 
 const ADA = 1
 const BEN = 2
@@ -49,13 +53,15 @@ function toModel(id: number, rest: Partial<DeviceModel> & { name: string }): Dev
   }
 }
 
-const settle = (values: Partial<DeviceValues>, known = surroundings) =>
-  normalizeDevice({ ...toDeviceValues(undefined, 'America/New_York'), ...values }, known)
+const settle = (values: Partial<DeviceFieldValues>, known = surroundings) =>
+  normalizeDeviceFieldValues({ ...toDeviceFieldValues(undefined, 'America/New_York'), ...values }, known)
 
 it('gives a new phone the first line of its user and a name from both, unless the user enters a name', () => {
-  let typed: Partial<DeviceValues> = {}
-  const choose = (change: Parameters<typeof getOwnerChanges>[0]): NormalizedDeviceValues => {
-    typed = { ...typed, ...getOwnerChanges(change, settle(typed), surroundings) }
+  let typed: Partial<DeviceFieldValues> = {}
+  const choose = (
+    change: Parameters<typeof getChangesAfterOwnerSelection>[0],
+  ): NormalizedDeviceFieldValues => {
+    typed = { ...typed, ...getChangesAfterOwnerSelection(change, settle(typed), surroundings) }
     return settle(typed)
   }
   expect(settle({})).toMatchObject({ corporate_directory: 7, time_zone: 'Eastern Time (US & Canada)' })
@@ -98,7 +104,7 @@ it('turns off unsupported features only if the model is known', () => {
   expect(settle(stored, { ...surroundings, models: [] })).toMatchObject(stored)
   expect(countLineKeys(undefined, 3)).toBeUndefined()
   expect(settle(stored)).toMatchObject(stored)
-  expect(getPageOptions(surroundings.models[1], 3)).toEqual([1, 2, 3])
+  expect(getKeyPageOptions(surroundings.models[1], 3)).toEqual([1, 2, 3])
   expect(countLineKeys(surroundings.models[1], 3)).toBe(27)
   expect(settle({ ...stored, device_model: 1 })).toMatchObject({
     pages: '',
@@ -115,6 +121,11 @@ it('turns Wi-Fi on for a model without a cable, and off again for the next model
   const before = { id: 49, model: wireless }
   expect(settle({ device_model: 49 }).wifi_enabled).toBe(true)
   expect(settle({ device_model: 49 }, { ...surroundings, models: [] }).wifi_enabled).toBe(true)
-  expect(getModelChanges(2, before, withPages)).toEqual({ device_model: 2, wifi_enabled: false })
-  expect(getModelChanges(2, { id: 2, model: withPages }, withPages)).toEqual({ device_model: 2 })
+  expect(getChangesAfterModelSelection(2, before, withPages)).toEqual({
+    device_model: 2,
+    wifi_enabled: false,
+  })
+  expect(getChangesAfterModelSelection(2, { id: 2, model: withPages }, withPages)).toEqual({
+    device_model: 2,
+  })
 })

@@ -1,45 +1,48 @@
 // Derives the values that would be saved from those that the user selected.
 import type { Directory } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
-import { resolveExtensions } from '../key-layout'
-import { normalizeForModel } from './device-model-rules'
-import { generateDeviceName, normalizeLine, type UsersAndLines } from './device-owner-rules'
-import type { DeviceValues, NormalizedDeviceValues } from './device-values'
+import { resolvePhoneKeyExtensions } from '../key-layout'
+import { normalizeFeaturesForModel } from './device-model-rules'
+import { generateDeviceName, normalizeLineForUser, type UsersAndLines } from './device-owner-rules'
+import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
 
 /** The data that values are derived from. Each field is `undefined` until it has loaded. */
-export interface DeviceFormData extends UsersAndLines {
+export interface DeviceFormRecords extends UsersAndLines {
   models: readonly DeviceModel[] | undefined
   directories: readonly Directory[] | undefined
   extensionIds: ReadonlySet<number> | undefined
 }
 
-export function normalizeDevice(values: DeviceValues, surroundings: DeviceFormData): NormalizedDeviceValues {
+export function normalizeDeviceFieldValues(
+  values: DeviceFieldValues,
+  surroundings: DeviceFormRecords,
+): NormalizedDeviceFieldValues {
   const { assigned_user, corporate_directory, station_label } = values
   const { models, lines, directories, extensionIds } = surroundings
-  const primary_extension = normalizeLine(values.primary_extension, assigned_user, lines)
+  const primary_extension = normalizeLineForUser(values.primary_extension, assigned_user, lines)
   return {
     ...values,
-    ...normalizeForModel(
+    ...normalizeFeaturesForModel(
       values,
       models?.find(({ id }) => id === values.device_model),
     ),
     primary_extension,
     corporate_directory: corporate_directory || (directories?.[0]?.id ?? ''),
-    buttons: resolveExtensions(values.buttons, extensionIds),
+    buttons: resolvePhoneKeyExtensions(values.buttons, extensionIds),
     station_label: station_label ?? generateDeviceName(surroundings, assigned_user, primary_extension),
   }
 }
 
 /** Returns the values that change with another user or line. A generated name is generated again. */
-export function getOwnerChanges(
-  change: Partial<Pick<DeviceValues, 'assigned_user' | 'primary_extension'>>,
-  { station_label, assigned_user, primary_extension }: NormalizedDeviceValues,
+export function getChangesAfterOwnerSelection(
+  change: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>,
+  { station_label, assigned_user, primary_extension }: NormalizedDeviceFieldValues,
   colleagues: UsersAndLines,
-): Partial<DeviceValues> {
+): Partial<DeviceFieldValues> {
   const wasProposed = station_label === generateDeviceName(colleagues, assigned_user, primary_extension)
   return {
     // Replaces the previous selection. Otherwise it would return when its user is selected again.
-    primary_extension: normalizeLine(
+    primary_extension: normalizeLineForUser(
       primary_extension,
       change.assigned_user ?? assigned_user,
       colleagues.lines,

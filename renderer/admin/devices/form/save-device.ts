@@ -9,8 +9,8 @@ import type { Device } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import { createDevice, updateDevice } from '../device-changes'
 import { deviceQuery, getDeviceQueryKey } from '../device-queries'
-import { type PhoneKey, resolveExtensions, toDeviceButtons } from '../key-layout'
-import { type NormalizedDeviceValues, toDeviceDraft, toDeviceValues } from './device-values'
+import { type PhoneKey, resolvePhoneKeyExtensions, toDeviceButtons } from '../key-layout'
+import { type NormalizedDeviceFieldValues, toDeviceDraft, toDeviceFieldValues } from './device-values'
 
 interface SaveOptions {
   isStaff: boolean
@@ -26,14 +26,14 @@ interface SaveOptions {
 export function useSaveDevice(pbxId: number, device: Device | undefined) {
   const { t } = useTranslation()
   return async (
-    values: NormalizedDeviceValues,
+    values: NormalizedDeviceFieldValues,
     { isStaff, hasNewKeys, maxLineKeys, reboots, extensionIds }: SaveOptions,
   ) => {
     const draft = toDeviceDraft(values, { isStaff })
     try {
       const keys =
         device?.buttons && !hasNewKeys
-          ? resolveExtensions(await readKeysAnew(pbxId, device.id), extensionIds)
+          ? resolvePhoneKeyExtensions(await readKeysAnew(pbxId, device.id), extensionIds)
           : values.buttons
       const buttons = toDeviceButtons(keys, {
         beginsWithLine: true,
@@ -74,13 +74,13 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
 /** Fetches the stored keys. All keys are sent, and a colleague may have changed some since the phone was loaded. */
 async function readKeysAnew(pbxId: number, deviceId: number): Promise<readonly PhoneKey[]> {
   const query = { ...deviceQuery(pbxId, deviceId), staleTime: 0, retry: false }
-  return toDeviceValues(await queryClient.fetchQuery(query), null).buttons
+  return toDeviceFieldValues(await queryClient.fetchQuery(query), null).buttons
 }
 
 /** Returns only the changed fields. A colleague may have changed the others, or their model may no longer exist. */
 function pickChanges(draft: DeviceDraft, device: Device, isStaff: boolean): DeviceDraft {
   const stored = toDeviceDraft(
-    { ...toDeviceValues(device, null), station_label: device.station_label ?? '' },
+    { ...toDeviceFieldValues(device, null), station_label: device.station_label ?? '' },
     { isStaff },
   )
   const changes = { ...draft }

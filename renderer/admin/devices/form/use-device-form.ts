@@ -5,24 +5,24 @@ import { AppRoute } from '@/core/page/app-route'
 import type { Device } from '@/core/service/devices'
 import { useRecordForm } from '@/ui/fields/record-form'
 import type { PhoneKey } from '../key-layout'
-import { useMacCheck } from '../use-mac-check'
-import { getConflictErrors, getMissingFieldErrors } from './device-errors'
-import { countLineKeys, getModelChanges } from './device-model-rules'
+import { useMacAddressCheck } from '../use-mac-check'
+import { getInvalidFieldErrors, getMissingFieldErrors } from './device-errors'
+import { countLineKeys, getChangesAfterModelSelection } from './device-model-rules'
 import {
-  DEFAULT_KEYS,
-  type DeviceValues,
-  type NormalizedDeviceValues,
+  DEFAULT_PHONE_KEYS,
+  type DeviceFieldValues,
+  type NormalizedDeviceFieldValues,
   type SelectedId,
-  toDeviceValues,
+  toDeviceFieldValues,
 } from './device-values'
-import { getOwnerChanges, normalizeDevice } from './normalize-device'
+import { getChangesAfterOwnerSelection, normalizeDeviceFieldValues } from './normalize-device'
 import { useSaveDevice } from './save-device'
-import { useDeviceOptions } from './use-device-options'
+import { useDeviceFieldOptions } from './use-device-options'
 
 /** Identifies the button that saves the phone and reboots it. */
-export const SAVE_AND_REBOOT = 'reboot'
+export const SAVE_AND_REBOOT_BUTTON = 'reboot'
 
-export type DeviceForm = ReturnType<typeof useDeviceForm>
+export type DeviceFormState = ReturnType<typeof useDeviceForm>
 
 interface DeviceFormOptions {
   pbxId: number
@@ -34,9 +34,9 @@ interface DeviceFormOptions {
 export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const choices = useDeviceOptions(pbxId)
+  const choices = useDeviceFieldOptions(pbxId)
   const { pbxTimeZone, lines } = choices
-  const mac = useMacCheck({
+  const mac = useMacAddressCheck({
     pbxId,
     deviceId: device?.id,
     messages: { invalid: t('devices.form.macInvalid'), alreadyInUse: t('devices.form.macAlreadyInUse') },
@@ -46,27 +46,32 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const leave = () => navigate(AppRoute.DEVICES)
 
   const findModel = (id: SelectedId) => choices.models?.find(model => model.id === id)
-  const countKeys = ({ device_model, pages }: NormalizedDeviceValues) =>
+  const countKeys = ({ device_model, pages }: NormalizedDeviceFieldValues) =>
     countLineKeys(findModel(device_model), pages)
-  const judge = (values: NormalizedDeviceValues) => {
+  const judge = (values: NormalizedDeviceFieldValues) => {
     const gaps = getMissingFieldErrors(t, values)
     const maxLineKeys = countKeys(values)
-    const conflicts = getConflictErrors(t, values, { lines, macError: mac.error, hasKeyProblem, maxLineKeys })
+    const conflicts = getInvalidFieldErrors(t, values, {
+      lines,
+      macError: mac.error,
+      hasKeyProblem,
+      maxLineKeys,
+    })
     return { gaps, conflicts, all: { ...gaps, ...conflicts } }
   }
 
   const form = useRecordForm({
-    saved: useMemo(() => toDeviceValues(device, pbxTimeZone), [device, pbxTimeZone]),
-    check: typed => judge(normalizeDevice(typed, choices)).all,
+    saved: useMemo(() => toDeviceFieldValues(device, pbxTimeZone), [device, pbxTimeZone]),
+    check: typed => judge(normalizeDeviceFieldValues(typed, choices)).all,
     save: async (typed, changes, way) => {
-      const values = normalizeDevice(typed, choices)
+      const values = normalizeDeviceFieldValues(typed, choices)
       // If this check fails, its error is shown below the field.
       if (!(await mac.check(values.device_mac_address))) throw new Error('No phone may have this address.')
       await save(values, {
         isStaff,
         hasNewKeys: changes.buttons !== undefined,
         maxLineKeys: countKeys(values),
-        reboots: way === SAVE_AND_REBOOT,
+        reboots: way === SAVE_AND_REBOOT_BUTTON,
         extensionIds: choices.extensionIds,
       })
     },
@@ -75,7 +80,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { change } = form
   // The callback never changes, so typing in another field doesn't render up to a hundred keys again.
   const changeKeys = useCallback((buttons: readonly PhoneKey[]) => change({ buttons }), [change])
-  const values = normalizeDevice(form.values, choices)
+  const values = normalizeDeviceFieldValues(form.values, choices)
   const { gaps, conflicts, all } = judge(values)
   const model = findModel(values.device_model)
   // While options are loading, values of a stored phone may only seem to be missing.
@@ -94,16 +99,16 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     lineKeys: countKeys(values),
     /** The errors that prevent saving a stored phone. */
     obstacles: isJudged ? [...new Set(Object.values(all))] : [],
-    findError: (field: keyof DeviceValues) =>
+    findError: (field: keyof DeviceFieldValues) =>
       conflicts[field] ?? (isJudged ? gaps[field] : undefined) ?? form.findError(field),
     changeKeys,
     changeModel: (id: SelectedId) =>
       form.change({
-        ...getModelChanges(id, { id: values.device_model, model }, findModel(id)),
-        ...(!device && { buttons: DEFAULT_KEYS }),
+        ...getChangesAfterModelSelection(id, { id: values.device_model, model }, findModel(id)),
+        ...(!device && { buttons: DEFAULT_PHONE_KEYS }),
       }),
-    changeOwner: (change: Partial<Pick<DeviceValues, 'assigned_user' | 'primary_extension'>>) =>
-      form.change(getOwnerChanges(change, values, choices)),
+    changeOwner: (change: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>) =>
+      form.change(getChangesAfterOwnerSelection(change, values, choices)),
     changeAddress: (device_mac_address: string) => {
       mac.clear()
       form.change({ device_mac_address })

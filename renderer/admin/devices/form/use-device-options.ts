@@ -2,17 +2,17 @@ import { useQuery } from '@tanstack/react-query'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
-import { deviceModelsQuery, directoriesQuery, phoneLinesQuery, phoneUsersQuery } from '../device-queries'
+import { deviceModelsQuery, phoneBooksQuery, phoneLinesQuery, phoneUsersQuery } from '../device-queries'
 
-export type DeviceOptions = ReturnType<typeof useDeviceOptions>
+export type DeviceFieldOptions = ReturnType<typeof useDeviceFieldOptions>
 
 /** Loads the options of the form. Options are `undefined`, not empty, until they have loaded. */
-export function useDeviceOptions(pbxId: number) {
+export function useDeviceFieldOptions(pbxId: number) {
   const queries = {
     models: useQuery(deviceModelsQuery()),
     users: useQuery(phoneUsersQuery(pbxId)),
     lines: useQuery(phoneLinesQuery(pbxId)),
-    directories: useQuery(directoriesQuery(pbxId)),
+    directories: useQuery(phoneBooksQuery(pbxId)),
   }
   const all = Object.values(queries)
   const failed = all.filter(({ data, errorUpdateCount }) => data === undefined && errorUpdateCount > 0)

@@ -5,7 +5,7 @@ import { useState } from 'react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import '@/core/texts/app-i18n'
-import { phoneLinesQuery, voicemailBoxesQuery } from '../device-queries'
+import { phoneLinesQuery, sharedVoicemailBoxesQuery } from '../device-queries'
 import type { PhoneKey } from '../key-layout'
 import { DeviceButtonGrid } from './device-button-grid'
 
@@ -23,7 +23,7 @@ beforeEach(() => {
     userId: undefined,
   }))
   queryClient.setQueryData(phoneLinesQuery(PBX).queryKey, lines)
-  queryClient.setQueryData(voicemailBoxesQuery(PBX).queryKey, [])
+  queryClient.setQueryData(sharedVoicemailBoxesQuery(PBX).queryKey, [])
 })
 
 function Editor({ stored, name }: { stored: PhoneKey[]; name: string | undefined }) {

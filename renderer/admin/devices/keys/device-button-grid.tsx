@@ -4,13 +4,13 @@ import { useTranslation } from 'react-i18next'
 import { CollapsibleSection } from '@/ui/card/folding-section'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { type DeviceModel, phoneLinesQuery, voicemailBoxesQuery } from '../device-queries'
+import { type DeviceModel, phoneLinesQuery, sharedVoicemailBoxesQuery } from '../device-queries'
 import type { PhoneKey } from '../key-layout'
 import styles from './device-button-grid.module.css'
-import { useKeyOptions } from './key-options'
-import { KeyTable } from './key-table'
-import { findLayoutErrors, getKeyError, hasSeveralLines } from './layout'
-import { useKeyLayout } from './use-key-layout'
+import { usePhoneKeyOptions } from './key-options'
+import { PhoneKeyTable } from './key-table'
+import { findPhoneKeyLayoutErrors, getPhoneKeyError, hasTooManyLineKeys } from './phone-key-layout'
+import { usePhoneKeyLayout } from './use-key-layout'
 
 interface DeviceButtonGridProps {
   pbxId: number
@@ -40,28 +40,29 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
 }: DeviceButtonGridProps) {
   const { t } = useTranslation()
   const lines = useQuery(phoneLinesQuery(pbxId))
-  const boxes = useQuery(voicemailBoxesQuery(pbxId))
-  const choices = useKeyOptions({ lines: lines.data, boxes: boxes.data, primaryExtensionId })
+  const boxes = useQuery(sharedVoicemailBoxesQuery(pbxId))
+  const choices = usePhoneKeyOptions({ lines: lines.data, boxes: boxes.data, primaryExtensionId })
   /** The keys before a second line was added. Set while the confirmation dialog is open. */
   const [asked, setAsked] = useState<readonly PhoneKey[]>()
-  const { layout, nameRow, changeKey, moveKey } = useKeyLayout({
+  const { layout, nameRow, changeKey, moveKey } = usePhoneKeyLayout({
     buttons,
     lineCount: lineButtonCount ?? model?.dss_key_count ?? 0,
     sidecarCount: sidecarEnabled && model?.sidecar_supported ? (model.sidecar_button_count ?? 0) : 0,
     primaryExtensionId,
     onChange: (next, before, after) => {
-      if (!hasSeveralLines(before, model?.name) && hasSeveralLines(after, model?.name)) setAsked(buttons)
+      if (!hasTooManyLineKeys(before, model?.name) && hasTooManyLineKeys(after, model?.name))
+        setAsked(buttons)
       onChange(next)
     },
   })
 
-  const faults = useMemo(() => findLayoutErrors(layout), [layout])
+  const faults = useMemo(() => findPhoneKeyLayoutErrors(layout), [layout])
   const hasFaults = faults.watchedTwice.size > 0 || faults.usedTwice.size > 0 || faults.isIncomplete
   const tell = useEffectEvent(onButtonValidationError)
   useEffect(() => tell(hasFaults), [hasFaults])
 
   const hasFaultyKey = (keys: typeof layout.LineButton) =>
-    keys.some(key => getKeyError(key, faults) !== undefined)
+    keys.some(key => getPhoneKeyError(key, faults) !== undefined)
   const table = { nameRow, choices, faults, onChange: changeKey, onMove: moveKey }
   const { LineButton: lineKeys, SidecarButton: sidecarKeys } = layout
   const close = () => setAsked(undefined)
@@ -75,11 +76,11 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
         hasFault={hasFaultyKey(lineKeys)}
       >
         {lineKeys.length > 0 ? (
-          <KeyTable type="LineButton" rows={lineKeys} {...table} />
+          <PhoneKeyTable type="LineButton" rows={lineKeys} {...table} />
         ) : (
           t(model ? 'devices.buttons.noSlotsForModel' : 'devices.buttons.selectModelForSlots')
         )}
-        {hasSeveralLines(layout, model?.name) && (
+        {hasTooManyLineKeys(layout, model?.name) && (
           <AlertBanner className={styles.warning}>
             <strong>{t('devices.buttons.multipleLineWarningTitle')}</strong>
             <br />
@@ -93,7 +94,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
           note={t('devices.buttons.sidecarButtonHelper', { count: sidecarKeys.length })}
           hasFault={hasFaultyKey(sidecarKeys)}
         >
-          <KeyTable type="SidecarButton" rows={sidecarKeys} {...table} />
+          <PhoneKeyTable type="SidecarButton" rows={sidecarKeys} {...table} />
         </CollapsibleSection>
       )}
       <ConfirmDialog

@@ -1,20 +1,20 @@
 // A key as the editor shows it, and its conversion from and to the stored key.
 import type { PhoneKey } from '../key-layout'
-import { findKeyFunction, findPreset, readFunctionName } from './key-functions'
-import { findFreeSlot, formatParkingKeyLabel, isParkingSlot } from './parking-slots'
+import { findPhoneKeyFunction, findSpeedDialPreset, normalizeKeyFunctionName } from './key-functions'
+import { findFreeParkingSlot, formatParkingKeyLabel, isParkingSlot } from './parking-slots'
 
 /** An extension that a key can be bound to. */
-export interface KeyTarget {
+export interface PhoneKeyExtension {
   id: number
   number: string
   name: string
 }
 
-export interface KeyDraft {
+export interface PhoneKeyDraft {
   type: PhoneKey['type']
   /** Counts from 1. */
   position: number
-  /** A `value` of `KEY_FUNCTIONS`. */
+  /** A `value` of `PHONE_KEY_FUNCTIONS`. */
   function: string
   extensionId: number | undefined
   label: string
@@ -26,25 +26,25 @@ export interface KeyDraft {
   foreign?: PhoneKey
 }
 
-type KeyPlace = Pick<KeyDraft, 'type' | 'position'>
+type KeyPlace = Pick<PhoneKeyDraft, 'type' | 'position'>
 
-export function isPrimaryKey({ type, position }: KeyPlace): boolean {
+export function isFirstLineKey({ type, position }: KeyPlace): boolean {
   return type === 'LineButton' && position === 1
 }
 
-export function createKeyDraft({ type, position }: KeyPlace): KeyDraft {
-  const isPrimary = isPrimaryKey({ type, position })
+export function createPhoneKeyDraft({ type, position }: KeyPlace): PhoneKeyDraft {
+  const isPrimary = isFirstLineKey({ type, position })
   return { type, position, function: isPrimary ? 'line' : '', ...NOTHING, label: '' }
 }
 
 const NOTHING = { extensionId: undefined, value: '', number: '', slot: undefined }
 
-export function toKeyDraft(stored: PhoneKey): KeyDraft {
-  const name = readFunctionName(stored.button_function)
+export function toPhoneKeyDraft(stored: PhoneKey): PhoneKeyDraft {
+  const name = normalizeKeyFunctionName(stored.button_function)
   const label = stored.button_label ?? ''
   const number = stored.speed_dial_value ?? ''
   const dials = name === 'speed_dial' || name === 'dtmf'
-  const chosen = (dials && findPreset(number, label)) || name
+  const chosen = (dials && findSpeedDialPreset(number, label)) || name
   return {
     type: stored.type,
     position: stored.display_count,
@@ -54,13 +54,13 @@ export function toKeyDraft(stored: PhoneKey): KeyDraft {
     value: stored.button_value ?? '',
     number,
     slot: stored.slot_number ?? undefined,
-    ...(findKeyFunction(chosen) ? {} : { foreign: stored }),
+    ...(findPhoneKeyFunction(chosen) ? {} : { foreign: stored }),
   }
 }
 
-export function toPhoneKey(key: KeyDraft): PhoneKey {
+export function toPhoneKey(key: PhoneKeyDraft): PhoneKey {
   if (key.foreign) return { ...key.foreign, display_count: key.position }
-  const { kind, preset } = findKeyFunction(key.function) ?? {}
+  const { kind, preset } = findPhoneKeyFunction(key.function) ?? {}
   const dials = kind === 'speed_dial'
   return {
     type: key.type,
@@ -77,18 +77,18 @@ export function toPhoneKey(key: KeyDraft): PhoneKey {
 
 interface Surroundings {
   /** The extensions that a key can watch. */
-  watchable: readonly KeyTarget[]
+  watchable: readonly PhoneKeyExtension[]
   /** The parking slots of the other keys. */
   takenSlots: ReadonlySet<number>
 }
 
 /** Returns the key with another function and suitable default values. */
-export function changeFunction(
-  key: KeyDraft,
+export function changePhoneKeyFunction(
+  key: PhoneKeyDraft,
   next: string,
   { watchable, takenSlots }: Surroundings,
-): KeyDraft {
-  const { kind, preset } = findKeyFunction(next) ?? {}
+): PhoneKeyDraft {
+  const { kind, preset } = findPhoneKeyFunction(next) ?? {}
   const { foreign: _, ...known } = key
   const kept = { ...known, function: next }
   switch (kind) {
@@ -99,13 +99,13 @@ export function changeFunction(
     case 'rollover':
       return { ...kept, ...NOTHING, extensionId: key.extensionId, label: '' }
     case 'presence':
-      return setKeyTarget({ ...kept, ...NOTHING }, watchable[0])
+      return setPhoneKeyExtension({ ...kept, ...NOTHING }, watchable[0])
     case 'voicemail':
       return { ...kept, ...NOTHING, label: '' }
     case 'parking_slot': {
       // For other functions, the value is the id of an extension, which may look like a slot.
-      const hasSlot = findKeyFunction(key.function)?.kind === kind && isParkingSlot(key.value)
-      return setParkingSlot(kept, hasSlot ? Number(key.value) : findFreeSlot(takenSlots))
+      const hasSlot = findPhoneKeyFunction(key.function)?.kind === kind && isParkingSlot(key.value)
+      return setPhoneKeyParkingSlot(kept, hasSlot ? Number(key.value) : findFreeParkingSlot(takenSlots))
     }
     case 'speed_dial':
       return { ...kept, ...NOTHING, number: preset?.number ?? '', label: preset?.label ?? key.label }
@@ -113,10 +113,13 @@ export function changeFunction(
 }
 
 /** Returns the key with another extension, or with none, and a suitable label. */
-export function setKeyTarget(key: KeyDraft, target: KeyTarget | undefined): KeyDraft {
+export function setPhoneKeyExtension(
+  key: PhoneKeyDraft,
+  target: PhoneKeyExtension | undefined,
+): PhoneKeyDraft {
   if (!target) return { ...key, extensionId: undefined, value: '', label: '' }
   const bound = { ...key, extensionId: target.id, value: String(target.id) }
-  switch (findKeyFunction(key.function)?.kind) {
+  switch (findPhoneKeyFunction(key.function)?.kind) {
     case 'line':
       return { ...bound, label: `Line ${key.position}` }
     case 'presence':
@@ -128,6 +131,6 @@ export function setKeyTarget(key: KeyDraft, target: KeyTarget | undefined): KeyD
   }
 }
 
-export function setParkingSlot(key: KeyDraft, slot: number): KeyDraft {
+export function setPhoneKeyParkingSlot(key: PhoneKeyDraft, slot: number): PhoneKeyDraft {
   return { ...key, ...NOTHING, value: String(slot), slot, label: formatParkingKeyLabel(slot) }
 }

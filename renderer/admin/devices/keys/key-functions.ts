@@ -14,7 +14,7 @@ interface KeyFunction {
   preset?: { number: string; label: string }
 }
 
-export const KEY_FUNCTIONS: readonly KeyFunction[] = [
+export const PHONE_KEY_FUNCTIONS: readonly KeyFunction[] = [
   { value: '', text: 'devices.buttons.functionBlank' },
   { value: 'line', text: 'devices.buttons.functionLine', kind: 'line' },
   { value: 'rollover', text: 'devices.buttons.functionRollover', kind: 'rollover' },
@@ -40,17 +40,19 @@ export const KEY_FUNCTIONS: readonly KeyFunction[] = [
 ]
 
 /** Expansion modules have no lines of their own. */
-export const SIDECAR_FUNCTIONS = KEY_FUNCTIONS.filter(({ kind }) => kind !== 'line' && kind !== 'rollover')
+export const SIDECAR_KEY_FUNCTIONS = PHONE_KEY_FUNCTIONS.filter(
+  ({ kind }) => kind !== 'line' && kind !== 'rollover',
+)
 
-const BY_VALUE = new Map(KEY_FUNCTIONS.map(entry => [entry.value, entry]))
+const BY_VALUE = new Map(PHONE_KEY_FUNCTIONS.map(entry => [entry.value, entry]))
 
-export function findKeyFunction(value: string): KeyFunction | undefined {
+export function findPhoneKeyFunction(value: string): KeyFunction | undefined {
   return BY_VALUE.get(value)
 }
 
 /** Returns the preset that matches the number and the label of a stored speed dial. */
-export function findPreset(number: string, label: string): string | undefined {
-  return KEY_FUNCTIONS.find(
+export function findSpeedDialPreset(number: string, label: string): string | undefined {
+  return PHONE_KEY_FUNCTIONS.find(
     ({ preset }) => preset && preset.number === number && (!label || label === preset.label),
   )?.value
 }
@@ -66,7 +68,7 @@ const ALIASES: Record<string, string> = {
 }
 
 /** Returns the name of a stored function. Older phones store its label instead, such as "BLF-Presence". */
-export function readFunctionName(stored: string | null | undefined): string {
+export function normalizeKeyFunctionName(stored: string | null | undefined): string {
   const name = (stored ?? '')
     .trim()
     .toLowerCase()

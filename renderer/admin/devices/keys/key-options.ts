@@ -2,20 +2,20 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
-import type { KeyTarget } from './key-draft'
-import { KEY_FUNCTIONS, SIDECAR_FUNCTIONS } from './key-functions'
-import type { KeyType } from './layout'
+import type { PhoneKeyExtension } from './key-draft'
+import { PHONE_KEY_FUNCTIONS, SIDECAR_KEY_FUNCTIONS } from './key-functions'
 import { PARKING_LOTS } from './parking-slots'
+import type { PhoneKeyType } from './phone-key-layout'
 
 /** Extensions or voicemail boxes as options. An empty value means none. */
 interface TargetChoice {
-  targets: readonly KeyTarget[]
+  targets: readonly PhoneKeyExtension[]
   items: readonly MenuItem<number | ''>[]
   /** The targets have not loaded yet. */
   isUnknown: boolean
 }
 
-export interface KeyOptions {
+export interface PhoneKeyOptions {
   lines: TargetChoice
   watchable: TargetChoice
   boxes: TargetChoice
@@ -23,12 +23,12 @@ export interface KeyOptions {
 }
 
 interface KeyChoicesOptions {
-  lines: readonly KeyTarget[] | undefined
-  boxes: readonly KeyTarget[] | undefined
+  lines: readonly PhoneKeyExtension[] | undefined
+  boxes: readonly PhoneKeyExtension[] | undefined
   primaryExtensionId: number | undefined
 }
 
-export function useKeyOptions({ lines, boxes, primaryExtensionId }: KeyChoicesOptions): KeyOptions {
+export function usePhoneKeyOptions({ lines, boxes, primaryExtensionId }: KeyChoicesOptions): PhoneKeyOptions {
   const { t } = useTranslation()
   return useMemo(() => {
     const none: MenuItem<number | ''> = { value: '', content: t('devices.buttons.extensionNone') }
@@ -45,7 +45,7 @@ export function useKeyOptions({ lines, boxes, primaryExtensionId }: KeyChoicesOp
 }
 
 function toChoice(
-  targets: readonly KeyTarget[] | undefined,
+  targets: readonly PhoneKeyExtension[] | undefined,
   first: MenuItem<number | ''>[] = [],
 ): TargetChoice {
   return {
@@ -55,19 +55,19 @@ function toChoice(
   }
 }
 
-function nameTarget({ number, name }: KeyTarget): string {
+function nameTarget({ number, name }: PhoneKeyExtension): string {
   return name ? `${number} - ${name}` : number
 }
 
 const DIVIDER: MenuItem<string> = { value: 'divider', content: '------------', clickDisabled: true }
 
 /** The functions of a key and, below a divider, preset speed dials. */
-export const FUNCTION_ITEMS: Record<KeyType, readonly MenuItem<string>[]> = {
-  LineButton: toItems(KEY_FUNCTIONS),
-  SidecarButton: toItems(SIDECAR_FUNCTIONS),
+export const PHONE_KEY_FUNCTION_ITEMS: Record<PhoneKeyType, readonly MenuItem<string>[]> = {
+  LineButton: toItems(PHONE_KEY_FUNCTIONS),
+  SidecarButton: toItems(SIDECAR_KEY_FUNCTIONS),
 }
 
-function toItems(functions: typeof KEY_FUNCTIONS): MenuItem<string>[] {
+function toItems(functions: typeof PHONE_KEY_FUNCTIONS): MenuItem<string>[] {
   const firstPreset = functions.findIndex(({ preset }) => preset)
   const items: MenuItem<string>[] = functions.map(({ value, text }) => ({ value, content: text }))
   return items.toSpliced(firstPreset, 0, DIVIDER)

@@ -5,31 +5,31 @@ import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import { changeFunction, isPrimaryKey, type KeyDraft } from './key-draft'
-import { findKeyFunction } from './key-functions'
-import { FUNCTION_ITEMS, type KeyOptions } from './key-options'
+import { changePhoneKeyFunction, isFirstLineKey, type PhoneKeyDraft } from './key-draft'
+import { findPhoneKeyFunction } from './key-functions'
+import { PHONE_KEY_FUNCTION_ITEMS, type PhoneKeyOptions } from './key-options'
 import styles from './key-table.module.css'
-import { KeyValue } from './key-value'
-import { findTakenSlots, type getKeyError, type KeyType } from './layout'
-import type { ChangeKey } from './use-key-layout'
+import { PhoneKeyValueField } from './key-value'
+import { findUsedParkingSlots, type getPhoneKeyError, type PhoneKeyType } from './phone-key-layout'
+import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyRowProps {
   /** Stays the same when the row moves. */
   id: string
-  row: KeyDraft
-  choices: KeyOptions
-  fault: ReturnType<typeof getKeyError>
-  onChange: ChangeKey
-  onMove: (type: KeyType, from: number, to: number) => void
+  row: PhoneKeyDraft
+  choices: PhoneKeyOptions
+  fault: ReturnType<typeof getPhoneKeyError>
+  onChange: ChangePhoneKey
+  onMove: (type: PhoneKeyType, from: number, to: number) => void
 }
 
 const DROP = { duration: 200, easing: 'ease' }
-const ONLY_LINE = FUNCTION_ITEMS.LineButton.filter(({ value }) => value === 'line')
+const ONLY_LINE = PHONE_KEY_FUNCTION_ITEMS.LineButton.filter(({ value }) => value === 'line')
 
 /** Edits one key. The row is moved by dragging its handle, or with the arrow keys. */
-export const KeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: KeyRowProps) {
+export const PhoneKeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: KeyRowProps) {
   const { t } = useTranslation()
-  const isFixed = isPrimaryKey(row)
+  const isFixed = isFirstLineKey(row)
   const { setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({
     id,
     disabled: { draggable: isFixed },
@@ -77,9 +77,9 @@ const KeyCells = memo(function KeyCells({
   onChange,
 }: Omit<KeyRowProps, 'id' | 'onMove'>) {
   const { t } = useTranslation()
-  const isFixed = isPrimaryKey(row)
-  const kind = findKeyFunction(row.function)?.kind
-  const known = isFixed ? ONLY_LINE : FUNCTION_ITEMS[row.type]
+  const isFixed = isFirstLineKey(row)
+  const kind = findPhoneKeyFunction(row.function)?.kind
+  const known = isFixed ? ONLY_LINE : PHONE_KEY_FUNCTION_ITEMS[row.type]
   // An unknown function is an option too: otherwise Enter in the opened menu would replace it.
   const functions = known.some(({ value }) => value === row.function)
     ? known
@@ -95,9 +95,9 @@ const KeyCells = memo(function KeyCells({
           selectedValue={row.function}
           onSelect={next =>
             onChange(row, (key, layout) =>
-              changeFunction(key, next, {
+              changePhoneKeyFunction(key, next, {
                 watchable: choices.watchable.targets,
-                takenSlots: findTakenSlots(layout, key),
+                takenSlots: findUsedParkingSlots(layout, key),
               }),
             )
           }
@@ -105,7 +105,7 @@ const KeyCells = memo(function KeyCells({
         />
       </td>
       <td>
-        <KeyValue {...{ row, choices, fault, onChange }} />
+        <PhoneKeyValueField {...{ row, choices, fault, onChange }} />
       </td>
       <td>
         {kind && kind !== 'rollover' ? (

@@ -10,22 +10,22 @@ import { SortableContext, verticalListSortingStrategy } from '@dnd-kit/sortable'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
-import type { KeyDraft } from './key-draft'
-import type { KeyOptions } from './key-options'
-import { KeyRow } from './key-row'
+import type { PhoneKeyDraft } from './key-draft'
+import type { PhoneKeyOptions } from './key-options'
+import { PhoneKeyRow } from './key-row'
 import styles from './key-table.module.css'
-import { getKeyError, type KeyType, type LayoutErrors } from './layout'
-import type { ChangeKey } from './use-key-layout'
+import { getPhoneKeyError, type PhoneKeyLayoutErrors, type PhoneKeyType } from './phone-key-layout'
+import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyTableProps {
-  type: KeyType
-  rows: readonly KeyDraft[]
-  nameRow: (type: KeyType, index: number) => string
-  choices: KeyOptions
-  faults: LayoutErrors
-  onChange: ChangeKey
+  type: PhoneKeyType
+  rows: readonly PhoneKeyDraft[]
+  nameRow: (type: PhoneKeyType, index: number) => string
+  choices: PhoneKeyOptions
+  faults: PhoneKeyLayoutErrors
+  onChange: ChangePhoneKey
   /** Returns false if the key cannot be moved there. */
-  onMove: (type: KeyType, from: number, to: number) => boolean
+  onMove: (type: PhoneKeyType, from: number, to: number) => boolean
 }
 
 /** A drag starts after 4 pixels, so that pressing the handle doesn't start one. */
@@ -41,7 +41,7 @@ const SILENT = {
   screenReaderInstructions: { draggable: '' },
 }
 
-export function KeyTable({ type, rows, nameRow, choices, faults, onChange, onMove }: KeyTableProps) {
+export function PhoneKeyTable({ type, rows, nameRow, choices, faults, onChange, onMove }: KeyTableProps) {
   const { t } = useTranslation()
   const sensors = useSensors(useSensor(PointerSensor, DRAG))
   const total = rows.length
@@ -50,7 +50,7 @@ export function KeyTable({ type, rows, nameRow, choices, faults, onChange, onMov
     [total, type, nameRow],
   )
   const move = useCallback(
-    (ofType: KeyType, from: number, to: number) => {
+    (ofType: PhoneKeyType, from: number, to: number) => {
       if (onMove(ofType, from, to)) announce(t('devices.buttons.buttonMoved', { position: to + 1, total }))
     },
     [onMove, t, total],
@@ -92,9 +92,9 @@ export function KeyTable({ type, rows, nameRow, choices, faults, onChange, onMov
               {rows.map((row, index) => {
                 const id = ids[index] ?? ''
                 return (
-                  <KeyRow
+                  <PhoneKeyRow
                     key={id}
-                    fault={getKeyError(row, faults)}
+                    fault={getPhoneKeyError(row, faults)}
                     onMove={move}
                     {...{ id, row, choices, onChange }}
                   />

@@ -2,24 +2,24 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import { isPrimaryKey, type KeyDraft, setKeyTarget, setParkingSlot } from './key-draft'
-import { findKeyFunction } from './key-functions'
-import type { KeyOptions } from './key-options'
+import { isFirstLineKey, type PhoneKeyDraft, setPhoneKeyExtension, setPhoneKeyParkingSlot } from './key-draft'
+import { findPhoneKeyFunction } from './key-functions'
+import type { PhoneKeyOptions } from './key-options'
 import styles from './key-table.module.css'
-import type { getKeyError } from './layout'
-import type { ChangeKey } from './use-key-layout'
+import type { getPhoneKeyError } from './phone-key-layout'
+import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyValueProps {
-  row: KeyDraft
-  choices: KeyOptions
-  fault: ReturnType<typeof getKeyError>
-  onChange: ChangeKey
+  row: PhoneKeyDraft
+  choices: PhoneKeyOptions
+  fault: ReturnType<typeof getPhoneKeyError>
+  onChange: ChangePhoneKey
 }
 
 /** The field for the extension, phone number or parking lot of a key. */
-export function KeyValue({ row, choices, fault, onChange }: KeyValueProps) {
+export function PhoneKeyValueField({ row, choices, fault, onChange }: KeyValueProps) {
   const { t } = useTranslation()
-  const { kind, preset } = findKeyFunction(row.function) ?? {}
+  const { kind, preset } = findPhoneKeyFunction(row.function) ?? {}
   const faultId = useId()
   const name = `${t('devices.buttons.columnValue')} ${row.position}`
   switch (kind) {
@@ -39,7 +39,7 @@ export function KeyValue({ row, choices, fault, onChange }: KeyValueProps) {
           aria-label={name}
           items={choices.parkingLots}
           selectedValue={Number(row.value)}
-          onSelect={slot => onChange(row, key => setParkingSlot(key, Number(slot)))}
+          onSelect={slot => onChange(row, key => setPhoneKeyParkingSlot(key, Number(slot)))}
         />
       )
     case 'line':
@@ -58,13 +58,13 @@ export function KeyValue({ row, choices, fault, onChange }: KeyValueProps) {
             selectedValue={row.extensionId ?? ''}
             onSelect={id =>
               onChange(row, key =>
-                setKeyTarget(
+                setPhoneKeyExtension(
                   key,
                   targets.find(target => target.id === id),
                 ),
               )
             }
-            disabled={isPrimaryKey(row)}
+            disabled={isFirstLineKey(row)}
           />
           {fault && (
             <p id={faultId} className={styles.fault}>

@@ -15,7 +15,7 @@ export function formatParkingKeyLabel(slot: number): string {
   return `P${toLot(slot)}`
 }
 
-export function findFreeSlot(taken: ReadonlySet<number>): number {
+export function findFreeParkingSlot(taken: ReadonlySet<number>): number {
   return SLOTS.find(slot => !taken.has(slot)) ?? 5901
 }
 

@@ -18,7 +18,12 @@ interface ColumnOptions {
   onDelete: (device: DeviceToDelete) => void
 }
 
-export function createColumns({ t, isStaff, onClone, onDelete }: ColumnOptions): RecordColumn<Device>[] {
+export function createDeviceColumns({
+  t,
+  isStaff,
+  onClone,
+  onDelete,
+}: ColumnOptions): RecordColumn<Device>[] {
   return [
     {
       key: 'name',

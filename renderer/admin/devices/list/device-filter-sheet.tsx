@@ -17,7 +17,7 @@ interface DeviceFilterSheetProps {
   onClose: () => void
 }
 
-export function countFilters(filter: DeviceFilter): number {
+export function countDeviceFilters(filter: DeviceFilter): number {
   return Object.values(filter).filter(value => value !== undefined).length
 }
 

@@ -15,12 +15,12 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { RecordList } from '@/ui/list/record-list'
 import { useRowSelection } from '@/ui/list/row-selection'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { BulkActions } from '../bulk/bulk-actions'
+import { DeviceBulkActionsMenu } from '../bulk/bulk-actions'
 import { DeviceCloneDialog } from '../clone/device-clone-dialog'
-import { deviceModelsQuery, devicesQuery } from '../device-queries'
+import { deviceModelsQuery, paginatedDevicesQuery } from '../device-queries'
 import { DeleteDeviceDialog, type DeviceToDelete } from './delete-device-dialog'
-import { createColumns } from './device-columns'
-import { countFilters, DeviceFilterSheet } from './device-filter-sheet'
+import { createDeviceColumns } from './device-columns'
+import { countDeviceFilters, DeviceFilterSheet } from './device-filter-sheet'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
@@ -33,7 +33,7 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
   const [toDelete, setToDelete] = useState<DeviceToDelete>()
   const [toClone, setToClone] = useState<Device>()
   const [isCloning, setIsCloning] = useState(false)
-  const list = useRecordList({ ask: query => devicesQuery(pbxId, { ...query, ...filter }) })
+  const list = useRecordList({ ask: query => paginatedDevicesQuery(pbxId, { ...query, ...filter }) })
   const { rows, total } = list
   // Preloads the models for the filter. Its first fields need them, and the first field gets the focus on opening.
   useQuery({ ...deviceModelsQuery(), enabled: rows !== undefined })
@@ -53,7 +53,7 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
       setToClone(device)
       setIsCloning(true)
     }
-    return createColumns({ t, isStaff, onClone: startCloning, onDelete: setToDelete })
+    return createDeviceColumns({ t, isStaff, onClone: startCloning, onDelete: setToDelete })
   }, [t, isStaff])
   return (
     <>
@@ -68,14 +68,14 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
         }}
         filter={{
           label: t('devices.filters.toggleFilters'),
-          count: countFilters(filter),
+          count: countDeviceFilters(filter),
           isOpen: isFiltering,
           onToggle: () => setIsFiltering(isOpen => !isOpen),
         }}
         selection={{ rows: ticked, pageLabel: t('devices.list.selectAllDevices'), describeRow }}
         actions={
           <>
-            {total > 0 && <BulkActions pbxId={pbxId} isStaff={isStaff} ticked={ticked} />}
+            {total > 0 && <DeviceBulkActionsMenu pbxId={pbxId} isStaff={isStaff} ticked={ticked} />}
             {isStaff && (
               <VantriButton leftIcon={Plus} onClick={() => navigate(AppRoute.DEVICE_NEW)}>
                 {t('devices.list.addDevice')}

@@ -5,8 +5,8 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { openConfirmation } from '@/ui/dialog/confirmation'
 import { FormField } from '@/ui/fields/form-field'
 import { VantriInput } from '@/ui/fields/vantri-input'
+import { CopyMacAddressButton } from './copy-mac-address-button'
 import styles from './mac-address-input.module.css'
-import { ProvisioningCopy } from './provisioning-copy'
 
 interface MacAddressInputProps {
   value: string
@@ -73,7 +73,7 @@ export const MacAddressInput = memo(function MacAddressInput({
             if (!event.repeat) onEnterKey?.()
           }}
         />
-        {showProvisioningCopy && <ProvisioningCopy address={value} disabled={disabled} />}
+        {showProvisioningCopy && <CopyMacAddressButton address={value} disabled={disabled} />}
         <IconButton
           actionIcon={Shuffle}
           variant={IconButtonVariant.Default_100}

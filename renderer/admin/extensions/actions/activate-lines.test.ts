@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import { activateLines } from './activate-lines'
+import { setLinesActive } from './activate-lines'
 
 const line = (id: number, is_active: boolean): Extension => ({
   id,
@@ -26,8 +26,8 @@ it('changes five lines at a time, and continues after a failure', async () => {
     },
   })
   const lines = Array.from({ length: 14 }, (_, index) => line(index, index < 12))
-  expect(await activateLines(3, lines, false)).toEqual({ succeeded: 11, failed: 1 })
+  expect(await setLinesActive(3, lines, false)).toEqual({ succeeded: 11, failed: 1 })
   expect(asked).toHaveLength(12)
   expect(mostOpen).toBe(5)
-  expect(await activateLines(3, lines.slice(0, 12), true)).toEqual({ succeeded: 0, failed: 0 })
+  expect(await setLinesActive(3, lines.slice(0, 12), true)).toEqual({ succeeded: 0, failed: 0 })
 })

@@ -8,7 +8,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 const AT_ONCE = 5
 
 /** Activates or deactivates the lines that aren't in this state yet. Continues after a failure. */
-export async function activateLines(
+export async function setLinesActive(
   pbxId: number,
   lines: readonly Extension[],
   active: boolean,

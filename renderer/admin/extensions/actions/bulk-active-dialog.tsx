@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
 import type { Extension } from '@/core/service/extensions'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { activateLines } from './activate-lines'
+import { setLinesActive } from './activate-lines'
 
 const WARNING_MS = 5000
 
@@ -18,14 +18,14 @@ interface BulkActiveDialogProps {
 }
 
 /** Asks for confirmation, and activates or deactivates all lines of the page. */
-export function BulkActiveDialog({ pbxId, lines, target, onClose }: BulkActiveDialogProps) {
+export function BulkLineActivationDialog({ pbxId, lines, target, onClose }: BulkActiveDialogProps) {
   const { t } = useTranslation()
   // Keeps the target after the dialog closes, so its texts stay during the closing animation.
   const [isActivated, setIsActivated] = useState(target)
   if (target !== undefined && target !== isActivated) setIsActivated(target)
   const step = isActivated ? 'activate' : 'deactivate'
   const change = useMutation({
-    mutationFn: (active: boolean) => activateLines(pbxId, lines, active),
+    mutationFn: (active: boolean) => setLinesActive(pbxId, lines, active),
     onSuccess: ({ succeeded, failed }, active) => {
       onClose()
       if (failed === 0) {

@@ -15,7 +15,7 @@ import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
 import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
-import { EmergencyAlertWarning } from '../../deletion/emergency-alert-warning'
+import { EmergencyAlertRecipientWarning } from '../../deletion/emergency-alert-warning'
 
 interface DeleteExtensionDialogProps {
   pbxId: number
@@ -99,7 +99,7 @@ export function DeleteExtensionDialog({
         onConfirm={() => target && deletion.mutate(target)}
         onClose={onClose}
       >
-        <EmergencyAlertWarning uuid={shown?.extension.uuid} />
+        <EmergencyAlertRecipientWarning uuid={shown?.extension.uuid} />
         {heirs.length > 0 && (
           <FormField label={t('extensions.deleteDialog.reassignLabel')} disabled={deletion.isPending}>
             <Dropdown<number | null>

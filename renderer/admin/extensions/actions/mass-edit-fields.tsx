@@ -30,9 +30,9 @@ interface Choices {
   location: { id: number; name: string } | null
 }
 
-export const NO_CHANGES: Choices = { callerId: null, presence: null, codec: null, location: null }
+export const NO_LINE_CHANGES: Choices = { callerId: null, presence: null, codec: null, location: null }
 
-export function toMassEdit({ callerId, presence, codec, location }: Choices): LineMassEdit {
+export function toLineMassEdit({ callerId, presence, codec, location }: Choices): LineMassEdit {
   return {
     ...(callerId !== null && { outbound_external_callerid: callerId.trim() || null }),
     ...(presence !== null && { use_local_presence: presence }),
@@ -50,7 +50,7 @@ interface MassEditFieldsProps {
   disabled: boolean
 }
 
-export function MassEditFields({ pbxId, selection, choices, onChange, disabled }: MassEditFieldsProps) {
+export function LineMassEditFields({ pbxId, selection, choices, onChange, disabled }: MassEditFieldsProps) {
   const { t } = useTranslation()
   const count = useSelectedRows(selection).length
   const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))

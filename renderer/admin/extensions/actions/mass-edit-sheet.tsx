@@ -10,7 +10,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { RowSelection } from '@/ui/list/row-selection'
-import { MassEditFields, NO_CHANGES, toMassEdit } from './mass-edit-fields'
+import { LineMassEditFields, NO_LINE_CHANGES, toLineMassEdit } from './mass-edit-fields'
 
 interface MassEditSheetProps {
   pbxId: number
@@ -20,12 +20,12 @@ interface MassEditSheetProps {
 }
 
 /** Sets the same caller ID, local presence, codec or location for the selected lines. */
-export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheetProps) {
+export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditSheetProps) {
   const { t } = useTranslation()
   const formId = useId()
-  const [choices, setChoices] = useState(NO_CHANGES)
+  const [choices, setChoices] = useState(NO_LINE_CHANGES)
   const close = () => {
-    setChoices(NO_CHANGES)
+    setChoices(NO_LINE_CHANGES)
     onClose()
   }
   const change = useMutation({
@@ -48,13 +48,13 @@ export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheet
         otherwise: t('extensions.toast.massEditFailedDescription'),
       }),
   })
-  const fields = toMassEdit(choices)
+  const fields = toLineMassEdit(choices)
   const hasChanges = Object.keys(fields).length > 0
   const submit = (event: FormEvent) => {
     event.preventDefault()
     if (!hasChanges || change.isPending) return
     change.mutate(fields)
-    setChoices(NO_CHANGES)
+    setChoices(NO_LINE_CHANGES)
   }
   return (
     <ModalDialog
@@ -75,7 +75,7 @@ export function MassEditSheet({ pbxId, selection, open, onClose }: MassEditSheet
       }
     >
       <form id={formId} noValidate onSubmit={submit}>
-        <MassEditFields
+        <LineMassEditFields
           pbxId={pbxId}
           selection={selection}
           choices={choices}

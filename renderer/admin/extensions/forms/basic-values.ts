@@ -1,17 +1,17 @@
 import { toFlag } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 
-export interface BasicValues {
+export interface BasicExtensionFormValues {
   name: string
   number: string
   omit_from_directory: boolean
 }
 
 /** Returns the values of a stored extension or, with `first`, of a new one. New ones are not in the directory. */
-export function toBasicValues(
+export function toBasicExtensionFormValues(
   extension: Extension | undefined,
   first: { name: string; number: string },
-): BasicValues {
+): BasicExtensionFormValues {
   const { name, number } = extension ?? first
   return {
     name: name ?? '',
@@ -20,6 +20,6 @@ export function toBasicValues(
   }
 }
 
-export function toBasicFields({ name, number, omit_from_directory }: BasicValues) {
+export function toBasicExtensionChanges({ name, number, omit_from_directory }: BasicExtensionFormValues) {
   return { name: name.trim(), number: number.trim(), omit_from_directory: toFlag(omit_from_directory) }
 }

@@ -9,17 +9,21 @@ import type { DetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField, TextField } from '@/ui/fields/form-fields'
-import { isUnplayable, PlaylistField, SoundClipField } from '../sound-fields'
-import { BasicFields } from './basic-fields'
-import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
+import { isUnplayablePlaylist, PlaylistField, SoundClipField } from '../sound-fields'
+import { BasicExtensionFields } from './basic-fields'
+import {
+  type BasicExtensionFormValues,
+  toBasicExtensionChanges,
+  toBasicExtensionFormValues,
+} from './basic-values'
 import { ExtensionFormPage } from './extension-form-page'
 import styles from './extension-forms.module.css'
-import { getFormKind } from './form-kinds'
+import { getExtensionFormKind } from './form-kinds'
 import { createRandomPin } from './random-pin'
 import { useExtensionForm } from './use-extension-form'
-import { useProposedNumber } from './use-proposed-number'
+import { useProposedExtensionNumber } from './use-proposed-number'
 
-const KIND = getFormKind('conference-room')
+const KIND = getExtensionFormKind('conference-room')
 const PIN = /^\d{4}$/
 
 interface ConferenceRoomFormProps {
@@ -31,7 +35,7 @@ interface ConferenceRoomFormProps {
 export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps) {
   const { t } = useTranslation()
   const playlists = useQuery(playlistsQuery(pbxId))
-  const number = useProposedNumber(pbxId, KIND, !extension)
+  const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const [pins] = useState(() => ({ moderator_pin: createRandomPin(), conference_pin: createRandomPin() }))
   const form = useExtensionForm({
@@ -55,7 +59,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
         text: t('extensions.edit.conferenceRoom.holdMusicRequired'),
       },
       values.playlist !== (extension?.playlist ?? null) &&
-        isUnplayable(playlists.data, values.playlist) && {
+        isUnplayablePlaylist(playlists.data, values.playlist) && {
           field: 'playlist',
           text: t('systemSettings.defaults.playlistEmptyError'),
         },
@@ -76,7 +80,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
       saveLabel={t(`extensions.edit.conferenceRoom.${extension ? 'updateButton' : 'createButton'}`)}
     >
       <DetailSection title={t(KIND.label)}>
-        <BasicFields form={form} />
+        <BasicExtensionFields form={form} />
       </DetailSection>
       <DetailSection title={t('extensions.edit.options')}>
         <div className={styles.switches}>
@@ -147,7 +151,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
   )
 }
 
-interface RoomValues extends BasicValues {
+interface RoomValues extends BasicExtensionFormValues {
   moderator_required: boolean
   moderator_pin: string
   conference_pin_required: boolean
@@ -162,11 +166,11 @@ type Pins = Pick<RoomValues, 'moderator_pin' | 'conference_pin'>
 
 function toValues(
   room: ConferenceRoomFormProps['extension'],
-  first: Pick<BasicValues, 'name' | 'number'> & Pins,
+  first: Pick<BasicExtensionFormValues, 'name' | 'number'> & Pins,
 ): RoomValues {
   const pins: Partial<Pins> = room ?? first
   return {
-    ...toBasicValues(room, first),
+    ...toBasicExtensionFormValues(room, first),
     moderator_required: Boolean(room?.moderator_required ?? true),
     moderator_pin: pins.moderator_pin ?? '',
     conference_pin_required: Boolean(room?.conference_pin_required ?? true),
@@ -185,7 +189,7 @@ function needsPin(values: Pick<RoomValues, 'moderator_required' | 'conference_pi
 function toChanges({ moderator_pin, conference_pin, ...values }: RoomValues): ConferenceRoomChanges {
   return {
     ...values,
-    ...toBasicFields(values),
+    ...toBasicExtensionChanges(values),
     type: ExtensionType.ConferenceRoom,
     moderator_required: toFlag(values.moderator_required),
     conference_pin_required: toFlag(needsPin(values)),

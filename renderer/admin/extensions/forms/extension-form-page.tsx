@@ -2,11 +2,11 @@ import type { ComponentProps, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
 import { FormPage } from '@/ui/form-page/form-page'
-import { BackToListLink } from './back-to-list-link'
-import type { FormKind } from './form-kinds'
+import { BackToExtensionsLink } from './back-to-list-link'
+import type { ExtensionFormKind } from './form-kinds'
 
 interface ExtensionFormPageProps extends Pick<ComponentProps<typeof FormPage>, 'saveLabel' | 'otherSaves'> {
-  kind: FormKind
+  kind: ExtensionFormKind
   extension: Extension | undefined
   form: ComponentProps<typeof FormPage>['form'] & { leave: () => void }
   /** Shown above the form, for details that are not saved with it. */
@@ -27,7 +27,7 @@ export function ExtensionFormPage({
   const typeLabel = t(kind.label)
   return (
     <>
-      <BackToListLink kind={kind} />
+      <BackToExtensionsLink kind={kind} />
       {details}
       <FormPage
         form={form}

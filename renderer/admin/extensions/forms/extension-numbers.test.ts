@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isReservedNumber, proposeNumber } from './extension-numbers'
+import { isReservedNumber, proposeExtensionNumber } from './extension-numbers'
 
 it('reserves the numbers of services and of parked calls', () => {
   const isReserved = (number: string) => isReservedNumber(number, { isInUk: false })
@@ -8,7 +8,7 @@ it('reserves the numbers of services and of parked calls', () => {
   expect(['112', ' 999 '].every(number => isReservedNumber(number, { isInUk: true }))).toBe(true)
 })
 
-it.each<[string, Partial<Parameters<typeof proposeNumber>[0]>, string]>([
+it.each<[string, Partial<Parameters<typeof proposeExtensionNumber>[0]>, string]>([
   ['the next number that is no service code', { ofType: ['101', '210'] }, '212'],
   ['the next number that no other extension has', { ofType: ['101'], all: ['101', '102', '103'] }, '104'],
   ['the first number of its type', { start: 300 }, '300'],
@@ -18,5 +18,5 @@ it.each<[string, Partial<Parameters<typeof proposeNumber>[0]>, string]>([
   ['the first number if an existing one has no digits', { ofType: ['fax'], start: 500 }, '500'],
 ])('proposes %s', (_what, numbers, proposed) => {
   const all = numbers.ofType ?? []
-  expect(proposeNumber({ ofType: [], all, start: 101, isInUk: false, ...numbers })).toBe(proposed)
+  expect(proposeExtensionNumber({ ofType: [], all, start: 101, isInUk: false, ...numbers })).toBe(proposed)
 })

@@ -22,7 +22,7 @@ interface Numbers {
 }
 
 /** Returns the next free number after the highest one of the same type. */
-export function proposeNumber({ ofType, all, start, isInUk }: Numbers): string {
+export function proposeExtensionNumber({ ofType, all, start, isInUk }: Numbers): string {
   const used = new Set([...toWholeNumbers(all), ...SERVICE_CODES, ...(isInUk ? UK_EMERGENCY : [])])
   const highest = toWholeNumbers(ofType).reduce((one, other) => Math.max(one, other), 0)
   let next = Math.max(LOWEST, highest > 0 ? highest + 1 : start)

@@ -1,5 +1,5 @@
 // Settings of the forms for each kind of extension.
-import { EXTENSION_KINDS, type ExtensionSlug } from '../extension-kinds'
+import { EXTENSION_KINDS, type ExtensionKindSlug } from '../extension-kinds'
 
 /** The proposed number of the first extension of each kind, and the part of its translation keys. */
 const FORMS = {
@@ -9,14 +9,14 @@ const FORMS = {
   'conference-room': { firstNumber: 400, texts: 'conferenceRoom' },
   'virtual-fax': { firstNumber: 500, texts: 'virtualFax' },
   'shared-voicemail': { firstNumber: 600, texts: 'sharedVoicemail' },
-} as const satisfies Record<ExtensionSlug, { firstNumber: number; texts: string }>
+} as const satisfies Record<ExtensionKindSlug, { firstNumber: number; texts: string }>
 
-export type FormKind = (typeof FORM_KINDS)[number]
+export type ExtensionFormKind = (typeof EXTENSION_FORM_KINDS)[number]
 
-export const FORM_KINDS = EXTENSION_KINDS.map(kind => ({ ...kind, ...FORMS[kind.slug] }))
+export const EXTENSION_FORM_KINDS = EXTENSION_KINDS.map(kind => ({ ...kind, ...FORMS[kind.slug] }))
 
-export function getFormKind(slug: ExtensionSlug): FormKind {
-  const kind = FORM_KINDS.find(known => known.slug === slug)
+export function getExtensionFormKind(slug: ExtensionKindSlug): ExtensionFormKind {
+  const kind = EXTENSION_FORM_KINDS.find(known => known.slug === slug)
   if (!kind) throw new Error(`No form for ${slug}`)
   return kind
 }

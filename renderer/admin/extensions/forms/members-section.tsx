@@ -22,7 +22,7 @@ interface MembersSectionProps<Name extends string> {
 }
 
 /** The members of a ring group or call queue. */
-export function MembersSection<Name extends string>({
+export function ExtensionMembersSection<Name extends string>({
   form: { values, change },
   name,
   stored,
@@ -56,7 +56,7 @@ export function MembersSection<Name extends string>({
 }
 
 /** Returns the lines that still exist: the service rejects all members if one of them was deleted. */
-export async function removeDeletedLines(pbxId: number, lineIds: readonly number[]): Promise<number[]> {
+export async function filterExistingLineIds(pbxId: number, lineIds: readonly number[]): Promise<number[]> {
   const request = queryClient.fetchQuery({ ...allExtensionsQuery(pbxId), retry: false })
   const extensions = await request.catch(() => undefined)
   if (!extensions) return [...lineIds]

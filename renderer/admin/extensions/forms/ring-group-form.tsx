@@ -13,17 +13,21 @@ import {
   NO_SELECTION_CHANGES,
   type SelectionChanges,
 } from '@/ui/fields/selection-changes'
-import { isUnplayable, PlaylistField } from '../sound-fields'
-import { BasicFields } from './basic-fields'
-import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
+import { isUnplayablePlaylist, PlaylistField } from '../sound-fields'
+import { BasicExtensionFields } from './basic-fields'
+import {
+  type BasicExtensionFormValues,
+  toBasicExtensionChanges,
+  toBasicExtensionFormValues,
+} from './basic-values'
 import { ExtensionFormPage } from './extension-form-page'
 import styles from './extension-forms.module.css'
-import { getFormKind } from './form-kinds'
-import { MembersSection, removeDeletedLines } from './members-section'
+import { getExtensionFormKind } from './form-kinds'
+import { ExtensionMembersSection, filterExistingLineIds } from './members-section'
 import { useExtensionForm } from './use-extension-form'
-import { useProposedNumber } from './use-proposed-number'
+import { useProposedExtensionNumber } from './use-proposed-number'
 
-const KIND = getFormKind('ring-group')
+const KIND = getExtensionFormKind('ring-group')
 /** The largest number of phones that can ring at once. */
 const MOST_MEMBERS = 37
 
@@ -36,7 +40,7 @@ interface RingGroupFormProps {
 export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
   const { t } = useTranslation()
   const playlists = useQuery(playlistsQuery(pbxId))
-  const number = useProposedNumber(pbxId, KIND, !extension)
+  const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const form = useExtensionForm({
     pbxId,
@@ -45,7 +49,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
     read: known => toValues(known, { name, number }),
     check: ({ custom_ringback_audio_id: id }) => [
       id !== (extension?.custom_ringback_audio_id ?? null) &&
-        isUnplayable(playlists.data, id) && {
+        isUnplayablePlaylist(playlists.data, id) && {
           field: 'custom_ringback_audio_id',
           text: t('extensions.edit.ringGroup.ringbackEmpty'),
         },
@@ -56,7 +60,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
       return changeRecord('extension', createRingGroup(pbxId, { ...fields, members }))
     },
     update: async (id, values, { current, deletedFields }) => {
-      const members = await removeDeletedLines(pbxId, current?.ring_group_members ?? [])
+      const members = await filterExistingLineIds(pbxId, current?.ring_group_members ?? [])
       const changes = toChanges(values, members)
       const group = omitFields(changes, deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateRingGroup(pbxId, id, group))
@@ -70,7 +74,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
       saveLabel={t(`extensions.edit.ringGroup.${extension ? 'updateButton' : 'createButton'}`)}
     >
       <DetailSection title={t(KIND.label)}>
-        <BasicFields form={form} />
+        <BasicExtensionFields form={form} />
         <div className={styles.fields}>
           <ChoiceField
             form={form}
@@ -91,7 +95,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
         </div>
       </DetailSection>
       {extension && (
-        <MembersSection
+        <ExtensionMembersSection
           form={form}
           name="ring_group_members"
           stored={extension.ring_group_members}
@@ -105,15 +109,17 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
   )
 }
 
-type RingGroupValues = BasicValues &
-  Omit<RingGroupChanges, keyof BasicValues | 'ring_group_members'> & { ring_group_members: SelectionChanges }
+type RingGroupValues = BasicExtensionFormValues &
+  Omit<RingGroupChanges, keyof BasicExtensionFormValues | 'ring_group_members'> & {
+    ring_group_members: SelectionChanges
+  }
 
 function toValues(
   extension: RingGroupFormProps['extension'],
-  first: Pick<BasicValues, 'name' | 'number'>,
+  first: Pick<BasicExtensionFormValues, 'name' | 'number'>,
 ): RingGroupValues {
   return {
-    ...toBasicValues(extension, first),
+    ...toBasicExtensionFormValues(extension, first),
     ring_strategy: extension?.ring_strategy ?? 'Ring All',
     custom_ringback_audio_id: extension?.custom_ringback_audio_id ?? null,
     ring_group_members: NO_SELECTION_CHANGES,
@@ -123,7 +129,7 @@ function toValues(
 function toChanges(values: RingGroupValues, members: readonly number[]): RingGroupChanges {
   return {
     ...values,
-    ...toBasicFields(values),
+    ...toBasicExtensionChanges(values),
     ring_group_members: applySelectionChanges(members, values.ring_group_members),
   }
 }

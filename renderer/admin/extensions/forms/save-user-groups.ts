@@ -13,7 +13,7 @@ interface UserGroupsToSave {
 }
 
 /** Saves the groups whose members may read what an extension receives. Resolves to the changed fields. */
-export async function saveUserGroups(
+export async function saveUserGroupsOfExtension(
   pbxId: number,
   extensionId: number,
   { stored, firstGroups, ticks }: UserGroupsToSave,

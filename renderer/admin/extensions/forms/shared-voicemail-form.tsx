@@ -10,21 +10,34 @@ import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField } from '@/ui/fields/form-fields'
 import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/selection-changes'
-import { BasicFields } from './basic-fields'
-import { type BasicValues, toBasicFields, toBasicValues } from './basic-values'
+import { BasicExtensionFields } from './basic-fields'
+import {
+  type BasicExtensionFormValues,
+  toBasicExtensionChanges,
+  toBasicExtensionFormValues,
+} from './basic-values'
 import { isEmailList } from './email-list'
 import { ExtensionFormPage } from './extension-form-page'
-import { getFormKind } from './form-kinds'
-import { GreetingFields, MailboxAccessFields, NotificationFields } from './mailbox/mailbox-fields'
-import { type MailboxValues, toEmailField, toGreetingField, toMailboxValues } from './mailbox/mailbox-values'
+import { getExtensionFormKind } from './form-kinds'
+import {
+  BasicVoicemailFields,
+  VoicemailGreetingFields,
+  VoicemailNotificationFields,
+} from './mailbox/voicemail-fields'
+import {
+  toNotificationEmailAddresses,
+  toVoicemailFormValues,
+  toVoicemailGreetingId,
+  type VoicemailFormValues,
+} from './mailbox/voicemail-form-values'
 import { createRandomPin } from './random-pin'
-import { saveUserGroups } from './save-user-groups'
-import { useDefaultGroups } from './use-default-groups'
+import { saveUserGroupsOfExtension } from './save-user-groups'
+import { useDefaultUserGroupIds } from './use-default-groups'
 import { useExtensionForm } from './use-extension-form'
-import { useProposedNumber } from './use-proposed-number'
-import { UserGroupsSection } from './user-groups-section'
+import { useProposedExtensionNumber } from './use-proposed-number'
+import { ExtensionUserGroupsSection } from './user-groups-section'
 
-const KIND = getFormKind('shared-voicemail')
+const KIND = getExtensionFormKind('shared-voicemail')
 const PASSWORD = /^\d{4,20}$/
 
 interface SharedVoicemailFormProps {
@@ -37,10 +50,10 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
   const { t } = useTranslation()
   const settings = useQuery(systemSettingsQuery(pbxId))
   const timeZone = settings.data?.default_time_zone
-  const number = useProposedNumber(pbxId, KIND, !extension)
+  const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const [pin] = useState(createRandomPin)
-  const firstGroups = useDefaultGroups(pbxId, !extension)
+  const firstGroups = useDefaultUserGroupIds(pbxId, !extension)
   const notice = t('extensions.edit.reviewRequiredFields')
   const form = useExtensionForm({
     pbxId,
@@ -72,7 +85,7 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
         ? {}
         : await changeRecord('extension', getApiFamilies().extensions.updateExtension(id, changes))
       const groups = { stored: current?.user_group_ids, firstGroups, ticks: values.user_group_ids }
-      return { ...stored, ...(await saveUserGroups(pbxId, id, groups)) }
+      return { ...stored, ...(await saveUserGroupsOfExtension(pbxId, id, groups)) }
     },
   })
   return (
@@ -83,8 +96,8 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
       saveLabel={t(`extensions.edit.sharedVoicemail.${extension ? 'updateButton' : 'createButton'}`)}
     >
       <DetailSection title={t('extensions.edit.shared.generalOptions')}>
-        <BasicFields form={form} />
-        <MailboxAccessFields form={form} />
+        <BasicExtensionFields form={form} />
+        <BasicVoicemailFields form={form} />
         <SwitchField
           form={form}
           name="play_voicemail_instructions"
@@ -92,12 +105,12 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
         />
       </DetailSection>
       <DetailSection title={t('extensions.edit.shared.notificationOptions')}>
-        <NotificationFields form={form} />
+        <VoicemailNotificationFields form={form} />
       </DetailSection>
       <DetailSection title={t('extensions.edit.shared.outgoingMessage')}>
-        <GreetingFields form={form} pbxId={pbxId} />
+        <VoicemailGreetingFields form={form} pbxId={pbxId} />
       </DetailSection>
-      <UserGroupsSection
+      <ExtensionUserGroupsSection
         form={form}
         stored={extension?.user_group_ids ?? firstGroups}
         pbxId={pbxId}
@@ -107,18 +120,18 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
   )
 }
 
-interface SharedVoicemailValues extends BasicValues, MailboxValues {
+interface SharedVoicemailValues extends BasicExtensionFormValues, VoicemailFormValues {
   play_voicemail_instructions: boolean
   user_group_ids: SelectionChanges
 }
 
 function toValues(
   box: SharedVoicemailFormProps['extension'],
-  first: Parameters<typeof toBasicValues>[1] & Parameters<typeof toMailboxValues>[1],
+  first: Parameters<typeof toBasicExtensionFormValues>[1] & Parameters<typeof toVoicemailFormValues>[1],
 ): SharedVoicemailValues {
   return {
-    ...toBasicValues(box, first),
-    ...toMailboxValues(box, first),
+    ...toBasicExtensionFormValues(box, first),
+    ...toVoicemailFormValues(box, first),
     play_voicemail_instructions: Boolean(box?.play_voicemail_instructions ?? true),
     user_group_ids: NO_SELECTION_CHANGES,
   }
@@ -130,17 +143,17 @@ function toChanges(
 ): SharedVoicemailChanges {
   const notifies = values.send_email_notifications
   return {
-    ...toBasicFields(values),
+    ...toBasicExtensionChanges(values),
     voicemail_time_zone: values.voicemail_time_zone,
     voicemail_password: values.voicemail_password,
     play_voicemail_instructions: toFlag(values.play_voicemail_instructions),
     send_email_notifications: toFlag(notifies),
-    message_email_address: toEmailField(values, stored?.message_email_address),
+    message_email_address: toNotificationEmailAddresses(values, stored?.message_email_address),
     ...(notifies && {
       attach_voicemail_message: toFlag(values.attach_voicemail_message),
       delete_message_after_send: toFlag(values.delete_message_after_send),
     }),
     use_system_greetings: toFlag(values.use_system_greetings),
-    outgoing_message_unavailable_id: toGreetingField(values),
+    outgoing_message_unavailable_id: toVoicemailGreetingId(values),
   }
 }

@@ -11,11 +11,11 @@ import { updateCachedRecord } from '@/core/cache/saved-record'
 import { extensionQuery } from '@/core/records/extensions'
 import type { ExtensionDetails } from '@/core/service/extensions'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { getListPath } from '../extension-kinds'
+import { getExtensionListPath } from '../extension-kinds'
 import { isReservedNumber } from './extension-numbers'
-import type { FormKind } from './form-kinds'
-import { useCreation } from './use-creation'
-import { isUkService } from './use-proposed-number'
+import type { ExtensionFormKind } from './form-kinds'
+import { useCreateExtensionOnce } from './use-create-extension-once'
+import { isUkApiEnvironment } from './use-proposed-number'
 
 interface Fault<Values> {
   field: keyof Values & string
@@ -26,11 +26,11 @@ interface Fault<Values> {
 }
 
 /** The result of a validation. Only the first fault is shown in a toast. */
-export type ValidationErrors<Values> = (Fault<Values> | false | undefined)[]
+export type FormValidationErrors<Values> = (Fault<Values> | false | undefined)[]
 
 interface ExtensionFormOptions<Known extends ExtensionDetails, Values> {
   pbxId: number
-  kind: FormKind
+  kind: ExtensionFormKind
   /** The stored extension, or `undefined` for a new one. */
   extension: Known | undefined
   /** Returns the values of the fields before the user changes them. */
@@ -38,8 +38,8 @@ interface ExtensionFormOptions<Known extends ExtensionDetails, Values> {
   /** The text of the toast if the name or the number is missing. */
   requiredNotice?: string
   /** Checks other required fields. Its faults come before that of a reserved number, and those of `check` after it. */
-  checkRequired?: (values: Values) => ValidationErrors<Values>
-  check?: (values: Values) => ValidationErrors<Values>
+  checkRequired?: (values: Values) => FormValidationErrors<Values>
+  check?: (values: Values) => FormValidationErrors<Values>
   create: (values: Values) => Promise<{ id: number }>
   /** Saves all values, also those of a record that was just created. Resolves to the stored fields. */
   update: (id: number, values: Values, about: UpdateContext<Known, Values>) => Promise<object>
@@ -81,14 +81,15 @@ export function useExtensionForm<
 }: ExtensionFormOptions<Known, Values>) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const leave = () => navigate(getListPath(kind.view))
-  const createOnce = useCreation(pbxId, kind, create)
+  const leave = () => navigate(getExtensionListPath(kind.view))
+  const createOnce = useCreateExtensionOnce(pbxId, kind, create)
 
   const findFaults = (values: Values) => {
     const notice = requiredNotice ?? t('extensions.edit.nameNumberRequired')
     const number = values.number.trim()
-    const isReserved = number !== extension?.number && isReservedNumber(number, { isInUk: isUkService() })
-    const faults: ValidationErrors<Values> = [
+    const isReserved =
+      number !== extension?.number && isReservedNumber(number, { isInUk: isUkApiEnvironment() })
+    const faults: FormValidationErrors<Values> = [
       !values.name.trim() && { field: 'name', text: t('extensions.edit.nameRequired'), notice },
       !number && { field: 'number', text: t('extensions.edit.numberRequired'), notice },
       ...checkRequired(values),

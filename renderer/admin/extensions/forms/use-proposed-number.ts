@@ -2,11 +2,11 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 import { allExtensionsQuery } from '@/core/records/extensions'
-import { proposeNumber } from './extension-numbers'
-import type { FormKind } from './form-kinds'
+import { proposeExtensionNumber } from './extension-numbers'
+import type { ExtensionFormKind } from './form-kinds'
 
 /** Returns a free number for a new extension, or an empty string until all extensions have loaded. */
-export function useProposedNumber(pbxId: number, kind: FormKind, isNew: boolean): string {
+export function useProposedExtensionNumber(pbxId: number, kind: ExtensionFormKind, isNew: boolean): string {
   const [proposed, setProposed] = useState('')
   const { data, isFetching } = useQuery({
     ...allExtensionsQuery(pbxId),
@@ -17,17 +17,17 @@ export function useProposedNumber(pbxId: number, kind: FormKind, isNew: boolean)
   // The number is proposed once for each form, because the created extension soon appears in the list.
   if (isNew && !proposed && data && !isFetching) {
     setProposed(
-      proposeNumber({
+      proposeExtensionNumber({
         ofType: data.filter(({ type }) => type === kind.type).map(({ number }) => number),
         all: data.map(({ number }) => number),
         start: kind.firstNumber,
-        isInUk: isUkService(),
+        isInUk: isUkApiEnvironment(),
       }),
     )
   }
   return proposed
 }
 
-export function isUkService(): boolean {
+export function isUkApiEnvironment(): boolean {
   return getApiEnvironment() === ApiEnvironment.PRODUCTION_UK
 }

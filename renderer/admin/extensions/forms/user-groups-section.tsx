@@ -24,7 +24,7 @@ interface UserGroupsSectionProps {
 }
 
 /** The groups whose members may read what the extension receives. */
-export function UserGroupsSection({
+export function ExtensionUserGroupsSection({
   form: { values, change },
   stored,
   pbxId,

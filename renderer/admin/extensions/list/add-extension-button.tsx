@@ -4,10 +4,10 @@ import { useNavigate } from 'react-router'
 import { ExtensionType } from '@/core/service/extension-records'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { MenuButton } from '@/ui/menu/menu-button'
-import { EXTENSION_KINDS, type ExtensionView, getFormPath } from '../extension-kinds'
+import { EXTENSION_KINDS, type ExtensionListView, getExtensionFormPath } from '../extension-kinds'
 
 interface AddExtensionButtonProps {
-  view: ExtensionView
+  view: ExtensionListView
   /** Only staff can add lines. */
   isStaff: boolean
 }
@@ -16,7 +16,7 @@ interface AddExtensionButtonProps {
 export function AddExtensionButton({ view, isStaff }: AddExtensionButtonProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const open = (type: ExtensionType) => navigate(getFormPath(type, 'new'))
+  const open = (type: ExtensionType) => navigate(getExtensionFormPath(type, 'new'))
   const offered = EXTENSION_KINDS.filter(
     kind => (view === 'all' || kind.view === view) && (isStaff || kind.type !== ExtensionType.Line),
   )

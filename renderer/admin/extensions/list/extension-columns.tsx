@@ -7,23 +7,29 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import type { RecordColumn } from '@/ui/list/record-list'
-import { type ExtensionView, formatExtensionType, getFormPath } from '../extension-kinds'
+import { type ExtensionListView, formatExtensionType, getExtensionFormPath } from '../extension-kinds'
 import { canDelete, canEdit } from './extension-rights'
-import { type RowAction, RowActions } from './row-actions'
+import { type ExtensionRowAction, ExtensionRowMenu } from './row-actions'
 
 interface ColumnOptions {
   t: TFunction
-  view: ExtensionView
+  view: ExtensionListView
   roles: UserRoles | undefined
   rows: readonly Extension[]
-  onAction: (action: RowAction) => void
+  onAction: (action: ExtensionRowAction) => void
 }
 
-export function getName({ id, name, number }: Extension): string {
+export function getExtensionName({ id, name, number }: Extension): string {
   return name || number || appI18n.t('extensions.row.extensionFallback', { id })
 }
 
-export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions): RecordColumn<Extension>[] {
+export function createExtensionColumns({
+  t,
+  view,
+  roles,
+  rows,
+  onAction,
+}: ColumnOptions): RecordColumn<Extension>[] {
   const tellsState = view === 'all' || view === 'lines'
   const number: RecordColumn<Extension> = {
     key: 'number',
@@ -33,7 +39,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
     draw: extension => (
       <>
         {canEdit(roles, extension) ? (
-          <Link to={getFormPath(extension.type, extension.id)}>{extension.number || '—'}</Link>
+          <Link to={getExtensionFormPath(extension.type, extension.id)}>{extension.number || '—'}</Link>
         ) : (
           extension.number || '—'
         )}
@@ -54,7 +60,7 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
     label: t('extensions.columns.name'),
     width: 'minmax(8rem, 1.4fr)',
     sortField: 'name',
-    draw: getName,
+    draw: getExtensionName,
   }
   const created = moment('created', 'created_at')
   const updated = moment(view === 'all' ? 'lastUpdated' : 'updated', 'updated_at')
@@ -62,7 +68,9 @@ export function createColumns({ t, view, roles, rows, onAction }: ColumnOptions)
     key: 'actions',
     label: t('extensions.columns.actions'),
     width: '4.5rem',
-    draw: extension => <RowActions extension={extension} view={view} roles={roles} onAction={onAction} />,
+    draw: extension => (
+      <ExtensionRowMenu extension={extension} view={view} roles={roles} onAction={onAction} />
+    ),
   }
   switch (view) {
     case 'all':

@@ -13,20 +13,20 @@ import { useRowSelection } from '@/ui/list/row-selection'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ActiveStateDialog } from '../actions/active-state-dialog'
 import { DeleteExtensionDialog } from '../actions/delete-extension-dialog'
-import { EXTENSION_KINDS, type ExtensionView, isManageableType } from '../extension-kinds'
+import { EXTENSION_KINDS, type ExtensionListView, isManageableExtensionType } from '../extension-kinds'
 import { AddExtensionButton } from './add-extension-button'
-import { createColumns, getName } from './extension-columns'
-import { LineActions } from './line-actions'
-import { countFilters, createLineFilter, isSameFilter, toLineQuery } from './line-filter'
+import { createExtensionColumns, getExtensionName } from './extension-columns'
+import { BulkLineActionsMenu } from './line-actions'
+import { countLineFilters, getInitialLineFilter, isSameLineFilter, toLineQueryParams } from './line-filter'
 import { LineFilterSheet } from './line-filter-sheet'
-import type { RowAction } from './row-actions'
-import { SelectedLines } from './selected-lines'
+import type { ExtensionRowAction } from './row-actions'
+import { SelectedLineCount } from './selected-lines'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
 interface ExtensionsListProps {
   pbxId: number
-  view: ExtensionView
+  view: ExtensionListView
   /** Ids of the users whose lines are shown at first. An empty list shows all lines. */
   assignedUserIds: readonly number[]
 }
@@ -37,13 +37,14 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const isStaff = isStaffOrSuperuser(roles)
   const isLines = view === 'lines'
   const kind = EXTENSION_KINDS.find(known => known.view === view)
-  const [filter, setFilter] = useState(() => createLineFilter(assignedUserIds, isStaff))
+  const [filter, setFilter] = useState(() => getInitialLineFilter(assignedUserIds, isStaff))
   const [isFiltering, setIsFiltering] = useState(false)
-  const [action, setAction] = useState<RowAction>()
+  const [action, setAction] = useState<ExtensionRowAction>()
   const selection = useRowSelection<Extension>()
   const ordering = view === 'all' ? '-number' : 'name'
   const list = useRecordList({
-    ask: query => extensionsQuery(pbxId, { ...query, type: kind?.type, ...(isLines && toLineQuery(filter)) }),
+    ask: query =>
+      extensionsQuery(pbxId, { ...query, type: kind?.type, ...(isLines && toLineQueryParams(filter)) }),
     ordering,
   })
   const [shownView, setShownView] = useState(view)
@@ -53,7 +54,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   }
   // Hides the rows of the previous tab while those of the new one are loading.
   const rows = useMemo(
-    () => list.rows?.filter(({ type }) => (kind ? type === kind.type : isManageableType(type))),
+    () => list.rows?.filter(({ type }) => (kind ? type === kind.type : isManageableExtensionType(type))),
     [list.rows, kind],
   )
   // The options of the filter load after the first page.
@@ -69,12 +70,12 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
     else if (known) selection.keep(({ id }) => known.some(line => line.id === id))
   }, [selection, isSelecting, known])
   const columns = useMemo(
-    () => createColumns({ t, view, roles, rows: rows ?? [], onAction: setAction }),
+    () => createExtensionColumns({ t, view, roles, rows: rows ?? [], onAction: setAction }),
     [t, view, roles, rows],
   )
   // The initial filter for active lines was not set by the user, so it doesn't count.
-  const isNarrowed = list.search.trim() !== '' || !isSameFilter(filter, createLineFilter([], isStaff))
-  const filterCount = isLines ? countFilters(filter, isStaff) : 0
+  const isNarrowed = list.search.trim() !== '' || !isSameLineFilter(filter, getInitialLineFilter([], isStaff))
+  const filterCount = isLines ? countLineFilters(filter, isStaff) : 0
   const { page, pageSize, total } = list
   const range = { start: (page - 1) * pageSize + 1, end: Math.min(page * pageSize, total), total }
   const isWhole = pageSize === Number.POSITIVE_INFINITY
@@ -119,12 +120,14 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
         actions={
           hasRole(roles, 'admin') && (
             <>
-              {isLines && isStaff && <LineActions pbxId={pbxId} lines={rows ?? []} selection={selection} />}
+              {isLines && isStaff && (
+                <BulkLineActionsMenu pbxId={pbxId} lines={rows ?? []} selection={selection} />
+              )}
               <AddExtensionButton view={view} isStaff={isStaff} />
             </>
           )
         }
-        notice={isSelecting && <SelectedLines selection={selection} />}
+        notice={isSelecting && <SelectedLineCount selection={selection} />}
         paginationTexts="extensions.pagination"
         pageSizes={PAGE_SIZES}
         offersAll
@@ -173,6 +176,6 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   )
 
   function describeRow(line: Extension): string {
-    return t('extensions.row.selectLine', { name: getName(line) })
+    return t('extensions.row.selectLine', { name: getExtensionName(line) })
   }
 }

@@ -7,8 +7,8 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import type { RowSelection } from '@/ui/list/row-selection'
 import { MenuButton } from '@/ui/menu/menu-button'
-import { BulkActiveDialog } from '../actions/bulk-active-dialog'
-import { MassEditSheet } from '../actions/mass-edit-sheet'
+import { BulkLineActivationDialog } from '../actions/bulk-active-dialog'
+import { LineMassEditSheet } from '../actions/mass-edit-sheet'
 
 interface LineActionsProps {
   pbxId: number
@@ -18,7 +18,7 @@ interface LineActionsProps {
 }
 
 /** The menu with the actions of staff for several lines. */
-export function LineActions({ pbxId, lines, selection }: LineActionsProps) {
+export function BulkLineActionsMenu({ pbxId, lines, selection }: LineActionsProps) {
   const { t } = useTranslation()
   const canEditMany = useUserSession(session => isSuperuser(session.userRoles))
   // Subscribes to a boolean, so that selecting further lines doesn't render the menu again.
@@ -45,13 +45,13 @@ export function LineActions({ pbxId, lines, selection }: LineActionsProps) {
         ]}
         onSelect={setChosen}
       />
-      <BulkActiveDialog
+      <BulkLineActivationDialog
         pbxId={pbxId}
         lines={lines}
         target={chosen === 'activate' || chosen === 'deactivate' ? chosen === 'activate' : undefined}
         onClose={close}
       />
-      <MassEditSheet
+      <LineMassEditSheet
         pbxId={pbxId}
         selection={selection}
         open={canEditMany && chosen === 'massEdit'}

@@ -6,7 +6,12 @@ import { FilterSheet } from '@/ui/filter/filter-sheet'
 import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
-import { clearLineFilter, type FilterOption, getFilterOptions, type LineFilter } from './line-filter'
+import {
+  getClearedLineFilter,
+  getLineFilterOptions,
+  type LineFilter,
+  type LineFilterOption,
+} from './line-filter'
 
 interface LineFilterSheetProps {
   /** All lines of the PBX. Their users and locations are the options. */
@@ -20,7 +25,7 @@ interface LineFilterSheetProps {
 
 export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaff }: LineFilterSheetProps) {
   const { t } = useTranslation()
-  const { users, locations } = useMemo(() => getFilterOptions(lines.data ?? []), [lines.data])
+  const { users, locations } = useMemo(() => getLineFilterOptions(lines.data ?? []), [lines.data])
   const [draft, setDraft] = useState(filter)
   const [wasOpen, setWasOpen] = useState(open)
   if (open !== wasOpen) {
@@ -37,7 +42,7 @@ export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaf
         cancel: t('extensions.common.cancel'),
       }}
       onApply={() => onChange(draft)}
-      onClear={() => onChange(clearLineFilter(isStaff))}
+      onClear={() => onChange(getClearedLineFilter(isStaff))}
       onClose={onClose}
     >
       {isStaff && (
@@ -79,7 +84,7 @@ export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaf
 interface ChoiceListProps {
   label: string
   searchPlaceholder: string
-  choices: readonly FilterOption[]
+  choices: readonly LineFilterOption[]
   chosen: readonly number[]
   onChange: (ids: number[]) => void
 }

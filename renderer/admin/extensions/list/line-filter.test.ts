@@ -1,20 +1,26 @@
 import { expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
-import { clearLineFilter, countFilters, createLineFilter, getFilterOptions, parseIds } from './line-filter'
+import {
+  countLineFilters,
+  getClearedLineFilter,
+  getInitialLineFilter,
+  getLineFilterOptions,
+  parseIdParams,
+} from './line-filter'
 
 it('reads the ids of users from an address, and ignores invalid ones', () => {
-  expect(parseIds(['3,4', 'x,-1,0', '5'])).toEqual([3, 4, 5])
+  expect(parseIdParams(['3,4', 'x,-1,0', '5'])).toEqual([3, 4, 5])
 })
 
 it.each([
-  ['staff see active lines at first', createLineFilter([], true), true, 'active', 1],
-  ['staff see all lines of a selected user', createLineFilter([5], true), true, 'all', 1],
-  ['other users see only active lines', createLineFilter([5], false), false, 'active', 1],
-  ['a cleared filter does not count', clearLineFilter(true), true, 'all', 0],
-  ['a filter that the user cannot change does not count', clearLineFilter(false), false, 'active', 0],
+  ['staff see active lines at first', getInitialLineFilter([], true), true, 'active', 1],
+  ['staff see all lines of a selected user', getInitialLineFilter([5], true), true, 'all', 1],
+  ['other users see only active lines', getInitialLineFilter([5], false), false, 'active', 1],
+  ['a cleared filter does not count', getClearedLineFilter(true), true, 'all', 0],
+  ['a filter that the user cannot change does not count', getClearedLineFilter(false), false, 'active', 0],
 ])('%s', (_reason, filter, isStaff, status, count) => {
   expect(filter.status).toBe(status)
-  expect(countFilters(filter, isStaff)).toBe(count)
+  expect(countLineFilters(filter, isStaff)).toBe(count)
 })
 
 it('offers each user once, sorted by name, including users without a name', () => {
@@ -27,6 +33,6 @@ it('offers each user once, sorted by name, including users without a name', () =
     assigned_user: user ?? null,
   })
   const uma = { id: 2, name: 'Uma' }
-  const { users } = getFilterOptions([line(1, uma), line(12, { id: 3, name: '' }), line(4, uma)])
+  const { users } = getLineFilterOptions([line(1, uma), line(12, { id: 3, name: '' }), line(4, uma)])
   expect(users).toEqual([uma, { id: 3, name: 'User 12' }])
 })

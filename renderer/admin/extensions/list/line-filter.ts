@@ -9,23 +9,23 @@ export interface LineFilter {
 }
 
 /** Returns the initial filter. If users are given, staff also see their inactive lines. */
-export function createLineFilter(userIds: readonly number[], isStaff: boolean): LineFilter {
+export function getInitialLineFilter(userIds: readonly number[], isStaff: boolean): LineFilter {
   return { status: isStaff && userIds.length > 0 ? 'all' : 'active', userIds, locationIds: [] }
 }
 
-export function clearLineFilter(isStaff: boolean): LineFilter {
+export function getClearedLineFilter(isStaff: boolean): LineFilter {
   return { status: isStaff ? 'all' : 'active', userIds: [], locationIds: [] }
 }
 
-export function countFilters({ status, userIds, locationIds }: LineFilter, isStaff: boolean): number {
+export function countLineFilters({ status, userIds, locationIds }: LineFilter, isStaff: boolean): number {
   return [isStaff && status !== 'all', userIds.length > 0, locationIds.length > 0].filter(Boolean).length
 }
 
-export function isSameFilter(one: LineFilter, other: LineFilter): boolean {
-  return JSON.stringify(toLineQuery(one)) === JSON.stringify(toLineQuery(other))
+export function isSameLineFilter(one: LineFilter, other: LineFilter): boolean {
+  return JSON.stringify(toLineQueryParams(one)) === JSON.stringify(toLineQueryParams(other))
 }
 
-export function toLineQuery({ status, userIds, locationIds }: LineFilter) {
+export function toLineQueryParams({ status, userIds, locationIds }: LineFilter) {
   return {
     status_filter: status === 'all' ? undefined : status,
     assigned_user_id: userIds,
@@ -34,20 +34,20 @@ export function toLineQuery({ status, userIds, locationIds }: LineFilter) {
 }
 
 /** Returns the ids in parameters of an address. Each parameter may contain several, separated by commas. */
-export function parseIds(values: readonly string[]): number[] {
+export function parseIdParams(values: readonly string[]): number[] {
   return values
     .flatMap(value => value.split(','))
     .map(text => Number.parseInt(text, 10))
     .filter(id => id > 0)
 }
 
-export interface FilterOption {
+export interface LineFilterOption {
   id: number
   name: string
 }
 
 /** Returns the users and locations of the lines, as options of the filter. */
-export function getFilterOptions(lines: readonly Extension[]) {
+export function getLineFilterOptions(lines: readonly Extension[]) {
   const users = new Map<number, string>()
   const locations = new Map<number, string>()
   for (const { id, assigned_user: user, location } of lines) {
@@ -59,6 +59,6 @@ export function getFilterOptions(lines: readonly Extension[]) {
 
 const { compare } = new Intl.Collator(undefined, { numeric: true })
 
-function sortByName(names: ReadonlyMap<number, string>): FilterOption[] {
+function sortByName(names: ReadonlyMap<number, string>): LineFilterOption[] {
   return [...names].map(([id, name]) => ({ id, name })).sort((one, other) => compare(one.name, other.name))
 }

@@ -11,11 +11,11 @@ import { IconButtonVariant } from '@/ui/button/icon-button'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
-import { type ExtensionView, getFormPath } from '../extension-kinds'
+import { type ExtensionListView, getExtensionFormPath } from '../extension-kinds'
 import { canDelete, canEdit } from './extension-rights'
 
 /** The action that was selected in the menu of a row, and a control in that row. */
-export interface RowAction {
+export interface ExtensionRowAction {
   kind: 'delete' | 'activity'
   extension: Extension
   control: HTMLElement | null
@@ -23,17 +23,18 @@ export interface RowAction {
 
 interface RowActionsProps {
   extension: Extension
-  view: ExtensionView
+  view: ExtensionListView
   roles: UserRoles | undefined
-  onAction: (action: RowAction) => void
+  onAction: (action: ExtensionRowAction) => void
 }
 
 /** The menu with the actions for one extension. */
-export function RowActions({ extension, view, roles, onAction }: RowActionsProps) {
+export function ExtensionRowMenu({ extension, view, roles, onAction }: RowActionsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const place = useRef<HTMLSpanElement>(null)
-  const choose = (kind: RowAction['kind']) => () => onAction({ kind, extension, control: place.current })
+  const choose = (kind: ExtensionRowAction['kind']) => () =>
+    onAction({ kind, extension, control: place.current })
   const isLine = view === 'lines'
   const metrics = isLine && getMetricsAddress(deployment.links.callMetrics, extension.uuid)
   const items: MenuItem<string>[] = []
@@ -41,7 +42,7 @@ export function RowActions({ extension, view, roles, onAction }: RowActionsProps
     items.push({
       value: 'edit',
       content: t('extensions.row.edit'),
-      onSelect: () => navigate(getFormPath(extension.type, extension.id)),
+      onSelect: () => navigate(getExtensionFormPath(extension.type, extension.id)),
     })
   }
   if (metrics) {

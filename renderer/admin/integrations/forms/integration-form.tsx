@@ -22,7 +22,7 @@ interface FrameProps extends Pick<FormPageProps, 'form' | 'title' | 'saveLabel' 
 }
 
 /** The frame of all integration forms. The page stays open after saving. */
-export function IntegrationForm({ description, children, ...properties }: FrameProps) {
+export function IntegrationFormLayout({ description, children, ...properties }: FrameProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   return (
@@ -38,7 +38,7 @@ export function IntegrationForm({ description, children, ...properties }: FrameP
 }
 
 /** Shows a toast with the result of a save. */
-export async function showSaveToast(saving: Promise<unknown>): Promise<void> {
+export async function showSaveResultToast(saving: Promise<unknown>): Promise<void> {
   try {
     await saving
     showSuccessToast({ message: appI18n.t('webhooks.common.saved') })

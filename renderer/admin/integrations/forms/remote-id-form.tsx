@@ -5,8 +5,13 @@ import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { saveIntegration } from '../integration-queries'
-import { checkRemoteId, IntegrationKind, isSetUp, needsRemoteId } from '../integration-rules'
-import { IntegrationForm, type IntegrationFormProps, showSaveToast } from './integration-form'
+import {
+  isIntegrationConfigured,
+  KnownIntegrationId,
+  needsRemoteId,
+  validateRemoteId,
+} from '../integration-rules'
+import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 
 /** The settings of an integration that only needs the id of the PBX in the other system. */
 export function RemoteIdForm({ pbxId, integration, title, description }: IntegrationFormProps) {
@@ -15,16 +20,18 @@ export function RemoteIdForm({ pbxId, integration, title, description }: Integra
   const isRequired = needsRemoteId(integration)
   const form = useRecordForm({
     saved: useMemo(() => ({ auth2: auth2 ?? '' }), [auth2]),
-    check: values => ({ auth2: isRequired ? checkRemoteId(t, values.auth2) : undefined }),
-    save: values => showSaveToast(saveIntegration(pbxId, id, values)),
+    check: values => ({ auth2: isRequired ? validateRemoteId(t, values.auth2) : undefined }),
+    save: values => showSaveResultToast(saveIntegration(pbxId, id, values)),
   })
-  const label = id === IntegrationKind.Yapi ? 'practiceGuidLabel' : 'remoteIdLabel'
+  const label = id === KnownIntegrationId.Yapi ? 'practiceGuidLabel' : 'remoteIdLabel'
   return (
-    <IntegrationForm
+    <IntegrationFormLayout
       form={form}
       title={title}
       description={description}
-      saveLabel={t(`webhooks.common.${isSetUp(integration) ? 'update' : 'create'}Integration`)}
+      saveLabel={t(
+        `webhooks.common.${isIntegrationConfigured(integration) ? 'update' : 'create'}Integration`,
+      )}
     >
       <FormField
         label={t(`webhooks.detail.${label}`)}
@@ -44,6 +51,6 @@ export function RemoteIdForm({ pbxId, integration, title, description }: Integra
           onChange={event => form.change({ auth2: event.currentTarget.value })}
         />
       </FormField>
-    </IntegrationForm>
+    </IntegrationFormLayout>
   )
 }

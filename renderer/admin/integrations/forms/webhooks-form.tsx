@@ -6,9 +6,9 @@ import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { saveWebhooks } from '../integration-queries'
-import { checkCallbackUrl, checkRemoteId } from '../integration-rules'
-import { IntegrationForm, type IntegrationFormProps, showSaveToast } from './integration-form'
+import { saveWebhookSettings } from '../integration-queries'
+import { validateCallbackUrl, validateRemoteId } from '../integration-rules'
+import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 import styles from './webhooks-form.module.css'
 
 /** Selects the events that the service sends, and the URL that receives them. */
@@ -25,12 +25,12 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       [remote_id, callback_url_v2, selected_events],
     ),
     check: values => ({
-      remote_id: checkRemoteId(t, values.remote_id),
-      callback_url: checkCallbackUrl(t, values.callback_url),
+      remote_id: validateRemoteId(t, values.remote_id),
+      callback_url: validateCallbackUrl(t, values.callback_url),
     }),
     save: ({ callback_url }, changes) =>
-      showSaveToast(
-        saveWebhooks(pbxId, id, {
+      showSaveResultToast(
+        saveWebhookSettings(pbxId, id, {
           ...changes,
           ...(changes.callback_url && { callback_url: callback_url.trim() }),
         }),
@@ -55,7 +55,7 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
     change({ event_selectors: isChosen ? [...others, name] : others })
   }
   return (
-    <IntegrationForm
+    <IntegrationFormLayout
       form={{ ...form, submit }}
       title={title}
       description={description}
@@ -92,6 +92,6 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
           <AlertBanner>{t('webhooks.webhooksV2.eventSelectorsLoadError')}</AlertBanner>
         )}
       </fieldset>
-    </IntegrationForm>
+    </IntegrationFormLayout>
   )
 }

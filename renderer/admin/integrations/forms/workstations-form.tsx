@@ -10,9 +10,9 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { Switch } from '@/ui/fields/switch'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
-import { saveWorkstation, switchWorkstation } from '../integration-queries'
-import { checkWorkstation } from '../integration-rules'
-import { IntegrationForm, type IntegrationFormProps, showSaveToast } from './integration-form'
+import { saveWorkstationAddress, setWorkstationActive } from '../integration-queries'
+import { validateWorkstationHost } from '../integration-rules'
+import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 import styles from './workstations-form.module.css'
 
 /** The addresses of the workstations by extension id. */
@@ -32,11 +32,14 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
       [extensions],
     ),
     check: values =>
-      Object.fromEntries(Object.entries(values).map(([key, text]) => [key, checkWorkstation(t, text)])),
-    save: (_values, changes) => showSaveToast(saveAddresses(pbxId, id, changes)),
+      Object.fromEntries(
+        Object.entries(values).map(([key, text]) => [key, validateWorkstationHost(t, text)]),
+      ),
+    save: (_values, changes) => showSaveResultToast(saveAddresses(pbxId, id, changes)),
   })
   const { mutate, isPending } = useMutation({
-    mutationFn: ({ ext_id, active }: WorkstationExtension) => switchWorkstation(pbxId, id, ext_id, !active),
+    mutationFn: ({ ext_id, active }: WorkstationExtension) =>
+      setWorkstationActive(pbxId, id, ext_id, !active),
     onError: failure => showRejectionToast(failure, { title: t('webhooks.common.failedToSave') }),
   })
 
@@ -54,7 +57,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
               label={
                 <span className="visually-hidden">{`${t('webhooks.xlDent.workstationIp')}: ${name}`}</span>
               }
-              error={checkWorkstation(t, text)}
+              error={validateWorkstationHost(t, text)}
             >
               <VantriInput
                 placeholder={t('webhooks.xlDent.ipPlaceholder')}
@@ -77,15 +80,17 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
     [t, values, change, mutate, isPending],
   )
   // The row with the error may be scrolled out of view, so the error is repeated beside the save button.
-  const faulty = extensions.find(({ ext_id: key }) => checkWorkstation(t, values[key] ?? ''))
+  const faulty = extensions.find(({ ext_id: key }) => validateWorkstationHost(t, values[key] ?? ''))
   return (
-    <IntegrationForm
+    <IntegrationFormLayout
       form={form}
       title={title}
       description={description}
       saveLabel={isActive ? t('webhooks.xlDent.update') : undefined}
       obstacles={
-        form.isBlocked && faulty && `${faulty.ext_name}: ${checkWorkstation(t, values[faulty.ext_id] ?? '')}`
+        form.isBlocked &&
+        faulty &&
+        `${faulty.ext_name}: ${validateWorkstationHost(t, values[faulty.ext_id] ?? '')}`
       }
     >
       <p>{t('webhooks.xlDent.tableDescription')}</p>
@@ -111,7 +116,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
         <p>{t('webhooks.xlDent.disabled')}</p>
       )}
       <p className={styles.note}>{t('webhooks.xlDent.devicesNote')}</p>
-    </IntegrationForm>
+    </IntegrationFormLayout>
   )
 }
 
@@ -119,7 +124,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
 async function saveAddresses(pbxId: number, id: number, changes: Partial<Addresses>): Promise<void> {
   const failures: unknown[] = []
   for (const [extensionId, address = ''] of Object.entries(changes)) {
-    await saveWorkstation(pbxId, id, Number(extensionId), address).catch((failure: unknown) =>
+    await saveWorkstationAddress(pbxId, id, Number(extensionId), address).catch((failure: unknown) =>
       failures.push(failure),
     )
   }

@@ -4,11 +4,11 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { ChoicesQuery } from '@/ui/fields/deleted-choice'
 import { RecordField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { formatGroupNumber, type GroupNumber } from '../group-numbers'
+import { formatTextingNumber, type TextingNumber } from '../group-numbers'
 
 interface AddNumberDialogProps {
   open: boolean
-  numbers: ChoicesQuery<GroupNumber>
+  numbers: ChoicesQuery<TextingNumber>
   /** The ids of the numbers that the group already has. */
   takenIds: readonly number[]
   onAdd: (id: number) => void
@@ -16,7 +16,13 @@ interface AddNumberDialogProps {
 }
 
 /** Adds a number to the group's form. It is stored when the form is saved. */
-export function AddNumberDialog({ open, numbers, takenIds, onAdd, onClose }: AddNumberDialogProps) {
+export function AddMessageGroupNumberDialog({
+  open,
+  numbers,
+  takenIds,
+  onAdd,
+  onClose,
+}: AddNumberDialogProps) {
   const { t } = useTranslation()
   const form = useRecordForm<{ numberId: number | null }>({
     saved: NOTHING,
@@ -62,9 +68,9 @@ export function AddNumberDialog({ open, numbers, takenIds, onAdd, onClose }: Add
             ...numbers,
             data: numbers.data
               ?.filter(({ id }) => !takenIds.includes(id))
-              .map(number => ({ id: number.id, label: formatGroupNumber(number) })),
+              .map(number => ({ id: number.id, label: formatTextingNumber(number) })),
           }}
-          chosenLabel={chosen && formatGroupNumber(chosen)}
+          chosenLabel={chosen && formatTextingNumber(chosen)}
           isListPartial
         />
       </form>

@@ -17,11 +17,11 @@ import {
 } from '@/ui/fields/selection-changes'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { formatGroupNumber, freeNumbersQuery, joinNumbers } from '../group-numbers'
-import { updateGroup } from '../group-queries'
-import { AddNumberDialog } from './add-number-dialog'
+import { availableTextingNumbersQuery, formatTextingNumber, mergeTextingNumbers } from '../group-numbers'
+import { saveMessageGroup } from '../group-queries'
+import { AddMessageGroupNumberDialog } from './add-number-dialog'
 import styles from './group-details.module.css'
-import { NumberTags } from './number-tags'
+import { SecondaryNumberTags } from './number-tags'
 
 interface GroupValues {
   name: string
@@ -31,13 +31,13 @@ interface GroupValues {
 }
 
 /** The form for the name and the numbers of a group. */
-export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup }) {
+export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   // `opening` is the key of the dialog, so that it starts empty each time.
   const [adding, setAdding] = useState({ isOpen: false, opening: 0 })
-  const free = useQuery(freeNumbersQuery(pbxId))
-  const numbers = useMemo(() => joinNumbers(free.data ?? [], group.phone_numbers), [free.data, group])
+  const free = useQuery(availableTextingNumbersQuery(pbxId))
+  const numbers = useMemo(() => mergeTextingNumbers(free.data ?? [], group.phone_numbers), [free.data, group])
 
   const saved = useMemo(
     (): GroupValues => ({ name: group.name, primaryId: findPrimaryId(group), ticks: NO_SELECTION_CHANGES }),
@@ -60,7 +60,7 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
 
   async function save(_values: GroupValues, changes: Partial<GroupValues>): Promise<void> {
     try {
-      await updateGroup(pbxId, group.id, current => {
+      await saveMessageGroup(pbxId, group.id, current => {
         const next = {
           name: current.name,
           primaryId: findPrimaryId(current),
@@ -135,18 +135,18 @@ export function GroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup
           noneLabel={t('messaging.detail.primarySmsPlaceholder')}
           options={{
             ...free,
-            data: free.data && numbers.map(number => ({ id: number.id, label: formatGroupNumber(number) })),
+            data: free.data && numbers.map(number => ({ id: number.id, label: formatTextingNumber(number) })),
           }}
-          chosenLabel={primary && formatGroupNumber(primary)}
+          chosenLabel={primary && formatTextingNumber(primary)}
         />
-        <NumberTags
+        <SecondaryNumberTags
           numbers={chosen.filter(number => number !== primary)}
           isDisabled={isSaving}
           onRemove={toggleNumber}
           onAdd={() => setAdding(({ opening }) => ({ isOpen: true, opening: opening + 1 }))}
         />
       </FormPage>
-      <AddNumberDialog
+      <AddMessageGroupNumberDialog
         key={adding.opening}
         open={adding.isOpen}
         numbers={{ ...free, data: free.data && numbers }}

@@ -15,7 +15,7 @@ import { matchesSearch } from '@/ui/menu/row'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { addMember, groupMembersQuery, removeMember } from '../group-queries'
+import { addLineToMessageGroup, messageGroupMembersQuery, removeFromMessageGroup } from '../group-queries'
 import styles from './group-details.module.css'
 
 interface MembersSectionProps {
@@ -24,10 +24,10 @@ interface MembersSectionProps {
 }
 
 /** Lists the members of a group beside the lines that can be added. Each change is saved immediately. */
-export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
+export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionProps) {
   const { t } = useTranslation()
   const [search, setSearch] = useState('')
-  const members = useQuery(groupMembersQuery(pbxId, groupId))
+  const members = useQuery(messageGroupMembersQuery(pbxId, groupId))
   const lines = useQuery({ ...allExtensionsQuery(pbxId, ExtensionType.Line), select: dropInactive })
   const available = useMemo(() => {
     const taken = new Set(members.data?.map(({ extension_id }) => extension_id))
@@ -36,7 +36,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
   const found = available.filter(({ name, number }) => matchesSearch(search, name, number))
 
   const add = useMutation({
-    mutationFn: (lineId: number) => addMember(pbxId, groupId, lineId),
+    mutationFn: (lineId: number) => addLineToMessageGroup(pbxId, groupId, lineId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberAddedTitle') }),
     onError: failure =>
       showRejectionToast(failure, {
@@ -45,7 +45,7 @@ export function MembersSection({ pbxId, groupId }: MembersSectionProps) {
       }),
   })
   const remove = useMutation({
-    mutationFn: (memberId: number) => removeMember(memberId),
+    mutationFn: (memberId: number) => removeFromMessageGroup(memberId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberRemovedTitle') }),
     onError: failure =>
       showRejectionToast(failure, { title: t('messaging.detail.toast.memberRemoveFailedTitle') }),

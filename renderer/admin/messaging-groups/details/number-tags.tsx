@@ -3,18 +3,18 @@ import { type MouseEvent, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { Tooltip } from '@/ui/button/tooltip'
-import type { GroupNumber } from '../group-numbers'
+import type { TextingNumber } from '../group-numbers'
 import styles from './group-details.module.css'
 
 interface NumberTagsProps {
-  numbers: readonly GroupNumber[]
+  numbers: readonly TextingNumber[]
   isDisabled: boolean
   onRemove: (id: number) => void
   onAdd: () => void
 }
 
 /** Lists the secondary numbers of a group, each with a button that removes it. */
-export function NumberTags({ numbers, isDisabled, onRemove, onAdd }: NumberTagsProps) {
+export function SecondaryNumberTags({ numbers, isDisabled, onRemove, onAdd }: NumberTagsProps) {
   const { t } = useTranslation()
   const labelId = useId()
   return (

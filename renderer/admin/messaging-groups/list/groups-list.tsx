@@ -19,8 +19,8 @@ import { type RecordColumn, RecordList } from '@/ui/list/record-list'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { deleteGroup } from '../group-queries'
-import { MemberCount } from './member-count'
-import { NewGroupDialog } from './new-group-dialog'
+import { MessageGroupSize } from './member-count'
+import { NewMessageGroupDialog } from './new-group-dialog'
 
 /** The longest list that can be shown on a single page. */
 const MOST_ON_ONE_PAGE = 500
@@ -28,7 +28,7 @@ const MOST_ON_ONE_PAGE = 500
 const getPath = ({ id }: MessageGroup) =>
   generatePath(AppRoute.MESSAGING_GROUP_DETAIL, { groupId: String(id) })
 
-export function GroupsList({ pbxId }: { pbxId: number }) {
+export function MessageGroupsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canManage = useUserSession(session => isStaffOrSuperuser(session.userRoles))
@@ -56,7 +56,7 @@ export function GroupsList({ pbxId }: { pbxId: number }) {
         key: 'members',
         label: t('messaging.list.columnMembers'),
         width: '5rem',
-        draw: ({ id }) => <MemberCount pbxId={pbxId} groupId={id} />,
+        draw: ({ id }) => <MessageGroupSize pbxId={pbxId} groupId={id} />,
       },
       {
         key: 'status',
@@ -135,7 +135,7 @@ export function GroupsList({ pbxId }: { pbxId: number }) {
           />
         }
       />
-      <NewGroupDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
+      <NewMessageGroupDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
       <DeleteDialog
         record={toDelete}
         title={t('messaging.list.deleteConfirmTitle')}

@@ -3,13 +3,13 @@ import { TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { MessageGroupMember } from '@/core/service/messaging'
 import { Tooltip } from '@/ui/button/tooltip'
-import { groupMembersQuery } from '../group-queries'
+import { messageGroupMembersQuery } from '../group-queries'
 import styles from './groups-list.module.css'
 
 /** Fetches the number of members for each visible row, because the list of groups doesn't contain it. */
-export function MemberCount({ pbxId, groupId }: { pbxId: number; groupId: number }) {
+export function MessageGroupSize({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   const { t } = useTranslation()
-  const { data: count } = useQuery({ ...groupMembersQuery(pbxId, groupId), select: countEntries })
+  const { data: count } = useQuery({ ...messageGroupMembersQuery(pbxId, groupId), select: countEntries })
   if (count !== 0) return count ?? '...'
   const warning = t('messaging.list.noMembersWarning')
   return (

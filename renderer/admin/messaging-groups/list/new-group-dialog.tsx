@@ -7,8 +7,8 @@ import { TextField } from '@/ui/fields/form-fields'
 import { RecordField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { Text, TextVariant } from '@/ui/text/text'
-import { freeNumbersQuery } from '../group-numbers'
-import { createGroup } from '../group-queries'
+import { availableTextingNumbersQuery } from '../group-numbers'
+import { createMessageGroupOnce } from '../group-queries'
 
 interface NewGroup {
   name: string
@@ -21,9 +21,9 @@ interface NewGroupDialogProps {
   onClose: () => void
 }
 
-export function NewGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
+export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
   const { t } = useTranslation()
-  const free = useQuery({ ...freeNumbersQuery(pbxId), enabled: open })
+  const free = useQuery({ ...availableTextingNumbersQuery(pbxId), enabled: open })
   const form = useRecordForm<NewGroup>({
     saved: NOTHING,
     check: ({ name, numberId }) => ({
@@ -38,7 +38,7 @@ export function NewGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
     if (numberId === null) return
     const name = typed.trim()
     try {
-      await createGroup(pbxId, name, numberId)
+      await createMessageGroupOnce(pbxId, name, numberId)
       showSuccessToast({
         message: t('messaging.list.toast.createdTitle'),
         description: t('messaging.list.toast.createdDescription', { name }),

@@ -7,8 +7,12 @@ import type { AudioTrack, Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
-import { addTrack, audioTracksQuery, removeTrack } from '../hold-music-queries'
-import { TrackRow } from '../track-row'
+import {
+  addAudioTrackToPlaylist,
+  audioTracksQuery,
+  removeAudioTrackFromPlaylist,
+} from '../hold-music-queries'
+import { AudioTrackRow } from '../track-row'
 import styles from './manage-tracks-dialog.module.css'
 
 interface ManageTracksDialogProps {
@@ -46,7 +50,7 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
   const lists = useRef<HTMLDivElement>(null)
   const move = useMutation({
     mutationFn: ({ track, isAdded }: { track: AudioTrack; isAdded: boolean }) =>
-      (isAdded ? addTrack : removeTrack)(playlistId, track.id),
+      (isAdded ? addAudioTrackToPlaylist : removeAudioTrackFromPlaylist)(playlistId, track.id),
     onError: (failure, { isAdded }) =>
       showRejectionToast(failure, {
         title: t(`musicOnHold.manageTracks.${isAdded ? 'addFailed' : 'removeFailed'}`),
@@ -64,7 +68,7 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
   const drawTrack = (track: AudioTrack, isAdded: boolean) => {
     const action = t(`musicOnHold.manageTracks.${isAdded ? 'add' : 'remove'}`)
     return (
-      <TrackRow key={track.id} pbxId={pbxId} track={track}>
+      <AudioTrackRow key={track.id} pbxId={pbxId} track={track}>
         <VantriButton
           size="sm"
           variant={isAdded ? ButtonVariant.Default_200 : ButtonVariant.Destructive_200}
@@ -78,7 +82,7 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
         >
           {action}
         </VantriButton>
-      </TrackRow>
+      </AudioTrackRow>
     )
   }
   return (

@@ -9,7 +9,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { CopyableText } from '@/ui/copy/copyable-text'
 import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { PlaylistBadge } from '../playlist-badge'
-import { TrackRow } from '../track-row'
+import { AudioTrackRow } from '../track-row'
 import { EditPlaylistDialog } from './edit-playlist-dialog'
 import { ManageTracksDialog } from './manage-tracks-dialog'
 import styles from './playlist-details.module.css'
@@ -86,7 +86,7 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
             known?.length ? (
               <ul>
                 {known.map(track => (
-                  <TrackRow key={track.id} pbxId={pbxId} track={track} />
+                  <AudioTrackRow key={track.id} pbxId={pbxId} track={track} />
                 ))}
               </ul>
             ) : (

@@ -11,10 +11,10 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { audioTracksQuery, deleteTrack } from '../hold-music-queries'
-import { TrackRow } from '../track-row'
+import { audioTracksQuery, deleteTrackFromLibrary } from '../hold-music-queries'
+import { AudioTrackRow } from '../track-row'
 import styles from './track-library.module.css'
-import { UploadForm } from './upload-form'
+import { AudioTrackUploadForm } from './upload-form'
 
 interface TrackLibraryProps {
   pbxId: number
@@ -23,7 +23,7 @@ interface TrackLibraryProps {
 }
 
 /** A dialog that lists all tracks of the PBX, where the user can play, upload and delete them. */
-export function TrackLibrary({ pbxId, open, onClose }: TrackLibraryProps) {
+export function AudioTrackLibraryDialog({ pbxId, open, onClose }: TrackLibraryProps) {
   const { t } = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
   return (
@@ -60,7 +60,7 @@ function NewTrack({ pbxId, onBusyChange }: { pbxId: number; onBusyChange: (isBus
   return (
     <div ref={place}>
       {isOpen ? (
-        <UploadForm pbxId={pbxId} onBusyChange={onBusyChange} onClose={() => setIsOpen(false)} />
+        <AudioTrackUploadForm pbxId={pbxId} onBusyChange={onBusyChange} onClose={() => setIsOpen(false)} />
       ) : (
         <VantriButton variant={ButtonVariant.Default_200} leftIcon={Upload} onClick={() => setIsOpen(true)}>
           {t('musicOnHold.audioTracks.uploadButton')}
@@ -87,7 +87,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
           all.length > 0 ? (
             <ul data-scrolling-list>
               {all.map((track, index) => (
-                <TrackRow key={track.id} index={index} pbxId={pbxId} track={track}>
+                <AudioTrackRow key={track.id} index={index} pbxId={pbxId} track={track}>
                   <IconButton
                     actionIcon={Trash2}
                     variant={IconButtonVariant.Destructive_000}
@@ -97,7 +97,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
                     tooltipText={t('musicOnHold.audioTracks.deleteAriaLabel')}
                     onClick={event => ask(track, event.currentTarget)}
                   />
-                </TrackRow>
+                </AudioTrackRow>
               ))}
             </ul>
           ) : (
@@ -111,7 +111,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
         describe={({ name }) => t('musicOnHold.audioTracks.deleteConfirmBody', { name })}
         confirmLabel={t('musicOnHold.audioTracks.deleteConfirm')}
         cancelLabel={t('musicOnHold.audioTracks.cancel')}
-        remove={({ uuid }) => deleteTrack(pbxId, uuid)}
+        remove={({ uuid }) => deleteTrackFromLibrary(pbxId, uuid)}
         onRefused={failure =>
           showRejectionToast(failure, { title: t('musicOnHold.audioTracks.deleteFailed') })
         }

@@ -9,7 +9,7 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { AudioFileField } from '../../audio/audio-file-field'
 import { UploadProgress } from '../../audio/upload-progress'
-import { uploadTrack } from '../hold-music-queries'
+import { uploadTrackToLibrary } from '../hold-music-queries'
 import styles from './upload-form.module.css'
 
 interface NewTrack {
@@ -28,7 +28,7 @@ interface UploadFormProps {
 const LONGEST_NAME = 255
 const NOTHING: NewTrack = { typedName: undefined, file: undefined }
 
-export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
+export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
   const { t } = useTranslation()
   const [sentPart, setSentPart] = useState(0)
   const [refusedFile, setRefusedFile] = useState<string>()
@@ -50,7 +50,7 @@ export function UploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
     setSentPart(0)
     onBusyChange(true)
     try {
-      await uploadTrack(pbxId, track, {
+      await uploadTrackToLibrary(pbxId, track, {
         onUploadProgress: ({ loaded, total = file.size }) => setSentPart(loaded / total),
       })
     } catch (failure) {

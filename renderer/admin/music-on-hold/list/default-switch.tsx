@@ -12,7 +12,7 @@ interface DefaultSwitchProps {
 }
 
 /** Makes a playlist the default. It is only turned off by choosing another default. */
-export function DefaultSwitch({ playlist, isBusy, onChoose }: DefaultSwitchProps) {
+export function DefaultPlaylistSwitch({ playlist, isBusy, onChoose }: DefaultSwitchProps) {
   const { t } = useTranslation()
   const isPlayable = isPlayablePlaylist(playlist)
   const reason = !isPlayable ? 'Disabled' : playlist.is_default ? 'Current' : 'Set'

@@ -8,10 +8,10 @@ import type { Playlist } from '@/core/service/music-on-hold'
 import { formatDate } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { isClickOnRowContent } from '@/ui/list/scrolling-table'
-import { SoundPreview } from '../../audio/sound-preview'
+import { SoundPreviewButton } from '../../audio/sound-preview'
+import { getHoldMusicStreamUrl } from '../hold-music-stream-url'
 import { PlaylistBadge } from '../playlist-badge'
-import { getStreamAddress } from '../stream-address'
-import { DefaultSwitch } from './default-switch'
+import { DefaultPlaylistSwitch } from './default-switch'
 import styles from './playlist-table.module.css'
 
 interface PlaylistTableProps {
@@ -46,7 +46,7 @@ export function PlaylistTable({ title, playlists, isChoosing, onChoose, onDelete
             {playlists.map((playlist, index) => (
               <PlaylistRow key={playlist.id} index={index} playlist={playlist}>
                 <td>
-                  <DefaultSwitch playlist={playlist} isBusy={isChoosing} onChoose={onChoose} />
+                  <DefaultPlaylistSwitch playlist={playlist} isBusy={isChoosing} onChoose={onChoose} />
                 </td>
                 <td>{describeTracks(playlist)}</td>
                 <td>
@@ -109,10 +109,10 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
 
 function Preview({ playlist }: { playlist: Playlist }) {
   const { t } = useTranslation()
-  const address = getStreamAddress(playlist)
+  const address = getHoldMusicStreamUrl(playlist)
   if (address) {
     return (
-      <SoundPreview
+      <SoundPreviewButton
         query={{ queryKey: ['stream', address], queryFn: async () => address }}
         soundName={playlist.name}
       />

@@ -16,7 +16,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { deletePlaylist, makeDefaultPlaylist } from '../hold-music-queries'
-import { TrackLibrary } from '../library/track-library'
+import { AudioTrackLibraryDialog } from '../library/track-library'
 import { NewPlaylistDialog } from './new-playlist-dialog'
 import { PlaylistTable } from './playlist-table'
 import styles from './playlists-list.module.css'
@@ -108,7 +108,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         )}
       </QueryContent>
       <NewPlaylistDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
-      <TrackLibrary pbxId={pbxId} open={isLibraryOpen} onClose={() => setIsLibraryOpen(false)} />
+      <AudioTrackLibraryDialog pbxId={pbxId} open={isLibraryOpen} onClose={() => setIsLibraryOpen(false)} />
       <DeleteDialog
         record={toDelete}
         title={t('musicOnHold.list.deleteConfirmTitle')}

@@ -6,8 +6,8 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { NamedEntry } from '@/core/service/pbx-setup'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormField } from '@/ui/fields/form-field'
-import { PagedDropdown } from './paged-dropdown'
-import { usePausedSearch } from './use-paused-search'
+import { InfiniteScrollDropdown } from './infinite-scroll-dropdown'
+import { useDropdownSearch } from './use-dropdown-search'
 
 const PAGE_SIZE = 100
 
@@ -22,8 +22,8 @@ function companiesQuery(search: string) {
 }
 
 /** Searches the companies, and returns the selected one once it is known. */
-export function useCompany(companyId: number | null) {
-  const { search, find, forget } = usePausedSearch()
+export function useCompanySearch(companyId: number | null) {
+  const { search, find, forget } = useDropdownSearch()
   const companies = useInfiniteQuery(companiesQuery(search))
   const [seen, setSeen] = useState<NamedEntry>()
   const found = companies.data?.find(({ id }) => id === companyId)
@@ -34,7 +34,7 @@ export function useCompany(companyId: number | null) {
 }
 
 interface CompanyFieldProps {
-  choice: ReturnType<typeof useCompany>
+  choice: ReturnType<typeof useCompanySearch>
   value: number | null
   /** Shown until the company is known. */
   fallbackName: string
@@ -47,7 +47,7 @@ export function CompanyField({ choice, value, fallbackName, error, onChange }: C
   const { companies, company, find, forget, remember } = choice
   return (
     <FormField label={t('pbxSettings.fields.company.label')} error={error} required>
-      <PagedDropdown
+      <InfiniteScrollDropdown
         choices={companies.data?.map(({ id, name }) => ({ value: id, label: name }))}
         chosen={value === null ? undefined : { value, label: company?.name ?? fallbackName }}
         hasFailed={companies.isError}

@@ -7,10 +7,10 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormField } from '@/ui/fields/form-field'
-import { NUMBERS_TIMEOUT_MS, numberLookupQuery } from '../pbx-settings-queries'
-import { PagedDropdown } from './paged-dropdown'
-import { sortNumbers } from './sort-numbers'
-import { usePausedSearch } from './use-paused-search'
+import { PHONE_NUMBERS_REQUEST_TIMEOUT_MS, pbxPhoneNumberQuery } from '../pbx-settings-queries'
+import { InfiniteScrollDropdown } from './infinite-scroll-dropdown'
+import { sortPhoneNumbers } from './sort-numbers'
+import { useDropdownSearch } from './use-dropdown-search'
 
 const FIRST_PAGE = 50
 const FIRST_PAGE_FOUND = 10
@@ -24,7 +24,7 @@ function numberPagesQuery(pbxId: number, search: string) {
       const firstPage = search ? FIRST_PAGE_FOUND : FIRST_PAGE
       const limit = offset === 0 ? firstPage : LATER_PAGES
       const query = { pbx_id: pbxId, limit, offset, search: search || undefined }
-      const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
+      const options = { signal, timeout: PHONE_NUMBERS_REQUEST_TIMEOUT_MS }
       return unwrapResponse(await getApiFamilies().phoneNumbers.list(query, options))
     },
   })
@@ -34,7 +34,7 @@ function numberCountQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['phoneNumbers', 'totalCount', pbxId],
     queryFn: async ({ signal }) => {
-      const options = { signal, timeout: NUMBERS_TIMEOUT_MS }
+      const options = { signal, timeout: PHONE_NUMBERS_REQUEST_TIMEOUT_MS }
       return unwrapResponse(await getApiFamilies().phoneNumbers.list({ pbx_id: pbxId, limit: 1 }, options))
         .count
     },
@@ -53,18 +53,25 @@ interface DefaultNumberFieldProps {
 }
 
 /** Selects one of the PBX's numbers. They are loaded when the list opens, because there may be thousands. */
-export function DefaultNumberField({ pbxId, label, use, value, error, onChange }: DefaultNumberFieldProps) {
+export function DefaultPhoneNumberField({
+  pbxId,
+  label,
+  use,
+  value,
+  error,
+  onChange,
+}: DefaultNumberFieldProps) {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
-  const { search, find, forget } = usePausedSearch()
+  const { search, find, forget } = useDropdownSearch()
   const numbers = useInfiniteQuery({ ...numberPagesQuery(pbxId, search), enabled: isOpen })
   const count = useQuery(numberCountQuery(pbxId))
-  const stored = useQuery({ ...numberLookupQuery(pbxId, value ?? ''), enabled: value !== null })
-  const sorted = useMemo(() => numbers.data && sortNumbers(use, numbers.data), [numbers.data, use])
+  const stored = useQuery({ ...pbxPhoneNumberQuery(pbxId, value ?? ''), enabled: value !== null })
+  const sorted = useMemo(() => numbers.data && sortPhoneNumbers(use, numbers.data), [numbers.data, use])
   const chosen = numbers.data?.find(({ number }) => number === value) ?? stored.data
   return (
     <FormField label={label} error={error} required>
-      <PagedDropdown
+      <InfiniteScrollDropdown
         choices={sorted?.map(entry => ({ value: entry.number, label: describe(entry) }))}
         chosen={
           value === null
@@ -75,7 +82,7 @@ export function DefaultNumberField({ pbxId, label, use, value, error, onChange }
         onChoose={number => {
           const record = numbers.data?.find(entry => entry.number === number)
           // Cached, because the results of the next search may not contain the number.
-          if (record) queryClient.setQueryData(numberLookupQuery(pbxId, number).queryKey, record)
+          if (record) queryClient.setQueryData(pbxPhoneNumberQuery(pbxId, number).queryKey, record)
           onChange(number)
         }}
         onEndReached={() => numbers.hasNextPage && !numbers.isFetching && numbers.fetchNextPage()}

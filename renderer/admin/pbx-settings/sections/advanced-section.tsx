@@ -3,22 +3,22 @@ import { CollapsibleSection } from '@/ui/card/folding-section'
 import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-choice'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
 import { RecordField } from '@/ui/fields/record-field'
-import { LIMITS } from '../check-settings'
+import { PBX_LIMIT_RANGES } from '../check-settings'
 import styles from '../pbx-settings.module.css'
-import { INDUSTRIES, PRACTICE_SOFTWARE } from '../settings-options'
-import { BoundedField } from './bounded-field'
-import type { SectionProps } from './core-section'
-import { RequiredTitle } from './required-title'
+import { PBX_INDUSTRY_OPTIONS, PBX_PRACTICE_SOFTWARE_OPTIONS } from '../settings-options'
+import { BoundedIntegerField } from './bounded-field'
+import type { PbxSettingsSectionProps } from './core-section'
+import { RequiredSectionTitle } from './required-title'
 
-const FIELDS = ['server_group_id', ...LIMITS.map(({ name }) => name), 'industry_type'] as const
+const FIELDS = ['server_group_id', ...PBX_LIMIT_RANGES.map(({ name }) => name), 'industry_type'] as const
 
 /** The server group, the limits and the industry of the PBX. */
-export function AdvancedSection({ form, lookups }: SectionProps) {
+export function PbxAdvancedSection({ form, lookups }: PbxSettingsSectionProps) {
   const { t } = useTranslation()
   const { pbx, serverGroups } = lookups
   return (
     <CollapsibleSection
-      title={<RequiredTitle>{t('pbxSettings.sections.advanced.title')}</RequiredTitle>}
+      title={<RequiredSectionTitle>{t('pbxSettings.sections.advanced.title')}</RequiredSectionTitle>}
       isOpenAtFirst={false}
       hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
     >
@@ -39,8 +39,8 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
           }}
           required
         />
-        {LIMITS.map(({ name, min, max }) => (
-          <BoundedField
+        {PBX_LIMIT_RANGES.map(({ name, min, max }) => (
+          <BoundedIntegerField
             key={name}
             form={form}
             name={name}
@@ -54,7 +54,10 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
           name="industry_type"
           label={t('pbxSettings.fields.industry.label')}
           placeholder={t('pbxSettings.placeholders.selectFromList')}
-          options={{ ...LOADED_QUERY_STATE, data: includeStoredOption(INDUSTRIES, pbx.industry_type) }}
+          options={{
+            ...LOADED_QUERY_STATE,
+            data: includeStoredOption(PBX_INDUSTRY_OPTIONS, pbx.industry_type),
+          }}
           required
         />
         <RecordField
@@ -63,7 +66,10 @@ export function AdvancedSection({ form, lookups }: SectionProps) {
           label={t('pbxSettings.fields.ehr.label')}
           help={t('pbxSettings.fields.ehr.helperText')}
           noneLabel={t('pbxSettings.common.select')}
-          options={{ ...LOADED_QUERY_STATE, data: includeStoredOption(PRACTICE_SOFTWARE, pbx.ehr_type) }}
+          options={{
+            ...LOADED_QUERY_STATE,
+            data: includeStoredOption(PBX_PRACTICE_SOFTWARE_OPTIONS, pbx.ehr_type),
+          }}
         />
       </div>
     </CollapsibleSection>

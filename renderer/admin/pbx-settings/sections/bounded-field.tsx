@@ -13,7 +13,13 @@ interface BoundedFieldProps<Name extends string> {
 }
 
 /** A field for a whole number. A value out of range is reported as soon as the user leaves the field. */
-export function BoundedField<Name extends string>({ form, name, label, min, max }: BoundedFieldProps<Name>) {
+export function BoundedIntegerField<Name extends string>({
+  form,
+  name,
+  label,
+  min,
+  max,
+}: BoundedFieldProps<Name>) {
   const { t } = useTranslation()
   const [wasLeft, setWasLeft] = useState(false)
   const value = form.values[name]

@@ -7,17 +7,17 @@ import { Checkbox } from '@/ui/fields/checkbox'
 import { TextField } from '@/ui/fields/form-fields'
 import { RecordField } from '@/ui/fields/record-field'
 import type { RecordForm } from '@/ui/fields/record-form'
-import { listGateways } from '../gateway-options'
+import { getGatewayOptions } from '../gateway-options'
 import styles from '../pbx-settings.module.css'
-import { CompanyField, useCompany } from '../pickers/company-field'
-import type { SettingsValues } from '../settings-values'
-import type { Lookups } from '../use-lookups'
+import { CompanyField, useCompanySearch } from '../pickers/company-field'
+import type { PbxSettingsFormValues } from '../settings-values'
+import type { PbxSettingsOptions } from '../use-pbx-settings-options'
 
-export interface SectionProps {
-  form: RecordForm<SettingsValues>
+export interface PbxSettingsSectionProps {
+  form: RecordForm<PbxSettingsFormValues>
   pbxId: number
   settings: SystemSettingsV2
-  lookups: Lookups
+  lookups: PbxSettingsOptions
 }
 
 const GATEWAYS = [
@@ -27,11 +27,11 @@ const GATEWAYS = [
 ] as const
 
 /** The company of the PBX, and the gateways for its calls. */
-export function CoreSection({ form, lookups }: SectionProps) {
+export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
   const { pbx, gateways } = lookups
-  const choice = useCompany(values.company_id)
+  const choice = useCompanySearch(values.company_id)
   const { company } = choice
   const sender = t('pbxSettings.fields.smsSenderName.label')
   return (
@@ -73,7 +73,7 @@ export function CoreSection({ form, lookups }: SectionProps) {
             placeholder={t('pbxSettings.placeholders.selectFromList')}
             options={{
               ...gateways,
-              data: gateways.data && listGateways(gateways.data, use, readCurrent(pbx, name)),
+              data: gateways.data && getGatewayOptions(gateways.data, use, readCurrent(pbx, name)),
             }}
             required
           />

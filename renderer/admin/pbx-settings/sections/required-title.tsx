@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import styles from '../pbx-settings.module.css'
 
 /** The title of a collapsible section with required fields. */
-export function RequiredTitle({ children }: { children: ReactNode }) {
+export function RequiredSectionTitle({ children }: { children: ReactNode }) {
   return (
     <span>
       {children}

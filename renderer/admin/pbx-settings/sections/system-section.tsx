@@ -6,14 +6,14 @@ import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-choice'
 import { ChoiceField } from '@/ui/fields/form-fields'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
 import { RecordField } from '@/ui/fields/record-field'
-import { AREA_CODES } from '../check-settings'
+import { AREA_CODE_RANGE } from '../check-settings'
 import styles from '../pbx-settings.module.css'
-import { DefaultNumberField } from '../pickers/default-number-field'
-import { CODECS } from '../settings-options'
+import { DefaultPhoneNumberField } from '../pickers/default-number-field'
+import { PBX_CODEC_OPTIONS } from '../settings-options'
 import { LONGEST_PARK_TIMEOUT, SHORTEST_PARK_TIMEOUT } from '../settings-values'
-import { BoundedField } from './bounded-field'
-import type { SectionProps } from './core-section'
-import { RequiredTitle } from './required-title'
+import { BoundedIntegerField } from './bounded-field'
+import type { PbxSettingsSectionProps } from './core-section'
+import { RequiredSectionTitle } from './required-title'
 
 const EXTENSION_DIGITS = [3, 4, 5].map(value => ({ value, content: String(value) }))
 
@@ -43,7 +43,7 @@ const CHECKBOXES = [
 ] as const
 
 /** The defaults and features of the whole PBX. */
-export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) {
+export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettingsSectionProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
   const { pbx, extensions, faxMachines } = lookups
@@ -58,7 +58,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
   const loading = t('pbxSettings.common.loading')
   return (
     <CollapsibleSection
-      title={<RequiredTitle>{t('pbxSettings.sections.system.title')}</RequiredTitle>}
+      title={<RequiredSectionTitle>{t('pbxSettings.sections.system.title')}</RequiredSectionTitle>}
       isOpenAtFirst={false}
       hasFault={FIELDS.some(name => findError(name) !== undefined)}
     >
@@ -82,7 +82,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           }}
           required
         />
-        <BoundedField
+        <BoundedIntegerField
           form={form}
           name="call_park_timeout"
           label={t('pbxSettings.fields.callParkTimeout.label')}
@@ -96,13 +96,13 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           items={EXTENSION_DIGITS}
           required
         />
-        <BoundedField
+        <BoundedIntegerField
           form={form}
           name="default_area_code"
           label={t('pbxSettings.fields.defaultAreaCode.label')}
-          {...AREA_CODES}
+          {...AREA_CODE_RANGE}
         />
-        <DefaultNumberField
+        <DefaultPhoneNumberField
           pbxId={pbxId}
           use="callerId"
           label={t('pbxSettings.fields.defaultCallerId.label')}
@@ -110,7 +110,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           error={findError('default_caller_id')}
           onChange={default_caller_id => change({ default_caller_id })}
         />
-        <DefaultNumberField
+        <DefaultPhoneNumberField
           pbxId={pbxId}
           use="fax"
           label={t('pbxSettings.fields.defaultFaxNumber.label')}
@@ -132,7 +132,10 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
           name="preferred_codec"
           label={t('pbxSettings.fields.preferredCodec.label')}
           placeholder={t('pbxSettings.placeholders.selectCodec')}
-          options={{ ...LOADED_QUERY_STATE, data: includeStoredOption(CODECS, pbx.preferred_codec) }}
+          options={{
+            ...LOADED_QUERY_STATE,
+            data: includeStoredOption(PBX_CODEC_OPTIONS, pbx.preferred_codec),
+          }}
           required
         />
         <div className={styles.switches}>
@@ -144,7 +147,7 @@ export function SystemSection({ form, pbxId, lookups, settings }: SectionProps) 
               onCheckedChange={isOn => change({ [name]: isOn })}
             >
               {'isRequired' in rule ? (
-                <RequiredTitle>{t(`pbxSettings.fields.checkboxes.${name}`)}</RequiredTitle>
+                <RequiredSectionTitle>{t(`pbxSettings.fields.checkboxes.${name}`)}</RequiredSectionTitle>
               ) : (
                 t(`pbxSettings.fields.checkboxes.${name}`)
               )}

@@ -8,7 +8,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
 import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
-import { deleteNumber } from '../number-queries'
+import { deletePhoneNumberRecord } from '../number-queries'
 
 interface DeleteNumberDialogsProps {
   numberId: number
@@ -19,12 +19,12 @@ interface DeleteNumberDialogsProps {
 }
 
 /** Asks for confirmation. If the number is still in use, a second dialog lists what uses it. */
-export function DeleteNumberDialogs({ numberId, open, onClose, buttonRef }: DeleteNumberDialogsProps) {
+export function DeletePhoneNumberDialogs({ numberId, open, onClose, buttonRef }: DeleteNumberDialogsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const [blocked, setBlocked] = useState<BlockedDeletion>()
   const deletion = useMutation({
-    mutationFn: () => deleteNumber(numberId),
+    mutationFn: () => deletePhoneNumberRecord(numberId),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.deleteSuccess') }),
     onError: failure => {
       const found = readBlockedDeletion(failure)

@@ -12,36 +12,40 @@ import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-state'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { EditNumberDialog } from '../forms/edit-number-dialog'
-import { Badge, NumberStatus } from '../number-badges'
-import { formatNumber } from '../number-formats'
-import { numberRecordQuery, restoreNumber, saveNumberAgain } from '../number-queries'
-import { DeleteNumberDialogs } from './delete-number-dialogs'
+import { EditPhoneNumberDialog } from '../forms/edit-number-dialog'
+import { Badge, PhoneNumberStatusBadge } from '../number-badges'
+import { formatPhoneNumberByCountry } from '../number-formats'
+import {
+  phoneNumberWithDiagnosticsQuery,
+  resavePhoneNumber,
+  restoreDeletedPhoneNumber,
+} from '../number-queries'
+import { DeletePhoneNumberDialogs } from './delete-number-dialogs'
 import styles from './number-details.module.css'
 import {
   DiagnosticsSection,
-  EmergencySection,
-  GeneralSection,
-  MetricsSection,
-  ProvidersSection,
-  RoutingSection,
-  TextingSection,
-  TimestampsSection,
+  PhoneNumberCarriersSection,
+  PhoneNumberEmergencySection,
+  PhoneNumberGeneralSection,
+  PhoneNumberMetricsSection,
+  PhoneNumberRoutingSection,
+  PhoneNumberTextingSection,
+  PhoneNumberTimestampsSection,
 } from './number-sections'
 
-export function NumberDetails({ record }: { record: PhoneNumberRecord }) {
+export function PhoneNumberDetails({ record }: { record: PhoneNumberRecord }) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => Boolean(session.userRoles?.is_staff))
   const isInternal = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const section = { record, isInternal }
   return (
-    <article className={styles.page} aria-label={formatNumber(record.number)}>
+    <article className={styles.page} aria-label={formatPhoneNumberByCountry(record.number)}>
       <Link to={AppRoute.PHONE_NUMBERS} className={styles.back}>
         ← {t('phoneNumbers.detail.backToList')}
       </Link>
       <header className={styles.header}>
-        <h2>{formatNumber(record.number)}</h2>
-        {record.status?.display && <NumberStatus status={record.status} />}
+        <h2>{formatPhoneNumberByCountry(record.number)}</h2>
+        {record.status?.display && <PhoneNumberStatusBadge status={record.status} />}
         {/* The status may already be "Deleted". */}
         {record.deleted_at && record.status?.display !== 'Deleted' && (
           <Badge color="red">{t('phoneNumbers.detail.deleted')}</Badge>
@@ -58,18 +62,18 @@ export function NumberDetails({ record }: { record: PhoneNumberRecord }) {
         ))}
       <div className={styles.columns}>
         <div className={styles.column}>
-          <GeneralSection {...section} />
-          <RoutingSection {...section} />
-          {isInternal && <ProvidersSection {...section} />}
+          <PhoneNumberGeneralSection {...section} />
+          <PhoneNumberRoutingSection {...section} />
+          {isInternal && <PhoneNumberCarriersSection {...section} />}
         </div>
         <div className={styles.column}>
-          <TextingSection {...section} />
+          <PhoneNumberTextingSection {...section} />
           {isStaff && Boolean(record.telnyx_sms_diagnostics?.length) && (
             <DiagnosticsSection record={record} />
           )}
-          <EmergencySection {...section} />
-          {isInternal && <MetricsSection {...section} />}
-          {isInternal && <TimestampsSection {...section} />}
+          <PhoneNumberEmergencySection {...section} />
+          {isInternal && <PhoneNumberMetricsSection {...section} />}
+          {isInternal && <PhoneNumberTimestampsSection {...section} />}
         </div>
       </div>
     </article>
@@ -98,15 +102,18 @@ function Actions({ record, isInternal }: ActionsProps) {
   }, [isDeleted])
 
   const restoration = useMutation({
-    mutationFn: () => restoreNumber(record.id),
+    mutationFn: () => restoreDeletedPhoneNumber(record.id),
     onSuccess: async restored => {
-      await updateCachedRecord(numberRecordQuery(record.id).queryKey, { deleted_at: null, ...restored })
+      await updateCachedRecord(phoneNumberWithDiagnosticsQuery(record.id).queryKey, {
+        deleted_at: null,
+        ...restored,
+      })
       showSuccessToast({ message: t('phoneNumbers.detail.toast.restoreSuccess') })
     },
     onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.restoreFailed') }),
   })
   const repetition = useMutation({
-    mutationFn: () => saveNumberAgain(record.id),
+    mutationFn: () => resavePhoneNumber(record.id),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.noopSaveSuccess') }),
     onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.noopSaveFailed') }),
   })
@@ -140,13 +147,13 @@ function Actions({ record, isInternal }: ActionsProps) {
           {t('phoneNumbers.detail.noopSaveButton')}
         </VantriButton>
       )}
-      <EditNumberDialog
+      <EditPhoneNumberDialog
         record={record}
         isInternal={isInternal}
         open={isEditing}
         onClose={() => setIsEditing(false)}
       />
-      <DeleteNumberDialogs
+      <DeletePhoneNumberDialogs
         numberId={record.id}
         open={isDeleting}
         onClose={() => setIsDeleting(false)}

@@ -21,7 +21,7 @@ interface NumberSectionProps {
 }
 
 /** A section that stays collapsed or open when the user opens another number. */
-export function NumberSection({ name, title, children }: NumberSectionProps) {
+export function PhoneNumberSection({ name, title, children }: NumberSectionProps) {
   const [folded, setFolded] = useAtom(foldedAtom)
   const remember = (isOpen: boolean) =>
     setFolded(({ [name]: _, ...others }) => {

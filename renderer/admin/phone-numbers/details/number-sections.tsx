@@ -4,12 +4,12 @@ import { useTranslation } from 'react-i18next'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { formatDateTime } from '@/core/texts/moments'
 import { DetailRow } from '@/ui/card/detail-rows'
-import { Badge, NumberStatus, NumberType } from '../number-badges'
-import { findCountry } from '../number-formats'
-import { integrationsQuery } from '../number-queries'
+import { Badge, PhoneNumberStatusBadge, PhoneNumberTypeBadge } from '../number-badges'
+import { getPhoneNumberCountry } from '../number-formats'
+import { textIntegrationsQuery } from '../number-queries'
 import { getCarrierPageUrl } from './carrier-portal'
 import styles from './number-details.module.css'
-import { NumberSection } from './number-section'
+import { PhoneNumberSection } from './number-section'
 
 interface SectionProps {
   record: PhoneNumberRecord
@@ -17,35 +17,37 @@ interface SectionProps {
   isInternal: boolean
 }
 
-export function GeneralSection({ record, isInternal }: SectionProps) {
+export function PhoneNumberGeneralSection({ record, isInternal }: SectionProps) {
   const { t } = useTranslation()
   return (
-    <NumberSection name="general" title={t('phoneNumbers.detail.sectionGeneral')}>
+    <PhoneNumberSection name="general" title={t('phoneNumbers.detail.sectionGeneral')}>
       <DetailRow label={t('phoneNumbers.detail.fieldName')}>{record.name}</DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldCallerId')}>{record.caller_identification}</DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldType')}>
-        <NumberType type={record.type} />
+        <PhoneNumberTypeBadge type={record.type} />
       </DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldStatus')}>
-        <NumberStatus status={record.status} />
+        <PhoneNumberStatusBadge status={record.status} />
       </DetailRow>
       {isInternal && (
         <>
-          <DetailRow label={t('phoneNumbers.detail.fieldCountryCode')}>{findCountry(record)}</DetailRow>
+          <DetailRow label={t('phoneNumbers.detail.fieldCountryCode')}>
+            {getPhoneNumberCountry(record)}
+          </DetailRow>
           <DetailRow label={t('phoneNumbers.detail.fieldTollFree')}>
             {t(record.toll_free ? 'phoneNumbers.list.yes' : 'phoneNumbers.list.no')}
           </DetailRow>
         </>
       )}
-    </NumberSection>
+    </PhoneNumberSection>
   )
 }
 
-export function RoutingSection({ record, isInternal }: SectionProps) {
+export function PhoneNumberRoutingSection({ record, isInternal }: SectionProps) {
   const { t } = useTranslation()
   const { pbx, extension, call_endpoint, local_presence: group } = record
   return (
-    <NumberSection name="routing" title={t('phoneNumbers.detail.sectionRouting')}>
+    <PhoneNumberSection name="routing" title={t('phoneNumbers.detail.sectionRouting')}>
       {isInternal && pbx && (
         <DetailRow label={t('phoneNumbers.detail.fieldPbx')}>
           {pbx.name}{' '}
@@ -67,14 +69,14 @@ export function RoutingSection({ record, isInternal }: SectionProps) {
       <DetailRow label={t('phoneNumbers.detail.fieldLocalPresence')}>
         {group ? `Group ${group}` : t('phoneNumbers.detail.off')}
       </DetailRow>
-    </NumberSection>
+    </PhoneNumberSection>
   )
 }
 
-export function ProvidersSection({ record }: SectionProps) {
+export function PhoneNumberCarriersSection({ record }: SectionProps) {
   const { t } = useTranslation()
   return (
-    <NumberSection name="providers" title={t('phoneNumbers.detail.sectionProviders')}>
+    <PhoneNumberSection name="providers" title={t('phoneNumbers.detail.sectionProviders')}>
       <DetailRow label={t('phoneNumbers.detail.fieldVoiceProvider')}>
         <Provider
           name={record.voice_provider}
@@ -89,7 +91,7 @@ export function ProvidersSection({ record }: SectionProps) {
           number={record.number}
         />
       </DetailRow>
-    </NumberSection>
+    </PhoneNumberSection>
   )
 }
 
@@ -114,11 +116,11 @@ function Provider({ name, remoteId, number }: ProviderProps) {
   )
 }
 
-export function TextingSection({ record, isInternal }: SectionProps) {
+export function PhoneNumberTextingSection({ record, isInternal }: SectionProps) {
   const { t } = useTranslation()
   const { sms_information: texting, campaign_id: campaign } = record
   return (
-    <NumberSection name="sms" title={t('phoneNumbers.detail.sectionSms')}>
+    <PhoneNumberSection name="sms" title={t('phoneNumbers.detail.sectionSms')}>
       <DetailRow label={t('phoneNumbers.detail.fieldSmsEnabled')}>
         {record.sms_activated_at ? formatDateTime(record.sms_activated_at) : t('phoneNumbers.list.no')}
       </DetailRow>
@@ -145,19 +147,19 @@ export function TextingSection({ record, isInternal }: SectionProps) {
           )}
         </DetailRow>
       )}
-    </NumberSection>
+    </PhoneNumberSection>
   )
 }
 
 function Integration({ pbxId, id }: { pbxId: number; id: number }) {
-  const integrations = useQuery(integrationsQuery(pbxId))
+  const integrations = useQuery(textIntegrationsQuery(pbxId))
   return integrations.data?.find(entry => entry.id === id)?.name ?? `#${id}`
 }
 
 export function DiagnosticsSection({ record }: Pick<SectionProps, 'record'>) {
   const { t } = useTranslation()
   return (
-    <NumberSection name="smsDiagnostics" title={t('phoneNumbers.detail.sectionSmsDiagnostics')}>
+    <PhoneNumberSection name="smsDiagnostics" title={t('phoneNumbers.detail.sectionSmsDiagnostics')}>
       {record.telnyx_sms_diagnostics?.map(finding => (
         <DetailRow
           key={finding}
@@ -166,15 +168,15 @@ export function DiagnosticsSection({ record }: Pick<SectionProps, 'record'>) {
           {finding}
         </DetailRow>
       ))}
-    </NumberSection>
+    </PhoneNumberSection>
   )
 }
 
-export function EmergencySection({ record }: SectionProps) {
+export function PhoneNumberEmergencySection({ record }: SectionProps) {
   const { t } = useTranslation()
   const place = record.e911_information
   return (
-    <NumberSection name="e911" title={t('phoneNumbers.detail.sectionE911')}>
+    <PhoneNumberSection name="e911" title={t('phoneNumbers.detail.sectionE911')}>
       <DetailRow label={t('phoneNumbers.detail.fieldE911Status')}>
         {t(
           record.e911_registered_at ? 'phoneNumbers.list.e911Verified' : 'phoneNumbers.detail.notRegistered',
@@ -185,36 +187,36 @@ export function EmergencySection({ record }: SectionProps) {
       <DetailRow label={t('phoneNumbers.detail.fieldE911City')}>{place?.city}</DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldE911State')}>{place?.state}</DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldE911PostalCode')}>{place?.postal_code}</DetailRow>
-    </NumberSection>
+    </PhoneNumberSection>
   )
 }
 
 /** A link to the call statistics of the number. */
-export function MetricsSection({ record: { hepic_url: address } }: SectionProps) {
+export function PhoneNumberMetricsSection({ record: { hepic_url: address } }: SectionProps) {
   const { t } = useTranslation()
   // Other addresses could run code, such as those that begin with `javascript:`.
   if (!address || !/^https?:\/\//i.test(address)) return null
   return (
-    <NumberSection name="metrics" title={t('phoneNumbers.detail.sectionMetrics')}>
+    <PhoneNumberSection name="metrics" title={t('phoneNumbers.detail.sectionMetrics')}>
       <DetailRow label={t('phoneNumbers.detail.fieldCallStats')}>
         <a href={address} target="_blank" rel="noopener noreferrer">
           {t('phoneNumbers.detail.callStatsLink')}
         </a>
       </DetailRow>
-    </NumberSection>
+    </PhoneNumberSection>
   )
 }
 
-export function TimestampsSection({ record }: SectionProps) {
+export function PhoneNumberTimestampsSection({ record }: SectionProps) {
   const { t } = useTranslation()
   return (
-    <NumberSection name="timestamps" title={t('phoneNumbers.detail.sectionTimestamps')}>
+    <PhoneNumberSection name="timestamps" title={t('phoneNumbers.detail.sectionTimestamps')}>
       <DetailRow label={t('phoneNumbers.detail.fieldCreatedAt')}>
         {formatDateTime(record.created_at)}
       </DetailRow>
       <DetailRow label={t('phoneNumbers.detail.fieldUpdatedAt')}>
         {formatDateTime(record.updated_at)}
       </DetailRow>
-    </NumberSection>
+    </PhoneNumberSection>
   )
 }

@@ -2,11 +2,11 @@ import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
 import { StateProvinceCombobox } from '@/ui/select/state-province-combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { type NumberFieldsProps, TextField } from './number-fields'
+import { type PhoneNumberFieldsProps, PhoneNumberFormTextField } from './number-fields'
 import styles from './number-forms.module.css'
 
 /** The fields for the address to which emergency calls from the number send help. */
-export function AddressFields({ form }: NumberFieldsProps) {
+export function EmergencyAddressFields({ form }: PhoneNumberFieldsProps) {
   const { t } = useTranslation()
   const fault = form.findError('e911_address')
   // This error is about the whole address, so it is shown above the fields.
@@ -21,9 +21,21 @@ export function AddressFields({ form }: NumberFieldsProps) {
       <div role="alert" data-wide className={styles.fault}>
         {fault && <AlertBanner>{fault}</AlertBanner>}
       </div>
-      <TextField form={fields} field="e911_address" label={t('phoneNumbers.edit.e911AddressLabel')} />
-      <TextField form={fields} field="e911_address_2" label={t('phoneNumbers.edit.e911Address2Label')} />
-      <TextField form={fields} field="e911_city" label={t('phoneNumbers.edit.e911CityLabel')} />
+      <PhoneNumberFormTextField
+        form={fields}
+        field="e911_address"
+        label={t('phoneNumbers.edit.e911AddressLabel')}
+      />
+      <PhoneNumberFormTextField
+        form={fields}
+        field="e911_address_2"
+        label={t('phoneNumbers.edit.e911Address2Label')}
+      />
+      <PhoneNumberFormTextField
+        form={fields}
+        field="e911_city"
+        label={t('phoneNumbers.edit.e911CityLabel')}
+      />
       <FormField label={t('phoneNumbers.edit.e911StateLabel')} error={form.findError('e911_state')}>
         <StateProvinceCombobox
           variant="phoneNumber"
@@ -34,7 +46,11 @@ export function AddressFields({ form }: NumberFieldsProps) {
           emptySearchMessage={t('phoneNumbers.create.noStateProvinceMatches')}
         />
       </FormField>
-      <TextField form={fields} field="e911_postal_code" label={t('phoneNumbers.edit.e911PostalCodeLabel')} />
+      <PhoneNumberFormTextField
+        form={fields}
+        field="e911_postal_code"
+        label={t('phoneNumbers.edit.e911PostalCodeLabel')}
+      />
       <p data-wide className={styles.help}>
         {t('phoneNumbers.edit.e911Disclaimer')}
       </p>

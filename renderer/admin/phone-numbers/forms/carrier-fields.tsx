@@ -1,24 +1,31 @@
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { formatType, getTypeOptions } from '../number-formats'
-import { ChoiceField, type NumberFieldsProps, type OptionsQuery, TextField } from './number-fields'
+import { formatPhoneNumberType, getSelectablePhoneNumberTypes } from '../number-formats'
+import {
+  type FieldOptionsQuery,
+  type PhoneNumberFieldsProps,
+  PhoneNumberFormSelect,
+  PhoneNumberFormTextField,
+} from './number-fields'
 import styles from './number-forms.module.css'
 
-interface CarrierFieldsProps extends NumberFieldsProps {
-  statuses: OptionsQuery
-  providers: OptionsQuery
+interface CarrierFieldsProps extends PhoneNumberFieldsProps {
+  statuses: FieldOptionsQuery
+  providers: FieldOptionsQuery
   isNew?: boolean
 }
 
 /** The fields for the type, status, carriers and caller ID of a number. */
-export function CarrierFields({ form, statuses, providers, isNew = false }: CarrierFieldsProps) {
+export function PhoneNumberCarrierFields({ form, statuses, providers, isNew = false }: CarrierFieldsProps) {
   const { t } = useTranslation()
   const { type } = form.values
-  const types = getTypeOptions(t)
+  const types = getSelectablePhoneNumberTypes(t)
   // An older number may have a type that is no longer offered. It can be kept.
   const own =
-    type && !types.some(({ value }) => value === type) ? [{ value: type, label: formatType(t, type) }] : []
+    type && !types.some(({ value }) => value === type)
+      ? [{ value: type, label: formatPhoneNumberType(t, type) }]
+      : []
   return (
     <div data-wide className={styles.fields}>
       <FormField label={t('phoneNumbers.edit.typeLabel')} required={isNew} error={form.findError('type')}>
@@ -31,7 +38,7 @@ export function CarrierFields({ form, statuses, providers, isNew = false }: Carr
           onSelect={next => form.change({ type: next })}
         />
       </FormField>
-      <ChoiceField
+      <PhoneNumberFormSelect
         form={form}
         field="status"
         label={t('phoneNumbers.edit.statusLabel')}
@@ -39,7 +46,7 @@ export function CarrierFields({ form, statuses, providers, isNew = false }: Carr
         choices={statuses}
         required={isNew}
       />
-      <ChoiceField
+      <PhoneNumberFormSelect
         form={form}
         field="voice_provider"
         label={t('phoneNumbers.edit.voiceProviderLabel')}
@@ -47,13 +54,13 @@ export function CarrierFields({ form, statuses, providers, isNew = false }: Carr
         choices={providers}
         required
       />
-      <ChoiceField
+      <PhoneNumberFormSelect
         form={form}
         field="sms_provider"
         label={t('phoneNumbers.edit.smsProviderLabel')}
         choices={providers}
       />
-      <TextField
+      <PhoneNumberFormTextField
         form={form}
         field="caller_identification"
         label={t('phoneNumbers.edit.callerIdLabel')}

@@ -11,27 +11,37 @@ import { CollapsibleSection } from '@/ui/card/folding-section'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useDeletedChoice } from '@/ui/fields/deleted-choice'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { formatNumber } from '../number-formats'
+import { formatPhoneNumberByCountry } from '../number-formats'
 import {
-  destinationsQuery,
-  faxMachinesQuery,
-  integrationsQuery,
-  numberRecordQuery,
-  providersQuery,
-  statusesQuery,
-  updateNumber,
+  carriersQuery,
+  destinationExtensionsQuery,
+  phoneNumberFaxMachinesQuery,
+  phoneNumberStatusesQuery,
+  phoneNumberWithDiagnosticsQuery,
+  savePhoneNumber,
+  textIntegrationsQuery,
 } from '../number-queries'
-import { AddressFields } from './address-fields'
-import { CarrierFields } from './carrier-fields'
-import { ExtensionField } from './extension-field'
-import { ChoiceField, LocalPresenceField, NameField, SourceTrackingField } from './number-fields'
+import { EmergencyAddressFields } from './address-fields'
+import { PhoneNumberCarrierFields } from './carrier-fields'
+import { DestinationExtensionField } from './extension-field'
+import {
+  CallerIdPrefixField,
+  LocalPresenceField,
+  PhoneNumberFormSelect,
+  PhoneNumberNameField,
+} from './number-fields'
 import styles from './number-forms.module.css'
-import { type NumberValues, pickNumberChanges, toNumberChange, toNumberValues } from './number-values'
-import { TextingFields } from './texting-fields'
-import { validateNumber } from './validate-number'
+import {
+  getCompletePhoneNumberChanges,
+  type PhoneNumberFormValues,
+  toPhoneNumberChange,
+  toPhoneNumberFormValues,
+} from './number-values'
+import { PhoneNumberTextingFields } from './texting-fields'
+import { validatePhoneNumberForm } from './validate-number'
 
 interface NumberUpdate {
-  changes: Partial<NumberValues>
+  changes: Partial<PhoneNumberFormValues>
   deletedFields: readonly string[]
 }
 
@@ -43,14 +53,14 @@ interface EditNumberDialogProps {
   onClose: () => void
 }
 
-export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumberDialogProps) {
+export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: EditNumberDialogProps) {
   const { t } = useTranslation()
   const { id, pbx_id: pbxId } = record
-  const destinations = useQuery({ ...destinationsQuery(pbxId), enabled: open })
-  const faxMachines = useQuery({ ...faxMachinesQuery(pbxId), enabled: open })
-  const statuses = useQuery({ ...statusesQuery(), enabled: open && isInternal })
-  const providers = useQuery({ ...providersQuery(), enabled: open && isInternal })
-  const integrations = useQuery({ ...integrationsQuery(pbxId), enabled: open && isInternal })
+  const destinations = useQuery({ ...destinationExtensionsQuery(pbxId), enabled: open })
+  const faxMachines = useQuery({ ...phoneNumberFaxMachinesQuery(pbxId), enabled: open })
+  const statuses = useQuery({ ...phoneNumberStatusesQuery(), enabled: open && isInternal })
+  const providers = useQuery({ ...carriersQuery(), enabled: open && isInternal })
+  const integrations = useQuery({ ...textIntegrationsQuery(pbxId), enabled: open && isInternal })
   const choices = [
     { field: 'extension_uuid', query: destinations },
     { field: 'fax_extension', query: faxMachines },
@@ -61,8 +71,8 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
   ] as const
   const update = useMutation({
     mutationFn: ({ changes, deletedFields }: NumberUpdate) =>
-      updateNumber(id, current => {
-        const change = omitFields(toNumberChange(current, changes), deletedFields)
+      savePhoneNumber(id, current => {
+        const change = omitFields(toPhoneNumberChange(current, changes), deletedFields)
         // Fields that the user could not see are not sent, so the service keeps their values.
         for (const { field, query } of choices) {
           const isHidden = query.data ? query.data.length === 0 : query.errorUpdateCount > 0
@@ -71,18 +81,18 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
         return change
       }),
     onSuccess: async saved => {
-      await updateCachedRecord(numberRecordQuery(id).queryKey, saved)
+      await updateCachedRecord(phoneNumberWithDiagnosticsQuery(id).queryKey, saved)
       showSuccessToast({ message: t('phoneNumbers.detail.toast.updateSuccess') })
     },
     onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.updateFailed') }),
   })
-  const check = (values: NumberValues) =>
-    validateNumber(t, values, { region: getDefaultPhoneCountry(), hasAddress: isInternal })
+  const check = (values: PhoneNumberFormValues) =>
+    validatePhoneNumberForm(t, values, { region: getDefaultPhoneCountry(), hasAddress: isInternal })
   const form = useRecordForm({
-    saved: toNumberValues(record),
+    saved: toPhoneNumberFormValues(record),
     check,
     save: (values, changes, _way, deletedFields) =>
-      update.mutateAsync({ changes: pickNumberChanges(values, changes), deletedFields }),
+      update.mutateAsync({ changes: getCompletePhoneNumberChanges(values, changes), deletedFields }),
     onSaved: onClose,
   })
   const deletedFaxMachine = useDeletedChoice({
@@ -94,7 +104,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
   })
   const faults = { fax_extension: deletedFaxMachine, ...check(form.values) }
   // Errors are shown before saving, because the save button is disabled while there are any.
-  const findError = (field: keyof NumberValues) => faults[field] ?? form.findError(field)
+  const findError = (field: keyof PhoneNumberFormValues) => faults[field] ?? form.findError(field)
   const fields = { ...form, findError }
   const submit = async (event?: FormEvent) => {
     // Enter also submits a form without changes.
@@ -111,7 +121,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
     <FormDialog
       open={open}
       maxWidth="46rem"
-      title={t('phoneNumbers.edit.titleWithNumber', { number: formatNumber(record.number) })}
+      title={t('phoneNumbers.edit.titleWithNumber', { number: formatPhoneNumberByCountry(record.number) })}
       form={{ ...form, submit }}
       saveLabel={t('phoneNumbers.edit.save')}
       canSave={form.hasChanges && form.isComplete}
@@ -119,9 +129,9 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
       note={!isInternal && hidden && t('phoneNumbers.edit.staffOnlyFault', hidden)}
       onClose={onClose}
     >
-      <NameField form={fields} />
-      <ExtensionField form={fields} current={record.extension} destinations={destinations} />
-      <ChoiceField
+      <PhoneNumberNameField form={fields} />
+      <DestinationExtensionField form={fields} current={record.extension} destinations={destinations} />
+      <PhoneNumberFormSelect
         form={fields}
         field="fax_extension"
         isWide
@@ -130,7 +140,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
         choices={faxMachines}
       />
       <div data-wide className={styles.fields}>
-        <SourceTrackingField form={fields} />
+        <CallerIdPrefixField form={fields} />
         <LocalPresenceField form={fields} />
       </div>
       {isInternal && (
@@ -142,7 +152,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
               isOpenAtFirst={Object.values(record.e911_information ?? {}).some(Boolean)}
               hasFault={Boolean(faults.e911_address)}
             >
-              <AddressFields form={fields} />
+              <EmergencyAddressFields form={fields} />
             </CollapsibleSection>
           </div>
           <div data-wide>
@@ -152,7 +162,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
               isOpenAtFirst={false}
               hasFault={Boolean(faults.caller_identification)}
             >
-              <CarrierFields form={fields} statuses={statuses} providers={providers} />
+              <PhoneNumberCarrierFields form={fields} statuses={statuses} providers={providers} />
             </CollapsibleSection>
           </div>
           <div data-wide>
@@ -161,7 +171,7 @@ export function EditNumberDialog({ record, isInternal, open, onClose }: EditNumb
               isOpenAtFirst={Boolean(record.sms_activated_at)}
               hasFault={Boolean(faults.campaign_id)}
             >
-              <TextingFields form={fields} integrations={integrations} />
+              <PhoneNumberTextingFields form={fields} integrations={integrations} />
             </CollapsibleSection>
           </div>
         </>

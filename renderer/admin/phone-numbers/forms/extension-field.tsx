@@ -5,17 +5,17 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { matchesSearch } from '@/ui/menu/row'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
-import type { Destination } from '../number-queries'
-import type { NumberFieldsProps, OptionsQuery } from './number-fields'
+import type { DestinationExtension } from '../number-queries'
+import type { FieldOptionsQuery, PhoneNumberFieldsProps } from './number-fields'
 
-interface ExtensionFieldProps extends NumberFieldsProps {
+interface ExtensionFieldProps extends PhoneNumberFieldsProps {
   /** The stored extension. It can be kept even if it is not among the destinations. */
   current: PhoneNumberRecord['extension']
-  destinations: OptionsQuery<Destination>
+  destinations: FieldOptionsQuery<DestinationExtension>
 }
 
 /** The field for the extension that receives the calls. */
-export function ExtensionField({ form, current, destinations }: ExtensionFieldProps) {
+export function DestinationExtensionField({ form, current, destinations }: ExtensionFieldProps) {
   const { t } = useTranslation()
   const { extension_uuid: chosen } = form.values
   const known = destinations.data ?? []
@@ -65,6 +65,6 @@ export function ExtensionField({ form, current, destinations }: ExtensionFieldPr
   )
 }
 
-function describe({ name, number }: Destination): string {
+function describe({ name, number }: DestinationExtension): string {
   return number && number !== name ? `${name} - ${number}` : name
 }

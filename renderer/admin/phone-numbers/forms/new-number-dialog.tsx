@@ -12,19 +12,29 @@ import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import {
-  createNumber,
-  faxMachinesQuery,
-  integrationsQuery,
-  providersQuery,
-  statusesQuery,
+  carriersQuery,
+  createPhoneNumberOnce,
+  phoneNumberFaxMachinesQuery,
+  phoneNumberStatusesQuery,
+  textIntegrationsQuery,
 } from '../number-queries'
-import { AddressFields } from './address-fields'
-import { CarrierFields } from './carrier-fields'
-import { ChoiceField, LocalPresenceField, NameField, SourceTrackingField } from './number-fields'
+import { EmergencyAddressFields } from './address-fields'
+import { PhoneNumberCarrierFields } from './carrier-fields'
+import {
+  CallerIdPrefixField,
+  LocalPresenceField,
+  PhoneNumberFormSelect,
+  PhoneNumberNameField,
+} from './number-fields'
 import styles from './number-forms.module.css'
-import { NEW_NUMBER, NO_ADDRESS, type NumberValues, toNewNumber } from './number-values'
-import { TextingFields } from './texting-fields'
-import { composeNumber, validateNewNumber } from './validate-number'
+import {
+  EMPTY_EMERGENCY_ADDRESS,
+  NEW_PHONE_NUMBER_FORM_VALUES,
+  type PhoneNumberFormValues,
+  toNewPhoneNumber,
+} from './number-values'
+import { PhoneNumberTextingFields } from './texting-fields'
+import { addDialPrefix, validateNewPhoneNumberForm } from './validate-number'
 
 /** The name of the SMS provider for numbers without one. New numbers get it by default. */
 const NO_CARRIER = 'Unassigned'
@@ -35,56 +45,57 @@ interface NewNumberDialogProps {
   onClose: () => void
 }
 
-export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) {
+export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) {
   const { t } = useTranslation()
   const region = getDefaultPhoneCountry()
   const dialPrefix = `+${getCountryCallingCode(region)}`
-  const statuses = useQuery({ ...statusesQuery(), enabled: open })
-  const providers = useQuery({ ...providersQuery(), enabled: open })
-  const faxMachines = useQuery({ ...faxMachinesQuery(pbxId), enabled: open })
-  const integrations = useQuery({ ...integrationsQuery(pbxId), enabled: open })
+  const statuses = useQuery({ ...phoneNumberStatusesQuery(), enabled: open })
+  const providers = useQuery({ ...carriersQuery(), enabled: open })
+  const faxMachines = useQuery({ ...phoneNumberFaxMachinesQuery(pbxId), enabled: open })
+  const integrations = useQuery({ ...textIntegrationsQuery(pbxId), enabled: open })
 
   const numberField = useRef<HTMLInputElement>(null)
   const [createsMore, setCreatesMore] = useState(false)
   /** The initial values of the next number. */
-  const [start, setStart] = useState(NEW_NUMBER)
+  const [start, setStart] = useState(NEW_PHONE_NUMBER_FORM_VALUES)
   /** Fields that the user has left. Their errors are shown before saving. */
-  const [left, setLeft] = useState<readonly (keyof NumberValues)[]>([])
-  const leave = (field: keyof NumberValues) => setLeft(fields => [...fields, field])
+  const [left, setLeft] = useState<readonly (keyof PhoneNumberFormValues)[]>([])
+  const leave = (field: keyof PhoneNumberFormValues) => setLeft(fields => [...fields, field])
 
   const creation = useMutation({
-    mutationFn: (number: NewPhoneNumber) => createNumber(number),
+    mutationFn: (number: NewPhoneNumber) => createPhoneNumberOnce(number),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.list.toast.createSuccess') }),
     onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.list.toast.createFailed') }),
   })
   // If the providers failed to load, the number can be created without one.
   const hasProviders = providers.data ? providers.data.length > 0 : providers.errorUpdateCount === 0
-  const check = (values: NumberValues) => validateNewNumber(t, values, { dialPrefix, hasProviders, region })
+  const check = (values: PhoneNumberFormValues) =>
+    validateNewPhoneNumberForm(t, values, { dialPrefix, hasProviders, region })
   const unassigned = providers.data?.find(({ name }) => name === NO_CARRIER)?.id ?? null
   const form = useRecordForm({
     saved: { ...start, sms_provider: start.sms_provider ?? unassigned },
     check,
     save: async values => {
-      await creation.mutateAsync(toNewNumber(values, composeNumber(dialPrefix, values.number), pbxId))
+      await creation.mutateAsync(toNewPhoneNumber(values, addDialPrefix(dialPrefix, values.number), pbxId))
       return values
     },
     onSaved: values => {
       if (!createsMore) return close()
-      startWith({ ...values, number: '', name: '', ...NO_ADDRESS })
+      startWith({ ...values, number: '', name: '', ...EMPTY_EMERGENCY_ADDRESS })
       requestAnimationFrame(() => numberField.current?.focus())
     },
   })
-  const startWith = (values: NumberValues) => {
+  const startWith = (values: PhoneNumberFormValues) => {
     setStart(values)
     setLeft([])
     form.forget()
   }
   const close = () => {
-    startWith(NEW_NUMBER)
+    startWith(NEW_PHONE_NUMBER_FORM_VALUES)
     onClose()
   }
   const faults = check(form.values)
-  const findError = (field: keyof NumberValues) =>
+  const findError = (field: keyof PhoneNumberFormValues) =>
     form.findError(field) ?? (left.includes(field) ? faults[field] : undefined)
   const fields = { ...form, findError }
   const numberError = findError('number')
@@ -124,9 +135,9 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
           />
         </div>
       </FormField>
-      <NameField form={fields} onBlur={() => leave('name')} />
-      <CarrierFields form={fields} statuses={statuses} providers={providers} isNew />
-      <ChoiceField
+      <PhoneNumberNameField form={fields} onBlur={() => leave('name')} />
+      <PhoneNumberCarrierFields form={fields} statuses={statuses} providers={providers} isNew />
+      <PhoneNumberFormSelect
         form={fields}
         field="fax_extension"
         isWide
@@ -135,13 +146,13 @@ export function NewNumberDialog({ pbxId, open, onClose }: NewNumberDialogProps) 
         choices={faxMachines}
       />
       <div data-wide className={styles.fields}>
-        <SourceTrackingField form={fields} />
+        <CallerIdPrefixField form={fields} />
         <LocalPresenceField form={fields} />
       </div>
       <h3 className={styles.heading}>{t('phoneNumbers.edit.e911Section')}</h3>
-      <AddressFields form={fields} />
+      <EmergencyAddressFields form={fields} />
       <h3 className={styles.heading}>{t('phoneNumbers.edit.smsSection')}</h3>
-      <TextingFields form={fields} integrations={integrations} />
+      <PhoneNumberTextingFields form={fields} integrations={integrations} />
     </FormDialog>
   )
 }

@@ -6,22 +6,22 @@ import type { RecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
-import { LOCAL_PRESENCES } from '../number-formats'
-import type { NumberOption } from '../number-queries'
-import type { NumberValues } from './number-values'
+import { LOCAL_PRESENCE_GROUP_OPTIONS } from '../number-formats'
+import type { PhoneNumberFormOption } from '../number-queries'
+import type { PhoneNumberFormValues } from './number-values'
 
 /** The query that loads the options of a field. */
-export type OptionsQuery<Entry = NumberOption> = LoadedProps<readonly Entry[]>['query']
+export type FieldOptionsQuery<Entry = PhoneNumberFormOption> = LoadedProps<readonly Entry[]>['query']
 
-export interface NumberFieldsProps {
-  form: Pick<RecordForm<NumberValues>, 'values' | 'change' | 'findError'>
+export interface PhoneNumberFieldsProps {
+  form: Pick<RecordForm<PhoneNumberFormValues>, 'values' | 'change' | 'findError'>
 }
 
-interface NameFieldProps extends NumberFieldsProps {
+interface NameFieldProps extends PhoneNumberFieldsProps {
   onBlur?: () => void
 }
 
-export function NameField({ form, onBlur }: NameFieldProps) {
+export function PhoneNumberNameField({ form, onBlur }: NameFieldProps) {
   const { t } = useTranslation()
   return (
     <FormField data-wide label={t('phoneNumbers.edit.nameLabel')} required error={form.findError('name')}>
@@ -36,10 +36,10 @@ export function NameField({ form, onBlur }: NameFieldProps) {
   )
 }
 
-interface ChoiceFieldProps extends NumberFieldsProps {
+interface ChoiceFieldProps extends PhoneNumberFieldsProps {
   field: 'status' | 'voice_provider' | 'sms_provider' | 'fax_extension'
   label: string
-  choices: OptionsQuery
+  choices: FieldOptionsQuery
   /** The label of an option for no value. Without a label, there is no such option. */
   none?: string
   required?: boolean
@@ -48,7 +48,7 @@ interface ChoiceFieldProps extends NumberFieldsProps {
 }
 
 /** A field with options from the service. It is hidden if there are none. */
-export function ChoiceField({
+export function PhoneNumberFormSelect({
   form,
   field,
   label,
@@ -81,15 +81,19 @@ export function ChoiceField({
   )
 }
 
-interface TextFieldProps extends NumberFieldsProps {
-  field: keyof { [Field in keyof NumberValues as NumberValues[Field] extends string ? Field : never]: Field }
+interface TextFieldProps extends PhoneNumberFieldsProps {
+  field: keyof {
+    [Field in keyof PhoneNumberFormValues as PhoneNumberFormValues[Field] extends string
+      ? Field
+      : never]: Field
+  }
   label: string
   help?: ReactNode
   maxLength?: number
 }
 
 /** A text field whose error replaces the help text. */
-export function TextField({ form, field, label, help, maxLength }: TextFieldProps) {
+export function PhoneNumberFormTextField({ form, field, label, help, maxLength }: TextFieldProps) {
   const error = form.findError(field)
   return (
     <FormField label={label} help={!error && help} error={error}>
@@ -103,10 +107,10 @@ export function TextField({ form, field, label, help, maxLength }: TextFieldProp
   )
 }
 
-export function SourceTrackingField({ form }: NumberFieldsProps) {
+export function CallerIdPrefixField({ form }: PhoneNumberFieldsProps) {
   const { t } = useTranslation()
   return (
-    <TextField
+    <PhoneNumberFormTextField
       form={form}
       field="prepend_string"
       label={t('phoneNumbers.edit.sourceTrackingLabel')}
@@ -116,7 +120,7 @@ export function SourceTrackingField({ form }: NumberFieldsProps) {
   )
 }
 
-export function LocalPresenceField({ form }: NumberFieldsProps) {
+export function LocalPresenceField({ form }: PhoneNumberFieldsProps) {
   const { t } = useTranslation()
   return (
     <FormField
@@ -125,7 +129,7 @@ export function LocalPresenceField({ form }: NumberFieldsProps) {
       error={form.findError('local_presence')}
     >
       <Dropdown
-        items={LOCAL_PRESENCES.map(({ value, label }) => ({ value, content: label }))}
+        items={LOCAL_PRESENCE_GROUP_OPTIONS.map(({ value, label }) => ({ value, content: label }))}
         selectedValue={form.values.local_presence}
         onSelect={local_presence => form.change({ local_presence })}
       />

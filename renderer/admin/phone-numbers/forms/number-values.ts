@@ -11,7 +11,7 @@ interface Address {
 }
 
 /** The values of the forms for phone numbers. The fields have the names that the service uses. */
-export interface NumberValues extends Address {
+export interface PhoneNumberFormValues extends Address {
   /** The stored number, or the text that was entered for a new one. */
   number: string
   name: string
@@ -39,7 +39,7 @@ const ADDRESS_FIELDS = [
   'e911_postal_code',
 ] as const
 
-export const NO_ADDRESS: Address = {
+export const EMPTY_EMERGENCY_ADDRESS: Address = {
   e911_address: '',
   e911_address_2: '',
   e911_city: '',
@@ -47,7 +47,7 @@ export const NO_ADDRESS: Address = {
   e911_postal_code: '',
 }
 
-export const NEW_NUMBER: NumberValues = {
+export const NEW_PHONE_NUMBER_FORM_VALUES: PhoneNumberFormValues = {
   number: '',
   name: '',
   type: '',
@@ -63,10 +63,10 @@ export const NEW_NUMBER: NumberValues = {
   sms_relay: false,
   integration: null,
   campaign_id: '',
-  ...NO_ADDRESS,
+  ...EMPTY_EMERGENCY_ADDRESS,
 }
 
-export function toNumberValues(record: PhoneNumberRecord): NumberValues {
+export function toPhoneNumberFormValues(record: PhoneNumberRecord): PhoneNumberFormValues {
   const place = record.e911_information
   return {
     number: record.number,
@@ -96,11 +96,11 @@ export function toNumberValues(record: PhoneNumberRecord): NumberValues {
 const TEXTING_FIELDS = ['sms_enabled', 'sms_relay', 'integration'] as const
 
 /** Returns the changed values and those that belong to them. */
-export function pickNumberChanges(
-  values: NumberValues,
-  changes: Partial<NumberValues>,
-): Partial<NumberValues> {
-  const picked: Partial<NumberValues> = { ...changes }
+export function getCompletePhoneNumberChanges(
+  values: PhoneNumberFormValues,
+  changes: Partial<PhoneNumberFormValues>,
+): Partial<PhoneNumberFormValues> {
+  const picked: Partial<PhoneNumberFormValues> = { ...changes }
   for (const fields of [ADDRESS_FIELDS, TEXTING_FIELDS]) {
     if (!fields.some(field => field in changes)) continue
     Object.assign(picked, Object.fromEntries(fields.map(field => [field, values[field]])))
@@ -109,11 +109,11 @@ export function pickNumberChanges(
 }
 
 /** Returns the whole record, which the service requires. Only an unchanged emergency address is left out. */
-export function toNumberChange(
+export function toPhoneNumberChange(
   current: PhoneNumberRecord,
-  changes: Partial<NumberValues>,
+  changes: Partial<PhoneNumberFormValues>,
 ): PhoneNumberChange {
-  const values = { ...toNumberValues(current), ...changes }
+  const values = { ...toPhoneNumberFormValues(current), ...changes }
   const { number: _, ...sent } = dropUnchosen(values)
   if (!sent.extension_uuid) sent.extension_uuid = null
   sent.campaign_id = values.campaign_id.toUpperCase()
@@ -123,7 +123,11 @@ export function toNumberChange(
 }
 
 /** Returns the body of the request for a new number, without an extension and without empty texts. */
-export function toNewNumber(values: NumberValues, composed: string, pbxId: number): NewPhoneNumber {
+export function toNewPhoneNumber(
+  values: PhoneNumberFormValues,
+  composed: string,
+  pbxId: number,
+): NewPhoneNumber {
   const { extension_uuid: _, ...sent } = dropUnchosen(values)
   const typed = ['caller_identification', 'prepend_string', 'campaign_id', ...ADDRESS_FIELDS] as const
   for (const field of typed) if (!values[field]) delete sent[field]
@@ -137,7 +141,7 @@ export function toNewNumber(values: NumberValues, composed: string, pbxId: numbe
 }
 
 /** Removes a status and providers that are not selected, so that the service keeps its own values. */
-function dropUnchosen({ status, voice_provider, sms_provider, ...values }: NumberValues) {
+function dropUnchosen({ status, voice_provider, sms_provider, ...values }: PhoneNumberFormValues) {
   const sent: PhoneNumberChange & { number: string } = values
   if (status !== null) sent.status = status
   if (voice_provider !== null) sent.voice_provider = voice_provider

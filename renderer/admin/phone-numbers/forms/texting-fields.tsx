@@ -6,17 +6,17 @@ import { matchesSearch } from '@/ui/menu/row'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import type { NumberFieldsProps, OptionsQuery } from './number-fields'
+import type { FieldOptionsQuery, PhoneNumberFieldsProps } from './number-fields'
 import styles from './number-forms.module.css'
 
 const CAMPAIGN_ID_LENGTH = 7
 
-interface TextingFieldsProps extends NumberFieldsProps {
-  integrations: OptionsQuery
+interface TextingFieldsProps extends PhoneNumberFieldsProps {
+  integrations: FieldOptionsQuery
 }
 
 /** The fields that enable texting and relay texts to an integration. */
-export function TextingFields({ form, integrations }: TextingFieldsProps) {
+export function PhoneNumberTextingFields({ form, integrations }: TextingFieldsProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
   const campaignError = findError('campaign_id')

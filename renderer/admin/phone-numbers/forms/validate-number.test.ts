@@ -2,19 +2,25 @@ import { expect, it } from 'vitest'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
-  NEW_NUMBER,
-  type NumberValues,
-  pickNumberChanges,
-  toNewNumber,
-  toNumberChange,
+  getCompletePhoneNumberChanges,
+  NEW_PHONE_NUMBER_FORM_VALUES,
+  type PhoneNumberFormValues,
+  toNewPhoneNumber,
+  toPhoneNumberChange,
 } from './number-values'
-import { validateNewNumber, validateNumber } from './validate-number'
+import { validateNewPhoneNumberForm, validatePhoneNumberForm } from './validate-number'
 
 const { t } = appI18n
-const KNOWN = { ...NEW_NUMBER, number: '+12135550100', name: 'Main number', type: 'standard', status: 1 }
+const KNOWN = {
+  ...NEW_PHONE_NUMBER_FORM_VALUES,
+  number: '+12135550100',
+  name: 'Main number',
+  type: 'standard',
+  status: 1,
+}
 const PLACE = { e911_address: '12 Market Street', e911_city: 'London', e911_postal_code: 'SW1A 1AA' }
 
-it.each<[what: string, values: Partial<NumberValues>, region: string, faults: object]>([
+it.each<[what: string, values: Partial<PhoneNumberFormValues>, region: string, faults: object]>([
   ['a name of spaces', { name: ' ' }, 'US', { name: 'Name is required' }],
   [
     'a long caller ID',
@@ -62,7 +68,7 @@ it.each<[what: string, values: Partial<NumberValues>, region: string, faults: ob
     { e911_address: expect.not.stringContaining('State'), e911_postal_code: 'Required' },
   ],
 ])('validates %s', (_what, values, region, faults) => {
-  expect(validateNumber(t, { ...KNOWN, ...values }, { region })).toEqual(faults)
+  expect(validatePhoneNumberForm(t, { ...KNOWN, ...values }, { region })).toEqual(faults)
 })
 
 it.each([
@@ -73,13 +79,13 @@ it.each([
   ['+1 (201) 555-0123', '+1', undefined],
   ['+44 20 7946 0123', '+1', 'Enter a valid phone number (e.g. (201) 555-0123)'],
 ])('validates "%s" after the prefix "%s" as a new number', (number, dialPrefix, fault) => {
-  const faults = validateNewNumber(t, { ...KNOWN, number }, { dialPrefix, hasProviders: false })
+  const faults = validateNewPhoneNumberForm(t, { ...KNOWN, number }, { dialPrefix, hasProviders: false })
   expect([faults.number, faults.voice_provider]).toEqual([fault, undefined])
 })
 
 it('sends a new number with the entered values', () => {
   const values = { ...KNOWN, name: ' Main ', campaign_id: 'c4mpa1g', extension_uuid: 'e-1' }
-  expect(toNewNumber(values, '+1 (201) 555-0123', 7)).toEqual({
+  expect(toNewPhoneNumber(values, '+1 (201) 555-0123', 7)).toEqual({
     pbx: 7,
     number: '+12015550123',
     name: 'Main',
@@ -113,13 +119,13 @@ it('sends the current record of a number with the changed fields and those that 
       postal_code: '',
     },
   }
-  const renamed = toNumberChange(current, pickNumberChanges(KNOWN, { name: 'Front desk' }))
+  const renamed = toPhoneNumberChange(current, getCompletePhoneNumberChanges(KNOWN, { name: 'Front desk' }))
   expect(renamed).toMatchObject({ name: 'Front desk', voice_provider: 3, sms_relay: true, integration: 5 })
   expect(renamed).toMatchObject({ caller_identification: '', campaign_id: '', extension_uuid: null })
   expect(renamed).not.toHaveProperty('e911_city')
 
-  const moved = pickNumberChanges({ ...KNOWN, ...PLACE }, { e911_city: 'London' })
-  expect(toNumberChange(current, moved)).toMatchObject({ ...PLACE, e911_state: '', name: 'Main' })
-  const silent = pickNumberChanges(KNOWN, { sms_enabled: false })
-  expect(toNumberChange(current, silent)).toMatchObject({ sms_relay: false, integration: null })
+  const moved = getCompletePhoneNumberChanges({ ...KNOWN, ...PLACE }, { e911_city: 'London' })
+  expect(toPhoneNumberChange(current, moved)).toMatchObject({ ...PLACE, e911_state: '', name: 'Main' })
+  const silent = getCompletePhoneNumberChanges(KNOWN, { sms_enabled: false })
+  expect(toPhoneNumberChange(current, silent)).toMatchObject({ sms_relay: false, integration: null })
 })

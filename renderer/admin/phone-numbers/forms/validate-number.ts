@@ -1,7 +1,7 @@
 // Validation of the forms for phone numbers.
 import type { TFunction } from 'i18next'
 import parsePhoneNumber from 'libphonenumber-js/min'
-import type { NumberValues } from './number-values'
+import type { PhoneNumberFormValues } from './number-values'
 
 const LONGEST_CALLER_ID = 15
 
@@ -13,11 +13,11 @@ interface CheckOptions {
 }
 
 /** Errors by field. An error of the whole emergency address belongs to `e911_address`. */
-type NumberErrors = Partial<Record<keyof NumberValues, string | undefined>>
+type NumberErrors = Partial<Record<keyof PhoneNumberFormValues, string | undefined>>
 
-export function validateNumber(
+export function validatePhoneNumberForm(
   t: TFunction,
-  values: NumberValues,
+  values: PhoneNumberFormValues,
   { region, hasAddress = true }: CheckOptions = {},
 ): NumberErrors {
   const errors: NumberErrors = {}
@@ -45,7 +45,7 @@ export function validateNumber(
 }
 
 /** Returns the missing fields of an incomplete address. An empty address is allowed. */
-function findMissingParts(values: NumberValues, region: string | undefined) {
+function findMissingParts(values: PhoneNumberFormValues, region: string | undefined) {
   const parts = (['e911_address', 'e911_city', 'e911_state', 'e911_postal_code'] as const).filter(
     part => region !== 'GB' || part !== 'e911_state',
   )
@@ -59,23 +59,23 @@ interface NewNumberOptions extends CheckOptions {
   hasProviders: boolean
 }
 
-export function validateNewNumber(
+export function validateNewPhoneNumberForm(
   t: TFunction,
-  values: NumberValues,
+  values: PhoneNumberFormValues,
   { dialPrefix, hasProviders, region }: NewNumberOptions,
 ): NumberErrors {
   return {
-    number: checkDigits(t, composeNumber(dialPrefix, values.number), dialPrefix),
+    number: checkDigits(t, addDialPrefix(dialPrefix, values.number), dialPrefix),
     type: values.type ? undefined : t('phoneNumbers.validation.typeRequired'),
     status: values.status ? undefined : t('phoneNumbers.validation.statusRequired'),
     voice_provider:
       hasProviders && !values.voice_provider ? t('phoneNumbers.validation.voiceProviderRequired') : undefined,
-    ...validateNumber(t, values, { region }),
+    ...validatePhoneNumberForm(t, values, { region }),
   }
 }
 
 /** Returns the whole number, also if the prefix beside the field was typed or pasted again. */
-export function composeNumber(dialPrefix: string, typed: string): string {
+export function addDialPrefix(dialPrefix: string, typed: string): string {
   const text = typed.trim()
   return text && !text.startsWith(dialPrefix) ? dialPrefix + text : text
 }

@@ -4,7 +4,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { Badge } from '../number-badges'
-import { formatNumber, getStatusColor } from '../number-formats'
+import { formatPhoneNumberByCountry, getPhoneNumberStatusColor } from '../number-formats'
 import styles from './numbers-list.module.css'
 
 interface BulkStatusOutcomeProps {
@@ -14,7 +14,7 @@ interface BulkStatusOutcomeProps {
 }
 
 /** A dialog that shows how many numbers have the new status, and why the others failed. */
-export function BulkStatusOutcome({ result, finalFocusEl, onClose }: BulkStatusOutcomeProps) {
+export function PhoneNumberBulkResultDialog({ result, finalFocusEl, onClose }: BulkStatusOutcomeProps) {
   const { t } = useTranslation()
   const shown = useLastShown(result)
   const successCount = shown?.success_count ?? 0
@@ -63,8 +63,8 @@ export function BulkStatusOutcome({ result, finalFocusEl, onClose }: BulkStatusO
             <tbody>
               {errors.map(({ id, number, current_status: status, error }) => (
                 <tr key={id}>
-                  <td>{formatNumber(number)}</td>
-                  <td>{status ? <Badge color={getStatusColor(status)}>{status}</Badge> : '—'}</td>
+                  <td>{formatPhoneNumberByCountry(number)}</td>
+                  <td>{status ? <Badge color={getPhoneNumberStatusColor(status)}>{status}</Badge> : '—'}</td>
                   <td>{error}</td>
                 </tr>
               ))}

@@ -7,19 +7,19 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
 import { Dropdown } from '@/ui/select/dropdown'
-import { changeStatuses, type NumberOption } from '../number-queries'
-import { BulkStatusOutcome } from './bulk-status-outcome'
+import { type PhoneNumberFormOption, updatePhoneNumberStatuses } from '../number-queries'
+import { PhoneNumberBulkResultDialog } from './bulk-status-outcome'
 import styles from './numbers-list.module.css'
 
 const MOST_AT_ONCE = 25
 
 interface BulkStatusProps {
   selection: RowSelection<PhoneNumberRecord>
-  statuses: readonly NumberOption[]
+  statuses: readonly PhoneNumberFormOption[]
 }
 
 /** Changes the status of the selected numbers. */
-export function BulkStatus({ selection, statuses }: BulkStatusProps) {
+export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatusProps) {
   const { t } = useTranslation()
   const ticked = useSelectedRows(selection)
   const [isChoosing, setIsChoosing] = useState(false)
@@ -27,7 +27,7 @@ export function BulkStatus({ selection, statuses }: BulkStatusProps) {
   const [outcome, setOutcome] = useState<BulkStatusResult>()
   const change = useMutation({
     mutationFn: (status: number) =>
-      changeStatuses(
+      updatePhoneNumberStatuses(
         ticked.map(({ id }) => id),
         status,
       ),
@@ -97,7 +97,7 @@ export function BulkStatus({ selection, statuses }: BulkStatusProps) {
           onSelect={setStatusId}
         />
       </ConfirmDialog>
-      <BulkStatusOutcome
+      <PhoneNumberBulkResultDialog
         result={outcome}
         finalFocusEl={findPageTick}
         onClose={() => {

@@ -17,7 +17,7 @@ interface Sorting {
 const asSorting = asObject<Sorting>({ field: asString, direction: asOneOf('asc', 'desc') })
 const asIs: Shape<unknown> = value => value
 
-export function loadListSettings(): { ordering: string; pageSize: number } {
+export function loadPhoneNumberListSettings(): { ordering: string; pageSize: number } {
   const usual: Sorting = { field: 'name', direction: 'asc' }
   const { field, direction } = readLocalStorageValue(StorageKey.PhoneNumbersSort, usual, asSorting)
   return { ordering: direction === 'desc' ? `-${field}` : field, pageSize: readPageSize() }
@@ -31,7 +31,7 @@ function readPageSize(): number {
 }
 
 /** Returns the list with setters that also store the sorting and the page size. */
-export function withStoredSettings<Entry>(list: RecordList<Entry>): RecordList<Entry> {
+export function withStoredListSettings<Entry>(list: RecordList<Entry>): RecordList<Entry> {
   return {
     ...list,
     setOrdering: ordering => {
@@ -51,11 +51,11 @@ export function withStoredSettings<Entry>(list: RecordList<Entry>): RecordList<E
 
 const OPEN = 'open'
 
-export function loadShowsFilters(): boolean {
+export function loadFilterVisibility(): boolean {
   return localStorage.getItem(StorageKey.PhoneNumbersFilters) === OPEN
 }
 
-export function storeShowsFilters(isOpen: boolean): void {
+export function storeFilterVisibility(isOpen: boolean): void {
   keepText(StorageKey.PhoneNumbersFilters, isOpen ? OPEN : undefined)
 }
 

@@ -7,15 +7,15 @@ import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { CopyButton } from '@/ui/copy/copy-button'
 import type { RecordColumn } from '@/ui/list/record-list'
-import { Badge, NumberStatus, NumberType } from '../number-badges'
-import { formatDay, formatNumber } from '../number-formats'
+import { Badge, PhoneNumberStatusBadge, PhoneNumberTypeBadge } from '../number-badges'
+import { formatDateOrDash, formatPhoneNumberByCountry } from '../number-formats'
 import styles from './numbers-list.module.css'
 
-export function getNumberPath({ id }: PhoneNumberRecord): string {
+export function getPhoneNumberPath({ id }: PhoneNumberRecord): string {
   return generatePath(AppRoute.PHONE_NUMBER_DETAIL, { phoneNumberId: String(id) })
 }
 
-export function createNumberColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
+export function createPhoneNumberColumns(t: TFunction): RecordColumn<PhoneNumberRecord>[] {
   return [
     {
       key: 'name',
@@ -24,14 +24,17 @@ export function createNumberColumns(t: TFunction): RecordColumn<PhoneNumberRecor
       sortField: 'name',
       draw: record => (
         <>
-          <Link to={getNumberPath(record)} aria-label={record.name ? undefined : formatNumber(record.number)}>
+          <Link
+            to={getPhoneNumberPath(record)}
+            aria-label={record.name ? undefined : formatPhoneNumberByCountry(record.number)}
+          >
             {record.name || '—'}
           </Link>
           <p className={styles.line}>
-            Status: <NumberStatus status={record.status} />
+            Status: <PhoneNumberStatusBadge status={record.status} />
           </p>
           <p className={styles.line}>
-            Type: <NumberType type={record.type} />
+            Type: <PhoneNumberTypeBadge type={record.type} />
           </p>
         </>
       ),
@@ -55,7 +58,7 @@ export function createNumberColumns(t: TFunction): RecordColumn<PhoneNumberRecor
       label: t('phoneNumbers.list.columnCallerId'),
       width: 'minmax(7rem, 1fr)',
       sortField: 'caller_identification',
-      draw: ({ caller_identification }) => formatNumber(caller_identification) || '—',
+      draw: ({ caller_identification }) => formatPhoneNumberByCountry(caller_identification) || '—',
     },
     {
       key: 'tollFree',
@@ -99,7 +102,7 @@ export function createNumberColumns(t: TFunction): RecordColumn<PhoneNumberRecor
       key: 'updated',
       label: t('phoneNumbers.list.columnUpdated'),
       width: '6.5rem',
-      draw: ({ updated_at }) => formatDay(updated_at),
+      draw: ({ updated_at }) => formatDateOrDash(updated_at),
     },
   ]
 }
@@ -110,14 +113,14 @@ function NumberCell({ number }: { number: string }) {
     <span className={styles.number}>
       {/* A click on the number doesn't open the row, so that the number can be selected as text. */}
       <span role="none" onClick={event => event.stopPropagation()}>
-        {formatNumber(number)}
+        {formatPhoneNumberByCountry(number)}
       </span>
       <CopyButton
         value={number}
         size="sm"
         variant={IconButtonVariant.Default_100}
         copyAriaLabel={t('phoneNumbers.list.copyNumber')}
-        recordName={formatNumber(number)}
+        recordName={formatPhoneNumberByCountry(number)}
         copiedAriaLabel={t('phoneNumbers.list.toast.copied')}
         onCopied={() => showSuccessToast({ message: t('phoneNumbers.list.toast.copied') })}
         onCopyError={() => showErrorToast({ message: t('phoneNumbers.list.toast.copyFailed') })}

@@ -3,12 +3,12 @@ import type { PhoneNumberFilter } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { getTypeOptions } from '../number-formats'
-import type { NumberOption } from '../number-queries'
+import { getSelectablePhoneNumberTypes } from '../number-formats'
+import type { PhoneNumberFormOption } from '../number-queries'
 import styles from './numbers-list.module.css'
 
 /** The selected filters. A missing value means no filter. */
-export interface SelectedFilters {
+export interface SelectedPhoneNumberFilters {
   status?: number | undefined
   type?: string | undefined
   voice_provider?: number | undefined
@@ -16,29 +16,29 @@ export interface SelectedFilters {
   toll_free?: boolean | undefined
 }
 
-export function countFilters(filters: SelectedFilters): number {
+export function countPhoneNumberFilters(filters: SelectedPhoneNumberFilters): number {
   return Object.values(filters).filter(value => value !== undefined).length
 }
 
 /** Returns the filters for the request. The service has no status for deleted numbers, but a separate filter. */
-export function toNumberFilter(
-  { status, ...filters }: SelectedFilters,
-  statuses: readonly NumberOption[],
+export function toPhoneNumberFilter(
+  { status, ...filters }: SelectedPhoneNumberFilters,
+  statuses: readonly PhoneNumberFormOption[],
 ): PhoneNumberFilter {
   const isDeleted = statuses.some(({ id, name }) => id === status && name === 'Deleted')
   return { ...filters, ...(isDeleted ? { deleted: true } : { status }) }
 }
 
 interface NumberFiltersProps {
-  filters: SelectedFilters
-  onChange: (filters: SelectedFilters) => void
-  statuses: readonly NumberOption[]
-  providers: readonly NumberOption[]
+  filters: SelectedPhoneNumberFilters
+  onChange: (filters: SelectedPhoneNumberFilters) => void
+  statuses: readonly PhoneNumberFormOption[]
+  providers: readonly PhoneNumberFormOption[]
 }
 
-export function NumberFilters({ filters, onChange, statuses, providers }: NumberFiltersProps) {
+export function PhoneNumberListFilters({ filters, onChange, statuses, providers }: NumberFiltersProps) {
   const { t } = useTranslation()
-  const toItems = (choices: readonly NumberOption[]) =>
+  const toItems = (choices: readonly PhoneNumberFormOption[]) =>
     choices.map(({ id, name }) => ({ value: id, content: name }))
   return (
     <div className={styles.filters}>
@@ -54,7 +54,7 @@ export function NumberFilters({ filters, onChange, statuses, providers }: Number
       <Filter
         label={t('phoneNumbers.filters.type')}
         all={t('phoneNumbers.filters.allTypes')}
-        items={getTypeOptions(t).map(({ value, label }) => ({ value, content: label }))}
+        items={getSelectablePhoneNumberTypes(t).map(({ value, label }) => ({ value, content: label }))}
         value={filters.type}
         onChange={type => onChange({ ...filters, type })}
       />
@@ -86,7 +86,7 @@ export function NumberFilters({ filters, onChange, statuses, providers }: Number
         value={filters.toll_free}
         onChange={toll_free => onChange({ ...filters, toll_free })}
       />
-      {countFilters(filters) > 0 && (
+      {countPhoneNumberFilters(filters) > 0 && (
         <VantriButton
           variant={ButtonVariant.Default_100}
           onClick={({ currentTarget }) => {

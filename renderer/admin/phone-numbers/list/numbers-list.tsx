@@ -12,34 +12,44 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { RecordList } from '@/ui/list/record-list'
 import { useRowSelection } from '@/ui/list/row-selection'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { NewNumberDialog } from '../forms/new-number-dialog'
-import { formatNumber } from '../number-formats'
-import { numberListQuery, providersQuery, statusesQuery } from '../number-queries'
-import { BulkStatus } from './bulk-status'
-import { loadListSettings, loadShowsFilters, storeShowsFilters, withStoredSettings } from './list-settings'
-import { createNumberColumns, getNumberPath } from './number-columns'
-import { countFilters, NumberFilters, type SelectedFilters, toNumberFilter } from './number-filters'
+import { NewPhoneNumberDialog } from '../forms/new-number-dialog'
+import { formatPhoneNumberByCountry } from '../number-formats'
+import { carriersQuery, paginatedPhoneNumbersQuery, phoneNumberStatusesQuery } from '../number-queries'
+import { PhoneNumberBulkStatusControls } from './bulk-status'
+import {
+  loadFilterVisibility,
+  loadPhoneNumberListSettings,
+  storeFilterVisibility,
+  withStoredListSettings,
+} from './list-settings'
+import { createPhoneNumberColumns, getPhoneNumberPath } from './number-columns'
+import {
+  countPhoneNumberFilters,
+  PhoneNumberListFilters,
+  type SelectedPhoneNumberFilters,
+  toPhoneNumberFilter,
+} from './number-filters'
 import styles from './numbers-list.module.css'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 /** With more numbers than this, the page size "All" is not offered. */
 const MOST_ON_ONE_PAGE = 500
 
-export function NumbersList({ pbxId }: { pbxId: number }) {
+export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canCreate = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const canEdit = useHasRole()('admin')
-  const statuses = useQuery(statusesQuery()).data ?? []
-  const providers = useQuery(providersQuery()).data ?? []
+  const statuses = useQuery(phoneNumberStatusesQuery()).data ?? []
+  const providers = useQuery(carriersQuery()).data ?? []
 
-  const [filters, setFilters] = useState<SelectedFilters>({})
-  const [showsFilters, setShowsFilters] = useState(loadShowsFilters)
+  const [filters, setFilters] = useState<SelectedPhoneNumberFilters>({})
+  const [showsFilters, setShowsFilters] = useState(loadFilterVisibility)
   const [isCreating, setIsCreating] = useState(false)
-  const [choices] = useState(loadListSettings)
-  const filter = toNumberFilter(filters, statuses)
-  const list = withStoredSettings(
-    useRecordList({ ask: query => numberListQuery(pbxId, filter, query), ...choices }),
+  const [choices] = useState(loadPhoneNumberListSettings)
+  const filter = toPhoneNumberFilter(filters, statuses)
+  const list = withStoredListSettings(
+    useRecordList({ ask: query => paginatedPhoneNumbersQuery(pbxId, filter, query), ...choices }),
   )
 
   const selection = useRowSelection<PhoneNumberRecord>()
@@ -49,14 +59,15 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the effect must run when other rows are requested
   useEffect(() => selection.replace([]), [shown, selection])
 
-  const columns = useMemo(() => createNumberColumns(t), [t])
+  const columns = useMemo(() => createPhoneNumberColumns(t), [t])
   const describeRow = useCallback(
-    ({ number }: PhoneNumberRecord) => t('phoneNumbers.bulk.selectRow', { number: formatNumber(number) }),
+    ({ number }: PhoneNumberRecord) =>
+      t('phoneNumbers.bulk.selectRow', { number: formatPhoneNumberByCountry(number) }),
     [t],
   )
   const toggleFilters = () => {
     setShowsFilters(!showsFilters)
-    storeShowsFilters(!showsFilters)
+    storeFilterVisibility(!showsFilters)
   }
   return (
     <>
@@ -65,14 +76,14 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
         list={list}
         columns={columns}
         minWidth="68.5rem"
-        onRowPressed={record => navigate(getNumberPath(record))}
+        onRowPressed={record => navigate(getPhoneNumberPath(record))}
         search={{
           label: t('phoneNumbers.list.searchPlaceholder'),
           placeholder: t('phoneNumbers.list.searchPlaceholder'),
         }}
         filter={{
           label: t('phoneNumbers.list.filterButton'),
-          count: countFilters(filters),
+          count: countPhoneNumberFilters(filters),
           isOpen: showsFilters,
           onToggle: toggleFilters,
         }}
@@ -89,14 +100,14 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
         notice={
           <div className={styles.above}>
             {showsFilters && (
-              <NumberFilters
+              <PhoneNumberListFilters
                 filters={filters}
                 onChange={setFilters}
                 statuses={statuses}
                 providers={providers}
               />
             )}
-            <BulkStatus selection={selection} statuses={statuses} />
+            <PhoneNumberBulkStatusControls selection={selection} statuses={statuses} />
           </div>
         }
         errorTitle={t('phoneNumbers.list.error')}
@@ -110,7 +121,7 @@ export function NumbersList({ pbxId }: { pbxId: number }) {
         pageSizes={PAGE_SIZES}
         offersAll={list.total <= MOST_ON_ONE_PAGE}
       />
-      <NewNumberDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
+      <NewPhoneNumberDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
     </>
   )
 }

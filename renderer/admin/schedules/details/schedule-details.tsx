@@ -11,15 +11,15 @@ import { useHasRole } from '@/core/session/use-has-role'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
-import { readOverride, readWeeklySlots } from '../events/schedule-event'
+import { readOpeningHoursSlots, readScheduleOverride } from '../events/schedule-event'
 import { WeeklyHoursCalendar } from '../hours/weekly-hours-calendar'
 import { WeeklyHoursTable } from '../hours/weekly-hours-table'
-import { OverridesList } from '../overrides/overrides-list'
+import { ScheduleOverridesList } from '../overrides/overrides-list'
 import { ScheduleDialog } from '../schedule-dialog'
-import { POLL_INTERVAL_MS, readState, scheduleEventsQuery } from '../schedules-queries'
-import { StateBadge } from '../state-badge'
+import { readScheduleState, SCHEDULE_POLL_INTERVAL_MS, scheduleEventsQuery } from '../schedules-queries'
+import { ScheduleStateBadge } from '../state-badge'
 import styles from './schedule-details.module.css'
-import { useScheduleChanges } from './use-schedule-changes'
+import { useScheduleActions } from './use-schedule-changes'
 
 /** Shows the weekly hours of an office, and the closures that override them. */
 export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: ScheduleRecord }) {
@@ -29,15 +29,15 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
   const { id, name, description, time_zone: timeZone } = schedule
   const records = useQuery({
     ...scheduleEventsQuery(pbxId, id),
-    refetchInterval: pollEvery(POLL_INTERVAL_MS),
+    refetchInterval: pollEvery(SCHEDULE_POLL_INTERVAL_MS),
     refetchOnMount: 'always',
   })
-  const changes = useScheduleChanges(schedule)
+  const changes = useScheduleActions(schedule)
   const [view, setView] = useState<'calendar' | 'list'>('calendar')
   const [isEditing, setIsEditing] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)
   const slots = useMemo(
-    () => (records.data ?? []).flatMap(record => readWeeklySlots(record, timeZone)),
+    () => (records.data ?? []).flatMap(record => readOpeningHoursSlots(record, timeZone)),
     [records.data, timeZone],
   )
   const { dataUpdatedAt } = records
@@ -45,7 +45,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
     // Computed after each response, even an unchanged one, because closures start and end meanwhile.
     const now = Temporal.Instant.fromEpochMilliseconds(dataUpdatedAt)
     return (records.data ?? [])
-      .flatMap(record => readOverride(record, timeZone, now) ?? [])
+      .flatMap(record => readScheduleOverride(record, timeZone, now) ?? [])
       .sort((one, other) => one.start.epochMilliseconds - other.start.epochMilliseconds)
   }, [records.data, dataUpdatedAt, timeZone])
   const Hours = view === 'calendar' ? WeeklyHoursCalendar : WeeklyHoursTable
@@ -64,7 +64,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
           <p>{[description, timeZone].filter(Boolean).join(' · ')}</p>
         </div>
         <span>
-          {t('schedule.detail.currentRouting')} <StateBadge state={readState(schedule)} />
+          {t('schedule.detail.currentRouting')} <ScheduleStateBadge state={readScheduleState(schedule)} />
         </span>
         <IconButton
           actionIcon={Pencil}
@@ -105,7 +105,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
               onChange={changes.changeHours}
               onDelete={changes.deleteEvents}
             />
-            <OverridesList
+            <ScheduleOverridesList
               timeZone={timeZone}
               events={overrides}
               canDelete={canDelete}

@@ -8,24 +8,29 @@ import { UnconfirmedError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
-  buildRemainingHours,
   buildWeeklyHoursEvent,
-  findHours,
-  isOpening,
-  mergeTimes,
-  type SlotTimes,
-  type WeeklySlot,
+  createRemainingHoursEvent,
+  findOpeningHoursSlot,
+  isOpeningHoursEvent,
+  mergeOpeningHoursTimes,
+  type OpeningHoursSlot,
+  type OpeningHoursTimes,
 } from '../events/schedule-event'
-import type { ScheduleValues } from '../schedule-dialog'
-import { changeSchedule, createScheduleEvent, readEvents, schedulesAssetApi } from '../schedules-queries'
-import { translateFailure, translateRejection } from '../translate-rejection'
+import { localizeScheduleError, withLocalizedScheduleErrors } from '../localize-schedule-error'
+import type { ScheduleFormValues } from '../schedule-dialog'
+import {
+  applyScheduleChange,
+  createScheduleEvent,
+  fetchScheduleEvents,
+  schedulesAssetApi,
+} from '../schedules-queries'
 
 type Outcome =
   | ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle']
   | ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle']
   | ['eventDeleted', 'deleteEventFailedTitle']
 
-export function useScheduleChanges(schedule: ScheduleRecord) {
+export function useScheduleActions(schedule: ScheduleRecord) {
   const { t } = useTranslation()
   const { id, time_zone: timeZone } = schedule
   const api = schedulesAssetApi()
@@ -33,7 +38,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
     work: () => Promise<Answer>,
     hasChanged?: (answer: Answer) => boolean,
   ): Promise<Answer> => {
-    const { answer, isInForce } = await changeSchedule(schedule, work, hasChanged)
+    const { answer, isInForce } = await applyScheduleChange(schedule, work, hasChanged)
     if (!isInForce) {
       showWarningToast({
         message: t('schedule.detail.toast.notInForceTitle'),
@@ -65,7 +70,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       showSuccessToast({ message: t(`schedule.detail.toast.${done}`) })
       return true
     } catch (failure) {
-      showRejectionToast(translateFailure(failure), {
+      showRejectionToast(localizeScheduleError(failure), {
         title: t(`schedule.detail.toast.${failed}`),
         otherwise: t('schedule.detail.toast.genericError'),
       })
@@ -75,8 +80,8 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
   const remove = async (eventIds: readonly string[]) => {
     const failures = await sendAll(
       eventIds.map(eventId => async () => {
-        const hours = findHours(await readEvents(id), eventId, timeZone)
-        const remaining = hours && buildRemainingHours(hours.others, timeZone)
+        const hours = findOpeningHoursSlot(await fetchScheduleEvents(id), eventId, timeZone)
+        const remaining = hours && createRemainingHoursEvent(hours.others, timeZone)
         return unwrapResponse(
           await (remaining
             ? api.patchScheduleEvent(id, hours.eventId, remaining)
@@ -89,17 +94,17 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
   }
 
   return {
-    createHours: (times: SlotTimes) =>
+    createHours: (times: OpeningHoursTimes) =>
       tell(
         change(() => createScheduleEvent(id, buildWeeklyHoursEvent(times, timeZone))),
         ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle'],
       ),
-    changeHours: (shown: WeeklySlot, chosen: SlotTimes) =>
+    changeHours: (shown: OpeningHoursSlot, chosen: OpeningHoursTimes) =>
       tell(
         send(async () => {
-          const stored = findHours(await readEvents(id), shown.id, timeZone)
-          const event = buildWeeklyHoursEvent(mergeTimes(chosen, shown, stored?.slot), timeZone)
-          const remaining = stored && buildRemainingHours(stored.others, timeZone)
+          const stored = findOpeningHoursSlot(await fetchScheduleEvents(id), shown.id, timeZone)
+          const event = buildWeeklyHoursEvent(mergeOpeningHoursTimes(chosen, shown, stored?.slot), timeZone)
+          const remaining = stored && createRemainingHoursEvent(stored.others, timeZone)
           if (remaining) {
             // The other days of the event keep their hours.
             await createScheduleEvent(id, event)
@@ -114,7 +119,7 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
       tell(remove(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
 
     saveOverride: async (event: ScheduleEventChange, eventId: string | undefined) => {
-      await translateRejection(
+      await withLocalizedScheduleErrors(
         eventId
           ? send(() => api.patchScheduleEvent(id, eventId, event))
           : change(() => createScheduleEvent(id, event)),
@@ -135,30 +140,30 @@ export function useScheduleChanges(schedule: ScheduleRecord) {
         const counts = { successCount, errorCount }
         showWarningToast({ message: t('schedule.detail.toast.holidaysAddedWithFailures', counts) })
       } else
-        showRejectionToast(translateFailure(failures[0]), {
+        showRejectionToast(localizeScheduleError(failures[0]), {
           title: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }),
         })
     },
     /** In a new time zone, opening hours keep their local times. So do closures if `movesOverrides` is set. */
-    saveSchedule: async ({ movesOverrides }: ScheduleValues, changes: Partial<ScheduleValues>) => {
+    saveSchedule: async ({ movesOverrides }: ScheduleFormValues, changes: Partial<ScheduleFormValues>) => {
       const { name, description, timeZone: zone } = changes
       const failed = t('schedule.detail.toast.updateScheduleFailedTitle')
       // A colleague may have added events since the page loaded them.
-      const events = zone ? await translateRejection(readEvents(id), failed) : []
+      const events = zone ? await withLocalizedScheduleErrors(fetchScheduleEvents(id), failed) : []
       // Only changed fields are sent, because a colleague may have changed the others.
       const fields = {
         ...(name !== undefined && { name: name.trim() }),
         ...(description !== undefined && { description: description.trim() }),
         ...(zone && { time_zone: zone }),
       }
-      const saved = await translateRejection(
+      const saved = await withLocalizedScheduleErrors(
         send(() => api.patchSchedule(id, fields)),
         failed,
       )
       showSuccessToast({ message: t('schedule.detail.toast.scheduleUpdated') })
       if (!zone) return saved
       // Events that stay in the old time zone must store it from now on.
-      const moved = events.filter(event => isOpening(event) || movesOverrides)
+      const moved = events.filter(event => isOpeningHoursEvent(event) || movesOverrides)
       const left = events.filter(event => !moved.includes(event) && !event.time_zone)
       const move = (event: ScheduleEventRecord, time_zone: string) => async () =>
         unwrapResponse(await api.patchScheduleEvent(id, event.id, { time_zone }))

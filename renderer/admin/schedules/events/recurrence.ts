@@ -3,10 +3,10 @@ import { Temporal } from 'temporal-polyfill'
 
 const WEEKDAYS: readonly string[] = ['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA']
 
-export type Frequency = 'NONE' | 'DAILY' | 'WEEKLY' | 'MONTHLY' | 'YEARLY'
+export type RecurrenceFrequency = 'NONE' | 'DAILY' | 'WEEKLY' | 'MONTHLY' | 'YEARLY'
 
 export interface RecurrenceForm {
-  frequency: Frequency
+  frequency: RecurrenceFrequency
   interval: number
   /** 0 is Sunday. */
   weekdays: number[]
@@ -15,7 +15,7 @@ export interface RecurrenceForm {
   end: { type: 'NEVER' } | { type: 'AFTER'; count: number } | { type: 'ON_DATE'; date: string }
 }
 
-export const NO_REPEAT: RecurrenceForm = {
+export const NO_RECURRENCE: RecurrenceForm = {
   frequency: 'NONE',
   interval: 1,
   weekdays: [],
@@ -24,7 +24,7 @@ export const NO_REPEAT: RecurrenceForm = {
 }
 
 /** Returns the parts of the start date that monthly and yearly rules use. Weekday 0 is Sunday. */
-export function getStartParts(start: string) {
+export function getStartDateParts(start: string) {
   const { day, month, dayOfWeek } = Temporal.PlainDate.from(start)
   return { day, month, weekday: dayOfWeek % 7, nth: Math.ceil(day / 7) }
 }
@@ -36,7 +36,7 @@ export function buildRRuleFromRecurrenceForm(
 ): string | null {
   if (form.frequency === 'NONE') return null
   const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval || 1}`]
-  const { day, month, weekday, nth } = getStartParts(start)
+  const { day, month, weekday, nth } = getStartDateParts(start)
   if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${form.weekdays.map(place => WEEKDAYS[place]).join()}`)
   if (form.frequency === 'YEARLY') parts.push(`BYMONTH=${month}`)
   if (form.frequency === 'MONTHLY' || form.frequency === 'YEARLY') {
@@ -57,11 +57,11 @@ export function parseRRuleToRecurrenceForm(
   start: string,
   timeZone: string,
 ): RecurrenceForm | undefined {
-  if (!rule) return NO_REPEAT
+  if (!rule) return NO_RECURRENCE
   const parts = readParts(rule)
   const frequency = FREQUENCIES.find(name => name === parts.get('FREQ'))
   if (!frequency) return undefined
-  const { weekday } = getStartParts(start)
+  const { weekday } = getStartDateParts(start)
   const days = parts.get('BYDAY')?.split(',') ?? []
   const form: RecurrenceForm = {
     frequency,
@@ -109,7 +109,7 @@ function readEnd(parts: Map<string, string>, timeZone: string): RecurrenceForm['
 
 /** Compares rules without parts that follow from the start, the notation of weekdays and the time of the end. */
 function isSame(rule: string, other: string, start: string): boolean {
-  const { day, month, weekday } = getStartParts(start)
+  const { day, month, weekday } = getStartDateParts(start)
   const normalize = (text: string) => {
     const parts = readParts(text)
     const nth = /^(\d)([A-Z]{2})$/.exec(parts.get('BYDAY') ?? '')
@@ -129,7 +129,7 @@ function isSame(rule: string, other: string, start: string): boolean {
 }
 
 /** Returns the weekdays that a rule lists. 0 is Sunday. */
-export function readWeekdays(rule: string | null | undefined): number[] {
+export function readRecurrenceWeekdays(rule: string | null | undefined): number[] {
   const names = readParts(rule ?? '').get('BYDAY') ?? ''
   return names
     .split(',')
@@ -137,14 +137,14 @@ export function readWeekdays(rule: string | null | undefined): number[] {
     .filter(day => day !== -1)
 }
 
-export function repeatOnWeekdays(days: readonly number[]): string {
+export function createWeeklyRecurrenceRule(days: readonly number[]): string {
   return `FREQ=WEEKLY;BYDAY=${days.map(day => WEEKDAYS[day]).join()}`
 }
 
 const FREQUENCY_TEXTS = { DAILY: 'daily', WEEKLY: 'weekly', MONTHLY: 'monthly', YEARLY: 'yearly' } as const
 
 /** Returns the frequency as translation keys contain it. */
-export function readFrequency(
+export function readRecurrenceFrequency(
   rule: string | null | undefined,
 ): (typeof FREQUENCY_TEXTS)[keyof typeof FREQUENCY_TEXTS] | undefined {
   const frequency = FREQUENCIES.find(name => name === readParts(rule ?? '').get('FREQ'))

@@ -1,9 +1,19 @@
 import { Temporal } from 'temporal-polyfill'
 import { expect, it } from 'vitest'
 import type { ScheduleEventRecord } from '@/core/service/schedules'
-import { buildOverrideEventPayload, pickChanges, toOverrideValues } from '../overrides/override-values'
+import {
+  buildOverrideEventPayload,
+  pickOverrideChanges,
+  toOverrideFormValues,
+} from '../overrides/override-values'
 import { buildRRuleFromRecurrenceForm, parseRRuleToRecurrenceForm } from './recurrence'
-import { buildRemainingHours, findHours, mergeTimes, readOverride, readWeeklySlots } from './schedule-event'
+import {
+  createRemainingHoursEvent,
+  findOpeningHoursSlot,
+  mergeOpeningHoursTimes,
+  readOpeningHoursSlots,
+  readScheduleOverride,
+} from './schedule-event'
 import { toZonedDateTime } from './times'
 
 const LA = 'America/Los_Angeles'
@@ -19,7 +29,7 @@ const event = (rest: Partial<ScheduleEventRecord>): ScheduleEventRecord => ({
 })
 const at = (text: string) => Temporal.Instant.from(text)
 const startOf = (record: ScheduleEventRecord, now: string, zone = LA) =>
-  readOverride(record, zone, at(now))?.start.toPlainDateTime().toString()
+  readScheduleOverride(record, zone, at(now))?.start.toPlainDateTime().toString()
 
 it.each([
   ['an instant', '20270115T090000Z', '2027-01-15T09:00:00'],
@@ -72,20 +82,20 @@ it.each([
 ])('reads the same local times for weekly hours %s in every week', (_what, times, expected) => {
   const hours = event({ fbtype: 'free', rrule: 'FREQ=WEEKLY', duration: null, ...times })
   for (const now of ['2027-03-13T12:00:00Z', '2027-06-01T12:00:00Z', '2027-11-06T12:00:00Z']) {
-    expect(readWeeklySlots(hours, LA, at(now))).toMatchObject([{ day: 0, ...expected }])
+    expect(readOpeningHoursSlots(hours, LA, at(now))).toMatchObject([{ day: 0, ...expected }])
   }
 })
 
 it('lists hours of several weekdays for each of them, and keeps the others when one is deleted', () => {
   const hours = event({ fbtype: 'FREE', rrule: 'FREQ=WEEKLY;BYDAY=MO,TU,FR', dtstart: '20210104T090000' })
-  const slots = readWeeklySlots({ ...hours, duration: 'PT8H' }, LA)
+  const slots = readOpeningHoursSlots({ ...hours, duration: 'PT8H' }, LA)
   expect(slots.map(({ day, start, end }) => [day, start, end])).toEqual([
     [1, 540, 1020],
     [2, 540, 1020],
     [5, 540, 1020],
   ])
-  const found = findHours([{ ...hours, duration: 'PT8H' }], slots[0]?.id ?? '', LA)
-  expect(buildRemainingHours(found?.others ?? [], LA)).toMatchObject({
+  const found = findOpeningHoursSlot([{ ...hours, duration: 'PT8H' }], slots[0]?.id ?? '', LA)
+  expect(createRemainingHoursEvent(found?.others ?? [], LA)).toMatchObject({
     dtstart: expect.stringMatching(/T090000$/),
     rrule: 'FREQ=WEEKLY;BYDAY=TU,FR',
   })
@@ -93,7 +103,7 @@ it('lists hours of several weekdays for each of them, and keeps the others when 
 
 it('keeps the end that a colleague changed when the user changes only the start', () => {
   const shown = { day: 1, start: 540, end: 1020 }
-  expect(mergeTimes({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
+  expect(mergeOpeningHoursTimes({ ...shown, start: 480 }, shown, { ...shown, end: 1080 })).toEqual({
     day: 1,
     start: 480,
     end: 1080,
@@ -102,7 +112,7 @@ it('keeps the end that a colleague changed when the user changes only the start'
 
 it('ends a closure at nine even on the day of a clock change', () => {
   const closure = event({ dtstart: '20270314T000000', duration: 'PT9H' })
-  const read = (now: string) => readOverride(closure, LA, at(now))?.end.toPlainTime().toString()
+  const read = (now: string) => readScheduleOverride(closure, LA, at(now))?.end.toPlainTime().toString()
   expect(read('2027-03-14T15:59:00Z')).toBe('09:00:00')
   expect(read('2027-03-14T16:00:00Z')).toBeUndefined()
 })
@@ -128,9 +138,9 @@ it.each(['FREQ=YEARLY;BYMONTH=5;BYDAY=-1MO', 'FREQ=MONTHLY;BYMONTHDAY=1,15', 'FR
 
 it('moves all listed dates of a holiday to its new hours', () => {
   const holiday = event({ rdate: '20270329T000000,20280417T000000', exdate: '20290402' })
-  const read = readOverride(holiday, LA, at('2026-12-01T00:00:00Z'))
+  const read = readScheduleOverride(holiday, LA, at('2026-12-01T00:00:00Z'))
   if (!read) throw new Error('There is no holiday.')
-  const values = { ...toOverrideValues(read, LA), isAllDay: false, startTime: '13:00', endTime: '18:00' }
+  const values = { ...toOverrideFormValues(read, LA), isAllDay: false, startTime: '13:00', endTime: '18:00' }
   expect(buildOverrideEventPayload(values, LA, holiday)).toMatchObject({
     dtstart: '20261225T130000',
     dtend: '20261225T180000',
@@ -142,12 +152,15 @@ it('moves all listed dates of a holiday to its new hours', () => {
 
 it('sends the new name of a closure without the times that a colleague may have changed', () => {
   const closure = event({})
-  const read = readOverride(closure, LA, at('2026-12-01T00:00:00Z'))
+  const read = readScheduleOverride(closure, LA, at('2026-12-01T00:00:00Z'))
   if (!read) throw new Error('There is no closure.')
-  const payload = buildOverrideEventPayload({ ...toOverrideValues(read, LA), name: 'Inventory' }, LA)
+  const payload = buildOverrideEventPayload({ ...toOverrideFormValues(read, LA), name: 'Inventory' }, LA)
   const fbtype = 'BUSY-UNAVAILABLE'
-  expect(pickChanges(payload, { name: 'Inventory' }, closure)).toEqual({ summary: 'Inventory', fbtype })
+  expect(pickOverrideChanges(payload, { name: 'Inventory' }, closure)).toEqual({
+    summary: 'Inventory',
+    fbtype,
+  })
   const { summary: _, switchboard_routing: __, ...times } = payload
   expect(times).not.toHaveProperty('rrule')
-  expect(pickChanges(payload, { endDate: '2026-12-26' }, closure)).toEqual({ ...times, rrule: null })
+  expect(pickOverrideChanges(payload, { endDate: '2026-12-26' }, closure)).toEqual({ ...times, rrule: null })
 })

@@ -3,20 +3,20 @@ import { RRuleTemporal } from 'rrule-temporal'
 import { Temporal } from 'temporal-polyfill'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
-import { readFrequency, readWeekdays, repeatOnWeekdays } from './recurrence'
-import { toBasicText, toMinutes, toZonedDateTime } from './times'
+import { createWeeklyRecurrenceRule, readRecurrenceFrequency, readRecurrenceWeekdays } from './recurrence'
+import { formatBasicIsoTime, toMinuteOfDay, toZonedDateTime } from './times'
 
 type Rule = Pick<HolidayTemplate, 'dtstart' | 'dtend' | 'duration' | 'rrule' | 'rdate' | 'exdate'> & {
   time_zone?: string | null
 }
 
-export interface Occurrence {
+export interface EventOccurrence {
   start: Temporal.ZonedDateTime
   end: Temporal.ZonedDateTime
 }
 
 /** A closure, with times in the time zone of its event. */
-export interface Override extends Occurrence {
+export interface ScheduleOverride extends EventOccurrence {
   record: ScheduleEventRecord
   /** Whether the closure starts and ends at midnight. */
   isAllDay: boolean
@@ -30,7 +30,7 @@ export function findNextOccurrence(
   rule: Rule,
   timeZone: string,
   now: Temporal.Instant = Temporal.Now.instant(),
-): Occurrence | undefined {
+): EventOccurrence | undefined {
   const eventZone = rule.time_zone || timeZone
   const start = toZonedDateTime(rule.dtstart, eventZone, eventZone)
   const duration = readDuration(rule, start, eventZone)
@@ -39,7 +39,7 @@ export function findNextOccurrence(
     time.toPlainDateTime().add(duration).toZonedDateTime(eventZone)
   const isOver = (time: Temporal.ZonedDateTime) =>
     Temporal.Instant.compare(findEnd(time).toInstant(), now) <= 0
-  const toOccurrence = (time: Temporal.ZonedDateTime): Occurrence => ({
+  const toOccurrence = (time: Temporal.ZonedDateTime): EventOccurrence => ({
     start: time.withTimeZone(timeZone),
     end: findEnd(time).withTimeZone(timeZone),
   })
@@ -95,7 +95,7 @@ function toReadableRule(rrule: string, eventZone: string): string {
     .replace(/^RRULE:/, '')
     .replace(/\bUNTIL=(\d{8})(?:T(\d{6}))?(?=;|$)/, (_end, day: string, time = '235959') => {
       const last = toZonedDateTime(`${day}T${time}`, eventZone, 'UTC')
-      return `UNTIL=${toBasicText(last.toPlainDateTime())}Z`
+      return `UNTIL=${formatBasicIsoTime(last.toPlainDateTime())}Z`
     })
 }
 
@@ -114,27 +114,27 @@ function readDuration(rule: Rule, start: Temporal.ZonedDateTime, eventZone: stri
 }
 
 /** Returns `undefined` for opening hours, and for a closure that is over or can't be read. */
-export function readOverride(
+export function readScheduleOverride(
   record: ScheduleEventRecord,
   timeZone: string,
   now: Temporal.Instant = Temporal.Now.instant(),
-): Override | undefined {
-  if (isOpening(record)) return undefined
-  return tryToRead(() => {
+): ScheduleOverride | undefined {
+  if (isOpeningHoursEvent(record)) return undefined
+  return readEventOrWarn(() => {
     const occurrence = findNextOccurrence(record, record.time_zone || timeZone, now)
     if (!occurrence) return undefined
     const { start, end } = occurrence
     return {
       ...occurrence,
       record,
-      isAllDay: toMinutes(start) === 0 && toMinutes(end) === 0,
+      isAllDay: toMinuteOfDay(start) === 0 && toMinuteOfDay(end) === 0,
       isInEffect: Temporal.Instant.compare(start.toInstant(), now) <= 0,
     }
   })
 }
 
 /** The opening hours of one weekday. */
-export interface WeeklySlot {
+export interface OpeningHoursSlot {
   /** The id of the event, combined with the weekday if the event has several. */
   id: string
   summary: string
@@ -147,21 +147,25 @@ export interface WeeklySlot {
 }
 
 /** Returns no slots for closures, and for opening hours that are over or not weekly. */
-export function readWeeklySlots(
+export function readOpeningHoursSlots(
   record: ScheduleEventRecord,
   timeZone: string,
   now: Temporal.Instant = Temporal.Now.instant(),
-): WeeklySlot[] {
+): OpeningHoursSlot[] {
   const slot = readNextSlot(record, timeZone, now)
-  const days = readWeekdays(record.rrule)
+  const days = readRecurrenceWeekdays(record.rrule)
   if (!slot || days.length < 2) return slot ? [slot] : []
   return days.map(day => ({ ...slot, id: `${slot.id} ${day}`, day }))
 }
 
 /** Finds the event of a slot, and the slots of the same event on other weekdays. */
-export function findHours(records: readonly ScheduleEventRecord[], slotId: string, timeZone: string) {
+export function findOpeningHoursSlot(
+  records: readonly ScheduleEventRecord[],
+  slotId: string,
+  timeZone: string,
+) {
   for (const record of records) {
-    const slots = readWeeklySlots(record, timeZone)
+    const slots = readOpeningHoursSlots(record, timeZone)
     const slot = slots.find(({ id }) => id === slotId)
     if (slot) return { eventId: record.id, slot, others: slots.filter(other => other !== slot) }
   }
@@ -172,16 +176,16 @@ function readNextSlot(
   record: ScheduleEventRecord,
   timeZone: string,
   now: Temporal.Instant,
-): WeeklySlot | undefined {
-  const frequency = readFrequency(record.rrule)
-  if (!isOpening(record) || (frequency && frequency !== 'weekly')) return undefined
-  return tryToRead(() => {
+): OpeningHoursSlot | undefined {
+  const frequency = readRecurrenceFrequency(record.rrule)
+  if (!isOpeningHoursEvent(record) || (frequency && frequency !== 'weekly')) return undefined
+  return readEventOrWarn(() => {
     // Calculated in UTC, which has no clock changes, so that 2:30 am exists on every Sunday.
     const ownZone = record.time_zone || timeZone
     const toClock = (text: string) =>
       ownZone === timeZone && !text.includes('Z')
         ? text
-        : toBasicText(toZonedDateTime(text, ownZone, timeZone).toPlainDateTime())
+        : formatBasicIsoTime(toZonedDateTime(text, ownZone, timeZone).toPlainDateTime())
     const clock = now.toZonedDateTimeISO(timeZone).toPlainDateTime().toZonedDateTime('UTC').toInstant()
     const rule = {
       ...record,
@@ -191,7 +195,7 @@ function readNextSlot(
     }
     const next = findNextOccurrence(rule, 'UTC', clock)
     if (!next) return undefined
-    const start = toMinutes(next.start)
+    const start = toMinuteOfDay(next.start)
     return {
       id: record.id,
       summary: record.summary,
@@ -202,11 +206,11 @@ function readNextSlot(
   })
 }
 
-export function isOpening({ fbtype }: ScheduleEventRecord): boolean {
+export function isOpeningHoursEvent({ fbtype }: ScheduleEventRecord): boolean {
   return fbtype.toUpperCase() === 'FREE'
 }
 
-export function tryToRead<Result>(read: () => Result): Result | undefined {
+export function readEventOrWarn<Result>(read: () => Result): Result | undefined {
   try {
     return read()
   } catch (error) {
@@ -215,16 +219,23 @@ export function tryToRead<Result>(read: () => Result): Result | undefined {
   }
 }
 
-export type SlotTimes = Pick<WeeklySlot, 'day' | 'start' | 'end'>
+export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
 
 /** Applies only the times that the user changed, because a colleague may have changed the others. */
-export function mergeTimes(chosen: SlotTimes, shown: SlotTimes, stored: SlotTimes = shown): SlotTimes {
+export function mergeOpeningHoursTimes(
+  chosen: OpeningHoursTimes,
+  shown: OpeningHoursTimes,
+  stored: OpeningHoursTimes = shown,
+): OpeningHoursTimes {
   const merged = { ...stored, ...getChangedFields(shown, chosen) }
   return merged.start < merged.end ? merged : chosen
 }
 
 /** Creates opening hours that repeat weekly, beginning this week. */
-export function buildWeeklyHoursEvent({ day, start, end }: SlotTimes, timeZone: string): ScheduleEventChange {
+export function buildWeeklyHoursEvent(
+  { day, start, end }: OpeningHoursTimes,
+  timeZone: string,
+): ScheduleEventChange {
   const today = Temporal.Now.plainDateISO(timeZone)
   const midnight = today
     .subtract({ days: today.dayOfWeek % 7 })
@@ -233,8 +244,8 @@ export function buildWeeklyHoursEvent({ day, start, end }: SlotTimes, timeZone: 
   const from = midnight.add({ minutes: start })
   return {
     summary: 'Open',
-    dtstart: toBasicText(from),
-    dtend: toBasicText(midnight.add({ minutes: end })),
+    dtstart: formatBasicIsoTime(from),
+    dtend: formatBasicIsoTime(midnight.add({ minutes: end })),
     duration: Temporal.Duration.from({ minutes: end - start })
       .round({ largestUnit: 'hour' })
       .toString(),
@@ -247,12 +258,12 @@ export function buildWeeklyHoursEvent({ day, start, end }: SlotTimes, timeZone: 
 }
 
 /** Returns an event with the hours of the remaining weekdays, or `undefined` if none remain. */
-export function buildRemainingHours(
-  slots: readonly SlotTimes[],
+export function createRemainingHoursEvent(
+  slots: readonly OpeningHoursTimes[],
   timeZone: string,
 ): ScheduleEventChange | undefined {
   const [first] = slots
   if (!first) return undefined
   const { summary: _, ...event } = buildWeeklyHoursEvent(first, timeZone)
-  return { ...event, rrule: repeatOnWeekdays(slots.map(({ day }) => day)) }
+  return { ...event, rrule: createWeeklyRecurrenceRule(slots.map(({ day }) => day)) }
 }

@@ -24,18 +24,18 @@ function toExtended(text: string): string {
 }
 
 /** Formats a local time without its time zone, as events store it. */
-export function toBasicText(time: Temporal.PlainDateTime): string {
+export function formatBasicIsoTime(time: Temporal.PlainDateTime): string {
   return time.toString({ smallestUnit: 'second' }).replace(/[-:]/g, '')
 }
 
 export const MINUTES_IN_DAY = 1440
 
-export function toMinutes({ hour, minute }: { hour: number; minute: number }): number {
+export function toMinuteOfDay({ hour, minute }: { hour: number; minute: number }): number {
   return hour * 60 + minute
 }
 
 /** Returns a time such as "9:00 am". The end of a day is "12:00 am", like its start. */
-export function formatMinutes(minutes: number, form: 'long' | 'short' = 'long'): string {
+export function formatMinuteOfDay(minutes: number, form: 'long' | 'short' = 'long'): string {
   const hour = Math.floor(minutes / 60) % 24
   const time = `${hour % 12 || 12}:${String(minutes % 60).padStart(2, '0')}`
   return form === 'short' ? time : `${time} ${hour < 12 ? 'am' : 'pm'}`

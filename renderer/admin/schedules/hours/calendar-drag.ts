@@ -1,18 +1,18 @@
 // Calculates the hours that the pointer selects, moves or resizes in the weekly calendar.
-import type { SlotTimes } from '../events/schedule-event'
+import type { OpeningHoursTimes } from '../events/schedule-event'
 import { MINUTES_IN_DAY } from '../events/times'
 import { QUARTER } from './weekdays'
 
 /** A position in the calendar: the column, where 0 is Monday, and the minute of the day. */
-export interface Place {
+export interface CalendarPosition {
   column: number
   minute: number
 }
 
-export type Grip = 'whole' | 'start' | 'end'
+export type CalendarDragMode = 'whole' | 'start' | 'end'
 
 /** Returns the quarter of an hour at the position of the pointer. */
-export function findPlace(pointer: { x: number; y: number }, grid: DOMRect): Place {
+export function getCalendarPosition(pointer: { x: number; y: number }, grid: DOMRect): CalendarPosition {
   const column = Math.floor(((pointer.x - grid.left) / grid.width) * 7)
   const minute = ((pointer.y - grid.top) / grid.height) * MINUTES_IN_DAY
   return {
@@ -22,22 +22,27 @@ export function findPlace(pointer: { x: number; y: number }, grid: DOMRect): Pla
 }
 
 /** The columns run from Monday to Sunday, while weekday 0 is Sunday. */
-export const toDay = (column: number) => (column + 1) % 7
+export const getWeekdayOfColumn = (column: number) => (column + 1) % 7
 export const toColumn = (day: number) => (day + 6) % 7
 
 /** Returns the hours between two places, including both. Hours over several days are split at midnight. */
-export function markHours(from: Place, to: Place): SlotTimes[] {
+export function getHoursBetweenPositions(from: CalendarPosition, to: CalendarPosition): OpeningHoursTimes[] {
   const isBackwards = to.column < from.column || (to.column === from.column && to.minute < from.minute)
   const [first, last] = isBackwards ? [to, from] : [from, to]
   return Array.from({ length: last.column - first.column + 1 }, (_, index) => ({
-    day: toDay(first.column + index),
+    day: getWeekdayOfColumn(first.column + index),
     start: index === 0 ? first.minute : 0,
     end: first.column + index === last.column ? last.minute + QUARTER : MINUTES_IN_DAY,
   }))
 }
 
 /** Returns the hours after the pointer moved from one place to another, limited to a single day. */
-export function dragHours(slot: SlotTimes, grip: Grip, from: Place, to: Place): SlotTimes {
+export function getHoursAfterDrag(
+  slot: OpeningHoursTimes,
+  grip: CalendarDragMode,
+  from: CalendarPosition,
+  to: CalendarPosition,
+): OpeningHoursTimes {
   const by = to.minute - from.minute
   if (grip === 'start') return { ...slot, start: Math.min(Math.max(0, slot.start + by), slot.end - QUARTER) }
   if (grip === 'end') {
@@ -48,5 +53,5 @@ export function dragHours(slot: SlotTimes, grip: Grip, from: Place, to: Place): 
   const latest = Math.max(MINUTES_IN_DAY - length, slot.start)
   const start = Math.min(Math.max(0, slot.start + by), latest)
   const column = Math.min(6, Math.max(0, toColumn(slot.day) + to.column - from.column))
-  return { day: toDay(column), start, end: start + length }
+  return { day: getWeekdayOfColumn(column), start, end: start + length }
 }

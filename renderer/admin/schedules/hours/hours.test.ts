@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dragHours, markHours } from './calendar-drag'
+import { getHoursAfterDrag, getHoursBetweenPositions } from './calendar-drag'
 import { findNextWeeklySlot } from './next-slot'
 
 it.each([
@@ -15,17 +15,21 @@ it.each([
 it('keeps dragged hours within their day, and at least a quarter of an hour long', () => {
   const monday = { day: 1, start: 540, end: 1020 }
   const from = { column: 0, minute: 600 }
-  expect(dragHours(monday, 'whole', from, { column: 6, minute: 1425 })).toEqual({
+  expect(getHoursAfterDrag(monday, 'whole', from, { column: 6, minute: 1425 })).toEqual({
     day: 0,
     start: 960,
     end: 1440,
   })
-  expect(dragHours(monday, 'start', from, { column: 3, minute: 540 })).toEqual({
+  expect(getHoursAfterDrag(monday, 'start', from, { column: 3, minute: 540 })).toEqual({
     day: 1,
     start: 480,
     end: 1020,
   })
-  expect(dragHours(monday, 'end', from, { column: 0, minute: 0 })).toEqual({ day: 1, start: 540, end: 555 })
+  expect(getHoursAfterDrag(monday, 'end', from, { column: 0, minute: 0 })).toEqual({
+    day: 1,
+    start: 540,
+    end: 555,
+  })
 })
 
 it('selects hours over several days in both directions', () => {
@@ -35,6 +39,6 @@ it('selects hours over several days in both directions', () => {
     { day: 1, start: 600, end: 1440 },
     { day: 2, start: 0, end: 75 },
   ]
-  expect(markHours(first, last)).toEqual(expected)
-  expect(markHours(last, first)).toEqual(expected)
+  expect(getHoursBetweenPositions(first, last)).toEqual(expected)
+  expect(getHoursBetweenPositions(last, first)).toEqual(expected)
 })

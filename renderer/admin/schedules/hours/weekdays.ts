@@ -1,5 +1,5 @@
 /** The weekdays in the order of the table. */
-export const DAYS = [
+export const WEEKDAY_TEXT_KEYS = [
   { table: 'sunday', short: 'sun' },
   { table: 'monday', short: 'mon' },
   { table: 'tuesday', short: 'tue' },

@@ -2,11 +2,19 @@ import { X } from 'lucide-react'
 import { type PointerEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import type { SlotTimes, WeeklySlot } from '../events/schedule-event'
-import { formatMinutes, MINUTES_IN_DAY } from '../events/times'
-import { dragHours, findPlace, type Grip, markHours, type Place, toColumn, toDay } from './calendar-drag'
-import { DAYS } from './weekdays'
-import type { WeeklyHoursProps } from './weekly-hours'
+import type { OpeningHoursSlot, OpeningHoursTimes } from '../events/schedule-event'
+import { formatMinuteOfDay, MINUTES_IN_DAY } from '../events/times'
+import {
+  type CalendarDragMode,
+  type CalendarPosition,
+  getCalendarPosition,
+  getHoursAfterDrag,
+  getHoursBetweenPositions,
+  getWeekdayOfColumn,
+  toColumn,
+} from './calendar-drag'
+import { WEEKDAY_TEXT_KEYS } from './weekdays'
+import type { WeeklyHoursEditorProps } from './weekly-hours'
 import styles from './weekly-hours-calendar.module.css'
 
 /** The shortest hours, in minutes, that have room for a second line. */
@@ -14,44 +22,56 @@ const ROOM_FOR_NAME = 105
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
 
 interface Drag {
-  from: Place
-  to: Place
+  from: CalendarPosition
+  to: CalendarPosition
   /** Omitted while the user selects free hours. */
-  slot?: WeeklySlot
-  grip: Grip
+  slot?: OpeningHoursSlot
+  grip: CalendarDragMode
 }
 
 /** A calendar from Monday, for use with a pointer. `WeeklyHoursTable` allows the same changes by keyboard. */
-export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDelete }: WeeklyHoursProps) {
+export function WeeklyHoursCalendar({
+  slots,
+  canDelete,
+  onCreate,
+  onChange,
+  onDelete,
+}: WeeklyHoursEditorProps) {
   const { t } = useTranslation()
   const grid = useRef<HTMLDivElement>(null)
   const [drag, setDrag] = useState<Drag>()
   // Moved hours are shown at their new place while the request is pending.
-  const [moved, setMoved] = useState<ReadonlyMap<string, SlotTimes>>(new Map())
-  const [marked, setMarked] = useState<SlotTimes[]>()
+  const [moved, setMoved] = useState<ReadonlyMap<string, OpeningHoursTimes>>(new Map())
+  const [marked, setMarked] = useState<OpeningHoursTimes[]>()
   const [isCreating, setIsCreating] = useState(false)
-  const [toDelete, setToDelete] = useState<WeeklySlot>()
+  const [toDelete, setToDelete] = useState<OpeningHoursSlot>()
   // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
 
-  const start = (event: PointerEvent, slot?: WeeklySlot, grip: Grip = 'whole') => {
+  const start = (event: PointerEvent, slot?: OpeningHoursSlot, grip: CalendarDragMode = 'whole') => {
     if (event.button !== 0 || !grid.current) return
     event.stopPropagation()
     grid.current.setPointerCapture(event.pointerId)
-    const place = findPlace({ x: event.clientX, y: event.clientY }, grid.current.getBoundingClientRect())
+    const place = getCalendarPosition(
+      { x: event.clientX, y: event.clientY },
+      grid.current.getBoundingClientRect(),
+    )
     setDrag({ from: place, to: place, grip, ...(slot && { slot }) })
   }
   const move = (event: PointerEvent) => {
     if (!drag || !grid.current) return
-    const to = findPlace({ x: event.clientX, y: event.clientY }, grid.current.getBoundingClientRect())
+    const to = getCalendarPosition(
+      { x: event.clientX, y: event.clientY },
+      grid.current.getBoundingClientRect(),
+    )
     if (to.column !== drag.to.column || to.minute !== drag.to.minute) setDrag({ ...drag, to })
   }
   const end = async () => {
     if (!drag) return
     setDrag(undefined)
     const { from, to, slot, grip } = drag
-    if (!slot) return setMarked(markHours(from, to))
-    const times = dragHours(slot, grip, from, to)
+    if (!slot) return setMarked(getHoursBetweenPositions(from, to))
+    const times = getHoursAfterDrag(slot, grip, from, to)
     if (times.day === slot.day && times.start === slot.start && times.end === slot.end) return
     setMoved(current => new Map(current).set(slot.id, times))
     await onChange(slot, times)
@@ -66,22 +86,22 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
 
   const shown = slots.map(slot => {
     if (drag?.slot?.id === slot.id) {
-      return { ...slot, ...dragHours(drag.slot, drag.grip, drag.from, drag.to) }
+      return { ...slot, ...getHoursAfterDrag(drag.slot, drag.grip, drag.from, drag.to) }
     }
     return { ...slot, ...moved.get(slot.id) }
   })
-  const marking = marked ?? (drag && !drag.slot ? markHours(drag.from, drag.to) : [])
+  const marking = marked ?? (drag && !drag.slot ? getHoursBetweenPositions(drag.from, drag.to) : [])
   return (
     <div className={styles.calendar}>
       <div className={styles.days}>
         {HOURS.slice(0, 7).map(column => (
-          <span key={column}>{t(`schedule.common.weekdayShort.${nameDay(toDay(column))}`)}</span>
+          <span key={column}>{t(`schedule.common.weekdayShort.${nameDay(getWeekdayOfColumn(column))}`)}</span>
         ))}
       </div>
       <div className={styles.body}>
         <div className={styles.hours} aria-hidden>
           {HOURS.map(hour => (
-            <span key={hour}>{formatMinutes(hour * 60).replace(':00', '')}</span>
+            <span key={hour}>{formatMinuteOfDay(hour * 60).replace(':00', '')}</span>
           ))}
         </div>
         <div
@@ -96,7 +116,7 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
             <div key={times.day} className={styles.marked} style={toStyle(times)} />
           ))}
           {shown.map(slot => {
-            const time = `${formatMinutes(slot.start, 'short')} - ${formatMinutes(slot.end, 'short')}`
+            const time = `${formatMinuteOfDay(slot.start, 'short')} - ${formatMinuteOfDay(slot.end, 'short')}`
             const day = t(`schedule.common.weekdayLong.${nameDay(slot.day)}`)
             return (
               <section
@@ -165,10 +185,10 @@ export function WeeklyHoursCalendar({ slots, canDelete, onCreate, onChange, onDe
 }
 
 function nameDay(day: number) {
-  return DAYS[day]?.short ?? 'sun'
+  return WEEKDAY_TEXT_KEYS[day]?.short ?? 'sun'
 }
 
-function toStyle({ day, start, end }: SlotTimes) {
+function toStyle({ day, start, end }: OpeningHoursTimes) {
   return {
     left: `${(toColumn(day) / 7) * 100}%`,
     top: `${(start / MINUTES_IN_DAY) * 100}%`,

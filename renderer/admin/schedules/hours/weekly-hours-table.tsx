@@ -5,34 +5,36 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { Switch } from '@/ui/fields/switch'
 import { Dropdown } from '@/ui/select/dropdown'
-import type { WeeklySlot } from '../events/schedule-event'
-import { formatMinutes, MINUTES_IN_DAY } from '../events/times'
+import type { OpeningHoursSlot } from '../events/schedule-event'
+import { formatMinuteOfDay, MINUTES_IN_DAY } from '../events/times'
 import { findNextWeeklySlot } from './next-slot'
-import { DAYS, QUARTER } from './weekdays'
-import type { WeeklyHoursProps } from './weekly-hours'
+import { QUARTER, WEEKDAY_TEXT_KEYS } from './weekdays'
+import type { WeeklyHoursEditorProps } from './weekly-hours'
 import styles from './weekly-hours-table.module.css'
 
 const QUARTERS = Array.from({ length: MINUTES_IN_DAY / QUARTER + 1 }, (_, index) => index * QUARTER)
 
 /** A row for each weekday, with the hours of the day below each other. */
-export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelete }: WeeklyHoursProps) {
+export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelete }: WeeklyHoursEditorProps) {
   const { t } = useTranslation()
   // Selected times are shown while their request is pending. Afterwards the stored ones are shown.
-  const [chosen, setChosen] = useState<ReadonlyMap<string, Pick<WeeklySlot, 'start' | 'end'>>>(new Map())
+  const [chosen, setChosen] = useState<ReadonlyMap<string, Pick<OpeningHoursSlot, 'start' | 'end'>>>(
+    new Map(),
+  )
   // Kept after the dialog closes, so that its text stays during the closing animation.
   const [toDelete, setToDelete] = useState<{ ids: string[]; day: number; message: string }>()
   const [isDeleting, setIsDeleting] = useState(false)
   const rows = useRef<HTMLUListElement>(null)
   // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
-  const askToDelete = (slots: readonly WeeklySlot[], day: number, message: string) => {
+  const askToDelete = (slots: readonly OpeningHoursSlot[], day: number, message: string) => {
     nextFocus.current = null
     setToDelete({ ids: slots.map(({ id }) => id), day, message })
     setIsDeleting(true)
   }
   const shown = slots.map(slot => ({ ...slot, ...chosen.get(slot.id) }))
 
-  const change = async (slot: WeeklySlot, times: Partial<Pick<WeeklySlot, 'start' | 'end'>>) => {
+  const change = async (slot: OpeningHoursSlot, times: Partial<Pick<OpeningHoursSlot, 'start' | 'end'>>) => {
     const next = { start: slot.start, end: slot.end, ...times }
     setChosen(current => new Map(current).set(slot.id, next))
     if (next.start < next.end) await onChange(slot, { day: slot.day, ...next })
@@ -49,7 +51,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
   }
   return (
     <ul ref={rows} className={styles.table}>
-      {DAYS.map(({ table }, day) => {
+      {WEEKDAY_TEXT_KEYS.map(({ table }, day) => {
         const name = t(`schedule.weeklyHours.table.days.${table}`)
         const ofDay = shown.filter(slot => slot.day === day).sort((one, other) => one.start - other.start)
         const proposed = findNextWeeklySlot(ofDay)
@@ -113,8 +115,8 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
                         tooltipText={t('schedule.weeklyHours.table.slot.deleteTitle')}
                         ariaLabel={t('schedule.weeklyHours.table.slot.deleteSlotLabel', {
                           day: name,
-                          start: formatMinutes(slot.start),
-                          end: formatMinutes(slot.end),
+                          start: formatMinuteOfDay(slot.start),
+                          end: formatMinuteOfDay(slot.end),
                         })}
                         onClick={() =>
                           askToDelete(
@@ -177,8 +179,8 @@ function TimeChoice({ label, value, choices, onChoose }: TimeChoiceProps) {
   const all = choices.includes(value) ? choices : [...choices, value].sort((one, other) => one - other)
   return (
     <Dropdown
-      aria-label={`${label}: ${formatMinutes(value)}`}
-      items={all.map(minutes => ({ value: minutes, content: formatMinutes(minutes) }))}
+      aria-label={`${label}: ${formatMinuteOfDay(value)}`}
+      items={all.map(minutes => ({ value: minutes, content: formatMinuteOfDay(minutes) }))}
       selectedValue={value}
       searchable
       onSelect={minutes => minutes !== value && onChoose(minutes)}

@@ -7,9 +7,9 @@ import { AppRoute } from '@/core/page/app-route'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { readState, scheduleEventsQuery } from '../schedules-queries'
-import { StateBadge } from '../state-badge'
-import { summarizeHours } from './hours-summary'
+import { readScheduleState, scheduleEventsQuery } from '../schedules-queries'
+import { ScheduleStateBadge } from '../state-badge'
+import { summarizeOpeningHours } from './hours-summary'
 import styles from './schedule-card.module.css'
 
 interface ScheduleCardProps {
@@ -33,11 +33,11 @@ export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
     return () => watch.disconnect()
   }, [wasSeen])
   const { data: events } = useQuery({ ...scheduleEventsQuery(pbxId, schedule.id), enabled: wasSeen })
-  const summary = events && summarizeHours(events, schedule.time_zone)
+  const summary = events && summarizeOpeningHours(events, schedule.time_zone)
   return (
     <>
       <Link to={`${AppRoute.SCHEDULES}/${schedule.id}`}>{schedule.name}</Link>
-      <StateBadge state={readState(schedule)} isNow />
+      <ScheduleStateBadge state={readScheduleState(schedule)} isNow />
       <span ref={hours} className={styles.hours}>
         {summary?.kind === 'hours' && summary.text}
         {summary?.kind === 'vary' && t('schedule.list.hoursVary')}

@@ -13,9 +13,9 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { CardList, useCardFocus } from '@/ui/list/card-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
-import { ScheduleDialog, type ScheduleValues } from '../schedule-dialog'
+import { withLocalizedScheduleErrors } from '../localize-schedule-error'
+import { ScheduleDialog, type ScheduleFormValues } from '../schedule-dialog'
 import { createSchedule, schedulesQuery } from '../schedules-queries'
-import { translateRejection } from '../translate-rejection'
 import { ScheduleCard } from './schedule-card'
 
 export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: string }) {
@@ -28,7 +28,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<ScheduleRecord>()
   const { frame, handleOpen, handleDeleted, findNext } = useCardFocus()
-  const create = async ({ name, description, timeZone, hasDefaultHours }: ScheduleValues) => {
+  const create = async ({ name, description, timeZone, hasDefaultHours }: ScheduleFormValues) => {
     const fields = {
       name: name.trim(),
       description: description.trim(),
@@ -86,7 +86,9 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
         timeZone={pbxTimeZone ?? new Intl.DateTimeFormat().resolvedOptions().timeZone}
         open={isCreating}
         onClose={() => setIsCreating(false)}
-        save={values => translateRejection(create(values), t('schedule.list.toast.createFailedDescription'))}
+        save={values =>
+          withLocalizedScheduleErrors(create(values), t('schedule.list.toast.createFailedDescription'))
+        }
         onSaved={({ id }) => navigate(`${AppRoute.SCHEDULES}/${id}`)}
       />
       <DeleteScheduleDialog

@@ -8,9 +8,9 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
-import { findNextOccurrence, tryToRead } from '../events/schedule-event'
+import { findNextOccurrence, readEventOrWarn } from '../events/schedule-event'
 import { holidayTemplatesQuery } from '../schedules-queries'
-import { formatOccurrence } from './describe-occurrence'
+import { formatEventOccurrence } from './format-event-occurrence'
 import styles from './overrides.module.css'
 
 interface HolidaysDialogProps {
@@ -23,7 +23,7 @@ interface HolidaysDialogProps {
   add: (changes: ScheduleEventChange[]) => Promise<void>
 }
 
-export function HolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: HolidaysDialogProps) {
+export function AddHolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: HolidaysDialogProps) {
   const { t } = useTranslation()
   const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open })
   const [chosen, setChosen] = useState<readonly string[]>([])
@@ -112,8 +112,8 @@ function toKey({ summary, dtstart }: HolidayTemplate): string {
 }
 
 function describeNext(template: HolidayTemplate, timeZone: string): string {
-  const next = tryToRead(() => findNextOccurrence(template, timeZone))
-  return next ? formatOccurrence(next) : '—'
+  const next = readEventOrWarn(() => findNextOccurrence(template, timeZone))
+  return next ? formatEventOccurrence(next) : '—'
 }
 
 function toEvent(template: HolidayTemplate, timeZone: string): ScheduleEventChange {

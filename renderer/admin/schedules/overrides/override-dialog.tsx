@@ -10,29 +10,29 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import type { Override } from '../events/schedule-event'
+import type { ScheduleOverride } from '../events/schedule-event'
 import { holidayTemplatesQuery } from '../schedules-queries'
 import { DateInput } from './date-input'
-import { formatOccurrence } from './describe-occurrence'
+import { formatEventOccurrence } from './format-event-occurrence'
 import {
   buildOverrideEventPayload,
-  createOverrideValues,
-  findPeriod,
-  findTemplate,
-  isIrregular,
-  type OverrideValues,
-  pickChanges,
-  toOverrideValues,
-  WHOLE_DAY,
+  createOverrideFormValues,
+  findHolidayTemplate,
+  getOverridePeriod,
+  isIrregularRecurrence,
+  type OverrideFormValues,
+  pickOverrideChanges,
+  toOverrideFormValues,
+  WHOLE_DAY_TIMES,
 } from './override-values'
 import styles from './overrides.module.css'
-import { RepeatFields } from './repeat-fields'
+import { RecurrenceFields } from './repeat-fields'
 
 interface OverrideDialogProps {
   /** The time zone of the closure. */
   timeZone: string
   /** `undefined` to create a closure. */
-  event: Override | undefined
+  event: ScheduleOverride | undefined
   open: boolean
   onClose: () => void
   /** Rejects with the error response, which the form shows. */
@@ -49,19 +49,19 @@ type Fault =
   | 'endAfterStart'
   | 'invalidDateTime'
 
-export function OverrideDialog({ timeZone, event, open, onClose, save }: OverrideDialogProps) {
+export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }: OverrideDialogProps) {
   const { t } = useTranslation()
   const lock = useRepeatLock(event, timeZone, open)
   const describe = (fault: Fault) => t(`schedule.modal.override.validation.${fault}`)
   const today = Temporal.Now.plainDateISO(timeZone).toString()
-  const form = useRecordForm<OverrideValues>({
+  const form = useRecordForm<OverrideFormValues>({
     saved: useMemo(
-      () => (event ? toOverrideValues(event, timeZone) : createOverrideValues(today)),
+      () => (event ? toOverrideFormValues(event, timeZone) : createOverrideFormValues(today)),
       [event, timeZone, today],
     ),
     check: values => {
       const { name, isMultiple, startDate, endDate, isAllDay, startTime, endTime, repeat } = values
-      const period = findPeriod(values)
+      const period = getOverridePeriod(values)
       const isReversed = period && Temporal.PlainDateTime.compare(period.end, period.start) <= 0
       const isDayReversed = isReversed && (isAllDay || (isMultiple && endDate < startDate))
       const hasNoDay = repeat.frequency === 'WEEKLY' && repeat.weekdays.length === 0
@@ -97,7 +97,7 @@ export function OverrideDialog({ timeZone, event, open, onClose, save }: Overrid
     save: (values, changes) => {
       const payload = buildOverrideEventPayload(values, timeZone, lock?.kept)
       return event
-        ? save(pickChanges(payload, changes, event.record), event.record.id)
+        ? save(pickOverrideChanges(payload, changes, event.record), event.record.id)
         : save(payload, undefined)
     },
     onSaved: onClose,
@@ -153,8 +153,8 @@ export function OverrideDialog({ timeZone, event, open, onClose, save }: Overrid
                   ? { isAllDay: true, startTime: '', endTime: '' }
                   : {
                       isAllDay: false,
-                      startTime: values.startTime || WHOLE_DAY.startTime,
-                      endTime: values.endTime || WHOLE_DAY.endTime,
+                      startTime: values.startTime || WHOLE_DAY_TIMES.startTime,
+                      endTime: values.endTime || WHOLE_DAY_TIMES.endTime,
                     },
               )
             }
@@ -214,7 +214,7 @@ export function OverrideDialog({ timeZone, event, open, onClose, save }: Overrid
             {lock.describe(values.name.trim() || event?.record.summary || t('schedule.common.holiday'))}
           </AlertBanner>
         ) : (
-          <RepeatFields
+          <RecurrenceFields
             repeat={repeat}
             startDate={values.startDate}
             errors={{
@@ -249,20 +249,20 @@ function findNextDay(date: string): string {
 }
 
 /** Returns why the dates and the repetition can't be edited, and the repetition that the event keeps. */
-function useRepeatLock(event: Override | undefined, timeZone: string, open: boolean) {
+function useRepeatLock(event: ScheduleOverride | undefined, timeZone: string, open: boolean) {
   const { t } = useTranslation()
   const isHoliday = event?.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
   const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open && isHoliday })
   if (!event) return undefined
   const { record } = event
-  const template = findTemplate(record, templates.data ?? [])
+  const template = findHolidayTemplate(record, templates.data ?? [])
   const kept = {
     rrule: record.rrule || template?.rrule || null,
     rdate: record.rdate || template?.rdate || null,
     exdate: record.exdate || template?.exdate || null,
   }
-  if (isIrregular(event, template, timeZone)) {
-    const occurrence = formatOccurrence(event)
+  if (isIrregularRecurrence(event, template, timeZone)) {
+    const occurrence = formatEventOccurrence(event)
     return {
       kept,
       describe: (name: string) =>

@@ -3,14 +3,14 @@ import { Temporal } from 'temporal-polyfill'
 import type { HolidayTemplate, ScheduleEventChange, ScheduleEventRecord } from '@/core/service/schedules'
 import {
   buildRRuleFromRecurrenceForm,
-  NO_REPEAT,
+  NO_RECURRENCE,
   parseRRuleToRecurrenceForm,
   type RecurrenceForm,
 } from '../events/recurrence'
-import type { Override } from '../events/schedule-event'
-import { toBasicText, toZonedDateTime } from '../events/times'
+import type { ScheduleOverride } from '../events/schedule-event'
+import { formatBasicIsoTime, toZonedDateTime } from '../events/times'
 
-export interface OverrideValues {
+export interface OverrideFormValues {
   name: string
   isMultiple: boolean
   /** Dates have the format `2027-03-01`, times `17:30`. */
@@ -23,9 +23,9 @@ export interface OverrideValues {
   routing: 'CLOSED' | 'HOLIDAY'
 }
 
-export const WHOLE_DAY = { startTime: '00:00', endTime: '23:59' }
+export const WHOLE_DAY_TIMES = { startTime: '00:00', endTime: '23:59' }
 
-export function createOverrideValues(startDate: string): OverrideValues {
+export function createOverrideFormValues(startDate: string): OverrideFormValues {
   return {
     name: '',
     isMultiple: false,
@@ -34,12 +34,12 @@ export function createOverrideValues(startDate: string): OverrideValues {
     isAllDay: true,
     startTime: '',
     endTime: '',
-    repeat: NO_REPEAT,
+    repeat: NO_RECURRENCE,
     routing: 'CLOSED',
   }
 }
 
-export function toOverrideValues(event: Override, timeZone: string): OverrideValues {
+export function toOverrideFormValues(event: ScheduleOverride, timeZone: string): OverrideFormValues {
   const { record, start, end, isAllDay } = event
   const startDate = start.toPlainDate()
   // A whole day ends at midnight, which belongs to the next day.
@@ -54,14 +54,14 @@ export function toOverrideValues(event: Override, timeZone: string): OverrideVal
     isAllDay,
     startTime: isAllDay ? '' : toText(start),
     endTime: isAllDay ? '' : toText(end),
-    repeat: parseRRuleToRecurrenceForm(record.rrule, startDate.toString(), timeZone) ?? NO_REPEAT,
+    repeat: parseRRuleToRecurrenceForm(record.rrule, startDate.toString(), timeZone) ?? NO_RECURRENCE,
     routing: record.switchboard_routing.toUpperCase() === 'HOLIDAY' ? 'HOLIDAY' : 'CLOSED',
   }
 }
 
 /** Returns whether the form can't express the repetition, which then stays as it is. */
-export function isIrregular(
-  event: Override,
+export function isIrregularRecurrence(
+  event: ScheduleOverride,
   template: HolidayTemplate | undefined,
   timeZone: string,
 ): boolean {
@@ -75,7 +75,7 @@ function hasLists({ rdate, exdate }: Pick<HolidayTemplate, 'rdate' | 'exdate'>):
 }
 
 /** Returns the preset with listed dates that a holiday was created from, by its name or its first date. */
-export function findTemplate(
+export function findHolidayTemplate(
   record: ScheduleEventRecord,
   templates: readonly HolidayTemplate[],
 ): HolidayTemplate | undefined {
@@ -89,8 +89,8 @@ export function findTemplate(
 }
 
 /** Returns the start and the exclusive end of the closure, or `undefined` if a value is missing. */
-export function findPeriod(
-  values: OverrideValues,
+export function getOverridePeriod(
+  values: OverrideFormValues,
 ): { start: Temporal.PlainDateTime; end: Temporal.PlainDateTime } | undefined {
   const { startDate, endDate, startTime, endTime, isMultiple, isAllDay } = values
   const lastDate = isMultiple ? endDate : startDate
@@ -105,18 +105,18 @@ export function findPeriod(
 
 /** `kept` is the unchanged repetition of an event whose repetition the form can't express. */
 export function buildOverrideEventPayload(
-  values: OverrideValues,
+  values: OverrideFormValues,
   timeZone: string,
   kept?: Pick<HolidayTemplate, 'rrule' | 'rdate' | 'exdate'>,
 ): ScheduleEventChange {
-  const period = findPeriod(values)
+  const period = getOverridePeriod(values)
   if (!period) throw new Error('The closure has no beginning or no end.')
   const { start, end } = period
   const rrule = buildRRuleFromRecurrenceForm(values.repeat, values.startDate, timeZone)
   return {
     summary: values.name.trim(),
-    dtstart: toBasicText(start),
-    dtend: toBasicText(end),
+    dtstart: formatBasicIsoTime(start),
+    dtend: formatBasicIsoTime(end),
     duration: start.until(end, { largestUnit: 'day' }).toString(),
     ...(kept
       ? {
@@ -135,9 +135,9 @@ export function buildOverrideEventPayload(
  * Returns only the changed fields, because a colleague may have changed the others. A repeating closure always includes
  * its times, so that it begins with the occurrence that was shown.
  */
-export function pickChanges(
+export function pickOverrideChanges(
   payload: ScheduleEventChange,
-  changes: Partial<OverrideValues>,
+  changes: Partial<OverrideFormValues>,
   { rrule, rdate }: ScheduleEventRecord,
 ): ScheduleEventChange {
   const { summary = '', switchboard_routing = 'CLOSED', fbtype = 'BUSY-UNAVAILABLE', ...times } = payload
@@ -161,6 +161,6 @@ function moveTimes(
   return list
     .split(',')
     .map(entry => toZonedDateTime(entry.trim(), timeZone, timeZone).toPlainDate())
-    .map(date => toBasicText(date.toPlainDateTime(start.toPlainTime())))
+    .map(date => formatBasicIsoTime(date.toPlainDateTime(start.toPlainTime())))
     .join()
 }

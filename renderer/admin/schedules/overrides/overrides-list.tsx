@@ -6,16 +6,16 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { readFrequency } from '../events/recurrence'
-import type { Override } from '../events/schedule-event'
-import { formatOccurrence } from './describe-occurrence'
-import { HolidaysDialog } from './holidays-dialog'
-import { OverrideDialog } from './override-dialog'
+import { readRecurrenceFrequency } from '../events/recurrence'
+import type { ScheduleOverride } from '../events/schedule-event'
+import { formatEventOccurrence } from './format-event-occurrence'
+import { AddHolidaysDialog } from './holidays-dialog'
+import { ScheduleOverrideDialog } from './override-dialog'
 import styles from './overrides.module.css'
 
 interface OverridesListProps {
   timeZone: string
-  events: readonly Override[]
+  events: readonly ScheduleOverride[]
   canDelete: boolean
   save: (change: ScheduleEventChange, eventId: string | undefined) => Promise<unknown>
   addHolidays: (changes: ScheduleEventChange[]) => Promise<void>
@@ -23,7 +23,7 @@ interface OverridesListProps {
 }
 
 /** Lists the closures that override the weekly hours. */
-export function OverridesList({
+export function ScheduleOverridesList({
   timeZone,
   events,
   canDelete,
@@ -33,21 +33,21 @@ export function OverridesList({
 }: OverridesListProps) {
   const { t } = useTranslation()
   // Kept after the dialogs close, so that their text stays during the closing animation.
-  const [pressed, setPressed] = useState<Override>()
+  const [pressed, setPressed] = useState<ScheduleOverride>()
   // Taken from the latest response, so that saving doesn't undo a change by a colleague.
   const edited = pressed && (events.find(({ record }) => record.id === pressed.record.id) ?? pressed)
   const [isEditing, setIsEditing] = useState(false)
   const [isAddingHolidays, setIsAddingHolidays] = useState(false)
-  const [toDelete, setToDelete] = useState<Override>()
+  const [toDelete, setToDelete] = useState<ScheduleOverride>()
   const [isDeleting, setIsDeleting] = useState(false)
   const adding = useRef<HTMLButtonElement>(null)
   // The next element to focus, because the pressed button disappears with its closure.
   const nextFocus = useRef<HTMLElement>(null)
-  const edit = (event?: Override) => {
+  const edit = (event?: ScheduleOverride) => {
     setPressed(event)
     setIsEditing(true)
   }
-  const isHoliday = (event: Override) => event.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
+  const isHoliday = (event: ScheduleOverride) => event.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
   return (
     <section aria-label={t('schedule.overrides.title')} className={styles.section}>
       <header className={styles.header}>
@@ -71,13 +71,13 @@ export function OverridesList({
         <ul>
           {events.map(event => {
             const { id, summary, rrule } = event.record
-            const frequency = readFrequency(rrule)
+            const frequency = readRecurrenceFrequency(rrule)
             const zone = event.start.timeZoneId
             return (
               <li key={id} className={styles.item}>
                 <div>
                   <strong>{summary}</strong>
-                  <p>{formatOccurrence(event)}</p>
+                  <p>{formatEventOccurrence(event)}</p>
                   {zone !== timeZone && <p className={styles.muted}>{zone}</p>}
                   {frequency && (
                     <p className={styles.muted}>
@@ -117,14 +117,14 @@ export function OverridesList({
           })}
         </ul>
       )}
-      <OverrideDialog
+      <ScheduleOverrideDialog
         timeZone={edited?.start.timeZoneId ?? timeZone}
         event={edited}
         open={isEditing}
         onClose={() => setIsEditing(false)}
         save={save}
       />
-      <HolidaysDialog
+      <AddHolidaysDialog
         timeZone={timeZone}
         open={isAddingHolidays}
         onClose={() => setIsAddingHolidays(false)}

@@ -4,8 +4,8 @@ import { FormField } from '@/ui/fields/form-field'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import { type Frequency, getStartParts, type RecurrenceForm } from '../events/recurrence'
-import { DAYS } from '../hours/weekdays'
+import { getStartDateParts, type RecurrenceForm, type RecurrenceFrequency } from '../events/recurrence'
+import { WEEKDAY_TEXT_KEYS } from '../hours/weekdays'
 import { DateInput } from './date-input'
 import styles from './overrides.module.css'
 
@@ -18,11 +18,11 @@ interface RepeatFieldsProps {
 
 const UNITS = { DAILY: 'days', WEEKLY: 'weeks', MONTHLY: 'months', YEARLY: 'years' } as const
 
-export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFieldsProps) {
+export function RecurrenceFields({ repeat, startDate, errors, onChange }: RepeatFieldsProps) {
   const { t } = useTranslation()
   const { frequency, interval, weekdays, pattern, end } = repeat
   const change = (next: Partial<RecurrenceForm>) => onChange({ ...repeat, ...next })
-  const frequencies: { value: Frequency; content: string }[] = [
+  const frequencies: { value: RecurrenceFrequency; content: string }[] = [
     { value: 'NONE', content: t('schedule.common.never') },
     { value: 'DAILY', content: t('schedule.common.daily') },
     { value: 'WEEKLY', content: t('schedule.common.weekly') },
@@ -38,7 +38,7 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
           onSelect={next =>
             change({
               frequency: next,
-              weekdays: next === 'WEEKLY' && startDate ? [getStartParts(startDate).weekday] : [],
+              weekdays: next === 'WEEKLY' && startDate ? [getStartDateParts(startDate).weekday] : [],
             })
           }
         />
@@ -64,7 +64,7 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
         <fieldset className={styles.group}>
           <legend>{t('schedule.modal.override.repeatOn')}</legend>
           <div className={styles.row}>
-            {DAYS.map(({ short }, day) => (
+            {WEEKDAY_TEXT_KEYS.map(({ short }, day) => (
               <Checkbox
                 key={short}
                 checked={weekdays.includes(day)}
@@ -156,7 +156,7 @@ export function RepeatFields({ repeat, startDate, errors, onChange }: RepeatFiel
 /** Weekdays and months are in English in every language, like the ordinals beside them. */
 function PatternChoices({ frequency, startDate }: { frequency: 'MONTHLY' | 'YEARLY'; startDate: string }) {
   const { t } = useTranslation()
-  const { day, nth } = getStartParts(startDate)
+  const { day, nth } = getStartDateParts(startDate)
   const name = (options: Intl.DateTimeFormatOptions) =>
     new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' }).format(new Date(startDate))
   const weekday = name({ weekday: 'long' })

@@ -1,19 +1,19 @@
 import { useTranslation } from 'react-i18next'
 import type { SoundClip } from '@/core/service/sound-clips'
-import { SoundPreview } from '../../audio/sound-preview'
-import { clipAddressQuery } from '../sound-clip-queries'
+import { SoundPreviewButton } from '../../audio/sound-preview'
+import { soundClipUrlQuery } from '../sound-clip-queries'
 import styles from './current-audio.module.css'
 
 /** The stored audio, which callers hear until another file is saved. */
-export function CurrentAudio({ pbxId, clip }: { pbxId: number; clip: SoundClip }) {
+export function CurrentSoundClipAudio({ pbxId, clip }: { pbxId: number; clip: SoundClip }) {
   const { t } = useTranslation()
   if (!clip.file_url && !clip.location) return null
   return (
     // biome-ignore lint/a11y/useSemanticElements: no group of fields
     <div role="group" aria-label={t('soundClips.edit.currentAudio')} className={styles.audio}>
       <span aria-hidden>{t('soundClips.edit.currentAudio')}</span>
-      <SoundPreview
-        query={clipAddressQuery(pbxId, clip.id)}
+      <SoundPreviewButton
+        query={soundClipUrlQuery(pbxId, clip.id)}
         playLabel={t('soundClips.edit.playCurrentAudio')}
         closeLabel={t('soundClips.edit.stopAudio')}
         failure={t('soundClips.edit.audioLoadError')}

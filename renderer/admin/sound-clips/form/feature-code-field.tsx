@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { soundClipsQuery } from '@/core/records/sound-clips'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { FEATURE_CODES, formatFeatureCode } from '../feature-codes'
+import { formatFeatureCode, SOUND_CLIP_RECORDING_CODES } from '../feature-codes'
 
 interface FeatureCodeFieldProps {
   pbxId: number
@@ -15,10 +15,10 @@ interface FeatureCodeFieldProps {
 }
 
 /** Codes of other clips are disabled and show the name of their clip. */
-export function FeatureCodeField({ pbxId, ownId, value, error, onChange }: FeatureCodeFieldProps) {
+export function SoundClipFeatureCodeField({ pbxId, ownId, value, error, onChange }: FeatureCodeFieldProps) {
   const { t } = useTranslation()
   const { data: clips = [] } = useQuery(soundClipsQuery(pbxId))
-  const items = FEATURE_CODES.map(code => {
+  const items = SOUND_CLIP_RECORDING_CODES.map(code => {
     const label = code === 0 ? t('soundClips.create.featureCodeNone') : formatFeatureCode(code)
     const holder = code !== 0 && clips.find(({ id, feature_code }) => feature_code === code && id !== ownId)
     return {

@@ -17,10 +17,10 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { FormPage } from '@/ui/form-page/form-page'
 import { AudioFileField } from '../../audio/audio-file-field'
 import { UploadProgress } from '../../audio/upload-progress'
-import { DeleteClipDialog } from '../delete-clip-dialog'
+import { DeleteSoundClipDialog } from '../delete-clip-dialog'
 import { createSoundClip, updateSoundClip } from '../sound-clip-queries'
-import { CurrentAudio } from './current-audio'
-import { FeatureCodeField } from './feature-code-field'
+import { CurrentSoundClipAudio } from './current-audio'
+import { SoundClipFeatureCodeField } from './feature-code-field'
 
 interface SoundClipFormProps {
   pbxId: number
@@ -125,14 +125,14 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
             onChange={event => form.change({ name: event.currentTarget.value })}
           />
         </FormField>
-        <FeatureCodeField
+        <SoundClipFeatureCodeField
           pbxId={pbxId}
           ownId={clip?.id}
           value={values.feature_code}
           error={form.findError('feature_code')}
           onChange={feature_code => form.change({ feature_code })}
         />
-        {clip && <CurrentAudio pbxId={pbxId} clip={clip} />}
+        {clip && <CurrentSoundClipAudio pbxId={pbxId} clip={clip} />}
         <AudioFileField
           label={t(`soundClips.${kind}.audioFileLabel`)}
           required={!clip}
@@ -150,7 +150,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
           </DetailRows>
         )}
       </FormPage>
-      <DeleteClipDialog
+      <DeleteSoundClipDialog
         clip={toDelete}
         onDeleted={() => {
           // Discards the changes, so that no dialog asks about them when the page closes.

@@ -11,7 +11,7 @@ interface ClipMenuProps {
   onDelete: (button: HTMLElement | null) => void
 }
 
-export function ClipMenu({ name, onEdit, onDelete }: ClipMenuProps) {
+export function SoundClipMenu({ name, onEdit, onDelete }: ClipMenuProps) {
   const { t } = useTranslation()
   const place = useRef<HTMLSpanElement>(null)
   return (

@@ -12,11 +12,11 @@ import type { RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { type RecordColumn, RecordList } from '@/ui/list/record-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { SoundPreview } from '../../audio/sound-preview'
-import { DeleteClipDialog } from '../delete-clip-dialog'
+import { SoundPreviewButton } from '../../audio/sound-preview'
+import { DeleteSoundClipDialog } from '../delete-clip-dialog'
 import { formatFeatureCode } from '../feature-codes'
-import { clipAddressQuery, soundClipListQuery } from '../sound-clip-queries'
-import { ClipMenu } from './clip-menu'
+import { paginatedSoundClipsQuery, soundClipUrlQuery } from '../sound-clip-queries'
+import { SoundClipMenu } from './clip-menu'
 
 /** The longest list that can be shown on a single page. */
 const MOST_ON_ONE_PAGE = 500
@@ -26,7 +26,7 @@ const getPath = ({ id }: SoundClip) => generatePath(AppRoute.SOUND_CLIP_EDIT, { 
 export function SoundClipsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const list = useRecordList({ ask: query => soundClipListQuery(pbxId, query), ordering: 'name' })
+  const list = useRecordList({ ask: query => paginatedSoundClipsQuery(pbxId, query), ordering: 'name' })
   const [toDelete, setToDelete] = useState<RecordToDelete>()
   const columns = useMemo(
     (): RecordColumn<SoundClip>[] => [
@@ -56,8 +56,8 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         width: '19rem',
         draw: ({ id, name, file_url, location }) =>
           (file_url || location) && (
-            <SoundPreview
-              query={clipAddressQuery(pbxId, id)}
+            <SoundPreviewButton
+              query={soundClipUrlQuery(pbxId, id)}
               soundName={name}
               failure={t('soundClips.list.audioLoadError')}
             />
@@ -75,7 +75,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         label: <span className="visually-hidden">{t('soundClips.list.columnActions')}</span>,
         width: '3rem',
         draw: clip => (
-          <ClipMenu
+          <SoundClipMenu
             name={clip.name}
             onEdit={() => navigate(getPath(clip))}
             onDelete={button => setToDelete({ id: clip.id, name: clip.name, button })}
@@ -119,7 +119,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
           />
         }
       />
-      <DeleteClipDialog clip={toDelete} onClose={() => setToDelete(undefined)} />
+      <DeleteSoundClipDialog clip={toDelete} onClose={() => setToDelete(undefined)} />
     </>
   )
 }

@@ -9,7 +9,7 @@ import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
 import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
-import { EmergencyAlertWarning } from '../../deletion/emergency-alert-warning'
+import { EmergencyAlertRecipientWarning } from '../../deletion/emergency-alert-warning'
 
 interface SwitchboardToDelete {
   id: number
@@ -74,7 +74,7 @@ export function DeleteSwitchboardDialog({
         onClose={onClose}
       >
         <p>{t('switchboard.dialogs.deleteSwitchboard.warning')}</p>
-        <EmergencyAlertWarning uuid={shown?.uuid} />
+        <EmergencyAlertRecipientWarning uuid={shown?.uuid} />
       </ConfirmDialog>
       <BlockedDeletionDialog
         title={t('extensions.deleteDialog.blockedTitle')}

@@ -14,14 +14,14 @@ import { getAuthenticationRequiredToast } from '../../authentication-required'
 /** The limit of the request. No PBX has more groups. */
 const MOST_AT_ONCE = 1000
 
-export interface GroupValues extends GroupAccess {
+export interface UserGroupFieldValues extends GroupAccess {
   name: string
   ticks: SelectionChanges
 }
 
 interface Save {
-  values: GroupValues
-  changes: Partial<GroupValues>
+  values: UserGroupFieldValues
+  changes: Partial<UserGroupFieldValues>
 }
 
 export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
@@ -45,7 +45,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
   return mutateAsync
 }
 
-async function create(pbxId: number, { ticks, ...fields }: GroupValues): Promise<UserGroup> {
+async function create(pbxId: number, { ticks, ...fields }: UserGroupFieldValues): Promise<UserGroup> {
   const body = { ...fields, name: fields.name.trim(), users: applySelectionChanges([], ticks) }
   const { userGroups } = getApiFamilies()
   return createOnce({
@@ -62,7 +62,7 @@ async function create(pbxId: number, { ticks, ...fields }: GroupValues): Promise
 function change(
   pbxId: number,
   groupId: number,
-  { ticks = new Map(), ...changes }: Partial<GroupValues>,
+  { ticks = new Map(), ...changes }: Partial<UserGroupFieldValues>,
 ): Promise<UserGroup> {
   return changeUserGroup(pbxId, groupId, ({ name, users }) => ({
     ...changes,

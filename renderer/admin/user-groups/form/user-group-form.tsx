@@ -11,9 +11,9 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { applySelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { FormPage } from '@/ui/form-page/form-page'
-import { ACCESS_FIELDS, AccessField } from './access-field'
+import { GROUP_PERMISSION_FIELDS, GroupPermissionField } from './group-permission-field'
 import { MemberPicker } from './member-picker'
-import { type GroupValues, useSaveUserGroup } from './save-user-group'
+import { type UserGroupFieldValues, useSaveUserGroup } from './save-user-group'
 import styles from './user-group-form.module.css'
 
 const LONGEST_NAME = 64
@@ -64,8 +64,13 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
         {canEditAccess && (
           <DetailSection title={t('userGroups.form.accessPermissions')}>
             <div className={styles.access}>
-              {ACCESS_FIELDS.map(access => (
-                <AccessField key={access.field} {...access} value={values[access.field]} onChange={change} />
+              {GROUP_PERMISSION_FIELDS.map(access => (
+                <GroupPermissionField
+                  key={access.field}
+                  {...access}
+                  value={values[access.field]}
+                  onChange={change}
+                />
               ))}
             </div>
           </DetailSection>
@@ -105,8 +110,8 @@ const NameField = memo(function NameField({ value, error, isDisabled, onChange }
   )
 })
 
-function toValues(group: UserGroup | undefined): GroupValues {
+function toValues(group: UserGroup | undefined): UserGroupFieldValues {
   const values = { ...NO_ACCESS, name: group?.name ?? '', ticks: new Map() }
-  for (const { field } of ACCESS_FIELDS) Object.assign(values, group && { [field]: group[field] })
+  for (const { field } of GROUP_PERMISSION_FIELDS) Object.assign(values, group && { [field]: group[field] })
   return values
 }

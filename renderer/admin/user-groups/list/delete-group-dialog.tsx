@@ -12,7 +12,7 @@ import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 
-export interface GroupToDelete {
+export interface UserGroupToDelete {
   id: number
   name: string
   /** The delete button in the group's row, which disappears after the deletion. */
@@ -21,11 +21,11 @@ export interface GroupToDelete {
 
 interface DeleteGroupDialogProps {
   pbxId: number
-  group: GroupToDelete | undefined
+  group: UserGroupToDelete | undefined
   onClose: () => void
 }
 
-export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogProps) {
+export function DeleteUserGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogProps) {
   const { t } = useTranslation()
   const shown = useLastShown(group)
   const focusTarget = useRef<HTMLElement>(undefined)
@@ -36,7 +36,7 @@ export function DeleteGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogPr
     onClose()
   }
   const deletion = useMutation({
-    mutationFn: async ({ id }: GroupToDelete) =>
+    mutationFn: async ({ id }: UserGroupToDelete) =>
       unwrapResponse(await getApiFamilies().userGroups.deleteUserGroup(pbxId, id)),
     onSuccess: (_answer, { button }) => {
       close(button)

@@ -15,9 +15,9 @@ import { type RecordColumn, RecordList } from '@/ui/list/record-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { groupNamesQuery } from '../group-people'
+import { pbxUserNamesQuery } from '../pbx-user-queries'
 import { AccessCell } from './access-cell'
-import { DeleteGroupDialog, type GroupToDelete } from './delete-group-dialog'
+import { DeleteUserGroupDialog, type UserGroupToDelete } from './delete-group-dialog'
 import styles from './user-groups-list.module.css'
 
 const ACCESS_COLUMNS = [
@@ -36,7 +36,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
   const navigate = useNavigate()
   const canManage = useHasRole()('super')
   const groups = useQuery(userGroupsQuery(pbxId))
-  const people = useQuery(groupNamesQuery(pbxId))
+  const people = useQuery(pbxUserNamesQuery(pbxId))
   // The map keeps the alphabetical order of the query, so the names of each group need no sorting.
   const names = useMemo(() => new Map(people.data?.map(({ id, name }) => [id, name])), [people.data])
   const readText = useCallback(
@@ -45,7 +45,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
   )
   const records = groups.data?.groups
   const list = useWholeRecordList({ answer: groups, records, readText })
-  const [toDelete, setToDelete] = useState<GroupToDelete>()
+  const [toDelete, setToDelete] = useState<UserGroupToDelete>()
 
   const columns = useMemo((): RecordColumn<UserGroup>[] => {
     const open = ({ id }: UserGroup) => generatePath(AppRoute.USER_GROUP_EDIT, { userGroupId: String(id) })
@@ -144,7 +144,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
           />
         }
       />
-      <DeleteGroupDialog pbxId={pbxId} group={toDelete} onClose={() => setToDelete(undefined)} />
+      <DeleteUserGroupDialog pbxId={pbxId} group={toDelete} onClose={() => setToDelete(undefined)} />
     </>
   )
 }
@@ -162,7 +162,7 @@ function Members({ ids, names }: { ids: readonly number[]; names: ReadonlyMap<nu
 
 interface DeleteButtonProps {
   group: UserGroup
-  onPress: (group: GroupToDelete) => void
+  onPress: (group: UserGroupToDelete) => void
 }
 
 function DeleteButton({ group, onPress }: DeleteButtonProps) {

@@ -8,11 +8,11 @@ import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
 import { EditUserDialog } from '../forms/edit-user-dialog'
-import { useResetLink } from './use-reset-link'
+import { useCopyPasswordResetLink } from './use-reset-link'
 
-export function AccountSection({ user }: { user: UserAccount }) {
+export function UserAccountSection({ user }: { user: UserAccount }) {
   const { t } = useTranslation()
-  const resetLink = useResetLink(user.id)
+  const resetLink = useCopyPasswordResetLink(user.id)
   const [isEditing, setIsEditing] = useState(false)
   return (
     <DetailSection

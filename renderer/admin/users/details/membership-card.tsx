@@ -6,8 +6,8 @@ import type { PbxMembership, UserAccount } from '@/core/service/users'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
-import { EditMembershipDialog } from '../forms/edit-membership-dialog'
-import { getUserName } from '../user-name'
+import { EditPbxMembershipDialog } from '../forms/edit-membership-dialog'
+import { getUserFullName } from '../user-name'
 
 interface MembershipCardProps {
   user: UserAccount
@@ -17,7 +17,7 @@ interface MembershipCardProps {
   onRemove: () => void
 }
 
-export function MembershipCard({ user, membership, isCurrentPbx, onRemove }: MembershipCardProps) {
+export function PbxMembershipCard({ user, membership, isCurrentPbx, onRemove }: MembershipCardProps) {
   const { t } = useTranslation()
   const [isEditing, setIsEditing] = useState(false)
   const { pbx_name: pbxName, assigned_extension_count: extensionCount } = membership
@@ -38,7 +38,10 @@ export function MembershipCard({ user, membership, isCurrentPbx, onRemove }: Mem
             actionIcon={Trash2}
             variant={IconButtonVariant.Destructive_000}
             size="sm"
-            tooltipText={t('users.pbxAssociationCard.removeAria', { userName: getUserName(user), pbxName })}
+            tooltipText={t('users.pbxAssociationCard.removeAria', {
+              userName: getUserFullName(user),
+              pbxName,
+            })}
             onClick={onRemove}
           />
         </>
@@ -57,7 +60,7 @@ export function MembershipCard({ user, membership, isCurrentPbx, onRemove }: Mem
         <DetailRow label={t('users.pbxAssociationCard.pin')}>{membership.pin}</DetailRow>
         <DetailRow label={t('users.pbxAssociationCard.faxTitle')}>{membership.fax_title}</DetailRow>
       </DetailRows>
-      <EditMembershipDialog
+      <EditPbxMembershipDialog
         userId={user.id}
         pbxId={membership.pbx_id}
         open={isEditing}

@@ -7,9 +7,9 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { ExpandableRows } from '@/ui/list/expandable-rows'
 import { matchesSearch } from '@/ui/menu/row'
 import { SearchInput } from '@/ui/search/search-input'
-import { AddToPbxDialog } from '../forms/add-to-pbx-dialog'
-import { RemoveMembershipDialog } from '../removal/remove-membership-dialog'
-import { MembershipCard } from './membership-card'
+import { AddUserToPbxDialog } from '../forms/add-to-pbx-dialog'
+import { RemovePbxMembershipDialog } from '../removal/remove-membership-dialog'
+import { PbxMembershipCard } from './membership-card'
 import styles from './memberships-section.module.css'
 
 /** Limited, because support staff belong to thousands of PBXs. */
@@ -21,7 +21,7 @@ interface MembershipsSectionProps {
 }
 
 /** Lists the PBXs that a user belongs to, with the user's settings on each. */
-export function MembershipsSection({ pbxId, user }: MembershipsSectionProps) {
+export function PbxMembershipsSection({ pbxId, user }: MembershipsSectionProps) {
   const { t } = useTranslation()
   const [search, setSearch] = useState('')
   const [isAdding, setIsAdding] = useState(false)
@@ -62,7 +62,7 @@ export function MembershipsSection({ pbxId, user }: MembershipsSectionProps) {
         {(count, showMore) => (
           <>
             {found.slice(0, count).map(membership => (
-              <MembershipCard
+              <PbxMembershipCard
                 key={membership.id}
                 user={user}
                 membership={membership}
@@ -74,13 +74,13 @@ export function MembershipsSection({ pbxId, user }: MembershipsSectionProps) {
           </>
         )}
       </ExpandableRows>
-      <AddToPbxDialog
+      <AddUserToPbxDialog
         userId={user.id}
         pbxIds={memberships.map(({ pbx_id }) => pbx_id)}
         open={isAdding}
         onClose={() => setIsAdding(false)}
       />
-      <RemoveMembershipDialog user={user} membership={toRemove} onClose={() => setToRemove(undefined)} />
+      <RemovePbxMembershipDialog user={user} membership={toRemove} onClose={() => setToRemove(undefined)} />
     </DetailSection>
   )
 }

@@ -10,7 +10,7 @@ import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
 const MANUAL_COPY_MS = 60_000
 
 /** Requests a link for setting a new password, and copies it to the clipboard. */
-export function useResetLink(userId: number) {
+export function useCopyPasswordResetLink(userId: number) {
   const { t } = useTranslation()
   const warn = (title: string, description: string, more: object = {}) =>
     appToaster.create({ type: 'warning', title, description, ...more })

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { PhonePermissions } from '../permissions/phone-permissions'
-import { userQuery } from '../users-queries'
-import { AccountSection } from './account-section'
-import { MembershipsSection } from './memberships-section'
+import { UserCallPermissions } from '../permissions/phone-permissions'
+import { userAccountQuery } from '../users-queries'
+import { UserAccountSection } from './account-section'
+import { PbxMembershipsSection } from './memberships-section'
 
 interface UserDetailsProps {
   /** The current PBX. */
@@ -16,7 +16,7 @@ interface UserDetailsProps {
 
 export function UserDetails({ pbxId, userId }: UserDetailsProps) {
   const { t } = useTranslation()
-  const user = useQuery(userQuery(userId))
+  const user = useQuery(userAccountQuery(userId))
   return (
     <QueryContent
       query={user}
@@ -25,9 +25,9 @@ export function UserDetails({ pbxId, userId }: UserDetailsProps) {
     >
       {account => (
         <>
-          <AccountSection user={account} />
-          <MembershipsSection pbxId={pbxId} user={account} />
-          <PhonePermissions user={account} />
+          <UserAccountSection user={account} />
+          <PbxMembershipsSection pbxId={pbxId} user={account} />
+          <UserCallPermissions user={account} />
         </>
       )}
     </QueryContent>

@@ -6,17 +6,17 @@ import { FormField } from '@/ui/fields/form-field'
 import type { RecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import styles from './account-fields.module.css'
-import type { AccountValues } from './account-values'
+import type { UserAccountFormValues } from './account-values'
 
 interface AccountFieldsProps {
-  form: Pick<RecordForm<AccountValues>, 'values' | 'change' | 'findError'>
+  form: Pick<RecordForm<UserAccountFormValues>, 'values' | 'change' | 'findError'>
   isNew?: boolean
   /** A stored email address can be changed, but not removed. */
   hasEmail?: boolean
 }
 
 /** The account of a user. Autocomplete is off, because the browser would suggest the administrator's own data. */
-export function AccountFields({ form, isNew = false, hasEmail = false }: AccountFieldsProps) {
+export function UserAccountFields({ form, isNew = false, hasEmail = false }: AccountFieldsProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
   return (

@@ -1,9 +1,9 @@
 import type { TFunction } from 'i18next'
 import type { AccountChanges, UserAccount } from '@/core/service/users'
-import type { RoleOption } from './roles'
+import type { UserRoleOption } from './roles'
 
 /** The values of the account form, named like the fields of the service. */
-export interface AccountValues {
+export interface UserAccountFormValues {
   first_name: string
   last_name: string
   username: string
@@ -14,7 +14,7 @@ export interface AccountValues {
   role: number | null
 }
 
-export const NEW_ACCOUNT: AccountValues = {
+export const NEW_USER_ACCOUNT_FORM_VALUES: UserAccountFormValues = {
   first_name: '',
   last_name: '',
   username: '',
@@ -24,7 +24,10 @@ export const NEW_ACCOUNT: AccountValues = {
   role: null,
 }
 
-export function toAccountValues(account: UserAccount, role: RoleOption | undefined): AccountValues {
+export function toUserAccountFormValues(
+  account: UserAccount,
+  role: UserRoleOption | undefined,
+): UserAccountFormValues {
   const { first_name, last_name, username, email, is_staff, is_superuser } = account
   return {
     first_name: first_name ?? '',
@@ -38,7 +41,11 @@ export function toAccountValues(account: UserAccount, role: RoleOption | undefin
 }
 
 /** Returns the errors by field. */
-export function checkAccount(t: TFunction, values: AccountValues, roles: readonly RoleOption[] | undefined) {
+export function validateUserAccount(
+  t: TFunction,
+  values: UserAccountFormValues,
+  roles: readonly UserRoleOption[] | undefined,
+) {
   return {
     first_name: values.first_name.trim() ? undefined : t('users.form.error.firstNameRequired'),
     last_name: values.last_name.trim() ? undefined : t('users.form.error.lastNameRequired'),
@@ -47,6 +54,10 @@ export function checkAccount(t: TFunction, values: AccountValues, roles: readonl
 }
 
 /** Returns only the changed fields, because another administrator may have changed the others. */
-export function toAccountChanges({ username: _, email, ...changes }: Partial<AccountValues>): AccountChanges {
+export function toUserAccountChanges({
+  username: _,
+  email,
+  ...changes
+}: Partial<UserAccountFormValues>): AccountChanges {
   return { ...changes, ...(email?.trim() && { email: email.trim() }) }
 }

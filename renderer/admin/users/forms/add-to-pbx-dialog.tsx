@@ -10,21 +10,26 @@ import {
   NO_SELECTION_CHANGES,
   type SelectionChanges,
 } from '@/ui/fields/selection-changes'
-import { getUserRejectionTexts } from '../rejection-texts'
+import { getUserErrorToastOptions } from '../user-error-toast-options'
 import { addToPbx } from '../users-queries'
-import { MembershipFields } from './membership-fields'
-import { checkMembership, type MembershipValues, NEW_MEMBERSHIP, toNewMembership } from './membership-values'
-import { type ChosenPbx, PbxField } from './pbx-field'
+import { PbxMembershipFields } from './membership-fields'
+import {
+  NEW_PBX_MEMBERSHIP_FORM_VALUES,
+  type PbxMembershipFormValues,
+  toNewPbxMembership,
+  validatePbxMembership,
+} from './membership-values'
+import { PbxField, type SelectedPbx } from './pbx-field'
 import { UserGroupsField } from './user-groups-field'
 
-interface NewMembershipValues extends MembershipValues {
-  pbx: ChosenPbx | undefined
+interface NewMembershipValues extends PbxMembershipFormValues {
+  pbx: SelectedPbx | undefined
   user_groups: SelectionChanges
 }
 
 const NOTHING_CHOSEN: NewMembershipValues = {
   pbx: undefined,
-  ...NEW_MEMBERSHIP,
+  ...NEW_PBX_MEMBERSHIP_FORM_VALUES,
   user_groups: NO_SELECTION_CHANGES,
 }
 
@@ -36,26 +41,26 @@ interface AddToPbxDialogProps {
   onClose: () => void
 }
 
-export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialogProps) {
+export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialogProps) {
   const { t } = useTranslation()
   const addition = useMutation({
     mutationFn: ({ pbxId, ...settings }: PbxUserChanges & { pbxId: number }) =>
       addToPbx(pbxId, { user: userId, ...settings }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxAdded.title') }),
     onError: failure =>
-      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserRejectionTexts() }),
+      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserErrorToastOptions() }),
   })
   const form = useRecordForm({
     saved: NOTHING_CHOSEN,
     check: values => ({
-      ...checkMembership(t, values),
+      ...validatePbxMembership(t, values),
       pbx: values.pbx ? undefined : t('users.pbxUserForm.faxNumberSelectPbxFirst'),
     }),
     save: async ({ pbx, user_groups, ...settings }) =>
       pbx &&
       addition.mutateAsync({
         pbxId: pbx.id,
-        ...toNewMembership(settings),
+        ...toNewPbxMembership(settings),
         ...(user_groups.size > 0 && { user_groups: applySelectionChanges([], user_groups) }),
       }),
     onSaved: onClose,
@@ -80,7 +85,7 @@ export function AddToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialog
         }
         error={form.findError('pbx')}
       />
-      <MembershipFields form={form} pbxId={pbx?.id} />
+      <PbxMembershipFields form={form} pbxId={pbx?.id} />
       {pbx && (
         <UserGroupsField
           key={pbx.id}

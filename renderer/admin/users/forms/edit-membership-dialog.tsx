@@ -10,20 +10,20 @@ import {
   NO_SELECTION_CHANGES,
   type SelectionChanges,
 } from '@/ui/fields/selection-changes'
-import { getUserRejectionTexts } from '../rejection-texts'
-import { updatePbxUser, userQuery } from '../users-queries'
-import { findGroupsOf, readGroupsOf } from './groups-of-user'
-import { MembershipFields } from './membership-fields'
+import { getUserErrorToastOptions } from '../user-error-toast-options'
+import { updatePbxUser, userAccountQuery } from '../users-queries'
+import { fetchGroupIdsOfUser, findGroupIdsOfUser } from './groups-of-user'
+import { PbxMembershipFields } from './membership-fields'
 import {
-  checkMembership,
-  type MembershipValues,
-  NEW_MEMBERSHIP,
-  toMembershipChanges,
-  toMembershipValues,
+  NEW_PBX_MEMBERSHIP_FORM_VALUES,
+  type PbxMembershipFormValues,
+  toPbxMembershipChanges,
+  toPbxMembershipFormValues,
+  validatePbxMembership,
 } from './membership-values'
 import { UserGroupsField } from './user-groups-field'
 
-interface EditedMembership extends MembershipValues {
+interface EditedMembership extends PbxMembershipFormValues {
   user_groups: SelectionChanges
 }
 
@@ -35,29 +35,29 @@ interface EditMembershipDialogProps {
 }
 
 /** Edits the settings of a user on one PBX. */
-export function EditMembershipDialog({ userId, pbxId, open, onClose }: EditMembershipDialogProps) {
+export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditMembershipDialogProps) {
   const { t } = useTranslation()
-  const account = useQuery({ ...userQuery(userId), enabled: open })
+  const account = useQuery({ ...userAccountQuery(userId), enabled: open })
   const membership = account.data?.pbx_users?.find(entry => entry.pbx_id === pbxId)
   const groups = useQuery({ ...userGroupsQuery(pbxId), enabled: open })
   // Some responses lack the user's groups. They are then read from the list of groups, if it is complete.
-  const groupIds = membership?.user_groups ?? findGroupsOf(userId, groups.data)
+  const groupIds = membership?.user_groups ?? findGroupIdsOfUser(userId, groups.data)
   const update = useMutation({
     mutationFn: async ({ user_groups: ticks, ...changes }: Partial<EditedMembership>) =>
       updatePbxUser(pbxId, userId, {
-        ...toMembershipChanges(changes),
-        ...(ticks && { user_groups: applySelectionChanges(await readGroupsOf(userId, pbxId), ticks) }),
+        ...toPbxMembershipChanges(changes),
+        ...(ticks && { user_groups: applySelectionChanges(await fetchGroupIdsOfUser(userId, pbxId), ticks) }),
       }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxUpdated.title') }),
     onError: failure =>
-      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserRejectionTexts() }),
+      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserErrorToastOptions() }),
   })
   const form = useRecordForm<EditedMembership>({
     saved: {
-      ...(membership ? toMembershipValues(membership) : NEW_MEMBERSHIP),
+      ...(membership ? toPbxMembershipFormValues(membership) : NEW_PBX_MEMBERSHIP_FORM_VALUES),
       user_groups: NO_SELECTION_CHANGES,
     },
-    check: values => checkMembership(t, values),
+    check: values => validatePbxMembership(t, values),
     save: (_values, changes) => update.mutateAsync(changes),
     onSaved: onClose,
   })
@@ -73,7 +73,7 @@ export function EditMembershipDialog({ userId, pbxId, open, onClose }: EditMembe
       cancelLabel={t('users.pbxUserForm.cancel')}
       onClose={onClose}
     >
-      <MembershipFields form={form} pbxId={pbxId} />
+      <PbxMembershipFields form={form} pbxId={pbxId} />
       <UserGroupsField
         pbxId={pbxId}
         stored={groupIds}

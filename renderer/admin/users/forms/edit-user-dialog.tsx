@@ -6,12 +6,17 @@ import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { AccountChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/fields/record-form'
-import { getUserRejectionTexts } from '../rejection-texts'
-import { assignedRolesQuery, rolesQuery, updateUser, userQuery } from '../users-queries'
-import { AccountFields } from './account-fields'
-import { checkAccount, NEW_ACCOUNT, toAccountChanges, toAccountValues } from './account-values'
+import { getUserErrorToastOptions } from '../user-error-toast-options'
+import { assignableRolesQuery, assignedUserRolesQuery, updateUser, userAccountQuery } from '../users-queries'
+import { UserAccountFields } from './account-fields'
+import {
+  NEW_USER_ACCOUNT_FORM_VALUES,
+  toUserAccountChanges,
+  toUserAccountFormValues,
+  validateUserAccount,
+} from './account-values'
 import { RoleField } from './role-field'
-import { findHeldOption, listRoleOptions } from './roles'
+import { findAssignedRoleOption, getUserRoleOptions } from './roles'
 
 interface EditUserDialogProps {
   userId: number
@@ -21,30 +26,30 @@ interface EditUserDialogProps {
 
 export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   const { t } = useTranslation()
-  const account = useQuery({ ...userQuery(userId), enabled: open })
-  const roles = useQuery({ ...rolesQuery(), enabled: open })
-  const assigned = useQuery({ ...assignedRolesQuery(userId), enabled: open })
+  const account = useQuery({ ...userAccountQuery(userId), enabled: open })
+  const roles = useQuery({ ...assignableRolesQuery(), enabled: open })
+  const assigned = useQuery({ ...assignedUserRolesQuery(userId), enabled: open })
   const held = assigned.data ?? []
   const areRolesKnown = roles.data !== undefined && assigned.data !== undefined
-  const options = listRoleOptions(roles.data ?? [], held)
-  const heldOption = findHeldOption(options, held, account.data?.role ?? '')
+  const options = getUserRoleOptions(roles.data ?? [], held)
+  const heldOption = findAssignedRoleOption(options, held, account.data?.role ?? '')
   const update = useMutation({
     mutationFn: (changes: AccountChanges) => updateUser(userId, changes),
     onSuccess: async saved => {
-      await updateCachedRecord(userQuery(userId).queryKey, saved)
+      await updateCachedRecord(userAccountQuery(userId).queryKey, saved)
       showSuccessToast({ message: t('users.toast.userUpdated.title') })
     },
     onError: failure =>
       showRejectionToast(failure, {
         title: t('users.toast.userUpdateError.title'),
-        ...getUserRejectionTexts(),
+        ...getUserErrorToastOptions(),
       }),
   })
   const form = useRecordForm({
-    saved: account.data ? toAccountValues(account.data, heldOption) : NEW_ACCOUNT,
+    saved: account.data ? toUserAccountFormValues(account.data, heldOption) : NEW_USER_ACCOUNT_FORM_VALUES,
     // The role is not checked until its options have loaded, so that all other fields can be saved.
-    check: values => checkAccount(t, values, areRolesKnown ? options : undefined),
-    save: (_values, changes) => update.mutateAsync(toAccountChanges(changes)),
+    check: values => validateUserAccount(t, values, areRolesKnown ? options : undefined),
+    save: (_values, changes) => update.mutateAsync(toUserAccountChanges(changes)),
     onSaved: onClose,
   })
   return (
@@ -59,7 +64,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
       note={form.isBlocked && t('users.form.error.fillRequired')}
       onClose={onClose}
     >
-      <AccountFields form={form} hasEmail={Boolean(account.data?.email)} />
+      <UserAccountFields form={form} hasEmail={Boolean(account.data?.email)} />
       <RoleField
         queries={[roles, assigned]}
         options={options}

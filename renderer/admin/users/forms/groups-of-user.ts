@@ -2,7 +2,7 @@
 import { queryClient } from '@/core/cache/query-client'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
-import { userQuery } from '../users-queries'
+import { userAccountQuery } from '../users-queries'
 
 interface KnownGroups {
   groups: UserGroup[]
@@ -11,7 +11,7 @@ interface KnownGroups {
 }
 
 /** Returns `undefined` if the list is incomplete, because saving would remove the user from the missing groups. */
-export function findGroupsOf(userId: number, known: KnownGroups | undefined): number[] | undefined {
+export function findGroupIdsOfUser(userId: number, known: KnownGroups | undefined): number[] | undefined {
   if (!known || known.groups.length < known.total) return undefined
   return [...known.groups, ...known.messageGroups]
     .filter(({ users }) => users.includes(userId))
@@ -19,12 +19,12 @@ export function findGroupsOf(userId: number, known: KnownGroups | undefined): nu
 }
 
 /** Fetches the user's current groups. */
-export async function readGroupsOf(userId: number, pbxId: number): Promise<number[]> {
-  const { pbx_users = [] } = await queryClient.fetchQuery({ ...userQuery(userId), staleTime: 0 })
+export async function fetchGroupIdsOfUser(userId: number, pbxId: number): Promise<number[]> {
+  const { pbx_users = [] } = await queryClient.fetchQuery({ ...userAccountQuery(userId), staleTime: 0 })
   const told = pbx_users.find(({ pbx_id }) => pbx_id === pbxId)?.user_groups
   if (told) return told
   const groups = await queryClient.fetchQuery({ ...userGroupsQuery(pbxId), staleTime: 0 })
-  const found = findGroupsOf(userId, groups)
+  const found = findGroupIdsOfUser(userId, groups)
   if (!found) throw new Error(`The groups of user ${userId} on PBX ${pbxId} are not all known.`)
   return found
 }

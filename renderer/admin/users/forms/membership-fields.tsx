@@ -3,15 +3,15 @@ import { FormField } from '@/ui/fields/form-field'
 import type { RecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { FaxNumberField } from './fax-number-field'
-import type { MembershipValues } from './membership-values'
+import type { PbxMembershipFormValues } from './membership-values'
 
 interface MembershipFieldsProps {
-  form: Pick<RecordForm<MembershipValues>, 'values' | 'change' | 'findError'>
+  form: Pick<RecordForm<PbxMembershipFormValues>, 'values' | 'change' | 'findError'>
   pbxId: number | undefined
 }
 
 /** The settings that a user has separately on each PBX. */
-export function MembershipFields({ form, pbxId }: MembershipFieldsProps) {
+export function PbxMembershipFields({ form, pbxId }: MembershipFieldsProps) {
   const { t } = useTranslation()
   const { values, change, findError } = form
   return (

@@ -2,14 +2,14 @@ import type { TFunction } from 'i18next'
 import type { PbxMembership, PbxUserChanges } from '@/core/service/users'
 
 /** The settings of a user on one PBX, named like the fields of the service. */
-export interface MembershipValues {
+export interface PbxMembershipFormValues {
   fax_title: string
   sending_fax_email: string
   sending_fax_number: string
   pin: string
 }
 
-export const NEW_MEMBERSHIP: MembershipValues = {
+export const NEW_PBX_MEMBERSHIP_FORM_VALUES: PbxMembershipFormValues = {
   fax_title: '',
   sending_fax_email: '',
   sending_fax_number: '',
@@ -19,12 +19,12 @@ export const NEW_MEMBERSHIP: MembershipValues = {
 const EMAIL = /^[^@\s]+@[A-Za-z0-9-]+(?:\.[A-Za-z0-9-]+)+$/
 
 /** Checks the email address. The service validates all other fields. */
-export function checkMembership(t: TFunction, values: MembershipValues) {
+export function validatePbxMembership(t: TFunction, values: PbxMembershipFormValues) {
   const email = values.sending_fax_email.trim()
   return { sending_fax_email: !email || EMAIL.test(email) ? undefined : t('users.pbxUserForm.invalidEmail') }
 }
 
-export function toMembershipValues(membership: PbxMembership): MembershipValues {
+export function toPbxMembershipFormValues(membership: PbxMembership): PbxMembershipFormValues {
   const { fax_title, sending_fax_email, sending_fax_number, pin } = membership
   return {
     fax_title: fax_title ?? '',
@@ -35,7 +35,7 @@ export function toMembershipValues(membership: PbxMembership): MembershipValues 
 }
 
 /** Returns only the fields that were filled in. */
-export function toNewMembership(values: MembershipValues): PbxUserChanges {
+export function toNewPbxMembership(values: PbxMembershipFormValues): PbxUserChanges {
   const { fax_title, sending_fax_number, pin } = values
   const sending_fax_email = values.sending_fax_email.trim()
   return {
@@ -47,11 +47,11 @@ export function toNewMembership(values: MembershipValues): PbxUserChanges {
 }
 
 /** Converts the changed fields. Cleared ones are included, so that the service clears them too. */
-export function toMembershipChanges({
+export function toPbxMembershipChanges({
   pin,
   sending_fax_email,
   ...texts
-}: Partial<MembershipValues>): PbxUserChanges {
+}: Partial<PbxMembershipFormValues>): PbxUserChanges {
   return {
     ...texts,
     ...(sending_fax_email !== undefined && { sending_fax_email: sending_fax_email.trim() }),

@@ -11,19 +11,32 @@ import {
   type SelectionChanges,
 } from '@/ui/fields/selection-changes'
 import { findRecordDetails } from '@/ui/list/record-page'
-import { getUserRejectionTexts } from '../rejection-texts'
-import { createUser, rolesQuery } from '../users-queries'
-import { AccountFields } from './account-fields'
-import { type AccountValues, checkAccount, NEW_ACCOUNT } from './account-values'
-import { MembershipFields } from './membership-fields'
-import { checkMembership, type MembershipValues, NEW_MEMBERSHIP, toNewMembership } from './membership-values'
+import { getUserErrorToastOptions } from '../user-error-toast-options'
+import { assignableRolesQuery, createUser } from '../users-queries'
+import { UserAccountFields } from './account-fields'
+import {
+  NEW_USER_ACCOUNT_FORM_VALUES,
+  type UserAccountFormValues,
+  validateUserAccount,
+} from './account-values'
+import { PbxMembershipFields } from './membership-fields'
+import {
+  NEW_PBX_MEMBERSHIP_FORM_VALUES,
+  type PbxMembershipFormValues,
+  toNewPbxMembership,
+  validatePbxMembership,
+} from './membership-values'
 import { RoleField } from './role-field'
-import { listRoleOptions } from './roles'
+import { getUserRoleOptions } from './roles'
 import { UserGroupsField } from './user-groups-field'
 
-type NewUserValues = AccountValues & MembershipValues & { pbx_user_groups: SelectionChanges }
+type NewUserValues = UserAccountFormValues & PbxMembershipFormValues & { pbx_user_groups: SelectionChanges }
 
-const NEW_USER: NewUserValues = { ...NEW_ACCOUNT, ...NEW_MEMBERSHIP, pbx_user_groups: NO_SELECTION_CHANGES }
+const NEW_USER: NewUserValues = {
+  ...NEW_USER_ACCOUNT_FORM_VALUES,
+  ...NEW_PBX_MEMBERSHIP_FORM_VALUES,
+  pbx_user_groups: NO_SELECTION_CHANGES,
+}
 const SHORTEST_USERNAME = 4
 
 interface NewUserDialogProps {
@@ -36,8 +49,8 @@ interface NewUserDialogProps {
 
 export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialogProps) {
   const { t } = useTranslation()
-  const roles = useQuery({ ...rolesQuery(), enabled: open })
-  const options = listRoleOptions(roles.data ?? [])
+  const roles = useQuery({ ...assignableRolesQuery(), enabled: open })
+  const options = getUserRoleOptions(roles.data ?? [])
   const least = options.find(({ name }) => name === 'Portal Limited')
   const creation = useMutation({
     mutationFn: createUser,
@@ -48,14 +61,14 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
     onError: failure =>
       showRejectionToast(failure, {
         title: t('users.toast.userCreateError.title'),
-        ...getUserRejectionTexts(),
+        ...getUserErrorToastOptions(),
       }),
   })
   const form = useRecordForm({
     saved: { ...NEW_USER, role: least?.id ?? null },
     check: values => ({
-      ...checkAccount(t, values, options),
-      ...checkMembership(t, values),
+      ...validateUserAccount(t, values, options),
+      ...validatePbxMembership(t, values),
       username:
         values.username.trim().length < SHORTEST_USERNAME
           ? t('users.form.error.usernameMinLength')
@@ -79,7 +92,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
       finalFocusEl={() => (creation.isSuccess ? findRecordDetails() : null)}
       onClose={onClose}
     >
-      <AccountFields form={form} isNew />
+      <UserAccountFields form={form} isNew />
       <RoleField
         queries={[roles]}
         options={options}
@@ -87,7 +100,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
         onChange={role => form.change({ role })}
         error={form.findError('role')}
       />
-      <MembershipFields form={form} pbxId={pbxId} />
+      <PbxMembershipFields form={form} pbxId={pbxId} />
       <UserGroupsField
         pbxId={pbxId}
         stored={[]}
@@ -111,7 +124,7 @@ function toNewUser(values: NewUserValues, pbxId: number): NewUser {
     ...(is_staff && { is_staff }),
     role,
     ...(is_superuser && { is_superuser }),
-    ...toNewMembership(values),
+    ...toNewPbxMembership(values),
     ...(pbx_user_groups.size > 0 && { pbx_user_groups: applySelectionChanges([], pbx_user_groups) }),
   }
 }

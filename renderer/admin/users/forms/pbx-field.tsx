@@ -6,23 +6,23 @@ import { RecordCombobox } from '@/ui/select/record-combobox'
 
 const MOST_AT_ONCE = 1000
 
-export interface ChosenPbx {
+export interface SelectedPbx {
   id: number
   name: string
 }
 
 interface PbxFieldProps {
-  value: ChosenPbx | undefined
+  value: SelectedPbx | undefined
   /** The ids of PBXs that can't be selected. */
   except: readonly number[]
-  onChange: (pbx: ChosenPbx) => void
+  onChange: (pbx: SelectedPbx) => void
   error: string | undefined
 }
 
 /** Selects one of the administrator's own PBXs, with a search by name. */
 export function PbxField({ value, except, onChange, error }: PbxFieldProps) {
   const { t } = useTranslation()
-  const records = useRecordSearch<ChosenPbx>({
+  const records = useRecordSearch<SelectedPbx>({
     ask: search => userPbxListQuery({ limit: MOST_AT_ONCE, ...(search && { search }) }),
   })
   return (

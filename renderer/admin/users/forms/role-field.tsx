@@ -9,14 +9,14 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
 import styles from './account-fields.module.css'
-import type { RoleOption } from './roles'
+import type { UserRoleOption } from './roles'
 
 type RoleQuery = LoadedProps<unknown>['query']
 
 interface RoleFieldProps {
   /** The queries that load the options. */
   queries: readonly [RoleQuery, ...RoleQuery[]]
-  options: readonly RoleOption[]
+  options: readonly UserRoleOption[]
   value: number | null
   onChange: (roleId: number | null) => void
   error: string | undefined

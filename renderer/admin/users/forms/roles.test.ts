@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { findHeldOption, findRoleName, listRoleOptions } from './roles'
+import { findAssignedRoleOption, findUserRoleName, getUserRoleOptions } from './roles'
 
 it.each([
   [['Internal Administrator'], 'Senior Administrator'],
@@ -9,25 +9,25 @@ it.each([
   [['admin of Portal Unrestricted'], 'Portal Unrestricted'],
   [['pbx administrator'], 'Administrator'],
   [['pbx_admin', undefined, ''], undefined],
-])('recognizes %j as %s', (labels, name) => expect(findRoleName(labels)).toBe(name))
+])('recognizes %j as %s', (labels, name) => expect(findUserRoleName(labels)).toBe(name))
 
 const wordy = { id: 1, name: 'PBX administrator' }
 const plain = { id: 2, name: 'Administrator' }
 const typed = { id: 3, name: 'night', type: 'Administrator' }
 
 it('lists each role once, with the record that the user has, or else the one with the same name', () => {
-  expect(listRoleOptions([wordy, plain])).toEqual([{ id: 2, name: 'Administrator' }])
-  expect(listRoleOptions([plain, wordy])).toEqual([{ id: 2, name: 'Administrator' }])
+  expect(getUserRoleOptions([wordy, plain])).toEqual([{ id: 2, name: 'Administrator' }])
+  expect(getUserRoleOptions([plain, wordy])).toEqual([{ id: 2, name: 'Administrator' }])
   const held = [{ name: 'night', type: 'Administrator' }]
-  expect(listRoleOptions([plain, wordy, typed], held)).toEqual([{ id: 3, name: 'Administrator' }])
+  expect(getUserRoleOptions([plain, wordy, typed], held)).toEqual([{ id: 3, name: 'Administrator' }])
 })
 
 it('finds the option for the role of a user, and none for an unknown role', () => {
-  const options = listRoleOptions([plain])
-  expect(findHeldOption(options, [], 'admin')?.id).toBe(2)
-  expect(findHeldOption(options, [{ name: 'senior', type: '' }], 'Administrator')?.id).toBe(2)
+  const options = getUserRoleOptions([plain])
+  expect(findAssignedRoleOption(options, [], 'admin')?.id).toBe(2)
+  expect(findAssignedRoleOption(options, [{ name: 'senior', type: '' }], 'Administrator')?.id).toBe(2)
   expect(
-    findHeldOption(options, [{ name: '', type: 'Senior Administrator' }], 'Administrator'),
+    findAssignedRoleOption(options, [{ name: '', type: 'Senior Administrator' }], 'Administrator'),
   ).toBeUndefined()
-  expect(findHeldOption(options, [{ name: 'clerk', type: 'Fax clerk' }], 'Fax clerk')).toBeUndefined()
+  expect(findAssignedRoleOption(options, [{ name: 'clerk', type: 'Fax clerk' }], 'Fax clerk')).toBeUndefined()
 })

@@ -24,12 +24,12 @@ const SIGNS: [RegExp, RoleName][] = [
 type Label = string | undefined
 type HeldRole = UserRoles['roles'][number]
 
-export interface RoleOption {
+export interface UserRoleOption {
   id: number
   name: RoleName
 }
 
-export function findRoleName(labels: readonly Label[]): RoleName | undefined {
+export function findUserRoleName(labels: readonly Label[]): RoleName | undefined {
   const words = labels.map(normalize).filter(Boolean)
   for (const word of words) {
     if (word === 'internal administrator') return 'Senior Administrator'
@@ -40,12 +40,15 @@ export function findRoleName(labels: readonly Label[]): RoleName | undefined {
 }
 
 /** Returns one option for each name. If the user has one of its records, the option uses that record. */
-export function listRoleOptions(records: readonly UserRole[], held: readonly HeldRole[] = []): RoleOption[] {
+export function getUserRoleOptions(
+  records: readonly UserRole[],
+  held: readonly HeldRole[] = [],
+): UserRoleOption[] {
   const isHeld = (record: UserRole) =>
     held.some(({ name, type }) => name === (record.name ?? '') && type === (record.type ?? ''))
   return ROLE_NAMES.flatMap(name => {
     const namesakes = records.filter(
-      record => Number.isFinite(record.id) && findRoleName(readLabels(record)) === name,
+      record => Number.isFinite(record.id) && findUserRoleName(readLabels(record)) === name,
     )
     const [first, ...others] = namesakes
     if (!first) return []
@@ -59,13 +62,13 @@ export function listRoleOptions(records: readonly UserRole[], held: readonly Hel
 }
 
 /** Returns `undefined` if the user's role is not an option. */
-export function findHeldOption(
-  options: readonly RoleOption[],
+export function findAssignedRoleOption(
+  options: readonly UserRoleOption[],
   held: readonly HeldRole[],
   accountRole: string,
-): RoleOption | undefined {
-  const names = held.map(({ type, name }) => findRoleName([type, name]))
-  const wanted = names.find(name => name !== undefined) ?? findRoleName([accountRole])
+): UserRoleOption | undefined {
+  const names = held.map(({ type, name }) => findUserRoleName([type, name]))
+  const wanted = names.find(name => name !== undefined) ?? findUserRoleName([accountRole])
   return options.find(({ name }) => name === wanted)
 }
 

@@ -7,8 +7,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import '@/core/texts/app-i18n'
-import { userQuery } from '../users-queries'
-import { EditMembershipDialog } from './edit-membership-dialog'
+import { userAccountQuery } from '../users-queries'
+import { EditPbxMembershipDialog } from './edit-membership-dialog'
 import { EditUserDialog } from './edit-user-dialog'
 
 const membership = { id: 1, pbx_id: 7, pbx_name: 'Dental', pin: 1234, fax_title: 'Desk' }
@@ -76,7 +76,10 @@ it('sends only the changed fields after a refetch, and keeps an unknown role', a
   expect(screen.getByRole('combobox', { name: 'Role' }).textContent).toBe('Fax clerk')
   act(
     () =>
-      void queryClient.setQueryData(userQuery(5).queryKey, known => known && { ...known, last_name: 'Rao' }),
+      void queryClient.setQueryData(
+        userAccountQuery(5).queryKey,
+        known => known && { ...known, last_name: 'Rao' },
+      ),
   )
   await waitFor(async () => expect((await field('Last Name')).value).toBe('Rao'))
   expect((await field('First Name')).value).toBe('Omar B.')
@@ -94,14 +97,14 @@ it('renames a user whose roles cannot be loaded, and sends no role', async () =>
 })
 
 it('clears a PIN, and keeps the groups if the response lacks them', async () => {
-  open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  open(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   await userEvent.clear(await field('PIN'))
   await press('Save Changes')
   expect(await sent()).toEqual({ pin: null })
 })
 
 it('adds a group to the current groups of the user, including message groups', async () => {
-  open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  open(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   await userEvent.click(await screen.findByRole('option', { name: 'Recalls', selected: false }))
   expect(screen.getByRole('option', { name: 'Front desk', selected: true })).toBeTruthy()
   // Another administrator has added the user to a group meanwhile.
@@ -113,7 +116,7 @@ it('adds a group to the current groups of the user, including message groups', a
 
 it('disables the groups while the list of groups is incomplete', async () => {
   answers['/user-groups/'] = { count: 1200, next: null, results: groups }
-  open(<EditMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  open(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   const recalls = await screen.findByRole('option', { name: 'Recalls' })
   expect(recalls.getAttribute('aria-disabled')).toBe('true')
 })

@@ -2,7 +2,7 @@ import { BadgeCheck, Crown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Link, useLocation, useParams } from 'react-router'
 import type { UserAccount } from '@/core/service/users'
-import { getUserName } from '../user-name'
+import { getUserFullName } from '../user-name'
 import styles from './user-name-cell.module.css'
 
 /** Links to the user's details, and marks staff of the service. */
@@ -17,7 +17,7 @@ export function UserNameCell({ user }: { user: UserAccount }) {
         aria-current={userId === String(user.id) || undefined}
         className={styles.name}
       >
-        {getUserName(user) || t('users.list.unnamedUser')}
+        {getUserFullName(user) || t('users.list.unnamedUser')}
       </Link>
       {user.is_superuser ? (
         <Crown size={14} role="img" aria-label={t('users.list.superuser')} className={styles.superuser} />

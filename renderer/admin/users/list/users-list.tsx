@@ -11,9 +11,9 @@ import { CopyableText } from '@/ui/copy/copyable-text'
 import { type RecordColumn, RecordList } from '@/ui/list/record-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { NewUserDialog } from '../forms/new-user-dialog'
-import { RemoveUserDialog, type UserToRemove } from '../removal/remove-user-dialog'
-import { getUserName } from '../user-name'
-import { pbxUsersQuery } from '../users-queries'
+import { RemovePbxUserDialog, type UserToRemove } from '../removal/remove-user-dialog'
+import { getUserFullName } from '../user-name'
+import { paginatedPbxUsersQuery } from '../users-queries'
 import { RoleBadge } from './role-badge'
 import { UserNameCell } from './user-name-cell'
 
@@ -26,7 +26,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { search } = useLocation()
-  const list = useRecordList({ ask: query => pbxUsersQuery(pbxId, query), ordering: 'name' })
+  const list = useRecordList({ ask: query => paginatedPbxUsersQuery(pbxId, query), ordering: 'name' })
   const [isCreating, setIsCreating] = useState(false)
   const [toRemove, setToRemove] = useState<UserToRemove>()
   const openUser = (userId: number) => navigate({ pathname: `/admin/users/${userId}`, search })
@@ -82,7 +82,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         label: t('users.list.column.action'),
         width: '3.5rem',
         draw: drawAccount(user => {
-          const name = getUserName(user)
+          const name = getUserFullName(user)
           return (
             <IconButton
               actionIcon={Trash2}
@@ -130,7 +130,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         onClose={() => setIsCreating(false)}
         onCreated={openUser}
       />
-      <RemoveUserDialog pbxId={pbxId} user={toRemove} onClose={() => setToRemove(undefined)} />
+      <RemovePbxUserDialog pbxId={pbxId} user={toRemove} onClose={() => setToRemove(undefined)} />
     </>
   )
 }

@@ -10,9 +10,15 @@ import type { UserAccount } from '@/core/service/users'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Modal } from '@/ui/dialog/modal'
 import { Checkbox } from '@/ui/fields/checkbox'
-import { getUserName } from '../user-name'
+import { getUserFullName } from '../user-name'
 import styles from './edit-permissions-dialog.module.css'
-import { type Choices, findChangedGroups, GroupFailure, isChosen, savePermissions } from './save-permissions'
+import {
+  findChangedGroups,
+  type GroupMembershipChanges,
+  GroupUpdateError,
+  isGroupSelected,
+  saveGroupMemberships,
+} from './save-permissions'
 
 interface EditPermissionsDialogProps {
   open: boolean
@@ -25,21 +31,21 @@ interface EditPermissionsDialogProps {
 export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: EditPermissionsDialogProps) {
   const { t } = useTranslation()
   // Contains only the changes made here. All other checkboxes show the latest data of the groups.
-  const [choices, setChoices] = useState<Choices>(new Map())
+  const [choices, setChoices] = useState<GroupMembershipChanges>(new Map())
   const choose = useCallback(
     (groupId: number, isMember: boolean) => setChoices(known => new Map(known).set(groupId, isMember)),
     [],
   )
   const saving = useMutation({
-    mutationFn: (changed: UserGroup[]) => savePermissions(changed, user.id, choices),
+    mutationFn: (changed: UserGroup[]) => saveGroupMemberships(changed, user.id, choices),
     onSuccess: () => {
       onClose()
       showSuccessToast({ message: t('users.toast.phonePermissionsUpdated.title') })
     },
     onError: failure =>
-      showRejectionToast(failure instanceof GroupFailure ? failure.cause : failure, {
+      showRejectionToast(failure instanceof GroupUpdateError ? failure.cause : failure, {
         title:
-          failure instanceof GroupFailure
+          failure instanceof GroupUpdateError
             ? t('users.toast.updateGroupFailed', { name: failure.group.name })
             : t('users.toast.phonePermissionsUpdateError.title'),
         otherwise: t('users.toast.phonePermissionsUpdateError.fallback'),
@@ -52,7 +58,7 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
     onClose()
     showInfoToast({ message: t('users.toast.noPhonePermissionChanges.title') })
   }
-  const userName = getUserName(user) || user.username || t('users.toast.defaultUserName')
+  const userName = getUserFullName(user) || user.username || t('users.toast.defaultUserName')
   return (
     <Modal
       open={open}
@@ -87,7 +93,7 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
 interface GroupChoicesProps {
   groups: readonly UserGroup[]
   userId: number
-  choices: Choices
+  choices: GroupMembershipChanges
   isDisabled: boolean
   onChoose: (groupId: number, isMember: boolean) => void
 }
@@ -95,7 +101,7 @@ interface GroupChoicesProps {
 function GroupChoices({ groups, userId, choices, isDisabled, onChoose }: GroupChoicesProps) {
   const { t } = useTranslation()
   if (groups.length === 0) return <p>{t('users.editPhonePermissions.noGroups')}</p>
-  const selected = groups.filter(group => isChosen(group, userId, choices)).length
+  const selected = groups.filter(group => isGroupSelected(group, userId, choices)).length
   return (
     <fieldset className={styles.groups} disabled={isDisabled}>
       <legend>{t('users.editPhonePermissions.groups')}</legend>
@@ -104,7 +110,7 @@ function GroupChoices({ groups, userId, choices, isDisabled, onChoose }: GroupCh
           <GroupChoice
             key={group.id}
             group={group}
-            isMember={isChosen(group, userId, choices)}
+            isMember={isGroupSelected(group, userId, choices)}
             onChoose={onChoose}
           />
         ))}

@@ -18,7 +18,7 @@ import { EditPermissionsDialog } from './edit-permissions-dialog'
 const PBXES_AT_ONCE = 10
 
 /** Lists the groups that decide where a user may call, for each of the user's PBXs. */
-export function PhonePermissions({ user }: { user: UserAccount }) {
+export function UserCallPermissions({ user }: { user: UserAccount }) {
   const { t } = useTranslation()
   const pbxes = useQuery(userPbxesQuery(user.id))
   return (

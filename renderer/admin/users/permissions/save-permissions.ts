@@ -2,22 +2,22 @@ import { changeUserGroup, isEveryoneGroup } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 
 /** Whether the user should be a member, by group id. */
-export type Choices = ReadonlyMap<number, boolean>
+export type GroupMembershipChanges = ReadonlyMap<number, boolean>
 
-export function isChosen(group: UserGroup, userId: number, choices: Choices): boolean {
+export function isGroupSelected(group: UserGroup, userId: number, choices: GroupMembershipChanges): boolean {
   return isEveryoneGroup(group) || (choices.get(group.id) ?? group.users.includes(userId))
 }
 
 export function findChangedGroups(
   groups: readonly UserGroup[],
   userId: number,
-  choices: Choices,
+  choices: GroupMembershipChanges,
 ): UserGroup[] {
-  return groups.filter(group => isChosen(group, userId, choices) !== group.users.includes(userId))
+  return groups.filter(group => isGroupSelected(group, userId, choices) !== group.users.includes(userId))
 }
 
 /** Thrown for the first group that could not be saved. All groups before it have been saved. */
-export class GroupFailure extends Error {
+export class GroupUpdateError extends Error {
   constructor(
     readonly group: UserGroup,
     override readonly cause: unknown,
@@ -27,20 +27,20 @@ export class GroupFailure extends Error {
 }
 
 /** Saves one group after the other. Each is read again first, so that changes by others are kept. */
-export async function savePermissions(
+export async function saveGroupMemberships(
   changed: readonly UserGroup[],
   userId: number,
-  choices: Choices,
+  choices: GroupMembershipChanges,
 ): Promise<void> {
   for (const group of changed) {
-    const isMember = isChosen(group, userId, choices)
+    const isMember = isGroupSelected(group, userId, choices)
     try {
       await changeUserGroup(group.pbx_id, group.id, ({ users }) => {
         const others = users.filter(id => id !== userId)
         return { users: isMember ? [...others, userId] : others }
       })
     } catch (failure) {
-      throw new GroupFailure(group, failure)
+      throw new GroupUpdateError(group, failure)
     }
   }
 }

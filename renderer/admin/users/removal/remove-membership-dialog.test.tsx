@@ -6,7 +6,7 @@ import type { UserAccount } from '@/core/service/users'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { appI18n } from '@/core/texts/app-i18n'
 import { ensureLocaleBundles } from '@/core/texts/language-bundles'
-import { RemoveMembershipDialog } from './remove-membership-dialog'
+import { RemovePbxMembershipDialog } from './remove-membership-dialog'
 
 afterEach(async () => {
   queryClient.clear()
@@ -17,7 +17,7 @@ function renderDialog(user: UserAccount, answer: object) {
   Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => answer })
   render(
     <QueryClientProvider client={queryClient}>
-      <RemoveMembershipDialog user={user} membership={user.pbx_users?.[0]} onClose={() => {}} />
+      <RemovePbxMembershipDialog user={user} membership={user.pbx_users?.[0]} onClose={() => {}} />
     </QueryClientProvider>,
   )
 }

@@ -5,10 +5,10 @@ import type { PbxMembership, UserAccount } from '@/core/service/users'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastShown } from '@/ui/dialog/use-last-shown'
 import { AlertBanner } from '@/ui/text/alert-banner'
-import { getUserName } from '../user-name'
-import { userQuery } from '../users-queries'
+import { getUserFullName } from '../user-name'
+import { userAccountQuery } from '../users-queries'
 import { formatAssignedAssets } from './assigned-assets'
-import { useRemoveUser } from './use-remove-user'
+import { useRemovePbxUser } from './use-remove-user'
 
 interface RemoveMembershipDialogProps {
   user: UserAccount
@@ -17,20 +17,20 @@ interface RemoveMembershipDialogProps {
 }
 
 /** Removes a user from a PBX, unless the user still has extensions or devices there. */
-export function RemoveMembershipDialog({ user, membership, onClose }: RemoveMembershipDialogProps) {
+export function RemovePbxMembershipDialog({ user, membership, onClose }: RemoveMembershipDialogProps) {
   const { t } = useTranslation()
   const shown = useLastShown(membership)
-  const removal = useRemoveUser({
+  const removal = useRemovePbxUser({
     success: t('users.toast.associationRemoved.title'),
     onRemoved: onClose,
   })
   // A device may have been assigned to the user since the details were loaded.
-  const account = useQuery({ ...userQuery(user.id), enabled: membership !== undefined, staleTime: 0 })
+  const account = useQuery({ ...userAccountQuery(user.id), enabled: membership !== undefined, staleTime: 0 })
   // Removing a user whose devices are unknown could leave these without an owner.
   const isUnknown = account.isError && !account.isFetching && !isGone(account.error)
   const current = user.pbx_users?.find(({ id }) => id === shown?.id) ?? shown
   const assets = current && formatAssignedAssets(current)
-  const name = getUserName(user)
+  const name = getUserFullName(user)
   const dialog = { open: membership !== undefined, onClose, isLoading: removal.isPending }
   const components = { bold: <strong /> }
   if (assets) {

@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next'
 import { useRecordSearch } from '@/core/cache/record-search'
 import { SuccessorDialog } from '@/ui/dialog/successor-dialog'
 import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
-import { getUserName } from '../user-name'
-import { pbxUsersQuery, userQuery } from '../users-queries'
-import { useRemoveUser } from './use-remove-user'
+import { getUserFullName } from '../user-name'
+import { paginatedPbxUsersQuery, userAccountQuery } from '../users-queries'
+import { useRemovePbxUser } from './use-remove-user'
 
 const MOST_CANDIDATES = 50
 
@@ -24,7 +24,7 @@ interface RemoveUserDialogProps {
 }
 
 /** Removes a user from the PBX, and assigns the user's extensions and devices to another one. */
-export function RemoveUserDialog({ pbxId, user, onClose }: RemoveUserDialogProps) {
+export function RemovePbxUserDialog({ pbxId, user, onClose }: RemoveUserDialogProps) {
   // Keeps the user after the dialog closes, so the name stays during the closing animation.
   const [shown, setShown] = useState<{ user: UserToRemove; opening: number }>()
   if (user && user !== shown?.user) setShown({ user, opening: (shown?.opening ?? 0) + 1 })
@@ -51,7 +51,7 @@ interface RemovalProps {
 function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
   const { t } = useTranslation()
   const focusTarget = useRef<HTMLElement>(undefined)
-  const removal = useRemoveUser({
+  const removal = useRemovePbxUser({
     success: t('users.list.userRemoved'),
     onRemoved: () => {
       focusTarget.current = findFocusAfterRowOf(user.button)
@@ -59,12 +59,12 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
     },
   })
   // Always fetched again, because devices may have been assigned since the last response.
-  const account = useQuery({ ...userQuery(user.id), enabled: isOpen, staleTime: 0, retry: false })
+  const account = useQuery({ ...userAccountQuery(user.id), enabled: isOpen, staleTime: 0, retry: false })
   const membership = account.data?.pbx_users?.find(({ pbx_id }) => pbx_id === pbxId)
   const assetCount = (membership?.assigned_extension_count ?? 0) + (membership?.assigned_device_count ?? 0)
   const needsSuccessor = account.isFetchedAfterMount ? account.isError || assetCount > 0 : undefined
   const candidates = useRecordSearch({
-    ask: search => pbxUsersQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
+    ask: search => paginatedPbxUsersQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor === true,
   })
   const others = candidates.found?.flatMap(({ user: candidate }) =>
@@ -86,7 +86,9 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
       candidates={{ ...candidates, found: others }}
       describe={candidate => ({
         key: String(candidate.id),
-        label: candidate.email ? `${getUserName(candidate)} (${candidate.email})` : getUserName(candidate),
+        label: candidate.email
+          ? `${getUserFullName(candidate)} (${candidate.email})`
+          : getUserFullName(candidate),
       })}
       texts={{
         checking: t('users.list.checkingAssignedAssets'),

@@ -4,7 +4,7 @@ import { showRejectionToast } from '@/core/announcements/rejection-toast'
 import { showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
 import { isGone } from '@/core/cache/failures'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
-import { getUserRejectionTexts } from '../rejection-texts'
+import { getUserErrorToastOptions } from '../user-error-toast-options'
 import { removeFromPbx } from '../users-queries'
 
 interface Removal {
@@ -16,7 +16,7 @@ interface Removal {
 }
 
 /** Removes a user and shows a toast with the result. A user who was already removed counts as a success. */
-export function useRemoveUser({ success, onRemoved }: { success: string; onRemoved: () => void }) {
+export function useRemovePbxUser({ success, onRemoved }: { success: string; onRemoved: () => void }) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: ({ pbxId, userId, heirId }: Removal) => removeFromPbx(pbxId, userId, heirId),
@@ -39,7 +39,7 @@ export function useRemoveUser({ success, onRemoved }: { success: string; onRemov
       } else {
         showRejectionToast(failure, {
           title: t('users.toast.removeFailed'),
-          ...getUserRejectionTexts(),
+          ...getUserErrorToastOptions(),
           byStatus: { 403: getAuthenticationRequiredToast() },
         })
       }

@@ -7,18 +7,18 @@ import { ExtensionType } from '@/core/service/extension-records'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, NumberField, SwitchField } from '@/ui/fields/form-fields'
-import { isUnplayable, PlaylistField, SoundClipField } from '../../sound-fields'
-import { BasicFields } from '../basic-fields'
+import { isUnplayablePlaylist, PlaylistField, SoundClipField } from '../../sound-fields'
+import { BasicExtensionFields } from '../basic-fields'
 import { ExtensionFormPage } from '../extension-form-page'
 import styles from '../extension-forms.module.css'
-import { getFormKind } from '../form-kinds'
-import { MembersSection, removeDeletedLines } from '../members-section'
+import { getExtensionFormKind } from '../form-kinds'
+import { ExtensionMembersSection, filterExistingLineIds } from '../members-section'
 import { useExtensionForm } from '../use-extension-form'
-import { useProposedNumber } from '../use-proposed-number'
-import { DestinationField } from './destination-field'
-import { type CallQueue, toQueueChanges, toQueueValues } from './queue-values'
+import { useProposedExtensionNumber } from '../use-proposed-number'
+import { QueueExitDestinationField } from './destination-field'
+import { type CallQueue, toCallQueueChanges, toCallQueueFormValues } from './queue-values'
 
-const KIND = getFormKind('call-queue')
+const KIND = getExtensionFormKind('call-queue')
 
 const STRATEGIES = [
   { value: 'ring-all', content: 'extensions.edit.callQueue.strategyRingAll' },
@@ -45,27 +45,27 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
   const { t } = useTranslation()
   const playlists = useQuery(playlistsQuery(pbxId))
   const playlistId = playlists.data?.find(one => one.is_default && isPlayablePlaylist(one))?.id ?? null
-  const number = useProposedNumber(pbxId, KIND, !extension)
+  const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const form = useExtensionForm({
     pbxId,
     kind: KIND,
     extension,
-    read: known => toQueueValues(known, { name, number, playlistId }),
+    read: known => toCallQueueFormValues(known, { name, number, playlistId }),
     check: ({ playlist_id: id }) => [
       id !== (extension?.playlist_id ?? null) &&
-        isUnplayable(playlists.data, id) && {
+        isUnplayablePlaylist(playlists.data, id) && {
           field: 'playlist_id',
           text: t('systemSettings.defaults.playlistEmptyError'),
         },
     ],
     create: values => {
-      const queue = { ...toQueueChanges(values, []), type: ExtensionType.CallQueue }
+      const queue = { ...toCallQueueChanges(values, []), type: ExtensionType.CallQueue }
       return changeRecord('extension', getApiFamilies().extensions.createCallQueue(pbxId, queue))
     },
     update: async (id, values, { current, deletedFields }) => {
-      const members = await removeDeletedLines(pbxId, current?.call_queue_members ?? [])
-      const changes = toQueueChanges(values, members)
+      const members = await filterExistingLineIds(pbxId, current?.call_queue_members ?? [])
+      const changes = toCallQueueChanges(values, members)
       const queue = omitFields(changes, deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateCallQueue(pbxId, id, queue))
     },
@@ -79,7 +79,7 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
       saveLabel={t(`extensions.edit.callQueue.${extension ? 'updateButton' : 'newButton'}`)}
     >
       <DetailSection title={t(KIND.label)}>
-        <BasicFields form={form} />
+        <BasicExtensionFields form={form} />
       </DetailSection>
       <DetailSection title={t('extensions.edit.callQueue.queueSettings')}>
         <div className={styles.fields}>
@@ -105,14 +105,14 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
           {LIMITS.map(({ name: limit, label }) => (
             <NumberField key={limit} form={form} name={limit} label={t(label)} />
           ))}
-          <DestinationField
+          <QueueExitDestinationField
             form={form}
             name="queue_timeout_destination"
             pbxId={pbxId}
             queueId={extension?.id}
             label={t('extensions.edit.callQueue.timeoutDestination')}
           />
-          <DestinationField
+          <QueueExitDestinationField
             form={form}
             name="queue_escape_destination"
             pbxId={pbxId}
@@ -143,7 +143,7 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
         )}
       </DetailSection>
       {extension && (
-        <MembersSection
+        <ExtensionMembersSection
           form={form}
           name="call_queue_members"
           stored={extension.call_queue_members}

@@ -26,7 +26,7 @@ interface DestinationFieldProps<Name extends string> {
 }
 
 /** The field for an extension to which callers leave the queue. */
-export function DestinationField<Name extends string>({
+export function QueueExitDestinationField<Name extends string>({
   pbxId,
   queueId,
   ...field

@@ -10,7 +10,11 @@ import {
   NO_SELECTION_CHANGES,
   type SelectionChanges,
 } from '@/ui/fields/selection-changes'
-import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
+import {
+  type BasicExtensionFormValues,
+  toBasicExtensionChanges,
+  toBasicExtensionFormValues,
+} from '../basic-values'
 
 /** The fields for whole numbers, as text, with the values of a new queue. */
 const NUMBERS = {
@@ -26,11 +30,11 @@ const NUMBERS = {
 }
 type NumberField = keyof typeof NUMBERS
 
-type QueueValues = BasicValues &
+type QueueValues = BasicExtensionFormValues &
   Record<NumberField, string> &
   Omit<
     CallQueueChanges,
-    keyof BasicValues | NumberField | 'periodic_announcements_enable' | 'call_queue_members'
+    keyof BasicExtensionFormValues | NumberField | 'periodic_announcements_enable' | 'call_queue_members'
   > & {
     periodic_announcements_enable: boolean
     call_queue_members: SelectionChanges
@@ -45,11 +49,11 @@ interface First {
   playlistId: number | null
 }
 
-export function toQueueValues(queue: CallQueue | undefined, first: First): QueueValues {
+export function toCallQueueFormValues(queue: CallQueue | undefined, first: First): QueueValues {
   const numbers = { ...NUMBERS }
   for (const field of NUMBER_FIELDS) if (queue) numbers[field] = String(queue[field] ?? '')
   return {
-    ...toBasicValues(queue, first),
+    ...toBasicExtensionFormValues(queue, first),
     ...numbers,
     ring_strategy: queue?.ring_strategy ?? QUEUE_STRATEGIES[0],
     pre_call_announcement: queue?.pre_call_announcement ?? null,
@@ -62,10 +66,10 @@ export function toQueueValues(queue: CallQueue | undefined, first: First): Queue
   }
 }
 
-export function toQueueChanges(values: QueueValues, members: readonly number[]): CallQueueChanges {
+export function toCallQueueChanges(values: QueueValues, members: readonly number[]): CallQueueChanges {
   return {
     ...values,
-    ...toBasicFields(values),
+    ...toBasicExtensionChanges(values),
     max_no_answer: toNumber(values.max_no_answer),
     busy_delay_time: toNumber(values.busy_delay_time),
     reject_delay_time: toNumber(values.reject_delay_time),

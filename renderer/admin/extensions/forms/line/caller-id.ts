@@ -25,7 +25,7 @@ function toCallerId(number: string): string {
 }
 
 /** Returns the value of the option for the stored caller ID, else for that of the PBX, else of the first option. */
-export function findCallerId(
+export function getInitialCallerId(
   choices: readonly CallerIdOption[],
   stored: string,
   ofPbx: string | null | undefined,

@@ -2,10 +2,10 @@ import { useTranslation } from 'react-i18next'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, type FieldsForm, TextField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
-import { FIND_ME_DELAYS, FIND_ME_MODES, type LineValues } from './line-values'
+import { FIND_ME_DELAYS, FIND_ME_MODES, type LineFormValues } from './line-values'
 
 /** The settings for another phone that rings together with the line, or after it. */
-export function FindMeSection({ form }: { form: FieldsForm<LineValues> }) {
+export function FindMeSection({ form }: { form: FieldsForm<LineFormValues> }) {
   const { t } = useTranslation()
   return (
     <DetailSection title={t('extensions.edit.line.findMe.title')}>

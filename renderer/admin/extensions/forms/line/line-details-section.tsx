@@ -14,10 +14,10 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { ActiveStateDialog } from '../../actions/active-state-dialog'
 import styles from '../extension-forms.module.css'
 import { mobileDevicesQuery } from './line-queries'
-import type { Line } from './line-values'
+import type { LineExtensionDetails } from './line-values'
 
 /** Details of a line for staff. Their buttons take effect without saving the form. */
-export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: Line }) {
+export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: LineExtensionDetails }) {
   const { t } = useTranslation()
   const id = useId()
   const [isOpen, setIsOpen] = useState(false)
@@ -71,7 +71,7 @@ export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: Line 
   )
 }
 
-function Details({ pbxId, line }: { pbxId: number; line: Line }) {
+function Details({ pbxId, line }: { pbxId: number; line: LineExtensionDetails }) {
   const { t } = useTranslation()
   const devices = useQuery(mobileDevicesQuery(pbxId, line.id))
   const { extensions } = getApiFamilies()
@@ -136,7 +136,7 @@ function describeDevices(devices: readonly MobileDevice[]) {
   ))
 }
 
-function describeDialNow(value: Line['dial_now']): string {
+function describeDialNow(value: LineExtensionDetails['dial_now']): string {
   if (typeof value === 'string') return value.trim()
   const { cellular, dial_now: number } = value ?? {}
   return cellular && number ? `Cell: ${cellular}, Dial Now: ${number}` : cellular || number || ''

@@ -10,27 +10,27 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { ExtensionFormPage } from '../extension-form-page'
-import { getFormKind } from '../form-kinds'
+import { getExtensionFormKind } from '../form-kinds'
 import { createRandomPin } from '../random-pin'
 import { useExtensionForm } from '../use-extension-form'
-import { useProposedNumber } from '../use-proposed-number'
-import { findCallerId, findCallerIdOption, getCallerIdOptions } from './caller-id'
+import { useProposedExtensionNumber } from '../use-proposed-number'
+import { findCallerIdOption, getCallerIdOptions, getInitialCallerId } from './caller-id'
 import { FindMeSection } from './find-me-section'
 import { LineDetailsSection } from './line-details-section'
-import { lineProfilesQuery } from './line-queries'
-import { type Line, toLineChanges, toLineValues } from './line-values'
-import { MailboxSection } from './mailbox-section'
-import { MainSection } from './main-section'
-import { OptionsSection } from './options-section'
-import { validateLine, validateRequiredFields } from './validate-line'
+import { assignableVoipProfilesQuery } from './line-queries'
+import { type LineExtensionDetails, toLineExtensionChanges, toLineFormValues } from './line-values'
+import { LineVoicemailSection } from './line-voicemail-section'
+import { LineMainSection } from './main-section'
+import { LineOptionsSection } from './options-section'
+import { validateLineForm, validateRequiredLineFields } from './validate-line'
 
-const KIND = getFormKind('line')
+const KIND = getExtensionFormKind('line')
 const ANOTHER = 'another'
 
 interface LineFormProps {
   pbxId: number
   /** The stored line, or `undefined` for a new one. */
-  extension: Line | undefined
+  extension: LineExtensionDetails | undefined
 }
 
 /** The form for a line. After "Save & Create Another", a new form is mounted. */
@@ -47,24 +47,24 @@ interface OneLineProps extends LineFormProps {
 function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
-  const number = useProposedNumber(pbxId, KIND, !extension)
+  const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const [pin] = useState(createRandomPin)
   const { data: settings } = useQuery(systemSettingsQuery(pbxId))
   const { data: numbers, errorUpdateCount } = useQuery(phoneNumbersOfPbxQuery(pbxId))
-  const { data: profiles } = useQuery(lineProfilesQuery(pbxId))
+  const { data: profiles } = useQuery(assignableVoipProfilesQuery(pbxId))
 
   const unnamed = t('extensions.columns.number')
   const callerIds = useMemo(() => numbers && getCallerIdOptions(numbers, unnamed), [numbers, unnamed])
-  const read = (line: Line | undefined) => {
+  const read = (line: LineExtensionDetails | undefined) => {
     const stored = line?.outbound_external_callerid ?? ''
-    return toLineValues(line, {
+    return toLineFormValues(line, {
       number,
       pin,
       profileId:
         line?.assigned_profile?.id ??
         profiles?.find(({ subject_id: id }) => id === line?.assigned_user?.id)?.id ??
         null,
-      callerId: callerIds ? findCallerId(callerIds, stored, settings?.default_caller_id) : stored,
+      callerId: callerIds ? getInitialCallerId(callerIds, stored, settings?.default_caller_id) : stored,
       timeZone: settings?.default_time_zone,
       areaCode: settings?.default_area_code,
     })
@@ -75,8 +75,8 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
     extension,
     read,
     requiredNotice: t('extensions.edit.line.requiredFields'),
-    checkRequired: values => validateRequiredFields(t, values),
-    check: values => validateLine(t, values, callerIds),
+    checkRequired: values => validateRequiredLineFields(t, values),
+    check: values => validateLineForm(t, values, callerIds),
     create: values => {
       const { name, number: ownNumber } = values
       const line = {
@@ -92,7 +92,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
       return changeRecord('extension', getApiFamilies().extensions.createLine(pbxId, line))
     },
     update: (id, values, { current, changes, deletedFields }) => {
-      const line = omitFields(toLineChanges(values, { current, changes, isStaff }), deletedFields)
+      const line = omitFields(toLineExtensionChanges(values, { current, changes, isStaff }), deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateExtension(id, line))
     },
     otherWays: { [ANOTHER]: { act: onAnother } },
@@ -108,9 +108,9 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
       }
       details={isStaff && extension && <LineDetailsSection pbxId={pbxId} line={extension} />}
     >
-      <MainSection form={form} pbxId={pbxId} line={extension} isStaff={isStaff} hasFocus={isNext} />
+      <LineMainSection form={form} pbxId={pbxId} line={extension} isStaff={isStaff} hasFocus={isNext} />
       <FindMeSection form={form} />
-      <OptionsSection
+      <LineOptionsSection
         form={form}
         callerIds={callerIds}
         haveCallerIdsFailed={errorUpdateCount > 0}
@@ -123,7 +123,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
           !findCallerIdOption(callerIds, extension.outbound_external_callerid ?? '')
         }
       />
-      <MailboxSection form={form} pbxId={pbxId} />
+      <LineVoicemailSection form={form} pbxId={pbxId} />
     </ExtensionFormPage>
   )
 }

@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
  * Creates the query for the users who can have a line: all users of the PBX, in one large response. Its key begins
  * with the key of the users, so it is refetched when a user is added.
  */
-export function lineProfilesQuery(pbxId: number) {
+export function assignableVoipProfilesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_QUERY_KEY, pbxId, 'profiles'],
     queryFn: async ({ signal }) => {

@@ -1,8 +1,13 @@
 import { expect, it } from 'vitest'
-import { findCallerId, getCallerIdOptions } from './caller-id'
-import { type Line, type LineValues, toLineChanges, toLineValues } from './line-values'
+import { getCallerIdOptions, getInitialCallerId } from './caller-id'
+import {
+  type LineExtensionDetails,
+  type LineFormValues,
+  toLineExtensionChanges,
+  toLineFormValues,
+} from './line-values'
 
-const NEW_LINE = toLineValues(undefined, {
+const NEW_LINE = toLineFormValues(undefined, {
   number: '101',
   pin: '4711',
   profileId: 5,
@@ -11,8 +16,14 @@ const NEW_LINE = toLineValues(undefined, {
   areaCode: '212',
 })
 
-const send = (values: Partial<LineValues>, about: Partial<Parameters<typeof toLineChanges>[1]> = {}) =>
-  toLineChanges({ ...NEW_LINE, ...values }, { changes: values, current: undefined, isStaff: false, ...about })
+const send = (
+  values: Partial<LineFormValues>,
+  about: Partial<Parameters<typeof toLineExtensionChanges>[1]> = {},
+) =>
+  toLineExtensionChanges(
+    { ...NEW_LINE, ...values },
+    { changes: values, current: undefined, isStaff: false, ...about },
+  )
 
 it('starts a new line with the settings of the PBX', () => {
   expect(NEW_LINE).toMatchObject({
@@ -34,13 +45,13 @@ it('sends the fields that belong to a switch only if it is on', () => {
 
 it('keeps stored values, even if the form would reject them', () => {
   const stored = { message_email_address: 'front desk', forwarding_number: '(555) 010-0199' }
-  const current = stored as Line
+  const current = stored as LineExtensionDetails
   expect(send(stored, { current })).toMatchObject(stored)
   expect(send({ forwarding_number: '(555) 010' }, { current }).forwarding_number).toBeNull()
 })
 
 it('sends the newly selected emergency location instead of the stored one', () => {
-  const current = { location: { id: 2, name: 'Front desk' } } as Line
+  const current = { location: { id: 2, name: 'Front desk' } } as LineExtensionDetails
   expect(send({ location_id: 3 }, { current })).toMatchObject({ location_id: 3 })
 })
 
@@ -62,5 +73,5 @@ it.each([
   ['the first one if the PBX has none', '', null, '2025550101'],
 ])('selects a caller ID: %s', (_what, stored, ofPbx, shown) => {
   const numbers = ['+12025550101', '+12025550102', '+442079460000'].map(number => ({ number, name: '' }))
-  expect(findCallerId(getCallerIdOptions(numbers, 'Number'), stored, ofPbx)).toBe(shown)
+  expect(getInitialCallerId(getCallerIdOptions(numbers, 'Number'), stored, ofPbx)).toBe(shown)
 })

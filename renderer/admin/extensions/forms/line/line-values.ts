@@ -1,15 +1,20 @@
 // The values of the form for a line, and their conversion from and to the format of the service.
 import { type ExtensionType, type LineChanges, toFlag } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
-import { type MailboxValues, toEmailField, toGreetingField, toMailboxValues } from '../mailbox/mailbox-values'
+import {
+  toNotificationEmailAddresses,
+  toVoicemailFormValues,
+  toVoicemailGreetingId,
+  type VoicemailFormValues,
+} from '../mailbox/voicemail-form-values'
 
-export type Line = DetailsOf<typeof ExtensionType.Line>
+export type LineExtensionDetails = DetailsOf<typeof ExtensionType.Line>
 
 export const FIND_ME_MODES = ['0', '1', '2'] as const
 export const FIND_ME_DELAYS = [0, 5, 10, 15] as const
-export const CALL_RECORDING = [0, 1, 2] as const
+export const CALL_RECORDING_MODES = [0, 1, 2] as const
 
-export interface LineValues extends MailboxValues {
+export interface LineFormValues extends VoicemailFormValues {
   name: string
   number: string
   location_id: number | null
@@ -26,7 +31,7 @@ export interface LineValues extends MailboxValues {
   t38_device: boolean
   preferred_codec: string
   in_call_star_codes_enabled: boolean
-  call_recording: (typeof CALL_RECORDING)[number]
+  call_recording: (typeof CALL_RECORDING_MODES)[number]
   voicemail_enabled: boolean
 }
 
@@ -40,9 +45,9 @@ interface FirstLine {
   areaCode: string | null | undefined
 }
 
-export function toLineValues(line: Line | undefined, first: FirstLine): LineValues {
+export function toLineFormValues(line: LineExtensionDetails | undefined, first: FirstLine): LineFormValues {
   return {
-    ...toMailboxValues(line, first),
+    ...toVoicemailFormValues(line, first),
     name: line?.name ?? '',
     number: line?.number ?? first.number,
     location_id: line?.location?.id ?? null,
@@ -58,19 +63,22 @@ export function toLineValues(line: Line | undefined, first: FirstLine): LineValu
     t38_device: Boolean(line?.t38_device),
     preferred_codec: line?.preferred_codec ?? 'OPUS',
     in_call_star_codes_enabled: Boolean(line?.in_call_star_codes_enabled ?? true),
-    call_recording: CALL_RECORDING.find(choice => choice === Number(line?.call_recording ?? 2)) ?? 2,
+    call_recording: CALL_RECORDING_MODES.find(choice => choice === Number(line?.call_recording ?? 2)) ?? 2,
     voicemail_enabled: line ? Boolean(line.voicemail_enabled) : true,
   }
 }
 
 interface Sending {
   /** The stored line, or `undefined` for a new one. */
-  current: Line | undefined
-  changes: Partial<LineValues>
+  current: LineExtensionDetails | undefined
+  changes: Partial<LineFormValues>
   isStaff: boolean
 }
 
-export function toLineChanges(values: LineValues, { current, changes, isStaff }: Sending): LineChanges {
+export function toLineExtensionChanges(
+  values: LineFormValues,
+  { current, changes, isStaff }: Sending,
+): LineChanges {
   const notifies = values.voicemail_enabled && values.send_email_notifications
   const callerId = values.outbound_external_callerid || current?.outbound_external_callerid
   const hasChosenCallerId = changes.outbound_external_callerid !== undefined
@@ -89,13 +97,13 @@ export function toLineChanges(values: LineValues, { current, changes, isStaff }:
     voicemail_time_zone: values.voicemail_time_zone || null,
     voicemail_password: values.voicemail_password || null,
     send_email_notifications: notifies,
-    message_email_address: toEmailField(values, current?.message_email_address),
+    message_email_address: toNotificationEmailAddresses(values, current?.message_email_address),
     ...(notifies && {
       attach_voicemail_message: values.attach_voicemail_message,
       delete_message_after_send: values.delete_message_after_send,
     }),
     use_system_greetings: values.use_system_greetings,
-    outgoing_message_unavailable_id: toGreetingField(values),
+    outgoing_message_unavailable_id: toVoicemailGreetingId(values),
     findme_mode: values.findme_mode,
     findme_delay: values.findme_delay,
     findme_cellphone: toDialled(values.findme_cellphone) || null,
@@ -111,9 +119,9 @@ export function toLineChanges(values: LineValues, { current, changes, isStaff }:
 }
 
 /** The form checks this number only while calls are forwarded. An unchanged value stays as stored. */
-function toForwardingField({ forwarding_number: number }: LineValues, stored: string | null | undefined) {
+function toForwardingField({ forwarding_number: number }: LineFormValues, stored: string | null | undefined) {
   if (number === (stored ?? '')) return stored ?? null
-  return isDialable(number) ? toDialled(number) : null
+  return isDialableNumber(number) ? toDialled(number) : null
 }
 
 /** Removes the separators that only make a number easier to read. */
@@ -121,6 +129,6 @@ function toDialled(number: string): string {
   return number.replace(/[\s-]/g, '')
 }
 
-export function isDialable(number: string): boolean {
+export function isDialableNumber(number: string): boolean {
   return /^\+?\d{1,15}$/.test(toDialled(number))
 }

@@ -7,23 +7,23 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, type FieldsForm, TextField } from '@/ui/fields/form-fields'
 import { RecordField } from '@/ui/fields/record-field'
 import styles from '../extension-forms.module.css'
-import { lineProfilesQuery } from './line-queries'
-import type { Line, LineValues } from './line-values'
+import { assignableVoipProfilesQuery } from './line-queries'
+import type { LineExtensionDetails, LineFormValues } from './line-values'
 
 interface MainSectionProps {
-  form: FieldsForm<LineValues>
+  form: FieldsForm<LineFormValues>
   pbxId: number
-  line: Line | undefined
+  line: LineExtensionDetails | undefined
   isStaff: boolean
   /** Whether the name field gets the focus. */
   hasFocus: boolean
 }
 
 /** The location, the user, the name and the number of a line, and whether it only forwards calls. */
-export function MainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectionProps) {
+export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectionProps) {
   const { t } = useTranslation()
   const locations = useQuery(locationsQuery(pbxId))
-  const profiles = useQuery(lineProfilesQuery(pbxId))
+  const profiles = useQuery(assignableVoipProfilesQuery(pbxId))
   const isOutDial = form.values.outbound_extension
   return (
     <DetailSection
@@ -111,7 +111,10 @@ export function MainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectio
 }
 
 /** Returns the profiles as options. If the line's own profile is missing in the list, it comes first. */
-function listProfiles(profiles: readonly { id: number; full_name: string }[], line: Line | undefined) {
+function listProfiles(
+  profiles: readonly { id: number; full_name: string }[],
+  line: LineExtensionDetails | undefined,
+) {
   const options = profiles.map(({ id, full_name: label }) => ({ id, label }))
   const own = line?.assigned_profile
   return own && !options.some(({ id }) => id === own.id)

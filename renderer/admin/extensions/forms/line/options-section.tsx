@@ -5,7 +5,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
 import type { CallerIdOption } from './caller-id'
-import { CALL_RECORDING, type LineValues } from './line-values'
+import { CALL_RECORDING_MODES, type LineFormValues } from './line-values'
 
 const CODECS = [
   { value: 'OPUS', content: 'extensions.edit.line.codecOpus' },
@@ -15,7 +15,7 @@ const CODECS = [
 ]
 
 interface OptionsSectionProps {
-  form: FieldsForm<LineValues>
+  form: FieldsForm<LineFormValues>
   /** `undefined` until the numbers of the PBX have loaded. */
   callerIds: readonly CallerIdOption[] | undefined
   /** Whether the numbers of the PBX failed to load. */
@@ -25,7 +25,7 @@ interface OptionsSectionProps {
 }
 
 /** The caller ID of a line, and other options for its calls. */
-export function OptionsSection({
+export function LineOptionsSection({
   form,
   callerIds,
   haveCallerIdsFailed,
@@ -71,7 +71,7 @@ export function OptionsSection({
           form={form}
           name="call_recording"
           label={t('extensions.edit.line.callRecording')}
-          items={CALL_RECORDING.map(value => ({
+          items={CALL_RECORDING_MODES.map(value => ({
             value,
             content: t(`extensions.edit.line.callRecordingOptions.${value}`),
           }))}

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
-import { type LineValues, toLineValues } from './line-values'
-import { validateLine } from './validate-line'
+import { type LineFormValues, toLineFormValues } from './line-values'
+import { validateLineForm } from './validate-line'
 
-const LINE = toLineValues(undefined, {
+const LINE = toLineFormValues(undefined, {
   number: '101',
   pin: '4711',
   profileId: 5,
@@ -14,7 +14,7 @@ const LINE = toLineValues(undefined, {
 const CALLER_IDS = [{ value: '2025550101', content: 'Main number' }]
 const MAILS = { send_email_notifications: true }
 
-it.each<[string, Partial<LineValues>, string[]]>([
+it.each<[string, Partial<LineFormValues>, string[]]>([
   ['nothing in a complete line', {}, []],
   ['a missing find-me number', { findme_mode: '1' }, ['findme_cellphone']],
   ['no missing find-me number if all phones ring', { findme_mode: '2' }, []],
@@ -30,6 +30,6 @@ it.each<[string, Partial<LineValues>, string[]]>([
   ['a blocked area code', { outbound_local_area_code: '911' }, ['outbound_local_area_code']],
   ['a missing caller ID', { outbound_external_callerid: '' }, ['outbound_external_callerid']],
 ])('reports %s', (_what, values, fields) => {
-  const faults = validateLine(appI18n.t, { ...LINE, ...values }, CALLER_IDS)
+  const faults = validateLineForm(appI18n.t, { ...LINE, ...values }, CALLER_IDS)
   expect(faults.flatMap(fault => (fault ? [fault.field] : []))).toEqual(fields)
 })

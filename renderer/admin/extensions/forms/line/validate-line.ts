@@ -1,11 +1,14 @@
 import type { TFunction } from 'i18next'
 import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
 import { isEmailList } from '../email-list'
-import type { ValidationErrors } from '../use-extension-form'
+import type { FormValidationErrors } from '../use-extension-form'
 import type { CallerIdOption } from './caller-id'
-import { isDialable, type LineValues } from './line-values'
+import { isDialableNumber, type LineFormValues } from './line-values'
 
-export function validateRequiredFields(t: TFunction, values: LineValues): ValidationErrors<LineValues> {
+export function validateRequiredLineFields(
+  t: TFunction,
+  values: LineFormValues,
+): FormValidationErrors<LineFormValues> {
   const notice = t('extensions.edit.line.requiredFields')
   const text = t('form.required')
   return [
@@ -15,11 +18,11 @@ export function validateRequiredFields(t: TFunction, values: LineValues): Valida
 }
 
 /** Checks only the fields that are visible, because the user cannot correct others. */
-export function validateLine(
+export function validateLineForm(
   t: TFunction,
-  values: LineValues,
+  values: LineFormValues,
   callerIds: readonly CallerIdOption[] | undefined,
-): ValidationErrors<LineValues> {
+): FormValidationErrors<LineFormValues> {
   const notifies = values.voicemail_enabled && values.send_email_notifications
   const areaCode = values.outbound_local_area_code.trim()
   return [
@@ -29,7 +32,7 @@ export function validateLine(
         text: t('extensions.edit.line.findMe.numberRequired'),
       },
     values.findme_cellphone.trim() !== '' &&
-      !isDialable(values.findme_cellphone) && {
+      !isDialableNumber(values.findme_cellphone) && {
         field: 'findme_cellphone',
         text: t('extensions.edit.line.findMe.numberInvalid'),
       },
@@ -44,7 +47,7 @@ export function validateLine(
         text: t('extensions.edit.emailFormatInvalid'),
       },
     values.outbound_extension &&
-      !isDialable(values.forwarding_number) && {
+      !isDialableNumber(values.forwarding_number) && {
         field: 'forwarding_number',
         text: t('form.required'),
         notice: t('extensions.edit.reviewRequiredFields'),

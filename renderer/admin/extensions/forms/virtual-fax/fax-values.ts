@@ -2,11 +2,15 @@ import type { ExtensionType, VirtualFaxChanges } from '@/core/service/extension-
 import { toFlag } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
 import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/selection-changes'
-import { type BasicValues, toBasicFields, toBasicValues } from '../basic-values'
+import {
+  type BasicExtensionFormValues,
+  toBasicExtensionChanges,
+  toBasicExtensionFormValues,
+} from '../basic-values'
 
 export type VirtualFax = DetailsOf<typeof ExtensionType.VirtualFax>
 
-export interface FaxValues extends BasicValues {
+export interface VirtualFaxFormValues extends BasicExtensionFormValues {
   receiving_email_destination: string
   /** Whether faxes are secure: recipients read them on a page with a password. */
   allow_message_review: boolean
@@ -24,9 +28,9 @@ interface First {
   number: string
 }
 
-export function toFaxValues(fax: VirtualFax | undefined, first: First): FaxValues {
+export function toVirtualFaxFormValues(fax: VirtualFax | undefined, first: First): VirtualFaxFormValues {
   return {
-    ...toBasicValues(fax, first),
+    ...toBasicExtensionFormValues(fax, first),
     receiving_email_destination: fax?.receiving_email_destination ?? '',
     allow_message_review: Boolean(fax?.allow_message_review),
     secure_fax_download_count: fax?.secure_fax_download_count ?? 5,
@@ -38,11 +42,11 @@ export function toFaxValues(fax: VirtualFax | undefined, first: First): FaxValue
   }
 }
 
-export function toFaxChanges(values: FaxValues): VirtualFaxChanges {
+export function toVirtualFaxChanges(values: VirtualFaxFormValues): VirtualFaxChanges {
   const { password_again, user_group_ids, secure_fax_password: password, ...fields } = values
   return {
     ...fields,
-    ...toBasicFields(values),
+    ...toBasicExtensionChanges(values),
     receiving_email_destination: values.receiving_email_destination.trim() || null,
     allow_message_review: toFlag(values.allow_message_review),
     ...(values.allow_message_review && password && { secure_fax_password: password }),

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
-import type { FaxValues } from './fax-values'
+import type { VirtualFaxFormValues } from './fax-values'
 
 const DOWNLOADS = [
   { value: 1, content: 'extensions.edit.virtualFax.singleDownload' },
@@ -25,7 +25,7 @@ const EXPIRIES = [1, 2, 3, 7, 15, 30].map(days => ({
 }))
 
 /** Whether faxes are sent as links, and how long and how often these can be opened. */
-export function SecureFaxSection({ form }: { form: FieldsForm<FaxValues> }) {
+export function SecureFaxSection({ form }: { form: FieldsForm<VirtualFaxFormValues> }) {
   const { t } = useTranslation()
   return (
     <DetailSection title={t('extensions.edit.virtualFax.secureFax')}>

@@ -6,27 +6,27 @@ import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { TextField } from '@/ui/fields/form-fields'
-import { BasicFields } from '../basic-fields'
+import { BasicExtensionFields } from '../basic-fields'
 import { isEmailList } from '../email-list'
 import { ExtensionFormPage } from '../extension-form-page'
-import { getFormKind } from '../form-kinds'
-import { saveUserGroups } from '../save-user-groups'
-import { useDefaultGroups } from '../use-default-groups'
+import { getExtensionFormKind } from '../form-kinds'
+import { saveUserGroupsOfExtension } from '../save-user-groups'
+import { useDefaultUserGroupIds } from '../use-default-groups'
 import { useExtensionForm } from '../use-extension-form'
-import { useProposedNumber } from '../use-proposed-number'
-import { UserGroupsSection } from '../user-groups-section'
-import { toFaxChanges, toFaxValues, type VirtualFax } from './fax-values'
+import { useProposedExtensionNumber } from '../use-proposed-number'
+import { ExtensionUserGroupsSection } from '../user-groups-section'
+import { toVirtualFaxChanges, toVirtualFaxFormValues, type VirtualFax } from './fax-values'
 import { SecureFaxSection } from './secure-fax-section'
 
-const KIND = getFormKind('virtual-fax')
+const KIND = getExtensionFormKind('virtual-fax')
 const SHORTEST_PASSWORD = 8
 const RESEND = 'resend'
 
 /** The form for a fax machine. `extension` is `undefined` for a new one. */
 export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension: VirtualFax | undefined }) {
   const { t } = useTranslation()
-  const firstGroups = useDefaultGroups(pbxId, !extension)
-  const number = useProposedNumber(pbxId, KIND, !extension)
+  const firstGroups = useDefaultUserGroupIds(pbxId, !extension)
+  const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const resend = useMutation({
     mutationFn: (id: number) =>
@@ -38,7 +38,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
     pbxId,
     kind: KIND,
     extension,
-    read: known => toFaxValues(known, { name, number }),
+    read: known => toVirtualFaxFormValues(known, { name, number }),
     check: values => [
       values.receiving_email_destination.trim() !== '' &&
         !isEmailList(values.receiving_email_destination) && {
@@ -58,15 +58,18 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
         },
     ],
     create: values => {
-      const { name: chosenName, number: chosenNumber, omit_from_directory } = toFaxChanges(values)
+      const { name: chosenName, number: chosenNumber, omit_from_directory } = toVirtualFaxChanges(values)
       const fax = { name: chosenName, number: chosenNumber, omit_from_directory }
       return changeRecord('extension', getApiFamilies().extensions.createVirtualFaxMachine(pbxId, fax))
     },
     update: async (id, values, { current }) => {
       const { extensions } = getApiFamilies()
-      const stored = await changeRecord('extension', extensions.updateExtension(id, toFaxChanges(values)))
+      const stored = await changeRecord(
+        'extension',
+        extensions.updateExtension(id, toVirtualFaxChanges(values)),
+      )
       const groups = { stored: current?.user_group_ids, firstGroups, ticks: values.user_group_ids }
-      return { ...stored, ...(await saveUserGroups(pbxId, id, groups)) }
+      return { ...stored, ...(await saveUserGroupsOfExtension(pbxId, id, groups)) }
     },
     // The form is saved before the link is sent again, so that the link matches the visible settings.
     otherWays: {
@@ -97,7 +100,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
       }
     >
       <DetailSection title={t(KIND.label)}>
-        <BasicFields form={form} />
+        <BasicExtensionFields form={form} />
       </DetailSection>
       <DetailSection title={t('extensions.edit.virtualFax.receivingOptions')}>
         <TextField
@@ -109,7 +112,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
         />
       </DetailSection>
       {extension && <SecureFaxSection form={form} />}
-      <UserGroupsSection
+      <ExtensionUserGroupsSection
         form={form}
         stored={extension?.user_group_ids ?? firstGroups}
         pbxId={pbxId}

@@ -1,7 +1,7 @@
 import { appI18n } from '@/core/texts/app-i18n'
 
 /** Options of `showRejectionToast` for changes to users. */
-export function getUserRejectionTexts() {
+export function getUserErrorToastOptions() {
   return {
     byStatus: {
       403: appI18n.t('users.error.forbidden'),

@@ -1,4 +1,4 @@
-import styles from './share-bar.module.css'
+import styles from './percentage-bar.module.css'
 
 interface ShareBarProps {
   text: string
@@ -8,7 +8,7 @@ interface ShareBarProps {
 }
 
 /** Shows a percentage as text with a bar beside it. */
-export function ShareBar({ text, percent, tone }: ShareBarProps) {
+export function PercentageBar({ text, percent, tone }: ShareBarProps) {
   return (
     <div className={styles.share} data-color-palette={tone}>
       <span>{text}</span>

@@ -3,13 +3,13 @@ import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
 import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { SoundClipField } from '../../sound-fields'
 import styles from '../extension-forms.module.css'
-import type { MailboxValues } from './mailbox-values'
+import type { VoicemailFormValues } from './voicemail-form-values'
 
 interface MailboxFieldsProps {
-  form: FieldsForm<MailboxValues>
+  form: FieldsForm<VoicemailFormValues>
 }
 
-export function MailboxAccessFields({ form }: MailboxFieldsProps) {
+export function BasicVoicemailFields({ form }: MailboxFieldsProps) {
   const { t } = useTranslation()
   return (
     <div className={styles.fields}>
@@ -31,7 +31,7 @@ export function MailboxAccessFields({ form }: MailboxFieldsProps) {
 }
 
 /** The settings for email notifications of new messages. */
-export function NotificationFields({ form }: MailboxFieldsProps) {
+export function VoicemailNotificationFields({ form }: MailboxFieldsProps) {
   const { t } = useTranslation()
   const isOn = form.values.send_email_notifications
   return (
@@ -72,7 +72,7 @@ export function NotificationFields({ form }: MailboxFieldsProps) {
 }
 
 /** The settings for the greeting that callers hear. */
-export function GreetingFields({ form, pbxId }: MailboxFieldsProps & { pbxId: number }) {
+export function VoicemailGreetingFields({ form, pbxId }: MailboxFieldsProps & { pbxId: number }) {
   const { t } = useTranslation()
   return (
     <>

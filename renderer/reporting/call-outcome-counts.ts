@@ -1,13 +1,13 @@
 // Groups the hourly counts of the answer rate report by the days of the PBX. `npm run bench` measures its speed.
 import type { AnswerRateSegment } from '@/core/service/reporting'
 
-export interface AnswerCounts {
+export interface CallOutcomeCounts {
   answered: number
   missed: number
 }
 
 /** The calls behind one pair of bars in the chart. */
-export interface Bucket extends AnswerCounts {
+export interface AnswerRateChartPoint extends CallOutcomeCounts {
   /** A timestamp within the hour or day. */
   at: number
 }
@@ -18,14 +18,14 @@ const HOUR_MS = 60 * 60_000
  * Trims the first and the last hour to the period. The service may count in whole hours of UTC. Where the time zone of
  * the PBX is off by 30 or 45 minutes, its own hours start at another minute.
  */
-export function cutToPeriod(
+export function trimSegmentsToPeriod(
   segments: readonly AnswerRateSegment[],
   { start, end }: { start: string; end: string },
 ): AnswerRateSegment[] {
   const [first, last] = [Date.parse(start), Date.parse(end)]
   return segments.map(segment => {
     const { dateRange } = segment
-    const isEarly = readStart(segment) < first
+    const isEarly = getSegmentStart(segment) < first
     const isLate = Date.parse(dateRange.end ?? '') > last
     if (!isEarly && !isLate) return segment
     return { ...segment, dateRange: { ...dateRange, ...(isEarly && { start }), ...(isLate && { end }) } }
@@ -36,40 +36,43 @@ export function cutToPeriod(
  * Groups hours by the calendar days of the PBX. The middle of an hour decides its day. Hours without a start are left
  * out.
  */
-export function groupIntoDays(segments: readonly AnswerRateSegment[], timeZone: string): Bucket[] {
+export function groupSegmentsByDay(
+  segments: readonly AnswerRateSegment[],
+  timeZone: string,
+): AnswerRateChartPoint[] {
   // Reusing one formatter is ten times as fast as creating a zoned date for each hour of a year.
   const calendar = new Intl.DateTimeFormat('sv', { timeZone })
-  const days = new Map<string, Bucket>()
+  const days = new Map<string, AnswerRateChartPoint>()
   for (const segment of segments) {
     const at = readMiddle(segment)
     if (!at) continue
     const day = calendar.format(at)
     days.set(day, {
       at,
-      ...addAnswerCounts(days.get(day) ?? { answered: 0, missed: 0 }, readAnswerCounts(segment)),
+      ...addCallOutcomeCounts(days.get(day) ?? { answered: 0, missed: 0 }, getCallOutcomeCounts(segment)),
     })
   }
   return [...days].sort(([one], [other]) => (one < other ? -1 : 1)).map(([, bucket]) => bucket)
 }
 
-export function readAnswerCounts({
+export function getCallOutcomeCounts({
   counts: { answered = 0, rejected = 0 },
-}: AnswerRateSegment): AnswerCounts {
+}: AnswerRateSegment): CallOutcomeCounts {
   return { answered, missed: rejected }
 }
 
 function readMiddle(segment: AnswerRateSegment): number {
-  const start = readStart(segment)
+  const start = getSegmentStart(segment)
   // The end is the last second of the hour.
   const end = Date.parse(segment.dateRange.end ?? '') + 1000 || start + HOUR_MS
   return (start + end) / 2
 }
 
 /** Returns `NaN` if the service sent no start. */
-export function readStart({ dateRange }: AnswerRateSegment): number {
+export function getSegmentStart({ dateRange }: AnswerRateSegment): number {
   return Date.parse(dateRange.start ?? '')
 }
 
-export function addAnswerCounts(one: AnswerCounts, other: AnswerCounts): AnswerCounts {
+export function addCallOutcomeCounts(one: CallOutcomeCounts, other: CallOutcomeCounts): CallOutcomeCounts {
   return { answered: one.answered + other.answered, missed: one.missed + other.missed }
 }

@@ -2,14 +2,14 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatSecondsClock } from '@/core/formats/durations'
 import type { QueueSummary } from '@/core/service/queues'
-import type { DashboardSettings } from './dashboard-settings'
-import styles from './queue-figures.module.css'
-import { SettingsSelect } from './settings-select'
+import type { QueueDashboardPreferences } from './dashboard-settings'
+import styles from './queue-statistics-panel.module.css'
+import { DashboardSettingSelect } from './settings-select'
 
 const MINUTES_OF_HOUR = 60
 const SAMPLE_MINUTES = [30, 60, 120, 360, 720, 1440]
 
-export function CallersInQueue({ count }: { count: number | undefined }) {
+export function QueueCallerCount({ count }: { count: number | undefined }) {
   const { t } = useTranslation()
   return (
     <dl className={styles.callers}>
@@ -21,14 +21,14 @@ export function CallersInQueue({ count }: { count: number | undefined }) {
 
 interface QueueFiguresProps {
   summary: QueueSummary | undefined
-  settings: DashboardSettings
-  onSettingsChange: (changes: Partial<DashboardSettings>) => void
+  settings: QueueDashboardPreferences
+  onSettingsChange: (changes: Partial<QueueDashboardPreferences>) => void
   /** Rendered before the other figures. */
   children: ReactNode
 }
 
 /** Shows figures about recent calls, such as the answer rate and the longest wait. */
-export function QueueFigures({ summary, settings, onSettingsChange, children }: QueueFiguresProps) {
+export function QueueStatisticsPanel({ summary, settings, onSettingsChange, children }: QueueFiguresProps) {
   const { t } = useTranslation()
   const figures = [
     { name: 'answerRate', value: summary && formatShare(getAnswerRate(summary)) },
@@ -40,7 +40,7 @@ export function QueueFigures({ summary, settings, onSettingsChange, children }: 
   ] as const
   return (
     <section className={styles.panel}>
-      <SettingsSelect
+      <DashboardSettingSelect
         label={t('queueDashboard.metrics.sampleHistory')}
         name={t('queueDashboard.metrics.sampleHistoryAriaLabel')}
         values={SAMPLE_MINUTES}

@@ -1,49 +1,49 @@
 import { expect, it } from 'vitest'
 import type { PhoneKey } from '../key-layout'
 import {
-  changeFunction,
-  type KeyDraft,
-  type KeyTarget,
-  setParkingSlot,
-  toKeyDraft,
+  changePhoneKeyFunction,
+  type PhoneKeyDraft,
+  type PhoneKeyExtension,
+  setPhoneKeyParkingSlot,
   toPhoneKey,
+  toPhoneKeyDraft,
 } from './key-draft'
 import {
-  findLayoutErrors,
-  findTakenSlots,
-  getKeyError,
-  hasSeveralLines,
-  type KeyLayout,
-  readLayout,
-  replaceKey,
-  writeLayout,
-} from './layout'
+  findPhoneKeyLayoutErrors,
+  findUsedParkingSlots,
+  getPhoneKeyError,
+  hasTooManyLineKeys,
+  type PhoneKeyLayout,
+  replacePhoneKey,
+  toPhoneKeyLayout,
+  toPhoneKeys,
+} from './phone-key-layout'
 
-const ANNA: KeyTarget = { id: 7, number: '201', name: 'Anna' }
+const ANNA: PhoneKeyExtension = { id: 7, number: '201', name: 'Anna' }
 
 function store(position: number, name: string, more: Partial<PhoneKey> = {}): PhoneKey {
   return { type: 'LineButton', display_count: position, button_function: name, ...more }
 }
 
-function read(buttons: PhoneKey[], lineCount = 4, sidecarCount = 0): KeyLayout {
-  return readLayout(buttons, { lineCount, sidecarCount, primaryExtensionId: 5 })
+function read(buttons: PhoneKey[], lineCount = 4, sidecarCount = 0): PhoneKeyLayout {
+  return toPhoneKeyLayout(buttons, { lineCount, sidecarCount, primaryExtensionId: 5 })
 }
 
-function choose(layout: KeyLayout, position: number, name: string): KeyLayout {
+function choose(layout: PhoneKeyLayout, position: number, name: string): PhoneKeyLayout {
   const key = layout.LineButton[position - 1]
   if (!key) throw new Error(`There is no key ${position}.`)
-  return replaceKey(
+  return replacePhoneKey(
     layout,
-    changeFunction(key, name, { watchable: [ANNA], takenSlots: findTakenSlots(layout, key) }),
+    changePhoneKeyFunction(key, name, { watchable: [ANNA], takenSlots: findUsedParkingSlots(layout, key) }),
   )
 }
 
-function describe({ function: name, extensionId, label, value, number }: KeyDraft): string {
+function describe({ function: name, extensionId, label, value, number }: PhoneKeyDraft): string {
   return [name, extensionId, label, value, number].filter(Boolean).join(' | ')
 }
 
 it('reads keys with current and older names of their functions', () => {
-  const names = (buttons: PhoneKey[]) => buttons.map(button => describe(toKeyDraft(button)))
+  const names = (buttons: PhoneKey[]) => buttons.map(button => describe(toPhoneKeyDraft(button)))
   expect(
     names([
       store(2, ' BLF-Presence ', { extension: 12 }),
@@ -65,7 +65,7 @@ it('reads keys with current and older names of their functions', () => {
 
 it('sets suitable values for the new function of a key', () => {
   const rollover = read([store(2, 'rollover', { extension: 5910, button_value: '5910' })])
-  const chosen = (layout: KeyLayout, name: string) => {
+  const chosen = (layout: PhoneKeyLayout, name: string) => {
     const key = choose(layout, 2, name).LineButton[1]
     return key && describe(key)
   }
@@ -80,7 +80,7 @@ it('sets suitable values for the new function of a key', () => {
 
 it('gives each parking key its own slot', () => {
   const two = choose(choose(read([]), 2, 'parking_slot'), 3, 'parking_slot')
-  expect(writeLayout(two)[2]).toMatchObject({ button_value: '5902', slot_number: 5902, button_label: 'P2' })
+  expect(toPhoneKeys(two)[2]).toMatchObject({ button_value: '5902', slot_number: 5902, button_label: 'P2' })
   const all = Array.from({ length: 99 }, (_, index) =>
     store(index + 2, 'parking_slot', { button_value: String(5901 + index) }),
   )
@@ -88,7 +88,7 @@ it('gives each parking key its own slot', () => {
     slot: 59_100,
     label: 'P100',
   })
-  expect(setParkingSlot(toKeyDraft(all[0] ?? store(1, '')), 5903)).toMatchObject({
+  expect(setPhoneKeyParkingSlot(toPhoneKeyDraft(all[0] ?? store(1, '')), 5903)).toMatchObject({
     value: '5903',
     slot: 5903,
     label: 'P3',
@@ -103,8 +103,8 @@ it('keeps a key with an unknown function until it gets another function', () => 
     extension: 5,
   })
   const layout = choose(read([door]), 2, 'rollover')
-  expect(writeLayout(layout)[2]).toEqual(door)
-  expect(writeLayout(choose(layout, 3, 'rollover'))[2]).toMatchObject({
+  expect(toPhoneKeys(layout)[2]).toEqual(door)
+  expect(toPhoneKeys(choose(layout, 3, 'rollover'))[2]).toMatchObject({
     button_function: 'rollover',
     button_label: '',
   })
@@ -112,13 +112,13 @@ it('keeps a key with an unknown function until it gets another function', () => 
 
 it('always gives the first key the primary line', () => {
   for (const stored of [[], [store(1, 'blank')], [store(1, 'line', { extension: 99 })], [store(1, 'dtmf')]]) {
-    expect(writeLayout(read(stored))[0]).toMatchObject({
+    expect(toPhoneKeys(read(stored))[0]).toMatchObject({
       button_function: 'line',
       extension: 5,
       button_value: '5',
     })
   }
-  expect(toPhoneKey(read([], 1, 1).SidecarButton[0] ?? toKeyDraft(store(1, '')))).toMatchObject({
+  expect(toPhoneKey(read([], 1, 1).SidecarButton[0] ?? toPhoneKeyDraft(store(1, '')))).toMatchObject({
     button_function: '',
   })
 })
@@ -134,9 +134,9 @@ it('finds duplicate keys and keys without an extension', () => {
     5,
     2,
   )
-  const faults = findLayoutErrors(layout)
+  const faults = findPhoneKeyLayoutErrors(layout)
   expect(faults).toEqual({ watchedTwice: new Set([7]), usedTwice: new Set([5]), isIncomplete: true })
-  const marked = [...layout.LineButton, ...layout.SidecarButton].map(key => getKeyError(key, faults))
+  const marked = [...layout.LineButton, ...layout.SidecarButton].map(key => getPhoneKeyError(key, faults))
   expect(marked).toEqual([
     undefined,
     'usedTwice',
@@ -146,12 +146,14 @@ it('finds duplicate keys and keys without an extension', () => {
     'watchedTwice',
     undefined,
   ])
-  expect(findLayoutErrors(read([store(2, 'line', { extension: 6 })]))).toMatchObject({ isIncomplete: false })
+  expect(findPhoneKeyLayoutErrors(read([store(2, 'line', { extension: 6 })]))).toMatchObject({
+    isIncomplete: false,
+  })
 })
 
 it('finds several lines on a phone that is meant for one', () => {
   const layout = read([store(2, 'line', { extension: 6 })])
-  expect(hasSeveralLines(layout, 'T54W')).toBe(true)
-  expect(hasSeveralLines(layout, 'w-60 B')).toBe(false)
-  expect(hasSeveralLines(read([]), 'T54W')).toBe(false)
+  expect(hasTooManyLineKeys(layout, 'T54W')).toBe(true)
+  expect(hasTooManyLineKeys(layout, 'w-60 B')).toBe(false)
+  expect(hasTooManyLineKeys(read([]), 'T54W')).toBe(false)
 })

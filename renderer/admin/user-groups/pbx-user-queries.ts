@@ -5,8 +5,8 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { collectPages } from '@/core/service/paging'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
-import { getUserName } from '../users/user-name'
-import { pbxUsersQuery } from '../users/users-queries'
+import { getUserFullName } from '../users/user-name'
+import { paginatedPbxUsersQuery } from '../users/users-queries'
 
 const MOST_AT_ONCE = 1000
 
@@ -18,7 +18,7 @@ interface GroupPerson {
 }
 
 /** Creates the query for the names of all users, sorted alphabetically. */
-export function groupNamesQuery(pbxId: number) {
+export function pbxUserNamesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_QUERY_KEY, pbxId, 'names'],
     queryFn: async ({ signal }) => {
@@ -34,8 +34,9 @@ export function groupNamesQuery(pbxId: number) {
 }
 
 /** Creates the query for all users with their email addresses, sorted by name. */
-export function groupPeopleQuery(pbxId: number) {
-  const ask = (offset: number) => pbxUsersQuery(pbxId, { limit: MOST_AT_ONCE, ...(offset > 0 && { offset }) })
+export function pbxUsersWithEmailQuery(pbxId: number) {
+  const ask = (offset: number) =>
+    paginatedPbxUsersQuery(pbxId, { limit: MOST_AT_ONCE, ...(offset > 0 && { offset }) })
   return queryOptions({
     queryKey: [...ask(0).queryKey, 'everybody'],
     queryFn: async context => {
@@ -51,5 +52,5 @@ const { compare } = new Intl.Collator(undefined, { numeric: true })
 
 function toPerson(user: UserAccount): GroupPerson {
   const { id, email, username } = user
-  return { id, name: getUserName(user), email, username }
+  return { id, name: getUserFullName(user), email, username }
 }

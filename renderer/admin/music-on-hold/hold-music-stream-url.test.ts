@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { isPlayablePlaylist } from '@/core/records/playlists'
-import { getStreamAddress } from './stream-address'
+import { getHoldMusicStreamUrl } from './hold-music-stream-url'
 
 it.each([
   [{ type: 'list', track_count: 0 }, false, undefined],
@@ -11,5 +11,5 @@ it.each([
   [{ type: 'stream', url: 'http://radio.example/live' }, true, 'http://radio.example/live'],
 ] as const)('finds out whether %j can be played, and its stream URL', (playlist, isPlayable, address) => {
   expect(isPlayablePlaylist(playlist)).toBe(isPlayable)
-  expect(getStreamAddress(playlist)).toBe(address)
+  expect(getHoldMusicStreamUrl(playlist)).toBe(address)
 })

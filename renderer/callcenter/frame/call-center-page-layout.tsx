@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import styles from './live-page.module.css'
+import styles from './call-center-page-layout.module.css'
 
 interface LivePageProps {
   title: string
@@ -12,7 +12,7 @@ interface LivePageProps {
 }
 
 /** The layout of a call center screen: a header with title and controls above the content. */
-export function LivePage({ title, subtitle, controls, notice, children }: LivePageProps) {
+export function CallCenterPageLayout({ title, subtitle, controls, notice, children }: LivePageProps) {
   return (
     <div className={styles.page}>
       <header className={styles.header}>

@@ -6,7 +6,7 @@ import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-state'
 import { CenteredMessage } from '@/ui/text/centered-message'
 
-export function ReportingFrame() {
+export function ReportingRouteGuard() {
   const { t } = useTranslation()
   const isReady = useUserSession(session => Boolean(session.userRoles && session.pbxId))
   const isAdmin = useHasRole()('admin')
@@ -15,12 +15,12 @@ export function ReportingFrame() {
 }
 
 /** Wraps the screens that show agents and queues. */
-export function CallCenterFrame() {
+export function CallCenterRouteGuard() {
   const { t } = useTranslation()
   return useHasCallCenter() ? <Outlet /> : <CenteredMessage message={t('dashboards.noDataAvailable')} />
 }
 
-export function ReportingIndex() {
+export function ReportingStartRedirect() {
   return <Navigate to={useHasCallCenter() ? 'queue-dashboard' : 'inbound-answer-rate'} replace />
 }
 

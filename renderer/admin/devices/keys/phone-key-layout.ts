@@ -1,30 +1,36 @@
 // The arrangement of all keys of a phone, and its validation.
 import type { PhoneKey } from '../key-layout'
-import { createKeyDraft, isPrimaryKey, type KeyDraft, toKeyDraft, toPhoneKey } from './key-draft'
-import { findKeyFunction } from './key-functions'
+import {
+  createPhoneKeyDraft,
+  isFirstLineKey,
+  type PhoneKeyDraft,
+  toPhoneKey,
+  toPhoneKeyDraft,
+} from './key-draft'
+import { findPhoneKeyFunction } from './key-functions'
 import { isParkingSlot } from './parking-slots'
 
-export type KeyType = PhoneKey['type']
+export type PhoneKeyType = PhoneKey['type']
 /** The keys of the phone and those of its expansion module. */
-export type KeyLayout = Record<KeyType, readonly KeyDraft[]>
+export type PhoneKeyLayout = Record<PhoneKeyType, readonly PhoneKeyDraft[]>
 
-export interface LayoutRules {
+export interface PhoneKeyLayoutRules {
   lineCount: number
   sidecarCount: number
   primaryExtensionId: number | undefined
 }
 
-export function readLayout(
+export function toPhoneKeyLayout(
   buttons: readonly PhoneKey[],
-  { lineCount, sidecarCount, primaryExtensionId }: LayoutRules,
-): KeyLayout {
+  { lineCount, sidecarCount, primaryExtensionId }: PhoneKeyLayoutRules,
+): PhoneKeyLayout {
   const stored = new Map(buttons.map(button => [`${button.type} ${button.display_count}`, button]))
-  const readTable = (type: KeyType, count: number) =>
+  const readTable = (type: PhoneKeyType, count: number) =>
     Array.from({ length: count }, (_, index) => {
       const position = index + 1
       const button = stored.get(`${type} ${position}`)
-      const key = button ? toKeyDraft(button) : createKeyDraft({ type, position })
-      return isPrimaryKey(key) ? followPrimaryLine(key, primaryExtensionId) : key
+      const key = button ? toPhoneKeyDraft(button) : createPhoneKeyDraft({ type, position })
+      return isFirstLineKey(key) ? followPrimaryLine(key, primaryExtensionId) : key
     })
   return {
     LineButton: readTable('LineButton', lineCount),
@@ -32,23 +38,23 @@ export function readLayout(
   }
 }
 
-function followPrimaryLine(key: KeyDraft, extensionId: number | undefined): KeyDraft {
+function followPrimaryLine(key: PhoneKeyDraft, extensionId: number | undefined): PhoneKeyDraft {
   const { foreign: _, ...known } = key
   return { ...known, function: 'line', extensionId, value: extensionId ? String(extensionId) : '' }
 }
 
-export function writeLayout(layout: KeyLayout): PhoneKey[] {
+export function toPhoneKeys(layout: PhoneKeyLayout): PhoneKey[] {
   return [...layout.LineButton, ...layout.SidecarButton].map(toPhoneKey)
 }
 
-export function replaceKey(layout: KeyLayout, key: KeyDraft): KeyLayout {
+export function replacePhoneKey(layout: PhoneKeyLayout, key: PhoneKeyDraft): PhoneKeyLayout {
   return { ...layout, [key.type]: layout[key.type].with(key.position - 1, key) }
 }
 
 /** Returns the items in their new order, or `undefined` if the move is not allowed. The first line key is fixed. */
-export function moveItem<Item>(
+export function movePhoneKeyItem<Item>(
   items: readonly Item[],
-  type: KeyType,
+  type: PhoneKeyType,
   from: number,
   to: number,
 ): Item[] | undefined {
@@ -58,11 +64,11 @@ export function moveItem<Item>(
   return items.toSpliced(from, 1).toSpliced(to, 0, item)
 }
 
-export function numberKeys(keys: readonly KeyDraft[]): KeyDraft[] {
+export function renumberPhoneKeys(keys: readonly PhoneKeyDraft[]): PhoneKeyDraft[] {
   return keys.map((key, index) => ({ ...key, position: index + 1 }))
 }
 
-export function findTakenSlots(layout: KeyLayout, except: KeyDraft): Set<number> {
+export function findUsedParkingSlots(layout: PhoneKeyLayout, except: PhoneKeyDraft): Set<number> {
   const others = [...layout.LineButton, ...layout.SidecarButton].filter(
     key => key.type !== except.type || key.position !== except.position,
   )
@@ -73,7 +79,7 @@ export function findTakenSlots(layout: KeyLayout, except: KeyDraft): Set<number>
   )
 }
 
-export interface LayoutErrors {
+export interface PhoneKeyLayoutErrors {
   /** Ids of the extensions that several keys watch. */
   watchedTwice: ReadonlySet<number>
   /** Ids of the lines that several keys use. */
@@ -82,7 +88,7 @@ export interface LayoutErrors {
   isIncomplete: boolean
 }
 
-export function findLayoutErrors(layout: KeyLayout): LayoutErrors {
+export function findPhoneKeyLayoutErrors(layout: PhoneKeyLayout): PhoneKeyLayoutErrors {
   const keys = [...layout.LineButton, ...layout.SidecarButton]
   return {
     watchedTwice: findRepeated(keys.filter(key => kindOf(key) === 'presence')),
@@ -92,24 +98,24 @@ export function findLayoutErrors(layout: KeyLayout): LayoutErrors {
 }
 
 /** Returns the error of this key, which is also the last part of its translation key. */
-export function getKeyError(
-  key: KeyDraft,
-  { watchedTwice, usedTwice }: LayoutErrors,
+export function getPhoneKeyError(
+  key: PhoneKeyDraft,
+  { watchedTwice, usedTwice }: PhoneKeyLayoutErrors,
 ): 'watchedTwice' | 'usedTwice' | 'extensionMissing' | undefined {
   if (lacksExtension(key)) return 'extensionMissing'
-  if (key.extensionId === undefined || isPrimaryKey(key)) return undefined
+  if (key.extensionId === undefined || isFirstLineKey(key)) return undefined
   const kind = kindOf(key)
   if (kind === 'presence' && watchedTwice.has(key.extensionId)) return 'watchedTwice'
   return kind === 'line' && usedTwice.has(key.extensionId) ? 'usedTwice' : undefined
 }
 
-function lacksExtension(key: KeyDraft): boolean {
+function lacksExtension(key: PhoneKeyDraft): boolean {
   const kind = kindOf(key)
   const isBound = kind === 'line' || kind === 'presence' || kind === 'voicemail'
-  return isBound && key.extensionId === undefined && !isPrimaryKey(key)
+  return isBound && key.extensionId === undefined && !isFirstLineKey(key)
 }
 
-function findRepeated(keys: readonly KeyDraft[]): Set<number> {
+function findRepeated(keys: readonly PhoneKeyDraft[]): Set<number> {
   const ids = keys.flatMap(({ extensionId }) => extensionId ?? [])
   return new Set(ids.filter((id, index) => ids.indexOf(id) !== index))
 }
@@ -118,11 +124,11 @@ function findRepeated(keys: readonly KeyDraft[]): Set<number> {
 const MULTI_LINE_MODELS = ['W52P', 'W60B', 'W70B', 'AX83H']
 
 /** Returns whether a phone that is meant for one line has several. */
-export function hasSeveralLines(layout: KeyLayout, modelName: string | undefined): boolean {
+export function hasTooManyLineKeys(layout: PhoneKeyLayout, modelName: string | undefined): boolean {
   if (MULTI_LINE_MODELS.includes((modelName ?? '').replace(/[\s-]/g, '').toUpperCase())) return false
   return [...layout.LineButton, ...layout.SidecarButton].filter(key => kindOf(key) === 'line').length > 1
 }
 
-function kindOf(key: KeyDraft) {
-  return findKeyFunction(key.function)?.kind
+function kindOf(key: PhoneKeyDraft) {
+  return findPhoneKeyFunction(key.function)?.kind
 }

@@ -11,7 +11,7 @@ const SHOWN_MS = 1_500
 const ICONS = { idle: Copy, copied: Check, failed: X }
 
 /** A button that copies a MAC address as the phone's provisioning URL contains it. */
-export function ProvisioningCopy({ address, disabled }: { address: string; disabled: boolean }) {
+export function CopyMacAddressButton({ address, disabled }: { address: string; disabled: boolean }) {
   const { t } = useTranslation()
   const [outcome, setOutcome] = useState<keyof typeof ICONS>('idle')
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)

@@ -4,24 +4,27 @@ import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { saveIntegration } from '../integration-queries'
-import { checkCallbackUrl, isSetUp } from '../integration-rules'
-import { IntegrationForm, type IntegrationFormProps, showSaveToast } from './integration-form'
+import { isIntegrationConfigured, validateCallbackUrl } from '../integration-rules'
+import { IntegrationFormLayout, type IntegrationFormProps, showSaveResultToast } from './integration-form'
 
 /** The settings of an integration that only needs a callback URL. */
-export function CallbackForm({ pbxId, integration, title, description }: IntegrationFormProps) {
+export function CallbackUrlForm({ pbxId, integration, title, description }: IntegrationFormProps) {
   const { t } = useTranslation()
   const { id, callback_url_v2: address } = integration
   const form = useRecordForm({
     saved: useMemo(() => ({ callback_url: address ?? '' }), [address]),
-    check: values => ({ callback_url: checkCallbackUrl(t, values.callback_url) }),
-    save: values => showSaveToast(saveIntegration(pbxId, id, { callback_url: values.callback_url.trim() })),
+    check: values => ({ callback_url: validateCallbackUrl(t, values.callback_url) }),
+    save: values =>
+      showSaveResultToast(saveIntegration(pbxId, id, { callback_url: values.callback_url.trim() })),
   })
   return (
-    <IntegrationForm
+    <IntegrationFormLayout
       form={form}
       title={title}
       description={description}
-      saveLabel={t(`webhooks.common.${isSetUp(integration) ? 'update' : 'create'}Integration`)}
+      saveLabel={t(
+        `webhooks.common.${isIntegrationConfigured(integration) ? 'update' : 'create'}Integration`,
+      )}
     >
       <FormField label={t('webhooks.dolphin.webhookUrl')} required error={form.findError('callback_url')}>
         <VantriInput
@@ -31,6 +34,6 @@ export function CallbackForm({ pbxId, integration, title, description }: Integra
           onChange={event => form.change({ callback_url: event.currentTarget.value })}
         />
       </FormField>
-    </IntegrationForm>
+    </IntegrationFormLayout>
   )
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { formatRejection } from '@/core/http/rejection'
 import '@/core/texts/app-i18n'
-import { translateFailure, translateRejection } from './translate-rejection'
+import { localizeScheduleError, withLocalizedScheduleErrors } from './localize-schedule-error'
 
 const reject = (data: object) => ({ ok: false, status: 400, problem: 'CLIENT_ERROR', data })
 const ID = 'cccccccc-0000-4000-8000-000000000001'
@@ -22,7 +22,7 @@ it.each([
   [inUse({ A: '/', ' ': '/', B: '/' }), /used in switchboards: A, B\. /],
   [inUse({ A: '/', B: '/', C: '/', D: '/', E: '/' }), /switchboards: A, B, C, and 2 more\. /],
 ])('translates %j to %s', (body, expected) => {
-  const text = formatRejection(translateFailure(reject(body)))
+  const text = formatRejection(localizeScheduleError(reject(body)))
   if (typeof expected === 'string') expect(text).toBe(expected)
   else expect(text).toMatch(expected)
 })
@@ -32,6 +32,6 @@ it.each([
   [{ data: { code: 'create_event_error', message: 'E_18' } }, { message: 'Failed to create schedule event' }],
   [{ data: { code: 'create_event_error', name: ['Taken.'] } }, { name: ['Taken.'] }],
 ])('gives a form a message for %j', async (response, data) => {
-  const rejected = translateRejection(Promise.reject({ ...reject({}), ...response }), 'Not created')
+  const rejected = withLocalizedScheduleErrors(Promise.reject({ ...reject({}), ...response }), 'Not created')
   await expect(rejected).rejects.toMatchObject({ data })
 })

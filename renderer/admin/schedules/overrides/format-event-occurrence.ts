@@ -1,9 +1,9 @@
-import type { Occurrence } from '../events/schedule-event'
-import { toMinutes } from '../events/times'
+import type { EventOccurrence } from '../events/schedule-event'
+import { toMinuteOfDay } from '../events/times'
 
 /** Returns "Mar 1, 2027" or "Mar 1, 2027 – Mar 3, 2027", with times unless it covers whole days. */
-export function formatOccurrence({ start, end }: Occurrence): string {
-  const isAllDay = toMinutes(start) === 0 && toMinutes(end) === 0
+export function formatEventOccurrence({ start, end }: EventOccurrence): string {
+  const isAllDay = toMinuteOfDay(start) === 0 && toMinuteOfDay(end) === 0
   const last = isAllDay ? end.subtract({ minutes: 1 }) : end
   const format = new Intl.DateTimeFormat('en-US', {
     dateStyle: 'medium',

@@ -3,7 +3,7 @@
 import { memo, type ReactNode } from 'react'
 import { Bar, BarChart, CartesianGrid, Tooltip, XAxis, YAxis, type YAxisTickContentProps } from 'recharts'
 import { useIsNarrow } from '@/core/page/window-size'
-import { AXIS_TEXT } from './axis-text'
+import { AXIS_LABEL_PROPS } from './axis-label-props'
 import styles from './chart.module.css'
 import { ChartTooltip } from './chart-tooltip'
 
@@ -35,7 +35,7 @@ interface RowChartProps {
   labelWidth: number
 }
 
-export function RowChart({ label, rows, shownCount, batchSize, labelWidth }: RowChartProps) {
+export function HorizontalBarChart({ label, rows, shownCount, batchSize, labelWidth }: RowChartProps) {
   const isNarrow = useIsNarrow()
   const scale = Math.max(LEAST_SCALE, ...rows.slice(0, shownCount).map(({ value }) => value))
   const starts = Array.from({ length: Math.ceil(shownCount / batchSize) }, (_, batch) => batch * batchSize)
@@ -97,7 +97,7 @@ const Batch = memo(function Batch({ rows, start, end, scale, isLast, isNarrow, l
         interval="preserveStartEnd"
         height={AXIS_HEIGHT}
         // All batches have the same grid lines, but only the last one labels them.
-        tick={AXIS_TEXT}
+        tick={AXIS_LABEL_PROPS}
         tickFormatter={(value: number) => (isLast ? value.toLocaleString() : '')}
         axisLine={isLast}
         tickLine={isLast}

@@ -4,7 +4,7 @@ import type { ExtensionType } from '@/core/service/extension-records'
 import type { DetailsOf } from '@/core/service/extensions'
 import { isEmailList } from '../email-list'
 
-export interface MailboxValues {
+export interface VoicemailFormValues {
   voicemail_time_zone: string
   voicemail_password: string
   send_email_notifications: boolean
@@ -21,10 +21,10 @@ interface FirstMailbox {
   pin: string
 }
 
-export function toMailboxValues(
+export function toVoicemailFormValues(
   box: DetailsOf<typeof ExtensionType.Line | typeof ExtensionType.SharedVoicemail> | undefined,
   { timeZone, pin }: FirstMailbox,
-): MailboxValues {
+): VoicemailFormValues {
   return {
     voicemail_time_zone: toZoneName(box ? box.voicemail_time_zone : timeZone),
     voicemail_password: box ? (box.voicemail_password ?? '') : pin,
@@ -41,14 +41,14 @@ export function toMailboxValues(
  * Returns the addresses to store. The form checks them only while notifications are on, so a changed value may be
  * malformed and is then left out. An unchanged value stays as stored.
  */
-export function toEmailField(
-  { message_email_address: addresses }: MailboxValues,
+export function toNotificationEmailAddresses(
+  { message_email_address: addresses }: VoicemailFormValues,
   stored: string | null | undefined,
 ): string | null {
   if (addresses === (stored ?? '')) return stored ?? null
   return isEmailList(addresses) ? addresses : null
 }
 
-export function toGreetingField(values: MailboxValues): number | null {
+export function toVoicemailGreetingId(values: VoicemailFormValues): number | null {
   return values.use_system_greetings ? null : values.outgoing_message_unavailable_id
 }

@@ -2,12 +2,12 @@ import { useRef } from 'react'
 import { queryClient } from '@/core/cache/query-client'
 import { createOnce } from '@/core/http/create-once'
 import { allExtensionsQuery } from '@/core/records/extensions'
-import type { FormKind } from './form-kinds'
+import type { ExtensionFormKind } from './form-kinds'
 
 /** Creates the extension of a form once: a first attempt may have created it and failed only afterwards. */
-export function useCreation<Values extends { number: string }>(
+export function useCreateExtensionOnce<Values extends { number: string }>(
   pbxId: number,
-  { type }: FormKind,
+  { type }: ExtensionFormKind,
   create: (values: Values) => Promise<{ id: number }>,
 ) {
   const createdId = useRef<number>(undefined)

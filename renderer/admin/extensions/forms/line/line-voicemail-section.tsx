@@ -2,11 +2,15 @@ import { useTranslation } from 'react-i18next'
 import { DetailSection } from '@/ui/card/detail-section'
 import { type FieldsForm, SwitchField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
-import { GreetingFields, MailboxAccessFields, NotificationFields } from '../mailbox/mailbox-fields'
-import type { LineValues } from './line-values'
+import {
+  BasicVoicemailFields,
+  VoicemailGreetingFields,
+  VoicemailNotificationFields,
+} from '../mailbox/voicemail-fields'
+import type { LineFormValues } from './line-values'
 
 /** The voicemail settings of a line. They are hidden while voicemail is off. */
-export function MailboxSection({ form, pbxId }: { form: FieldsForm<LineValues>; pbxId: number }) {
+export function LineVoicemailSection({ form, pbxId }: { form: FieldsForm<LineFormValues>; pbxId: number }) {
   const { t } = useTranslation()
   return (
     <DetailSection title={t('extensions.edit.line.voicemailOptions')}>
@@ -19,9 +23,9 @@ export function MailboxSection({ form, pbxId }: { form: FieldsForm<LineValues>; 
       </div>
       {form.values.voicemail_enabled && (
         <>
-          <MailboxAccessFields form={form} />
-          <NotificationFields form={form} />
-          <GreetingFields form={form} pbxId={pbxId} />
+          <BasicVoicemailFields form={form} />
+          <VoicemailNotificationFields form={form} />
+          <VoicemailGreetingFields form={form} pbxId={pbxId} />
         </>
       )}
     </DetailSection>

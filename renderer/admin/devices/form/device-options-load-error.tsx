@@ -1,10 +1,14 @@
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import type { DeviceOptions } from './use-device-options'
+import type { DeviceFieldOptions } from './use-device-options'
 
 /** An error above the form if its options failed to load. The form stays visible with the entered values. */
-export function OptionsError({ choices: { hasFailed, askAgain } }: { choices: DeviceOptions }) {
+export function DeviceOptionsLoadError({
+  choices: { hasFailed, askAgain },
+}: {
+  choices: DeviceFieldOptions
+}) {
   const { t } = useTranslation()
   if (!hasFailed) return null
   const press = async () => {

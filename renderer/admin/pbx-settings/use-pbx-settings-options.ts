@@ -4,27 +4,27 @@ import { readMessage } from '@/core/cache/failures'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
 import type { PbxSetup } from '@/core/service/pbx-setup'
 import type { SystemSettingsV2 } from '@/core/service/system-settings'
-import { gatewaysQuery, numberLookupQuery, serverGroupsQuery } from './pbx-settings-queries'
+import { pbxPhoneNumberQuery, providerGatewaysQuery, serverGroupsQuery } from './pbx-settings-queries'
 
 type Label = 'providerGateways' | 'serverGroups' | 'phoneNumbers' | 'virtualFaxes' | 'alert911Options'
 
-export type Lookups = ReturnType<typeof useLookups>
+export type PbxSettingsOptions = ReturnType<typeof usePbxSettingsOptions>
 
 /** Fetches the options for the fields of the form. */
-export function useLookups(pbxId: number, pbx: PbxSetup, settings: SystemSettingsV2) {
+export function usePbxSettingsOptions(pbxId: number, pbx: PbxSetup, settings: SystemSettingsV2) {
   const { t } = useTranslation()
   const inUse = [
     pbx.provider_gateway_id,
     pbx.emergency_provider_gateway_id,
     pbx.international_provider_gateway_id,
   ].filter(id => id !== null)
-  const gateways = useQuery(gatewaysQuery(inUse))
+  const gateways = useQuery(providerGatewaysQuery(inUse))
   const serverGroups = useQuery(serverGroupsQuery())
   const extensions = useQuery(allExtensionsQuery(pbxId))
   const faxMachines = useQuery(virtualFaxMachinesQuery(pbxId))
   const numbers = useQueries({
     queries: [settings.default_caller_id, settings.default_send_fax_number].map(number => ({
-      ...numberLookupQuery(pbxId, number ?? ''),
+      ...pbxPhoneNumberQuery(pbxId, number ?? ''),
       enabled: Boolean(number),
     })),
   })

@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { MultiSelectFilter } from './choice-filter'
+import { MultiSelectFilter } from './multi-select-filter'
 
 const onChange = vi.fn()
 const choices = Array.from({ length: 60 }, (_, index) => ({ value: `v${index}`, label: `Clinic ${index}` }))

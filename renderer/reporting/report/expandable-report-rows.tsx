@@ -14,7 +14,14 @@ interface ComparedRowsProps {
 }
 
 /** The rows of a report as a chart or table. Shows one page of them at first. */
-export function ComparedRows({ title, view, total, pageSize, rowCount, children }: ComparedRowsProps) {
+export function ExpandableReportRows({
+  title,
+  view,
+  total,
+  pageSize,
+  rowCount,
+  children,
+}: ComparedRowsProps) {
   return (
     <ExpandableRows {...{ total, pageSize, rowCount }}>
       {(shownCount, showMore) => (

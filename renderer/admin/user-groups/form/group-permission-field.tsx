@@ -10,7 +10,7 @@ const SWITCH = [
 ]
 const WITH_PIN = [...SWITCH, { value: 2, content: 'userGroups.common.requirePin' }]
 
-export const ACCESS_FIELDS = [
+export const GROUP_PERMISSION_FIELDS = [
   { field: 'internal_access', label: 'internal', items: WITH_PIN },
   { field: 'local_access', label: 'local', items: WITH_PIN },
   { field: 'domestic_long_distance_access', label: 'domesticLongDistance', items: WITH_PIN },
@@ -22,13 +22,13 @@ export const ACCESS_FIELDS = [
   { field: 'prompt_recording_access', label: 'promptRecording', items: SWITCH },
 ] as const
 
-type AccessFieldProps = (typeof ACCESS_FIELDS)[number] & {
+type AccessFieldProps = (typeof GROUP_PERMISSION_FIELDS)[number] & {
   value: number
   onChange: (change: Partial<GroupAccess>) => void
 }
 
 /** Selects whether the members may make one kind of call. */
-export const AccessField = memo(function AccessField({
+export const GroupPermissionField = memo(function AccessField({
   field,
   label,
   items,

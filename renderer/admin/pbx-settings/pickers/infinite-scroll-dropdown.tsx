@@ -23,7 +23,7 @@ interface PagedDropdownProps<Value> {
 }
 
 /** A dropdown that loads more options while the user scrolls. */
-export function PagedDropdown<Value>({
+export function InfiniteScrollDropdown<Value>({
   choices,
   chosen,
   hasFailed,

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
-import styles from './counters.module.css'
+import styles from './report-metrics.module.css'
 
 const COUNTING_MS = 850
 
-export interface Counter {
+export interface ReportMetric {
   value: number
   label: string
   subtitle?: string
@@ -11,7 +11,7 @@ export interface Counter {
 }
 
 /** The figures above a report, or four placeholders while they load. */
-export function Counters({ counters }: { counters: readonly Counter[] | undefined }) {
+export function ReportMetrics({ counters }: { counters: readonly ReportMetric[] | undefined }) {
   if (!counters) {
     return (
       <div className={styles.counters} aria-hidden>

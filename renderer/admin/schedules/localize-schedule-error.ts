@@ -27,7 +27,7 @@ const HAS_NO_REASON =
   /^failed to \w+ schedules?( events?| holidays)?( (\d+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}))*\.?$/i
 
 /** Returns the failure with a message for users in place of an error code, and without one that gives no reason. */
-export function translateFailure(failure: unknown): unknown {
+export function localizeScheduleError(failure: unknown): unknown {
   const body: { code?: unknown; legacy_admin_links?: { switchboard_links?: unknown } } = Object(
     isApiFailure(failure) ? failure.data : undefined,
   )
@@ -42,14 +42,14 @@ export function translateFailure(failure: unknown): unknown {
 }
 
 /** Rejects with a failure that a form can show. Its message is `otherwise` if the service gives no reason. */
-export async function translateRejection<Answer>(
+export async function withLocalizedScheduleErrors<Answer>(
   change: Promise<Answer>,
   otherwise: string,
 ): Promise<Answer> {
   try {
     return await change
   } catch (failure) {
-    const translated = translateFailure(failure)
+    const translated = localizeScheduleError(failure)
     throw readRejection(translated).messages.length > 0 ? translated : createFailure(otherwise)
   }
 }
