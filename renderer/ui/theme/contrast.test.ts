@@ -17,7 +17,7 @@ const PAIRS: [text: string, fills: string[]][] = [
     ['fg-default', [`${name}-subtle`, `${name}-muted`]],
     ['brand-contrast', [`${name}-solid`]],
   ]),
-  ['fg-default', GROUNDS],
+  ['fg-default', [...GROUNDS, 'bg-raised']],
   ['fg-muted', [...GROUNDS, 'hover-subtle', 'hover-muted', 'hover-emphasized', 'brand-subtle']],
   ['red-fg', ['brand-subtle']],
   ['info-fg', ['brand-subtle']],
@@ -99,7 +99,7 @@ function readColors(variables: Variable[], mode: 'light' | 'dark'): (name: strin
     const value = substitute(`var(--${name})`).replace(/calc\(([^()]+)\)/g, (_, product: string) =>
       String(product.split('*').reduce((total, factor) => total * Number(factor), 1)),
     )
-    const sides = value.match(/^light-dark\(\s*(#\w+|\w+\([^)]*\)),\s*(#\w+|\w+\([^)]*\))\s*\)$/)
+    const sides = value.match(/^light-dark\(\s*(#\w+|\w+\([^)]*\)),\s*(#\w+|\w+\([^)]*\)|transparent)\s*\)$/)
     return toLinear((mode === 'light' ? sides?.[1] : sides?.[2]) ?? value)
   }
 }
