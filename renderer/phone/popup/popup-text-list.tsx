@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
@@ -7,6 +7,7 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { useStoredObjectField } from '@/core/storage/stored-object-field'
 import { asBoolean } from '@/core/storage/stored-shapes'
 import { Switch } from '@/ui/fields/switch'
+import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { PopupText } from './popup-text'
 import styles from './popup-text-list.module.css'
@@ -26,15 +27,6 @@ export function PopupTextList({ texts }: { texts: readonly QueuedText[] }) {
   const single = texts.length === 1 ? texts[0]?._id : undefined
   if (single && single !== openId) setOpenId(single)
 
-  const list = useRef<HTMLUListElement>(null)
-  const dismiss = (index: number, { _id }: QueuedText) => {
-    const rows = list.current?.children
-    const next = rows?.[index + 1] ?? rows?.[index - 1]
-    const target =
-      next?.querySelector('button') ?? document.querySelector('[role="tab"][aria-selected="true"]')
-    if (target instanceof HTMLElement) target.focus()
-    setTexts(queue => removeQueuedText(queue, _id))
-  }
   /** Opens the thread in the main window, which marks it as read. All texts from this number leave the popup. */
   const open = ({ _id, id, external_phone_number: number, isExample }: QueuedText) => {
     setTexts(queue => (number ? removeQueuedTextsFrom(queue, number) : removeQueuedText(queue, _id)))
@@ -52,19 +44,25 @@ export function PopupTextList({ texts }: { texts: readonly QueuedText[] }) {
       >
         {t('popup.messages.privacy')}
       </Switch>
-      <ul ref={list} className={styles.texts}>
-        {texts.map((text, index) => (
+      <ul ref={watchTexts} className={styles.texts}>
+        {texts.map(text => (
           <PopupText
             key={text._id}
             text={text}
             isPrivate={isPrivate}
             isOpen={text._id === openId}
             onToggle={single ? undefined : () => setOpenId(text._id === openId ? undefined : text._id)}
-            onDismiss={() => dismiss(index, text)}
+            onDismiss={() => setTexts(queue => removeQueuedText(queue, text._id))}
             onOpen={() => open(text)}
           />
         ))}
       </ul>
     </>
+  )
+}
+
+function watchTexts(texts: HTMLUListElement) {
+  return watchRemovedFocus(texts, () =>
+    document.querySelector<HTMLElement>('[role="tab"][aria-selected="true"]'),
   )
 }

@@ -3,6 +3,7 @@ import { useRef } from 'react'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
 import { SettingsList } from '@/ui/card/settings-layout'
+import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
 import styles from './phone-settings.module.css'
 
 interface Favorite {
@@ -38,24 +39,14 @@ export function FavoriteList({
   editLabel,
   onEdit,
 }: FavoriteListProps) {
-  const block = useRef<HTMLDivElement>(null)
   const heading = useRef<HTMLHeadingElement>(null)
   const add = () => {
     // Adding the last possible favorite unmounts the add button. The dialog then returns the focus to the heading.
     if (favorites.length === limit - 1) heading.current?.focus()
     onAdd()
   }
-  const remove = (favorite: Favorite, row: Element | null) => {
-    // The pressed button is unmounted with its row, so the focus moves to the next row or to the add button.
-    const next = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector(
-      'button:last-of-type',
-    )
-    const target = next ?? block.current?.querySelector(':scope > button')
-    if (target instanceof HTMLElement) target.focus()
-    onRemove(favorite.id)
-  }
   return (
-    <div ref={block} id={id} className={styles.block}>
+    <div ref={watchFavorites} id={id} className={styles.block}>
       <h4 ref={heading} tabIndex={-1} className={styles.subtitle}>
         {title}
       </h4>
@@ -83,7 +74,7 @@ export function FavoriteList({
                 actionIcon={Trash2}
                 tooltipText={removeLabel}
                 ariaLabel={`${removeLabel}: ${favorite.name}`}
-                onClick={event => remove(favorite, event.currentTarget.closest('li'))}
+                onClick={() => onRemove(favorite.id)}
               />
             </li>
           ))}
@@ -96,4 +87,8 @@ export function FavoriteList({
       )}
     </div>
   )
+}
+
+function watchFavorites(block: HTMLDivElement) {
+  return watchRemovedFocus(block)
 }

@@ -1,7 +1,7 @@
-import { memo, type ReactNode, useCallback, useId, useMemo, useRef, useState } from 'react'
+import { memo, type ReactNode, useCallback, useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { matchesSearch } from '@/ui/menu/row'
 import { SearchInput } from '@/ui/search/search-input'
@@ -37,7 +37,6 @@ export const ExtensionPickList = memo(function ExtensionPickList({
   most,
 }: ExtensionPickListProps) {
   const { t } = useTranslation()
-  const panes = useRef<HTMLDivElement>(null)
   const [search, setSearch] = useState('')
   const assigned = useMemo(() => {
     const labels = new Map(items.map(({ id, label }) => [id, label]))
@@ -53,20 +52,14 @@ export const ExtensionPickList = memo(function ExtensionPickList({
     return items.filter(({ id, label }) => !taken.has(id) && matchesSearch(search, label))
   }, [items, assignedIds, search])
 
-  const move = (id: number) => {
-    // The row disappears with its focused button, so the button of the next row gets the focus.
-    const neighbour = findFocusAfterRowOf(document.activeElement)
-    ;(neighbour ?? panes.current?.querySelector('input'))?.focus()
-    onToggle(id)
-  }
   return (
-    <div ref={panes} className={styles.panes}>
+    <div ref={watchPanes} className={styles.panes}>
       <Pane
         title={t(`extensions.pickList.${most === undefined ? 'assigned' : 'assignedWithLimit'}`, words)}
         items={assigned}
         emptyMessage={t('extensions.pickList.noneAssigned', words)}
         action={t('extensions.pickList.remove')}
-        onAct={move}
+        onAct={onToggle}
       />
       <Pane
         title={t('extensions.pickList.available', { ...words, count: available.length })}
@@ -74,7 +67,7 @@ export const ExtensionPickList = memo(function ExtensionPickList({
         emptyMessage={t(`extensions.pickList.${isFull ? 'maxReached' : 'noneAvailable'}`, words)}
         action={t('extensions.common.add')}
         isDisabled={isFull}
-        onAct={move}
+        onAct={onToggle}
       >
         <SearchInput
           className={styles.search}
@@ -89,6 +82,10 @@ export const ExtensionPickList = memo(function ExtensionPickList({
     </div>
   )
 })
+
+function watchPanes(panes: HTMLDivElement) {
+  return watchRemovedFocus(panes)
+}
 
 interface PaneProps {
   title: string

@@ -1,8 +1,9 @@
 import { Plus, X } from 'lucide-react'
-import { type MouseEvent, useId } from 'react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { Tooltip } from '@/ui/button/tooltip'
+import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
 import type { TextingNumber } from '../group-numbers'
 import styles from './group-details.module.css'
 
@@ -21,7 +22,7 @@ export function SecondaryNumberTags({ numbers, isDisabled, onRemove, onAdd }: Nu
     // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not of fields
     <div role="group" aria-labelledby={labelId} className={styles.numbers}>
       <span id={labelId}>{t('messaging.detail.associatedSmsLabel')}</span>
-      <ul className={styles.tags}>
+      <ul ref={watchTags} className={styles.tags}>
         {numbers.map(({ id, text, name, lacksCampaign }) => (
           <li key={id} className={styles.tag} data-color-palette={lacksCampaign ? 'orange' : 'gray'}>
             <Tooltip content={name} disabled={!name}>
@@ -35,10 +36,7 @@ export function SecondaryNumberTags({ numbers, isDisabled, onRemove, onAdd }: Nu
               actionIcon={X}
               ariaLabel={`${t('messaging.detail.removeSmsAria')}: ${text}`}
               disabled={isDisabled}
-              onClick={event => {
-                passFocusOn(event)
-                onRemove(id)
-              }}
+              onClick={() => onRemove(id)}
             />
           </li>
         ))}
@@ -57,7 +55,6 @@ export function SecondaryNumberTags({ numbers, isDisabled, onRemove, onAdd }: Nu
   )
 }
 
-/** Moves the focus to the next number, because the pressed button disappears. */
-function passFocusOn({ currentTarget }: MouseEvent): void {
-  currentTarget.closest('li')?.nextElementSibling?.querySelector('button')?.focus()
+function watchTags(tags: HTMLUListElement) {
+  return watchRemovedFocus(tags)
 }
