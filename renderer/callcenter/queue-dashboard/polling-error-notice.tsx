@@ -6,7 +6,7 @@ import { useElapsedSeconds } from '@/core/page/elapsed-time'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { retryFromErrorNotice } from '../frame/retry-from-notice'
 import type { PollingError } from './polling'
-import styles from './trouble-notice.module.css'
+import styles from './polling-error-notice.module.css'
 
 interface TroubleNoticeProps {
   trouble: PollingError
