@@ -9,7 +9,7 @@ export interface PaginatedQuery {
   fetchNextPage: (options: { cancelRefetch: boolean }) => Promise<unknown>
 }
 
-/** Returns the props of a list that loads its next page when the user scrolls to the end: `{...growWith(query)}`. */
+/** Returns the props of a list that loads its next page when the user scrolls to the end. */
 export function getNextPageProps(query: PaginatedQuery) {
   // A query only updates the component for fields that are read while it renders.
   const { hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
@@ -30,8 +30,8 @@ export function getNextPageProps(query: PaginatedQuery) {
 }
 
 /**
- * Like `growWith`, for a query that polls: a successful poll of the newest entries resets the error of a later page,
- * but the user still has to request that page.
+ * Like `getNextPageProps`, for a query that polls: a successful poll of the newest entries resets the error of a later
+ * page, but the user still has to request that page.
  */
 export function usePolledNextPageProps(query: PaginatedQuery, queryKey: QueryKey) {
   const { hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
