@@ -225,8 +225,9 @@ test('20,000 past wake-up calls are sorted and searched, and the address contain
   })
   const tried = inWeek.filter(({ deleted_at, status, done }) => !deleted_at && status === 1 && !done)
   await page.getByRole('textbox', { name: 'Search' }).fill('tried')
+  const total = all.length.toLocaleString('en')
   await expect(
-    page.getByText(`Showing 1 to 25 of ${tried.length} entries (filtered from ${all.length} total entries)`),
+    page.getByText(`Showing 1 to 25 of ${tried.length} entries (filtered from ${total} total entries)`),
   ).toBeVisible()
   await expect(rows.first()).toContainText('Tried')
 })
