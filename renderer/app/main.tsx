@@ -14,13 +14,13 @@ import { mountApp } from './start/mount-app'
 import { preloadNextScreens } from './start/next-screens'
 import { redirectFromRetiredHost } from './start/retired-host'
 import { RootProviders } from './start/root-providers'
-import { fetchLanguage } from './start/use-language'
+import { preloadTranslations } from './start/use-language'
 
 if (!redirectFromRetiredHost()) start()
 
 function start(): void {
   ignoreDroppedFiles()
-  fetchLanguage()
+  preloadTranslations()
   const isFullPopup = isDesktopApp() && /^\/popup\/?$/.test(location.pathname)
   initCrashReporting(isFullPopup ? { tags: { popup_mode: 'full' } } : {})
   // These must run before the router is created, which reads the session and the address at once.

@@ -7,10 +7,10 @@ import { checkStartupToken } from '@/core/session/startup-token'
 import { PopupRoot } from './popup-window/popup-root'
 import { mountApp } from './start/mount-app'
 import { RootProviders } from './start/root-providers'
-import { fetchLanguage } from './start/use-language'
+import { preloadTranslations } from './start/use-language'
 
 ignoreDroppedFiles()
-fetchLanguage()
+preloadTranslations()
 initCrashReporting({ replay: false, ...(isDesktopApp() && { tags: { popup_mode: 'lean' } }) })
 checkStartupToken()
 mountApp(element =>

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { pollEvery } from '@/core/cache/query-client'
 import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-state'
-import { userAgentsQuery } from '@/telephony/agent-queue/agents-queries'
+import { callCenterAgentsQuery } from '@/telephony/agent-queue/agents-queries'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { AgentBoard } from './agent-board/agent-board'
@@ -24,7 +24,11 @@ export function AgentStatusPage() {
 function AgentStatus({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
   const now = useTimeEveryMinute()
-  const agents = useQuery({ ...userAgentsQuery(pbx), refetchInterval: pollEvery(ASK_EVERY_MS), staleTime: 0 })
+  const agents = useQuery({
+    ...callCenterAgentsQuery(pbx),
+    refetchInterval: pollEvery(ASK_EVERY_MS),
+    staleTime: 0,
+  })
   return (
     <CallCenterPageLayout
       title={t('agentStatusFilters.header')}

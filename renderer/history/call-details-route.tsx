@@ -7,8 +7,8 @@ import { useBreakpoint } from '@/core/page/window-size'
 import { useUserSession } from '@/core/session/use-user-state'
 import { findSelectedRow } from '@/ui/list/neighbour-focus'
 import { CallDetails } from './call-details/call-details'
-import { DetailsFrame } from './call-details/details-frame'
-import { POSITION_PARAMETER, removePosition } from './calls/search/call-search'
+import { CallDetailsFrame } from './call-details/details-frame'
+import { RECORDING_POSITION_PARAMETER, removePositionParam } from './calls/search/call-search'
 
 /** Windows without enough room for a list and a call side by side. */
 const NARROW = ['xs', 'sm', 'md']
@@ -25,21 +25,21 @@ export function CallDetailsRoute() {
   const row = useRef<HTMLElement>(null)
   const close = () => {
     row.current = findSelectedRow()
-    navigate({ pathname: AppRoute.CALLS, search: removePosition(params).toString() })
+    navigate({ pathname: AppRoute.CALLS, search: removePositionParam(params).toString() })
     row.current?.focus({ preventScroll: true })
   }
   useKeyPress({ filter: isPlainEscape, onPress: close })
   if (pbxId === undefined) return null
   return (
-    <DetailsFrame isModal={isModal} onClose={close} finalFocusEl={() => row.current}>
+    <CallDetailsFrame isModal={isModal} onClose={close} finalFocusEl={() => row.current}>
       <CallDetails
         key={callId}
         {...{ pbxId, callId, isModal }}
-        requestedTimestamp={readMoment(params.get(POSITION_PARAMETER))}
+        requestedTimestamp={readMoment(params.get(RECORDING_POSITION_PARAMETER))}
         onClose={close}
         onExpand={() => setIsExpanded(true)}
       />
-    </DetailsFrame>
+    </CallDetailsFrame>
   )
 }
 

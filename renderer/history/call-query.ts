@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 export const callListsQueryKey = (pbxId: number) => ['calls', pbxId, 'lists']
 
 /** Fills in the PBX of a call that comes without one: only the calls of one PBX are requested. */
-export function addMissingPbx(call: CallRecord, pbxId: number): CallRecord {
+export function addMissingCallPbx(call: CallRecord, pbxId: number): CallRecord {
   return { ...call, pbx: call.pbx ?? { id: pbxId } }
 }
 
@@ -21,7 +21,7 @@ export function callQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['calls', pbxId, callId],
     queryFn: async ({ signal }) => {
-      const call = addMissingPbx(
+      const call = addMissingCallPbx(
         unwrapResponse(await getApiFamilies().calls.getCall(callId, { signal })),
         pbxId,
       )

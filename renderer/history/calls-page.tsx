@@ -20,21 +20,26 @@ import { TableFrame } from '@/ui/list/table-frame'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { callListQuery } from './calls/call-list-query'
-import { ExportButton } from './calls/export/export-button'
+import { ExportCallsButton } from './calls/export/export-button'
 import { CallFiltersButton } from './calls/filters/call-filters-button'
 import { useOwnCallChanges } from './calls/own-calls'
-import { NEWEST_FIRST, readCallFilter, readShownRange, removePosition } from './calls/search/call-search'
-import { SearchField } from './calls/search/search-field'
-import { loadSearch, storeSearch } from './calls/search/stored-search'
+import {
+  getShownCallDateRange,
+  NEWEST_FIRST,
+  readCallFilter,
+  removePositionParam,
+} from './calls/search/call-search'
+import { CallSearchField } from './calls/search/search-field'
+import { loadCallSearch, storeCallSearch } from './calls/search/stored-search'
 import { CallsTable } from './calls/table/calls-table'
-import { useListLayout } from './calls/table/list-layout'
+import { useCallListLayout } from './calls/table/list-layout'
 import styles from './calls-page.module.css'
 
 /** Lists the calls of the PBX beside the call whose id is in the URL. */
 export function CallsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const [params] = useSearchParams()
-  const [wanted, setWanted] = useState(() => (params.size === 0 ? loadSearch(pbxId) : ''))
+  const [wanted, setWanted] = useState(() => (params.size === 0 ? loadCallSearch(pbxId) : ''))
   if (pbxId === undefined) return null
   if (wanted && params.size === 0) return <Navigate to={{ search: wanted }} replace />
   // The stored search is only restored once, so that users can clear it and see all calls.
@@ -49,14 +54,14 @@ export function CallsPage() {
 
 /** Stores each change of the search for the next visit. */
 function useStoredSearch(pbxId: number, params: URLSearchParams): void {
-  const search = removePosition(params).toString()
+  const search = removePositionParam(params).toString()
   const previous = useRef(search)
   // A link to a position in a recording contains no search.
   const isLinkToMoment = search === '' && params.size > 0
   useEffect(() => {
     if (isLinkToMoment || search === previous.current) return
     previous.current = search
-    storeSearch(pbxId, search)
+    storeCallSearch(pbxId, search)
   }, [pbxId, search, isLinkToMoment])
 }
 
@@ -64,9 +69,9 @@ function CallList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const chosenId = Number(useParams().callId) || undefined
   const frame = useRef<HTMLElement>(null)
-  const { tableSize, hasFilterLabels, hasExportLabel } = useListLayout(frame)
+  const { tableSize, hasFilterLabels, hasExportLabel } = useCallListLayout(frame)
   const [params, changeParams] = useAddressParams()
-  const search = removePosition(params).toString()
+  const search = removePositionParam(params).toString()
   useStoredSearch(pbxId, params)
 
   // Ranges such as "today" change at midnight, even if the page is not in use.
@@ -74,7 +79,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   const { filter, range } = useMemo(() => {
     const now = parseDate(today)
     const parameters = new URLSearchParams(search)
-    return { filter: readCallFilter(parameters, now), range: readShownRange(parameters, now) }
+    return { filter: readCallFilter(parameters, now), range: getShownCallDateRange(parameters, now) }
   }, [search, today])
   const query = callListQuery(pbxId, filter)
   const list = useInfiniteQuery(query)
@@ -96,7 +101,10 @@ function CallList({ pbxId }: { pbxId: number }) {
       isLate={list.isPlaceholderData}
       toolbar={
         <>
-          <SearchField search={filter.search ?? ''} onSearch={text => set('srch', text, { replace: true })} />
+          <CallSearchField
+            search={filter.search ?? ''}
+            onSearch={text => set('srch', text, { replace: true })}
+          />
           <DateTimeRangeButton
             dateTimeRange={range}
             onValueChange={(next, isChosen) =>
@@ -110,7 +118,7 @@ function CallList({ pbxId }: { pbxId: number }) {
       }
       actions={
         <>
-          {canExport && <ExportButton {...{ pbxId, filter, range }} isCompact={!hasExportLabel} />}
+          {canExport && <ExportCallsButton {...{ pbxId, filter, range }} isCompact={!hasExportLabel} />}
           <IconButton
             variant={IconButtonVariant.Default_200}
             actionIcon={Link}

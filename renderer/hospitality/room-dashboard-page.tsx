@@ -1,5 +1,5 @@
-import { EmergencyCalls } from './calls/emergency-calls'
-import { IncomingCalls } from './calls/incoming-calls'
+import { HotelEmergencyCalls } from './calls/emergency-calls'
+import { HotelIncomingCalls } from './calls/incoming-calls'
 import { useHotel } from './records/use-hotel'
 import { RoomBoard } from './room-board/room-board'
 import styles from './room-dashboard-page.module.css'
@@ -11,8 +11,8 @@ export function RoomDashboardPage({ timeZone }: { timeZone: string }) {
   return (
     <div className={styles.page}>
       <div className={styles.calls}>
-        <IncomingCalls hotel={hotel} />
-        <EmergencyCalls hotel={hotel} />
+        <HotelIncomingCalls hotel={hotel} />
+        <HotelEmergencyCalls hotel={hotel} />
       </div>
       <RoomBoard hotel={hotel} />
     </div>

@@ -7,15 +7,15 @@ import { mockShell } from '@/core/desktop/mock-shell'
 import { callPopSettingAtom } from '@/core/settings/call-pop'
 import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
-import { joinConference } from '@/telephony/calls/call-list'
+import { addToConference } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { sipRegistrationStateAtom, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
 import type { PhoneCall } from '../../bridge/calls'
 import { ActiveCallsBlock } from './active-calls-block'
-import { clearCalls, mockCalls } from './mock-calls'
+import { clearMockCalls, mockCalls } from './mock-calls'
 
 afterEach(() => {
-  act(clearCalls)
+  act(clearMockCalls)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: undefined }))
   vi.unstubAllGlobals()
   vi.restoreAllMocks()
@@ -122,7 +122,7 @@ it('merges connected calls, but not ringing ones', async () => {
   act(() => mockCalls({ a: {}, b: { isOnHold: true }, c: { status: 'RINGING' } }))
   await userEvent.click(screen.getByRole('button', { name: 'Merge Calls' }))
   expect(merge).toHaveBeenCalledWith(['a', 'b'])
-  act(() => joinConference(['a', 'b']))
+  act(() => addToConference(['a', 'b']))
   expect(readCards()).toEqual([
     [expect.stringMatching(/2 Participants$/), 'End Call', 'Mute Call', 'Hold Call'],
     [`Ringing${phone}`, 'End Call', 'Mute Call'],
@@ -133,7 +133,7 @@ it('merges connected calls, but not ringing ones', async () => {
 it('handles a double click on "Merge" once, although "Split" takes its place', async () => {
   const merge = vi
     .spyOn(phoneActions, 'mergeCalls')
-    .mockImplementation(async callUuids => act(() => joinConference(callUuids)))
+    .mockImplementation(async callUuids => act(() => addToConference(callUuids)))
   const split = vi.spyOn(phoneActions, 'splitCalls').mockResolvedValue()
   show({ a: {}, b: { isOnHold: true } })
   await userEvent.dblClick(screen.getByRole('button', { name: 'Merge Calls' }))

@@ -9,7 +9,7 @@ import { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { activeCallAtom, callListAtom, hasCallsAtom } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit, isSoftphoneCall } from '@/telephony/calls/call-rules'
-import { useConference, useConversation } from '@/telephony/calls/use-calls'
+import { useCallConversation, useConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
@@ -17,13 +17,13 @@ import { BESIDE_DIALOGS, reserveDialogMargin } from '@/ui/dialog/beside-dialogs'
 import { findOpenDialog } from '@/ui/dialog/dialog-focus'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
-import { CardButton } from './active-calls/call-buttons'
+import { CallCardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
 import styles from './active-calls-block.module.css'
 import { useFeedbackPrompt } from './feedback/feedback-prompt'
-import { getMergeableCalls } from './joinable-calls'
-import { useIsCallShown } from './shown-calls'
+import { getMergeableCalls } from './mergeable-calls'
+import { useCallVisibilityCheck } from './use-call-visibility-check'
 
 interface ActiveCallsBlockProps {
   /** Whether the navigation is collapsed. Only the state of each call is shown then. */
@@ -57,12 +57,12 @@ function registerPanel(panel: HTMLDivElement) {
 function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   const { t } = useTranslation()
   const titleId = useId()
-  const conversation = useConversation()
+  const conversation = useCallConversation()
   const isConnected = useAtomValue(transportConnectionStateAtom) === TransportConnectionState.CONNECTED
   const conference = useConference()
   const mixed = conference && conference.calls.length > 1 ? conference : undefined
   const others = [...useAtomValue(callListAtom).values()]
-    .filter(useIsCallShown())
+    .filter(useCallVisibilityCheck())
     // Softphone calls can be heard and ended even without a connection to the PBX.
     .filter(call => isConnected || isSoftphoneCall(call))
     .filter(call => !mixed?.calls.includes(call))
@@ -94,15 +94,17 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
   if (!isAtMaxCallLimit(calls)) {
     const openNewCall = () =>
       setModalState('callModal', { open: true, overrideCallMode: ClickToCallMode.WEBPHONE })
-    return <CardButton actionIcon={Plus} tooltipText={t('webPhone.tooltip.newCall')} onClick={openNewCall} />
+    return (
+      <CallCardButton actionIcon={Plus} tooltipText={t('webPhone.tooltip.newCall')} onClick={openNewCall} />
+    )
   }
   if (isInConference) {
     const name = t('webPhone.tooltip.endConference')
-    return <CardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
+    return <CallCardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
   }
   const joinable = getMergeableCalls(calls)
   return (
-    <CardButton
+    <CallCardButton
       actionIcon={Merge}
       tooltipText={t('webPhone.tooltip.mergeCalls')}
       disabled={joinable.length < 2}

@@ -35,7 +35,7 @@ const CALL: Omit<PhoneCall, 'callUuid'> = {
  */
 export function mockCalls(calls: Record<string, Partial<PhoneCall>>): void {
   vi.spyOn(Logger.prototype, 'log').mockImplementation(() => {})
-  clearCalls()
+  clearMockCalls()
   getDefaultStore().set(transportConnectionStateAtom, TransportConnectionState.CONNECTED)
   getDefaultStore().set(sipRegistrationStateAtom, SipRegistrationState.Registered)
   for (const [callUuid, fields] of Object.entries(calls)) upsertCall({ ...CALL, callUuid, ...fields })
@@ -45,7 +45,7 @@ export function mockCalls(calls: Record<string, Partial<PhoneCall>>): void {
   setPendingInvitation(all.find(isRinging)?.callUuid ?? null)
 }
 
-export function clearCalls(): void {
+export function clearMockCalls(): void {
   endConference()
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
 }

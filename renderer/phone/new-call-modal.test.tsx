@@ -12,7 +12,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { ClickToCallMode, changeAppSettings } from '@/core/settings/stored-settings'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { type Callee, closeAllModals, setModalState } from '@/ui/dialog/modal-state'
-import { clearCalls, mockCalls } from './mock-calls'
+import { clearMockCalls, mockCalls } from './mock-calls'
 import { NewCallModal } from './new-call-modal'
 
 vi.mock(import('./dialpad/dtmf-tones'))
@@ -40,7 +40,7 @@ beforeEach(() => {
   changeAppSettings('webPhone', { isEnabled: true })
 })
 afterEach(() => {
-  act(clearCalls)
+  act(clearMockCalls)
   closeAllModals()
   queryClient.clear()
   getDefaultStore().set(userSessionDataAtom, {})

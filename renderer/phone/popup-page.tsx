@@ -19,18 +19,18 @@ import {
   webPhone,
 } from '../../locales/en.json'
 import { PopupCallList } from './popup/popup-call-list'
-import { isShownInPopup } from './popup/popup-calls'
+import { isCallShownInPopup } from './popup/popup-calls'
 import { PopupHeader } from './popup/popup-header'
 import styles from './popup/popup-page.module.css'
 import { PopupRingtone } from './popup/popup-ringtone'
 import { PopupTabs } from './popup/popup-tabs'
-import { PopupTexts } from './popup/popup-texts'
-import { PopupAnnouncements } from './popup/preloaded-components'
+import { PopupTextMessages } from './popup/popup-text-messages'
+import { PopupCallAnnouncements } from './popup/preloaded-components'
 import { usePopupTab } from './popup/shown-tab'
-import { useWaitingTexts } from './popup/waiting-texts'
+import { usePopupTextMessages } from './popup/use-popup-text-messages'
 
 /** The popup loads only these English texts, not the full translation table. */
-export const popupTexts = {
+export const popupTranslations = {
   callAnnouncements,
   callControlButton,
   callStatus,
@@ -40,14 +40,14 @@ export const popupTexts = {
   webPhone,
 }
 
-appI18n.addResourceBundle('en', 'translation', popupTexts, true)
+appI18n.addResourceBundle('en', 'translation', popupTranslations, true)
 
 export function PopupPage() {
   const { t } = useTranslation()
   const [callList] = useSharedVariable('CallList', [])
   const isUndisturbed = useDoNotDisturb()
-  const calls = callList.filter(call => isShownInPopup(call, isUndisturbed))
-  const texts = useWaitingTexts()
+  const calls = callList.filter(call => isCallShownInPopup(call, isUndisturbed))
+  const texts = usePopupTextMessages()
   const hasTexting = useShowTexting()
   const callUuids = calls.map(call => call.callUuid)
   const [tab, pickTab] = usePopupTab({ callUuids, textCount: texts.length, hasTexting })
@@ -61,13 +61,13 @@ export function PopupPage() {
       <PopupHeader meta={counts} {...{ isMinimized, toggleMinimize }} />
       <main className={styles.main}>
         {hasTexting && <PopupTabs shown={tab} onPick={pickTab} {...{ id, counts }} />}
-        <PopupAnnouncements calls={callList} isUndisturbed={isUndisturbed} />
+        <PopupCallAnnouncements calls={callList} isUndisturbed={isUndisturbed} />
         <div
           id={getPanelId(id, tab)}
           className={styles.list}
           {...(hasTexting && { role: 'tabpanel', 'aria-labelledby': getTabId(id, tab) })}
         >
-          {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupTexts texts={texts} />}
+          {tab === 'calls' ? <PopupCallList calls={calls} /> : <PopupTextMessages texts={texts} />}
         </div>
       </main>
       <PopupRingtone calls={calls} />

@@ -2,7 +2,7 @@ import { useAtomValue } from 'jotai'
 import { useRef } from 'react'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { useCallQueue } from '@/telephony/agent-queue/use-call-queue'
-import { useConversation } from '@/telephony/calls/use-calls'
+import { useCallConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
 import { useOnlineStatus } from '@/telephony/realtime/connection-status'
@@ -16,7 +16,7 @@ import { OnboardingView } from './onboarding/onboarding-view'
 import { AwayStatusPanel } from './out-of-call/away-status-panel'
 import { ConnectingView } from './out-of-call/connecting-view'
 import { OutOfCallView } from './out-of-call/out-of-call-view'
-import { useDialState } from './out-of-call/use-dial-state'
+import { useDialInputState } from './out-of-call/use-dial-state'
 import { useRenderLoopReporter } from './out-of-call/use-render-loop-reporter'
 import { QuickDial } from './quick-dial/quick-dial'
 import styles from './web-phone-page.module.css'
@@ -63,7 +63,7 @@ function WebPhoneView() {
 }
 
 function Phone() {
-  const dialState = useDialState()
+  const dialState = useDialInputState()
   useRenderLoopReporter({
     activeTab: dialState.tab,
     search: dialState.contactSearch.search,
@@ -71,7 +71,7 @@ function Phone() {
     hasAutoDialNumber: dialState.numberToCall !== '',
   })
   const status = useAtomValue(webphoneStatusAtom)
-  const conversation = useConversation()
+  const conversation = useCallConversation()
   const isOnline = useOnlineStatus()
   if (conversation) {
     // The key resets the view for each call, so that a transfer that was started for one call can't apply to the

@@ -1,12 +1,12 @@
 import { hasUnsavedWork } from '@/core/page/unsaved-work'
 import { logout } from '@/core/session/logout'
-import { leaveQueues } from '@/telephony/agent-queue/leave-queues'
+import { leaveQueuesBeforeSignOut } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
 import { openConfirmation } from '@/ui/dialog/confirmation'
 
 /** Logs the user out in all tabs, after a confirmation if that would discard unsaved work or end a call. */
 export async function confirmLogOut(): Promise<void> {
-  const logOut = () => confirmEndingCalls(() => leaveQueues().then(logout))
+  const logOut = () => confirmEndingCalls(() => leaveQueuesBeforeSignOut().then(logout))
   if (!(await hasUnsavedWork())) return logOut()
   openConfirmation({
     getTexts: t => ({

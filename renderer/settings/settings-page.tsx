@@ -6,9 +6,9 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { useIsListSliding, useListPanelForSelection, useListPanelToggle } from '@/ui/list/list-panel'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { SettingsSection } from './frame/section'
-import { SectionPanel } from './frame/section-panel'
+import { SettingsSectionPanel } from './frame/section-panel'
 import { SettingsMenu } from './frame/settings-menu'
-import type { MenuEntry } from './frame/use-settings-menu'
+import type { SettingsMenuEntry } from './frame/use-settings-menu'
 import { useHashTargetFocus } from './hash-target/use-hash-target-focus'
 import styles from './settings-page.module.css'
 
@@ -25,7 +25,7 @@ export function SettingsPage() {
   useHashTargetFocus()
   if (pbxId === undefined) return null
 
-  const open = ({ label, value }: MenuEntry) => {
+  const open = ({ label, value }: SettingsMenuEntry) => {
     telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.SettingsMenuChanged, { label, value })
     togglePanelVisibility(false)
     // The menu slides away, and the focus would be lost with it.
@@ -37,7 +37,7 @@ export function SettingsPage() {
       listPanel={<SettingsMenu section={section} onSelect={open} />}
       detailPanel={
         <div ref={panel} className={styles.section} tabIndex={-1}>
-          <SectionPanel key={section} section={section} pbxId={pbxId} />
+          <SettingsSectionPanel key={section} section={section} pbxId={pbxId} />
         </div>
       }
     />

@@ -3,9 +3,9 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from '@playwright/test'
-import { rewriteSwitchboard } from '@/admin/switchboards/rewrite-switchboard'
 import switchboards from '../../local-service/records/switchboards'
 import { SWITCHBOARD_EXTENSION_IDS } from '../../local-service/seed'
+import { validateStoredSwitchboard } from '../../renderer/admin/switchboards/validate-stored-switchboard'
 import { signIn } from '../../stage/signed-in-page'
 import { countRenderedComponents, installRenderCounter } from './render-counter'
 import { type BenchContext, type Measurement, median } from './stage'
@@ -122,7 +122,7 @@ function measurePass(document: unknown): number {
   return median(
     Array.from({ length: ROUNDS }, () => {
       const started = performance.now()
-      const faults = rewriteSwitchboard(document)
+      const faults = validateStoredSwitchboard(document)
       const taken = performance.now() - started
       if (faults.length > 0) throw new Error(`The document can't be saved: ${faults[0]?.message}`)
       return taken

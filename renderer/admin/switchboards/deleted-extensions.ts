@@ -5,8 +5,8 @@ import { queryClient } from '@/core/cache/query-client'
 import { allExtensionsQuery, extensionQuery } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { FlowData } from './flow/flow'
-import { findReachedNodes } from './flow/missing-settings'
-import { listExtensionIds } from './flow/node-settings'
+import { findReachableNodes } from './flow/missing-settings'
+import { getNodeExtensionIds } from './flow/node-settings'
 
 const isListed = (extensions: readonly Extension[], extensionId: string) =>
   extensions.some(({ id }) => String(id) === extensionId)
@@ -19,8 +19,8 @@ export function useIsExtensionDeleted(pbxId: number, extensionId: string | null)
 }
 
 /** Returns the ids of the deleted extensions to which callers may be sent. Failed requests are ignored. */
-export async function findDeletedExtensions(pbxId: number, flow: FlowData): Promise<ReadonlySet<string>> {
-  const ids = new Set(findReachedNodes(flow).flatMap(listExtensionIds))
+export async function findDeletedFlowExtensions(pbxId: number, flow: FlowData): Promise<ReadonlySet<string>> {
+  const ids = new Set(findReachableNodes(flow).flatMap(getNodeExtensionIds))
   if (ids.size === 0) return ids
   const fresh = { staleTime: 0, retry: false }
   try {

@@ -8,7 +8,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { SwitchboardEditor } from './editor/switchboard-editor'
-import { OtherSwitchboardError, switchboardQuery } from './switchboard-queries'
+import { SwitchboardMismatchError, switchboardQuery } from './switchboard-queries'
 
 /** Opens the editor for one switchboard. */
 export function SwitchboardPage() {
@@ -37,7 +37,7 @@ function KnownSwitchboard({ pbxId, extensionDialPlan }: { pbxId: number; extensi
       query={switchboard}
       gone={<NotFound extensionDialPlan={extensionDialPlan} />}
       describeError={error =>
-        error instanceof OtherSwitchboardError ? t('switchboard.edit.save.targetMismatch') : ''
+        error instanceof SwitchboardMismatchError ? t('switchboard.edit.save.targetMismatch') : ''
       }
     >
       {known => (

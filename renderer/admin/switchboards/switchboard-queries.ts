@@ -28,7 +28,7 @@ export function switchboardsQuery(pbxId: number) {
 }
 
 /** The service has responded with another switchboard than the one that was requested. */
-export class OtherSwitchboardError extends Error {}
+export class SwitchboardMismatchError extends Error {}
 
 /** Refetched whenever the user returns to the page: a colleague may have saved it. */
 export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
@@ -39,7 +39,8 @@ export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
         await getApiFamilies().switchboard.getSwitchboard(extensionDialPlan, { signal }),
       )
       const { extension_dial_plan: id } = switchboard
-      if (Number(id) !== extensionDialPlan) throw new OtherSwitchboardError(`This is the switchboard ${id}.`)
+      if (Number(id) !== extensionDialPlan)
+        throw new SwitchboardMismatchError(`This is the switchboard ${id}.`)
       return switchboard
     },
     staleTime: FRESH_MS,

@@ -18,7 +18,7 @@ import { PbxHeaderSwitcher } from '../pbx-switching/pbx-header-switcher'
 import { AdminMenu } from './admin-menu'
 import styles from './admin-overlay.module.css'
 import { getAdminReturnTo } from './admin-return'
-import { SectionPanel } from './section-panel'
+import { AdminSectionPanel } from './section-panel'
 
 export function AdminOverlay() {
   const { t } = useTranslation()
@@ -51,10 +51,10 @@ export function AdminOverlay() {
     >
       <div ref={content} className={styles.content}>
         <AdminMenu groups={adminMenuGroups} section={getAdminSection(nextLocation.pathname)} />
-        <SectionPanel>
+        <AdminSectionPanel>
           {/* Switching the PBX remounts the section. */}
           {isAllowed && pbxId !== undefined && <Outlet key={pbxId} />}
-        </SectionPanel>
+        </AdminSectionPanel>
       </div>
     </ModalDialog>
   )

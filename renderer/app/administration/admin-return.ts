@@ -1,10 +1,13 @@
 // Stores the page to return to when the administration closes, separately for each tab.
 import { getDefaultStore } from 'jotai'
+import {
+  getPathAfterPbxSwitch,
+  getQueryStringAfterPbxSwitch,
+} from '@/app/pbx-switching/path-after-pbx-switch'
 import { AppRoute } from '@/core/page/app-route'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { asNumber, asObject, asString } from '@/core/storage/stored-shapes'
-import { getAreaStartPath, getAreaStartSearch } from '../pbx-switching/area-start'
 
 interface WayBack {
   pathname: string
@@ -32,8 +35,8 @@ export function getAdminReturnTo(): string {
   if (wayBack?.userId !== viewer.userId) return AppRoute.HOME
   const { pathname, search, pbxId } = wayBack
   if (pbxId === viewer.pbxId) return pathname + search
-  const start = getAreaStartPath(pathname)
-  const kept = getAreaStartSearch(start, search)
+  const start = getPathAfterPbxSwitch(pathname)
+  const kept = getQueryStringAfterPbxSwitch(start, search)
   return kept ? `${start}?${kept}` : start
 }
 

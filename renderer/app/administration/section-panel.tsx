@@ -6,7 +6,7 @@ import styles from './admin-overlay.module.css'
  * Restores the focus when a page of the section closes while it has the focus: to the link that leads back to the
  * closed page, or to the panel.
  */
-export function SectionPanel({ children }: { children: ReactNode }) {
+export function AdminSectionPanel({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   const panel = useRef<HTMLDivElement>(null)
   const former = useRef(pathname)

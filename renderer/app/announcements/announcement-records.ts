@@ -54,7 +54,7 @@ export const announcementRecordsAtom = storedAtom<Records>(
   ),
 )
 
-export function buildRecordKey(userId: string | number, { id, version }: Announcement): string {
+export function getAnnouncementRecordKey(userId: string | number, { id, version }: Announcement): string {
   return `${userId}:${id}@${version}`
 }
 
@@ -78,8 +78,8 @@ export function setCollapsed({ key, dismissMode }: AnnouncementView, collapsed: 
 }
 
 /** Removes this user's records of announcements that are no longer in the feed. */
-export function pruneRecords(userId: string | number, announcements: Announcement[]): void {
-  const current = new Set(announcements.map(announcement => buildRecordKey(userId, announcement)))
+export function pruneAnnouncementRecords(userId: string | number, announcements: Announcement[]): void {
+  const current = new Set(announcements.map(announcement => getAnnouncementRecordKey(userId, announcement)))
   const isOver = (key: string) => key.startsWith(`${userId}:`) && !current.has(key)
   if (!Object.keys(store.get(announcementRecordsAtom)).some(isOver)) return
   store.set(announcementRecordsAtom, records =>

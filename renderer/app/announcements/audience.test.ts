@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { parseAnnouncements } from './announcement-format'
-import { type AudienceContext, matchesAudience } from './audience'
+import { type AnnouncementViewer, matchesAudience } from './audience'
 
 const NOW = Date.parse('2026-01-05T10:00:00Z')
-const CONTEXT: AudienceContext = {
+const CONTEXT: AnnouncementViewer = {
   now: NOW,
   hasRole: role => role === 'admin',
   region: 'production',
@@ -14,7 +14,7 @@ const CONTEXT: AudienceContext = {
 }
 const DESKTOP = { platform: 'desktop', appVersion: '1.0.95' } as const
 
-it.each<[object, Partial<AudienceContext>, boolean]>([
+it.each<[object, Partial<AnnouncementViewer>, boolean]>([
   [{}, {}, true],
   [{ startsAt: '2026-01-05T10:00:00Z' }, {}, true],
   [{ startsAt: '2026-01-05T10:00:01Z' }, {}, false],

@@ -6,7 +6,7 @@ import type { useHasRole } from '@/core/session/use-has-role'
 import type { Announcement } from './announcement-format'
 
 /** What an audience is compared with: the user, the app and the time. */
-export interface AudienceContext {
+export interface AnnouncementViewer {
   now: number
   hasRole: ReturnType<typeof useHasRole>
   region: ApiEnvironment
@@ -21,7 +21,7 @@ export interface AudienceContext {
 /** Returns whether to show the announcement to this user now. */
 export function matchesAudience(
   { startsAt, endsAt, audience }: Announcement,
-  context: AudienceContext,
+  context: AnnouncementViewer,
 ): boolean {
   const { now, hasRole, region, platform, partner, appVersion } = context
   if ((startsAt && now < startsAt) || (endsAt && now >= endsAt)) return false

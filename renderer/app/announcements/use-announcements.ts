@@ -7,17 +7,17 @@ import { resolvePartnerKey } from '@/core/session/partner-key'
 import { useHasRole } from '@/core/session/use-has-role'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
-import { type LocalizedText, normalizeLanguage } from './announcement-format'
+import { type LocalizedText, normalizeLanguageCode } from './announcement-format'
 import {
   type AnnouncementView,
   announcementRecordsAtom,
-  buildRecordKey,
   dismiss,
-  pruneRecords,
+  getAnnouncementRecordKey,
+  pruneAnnouncementRecords,
   setCollapsed,
   trackOnce,
 } from './announcement-records'
-import { type AudienceContext, matchesAudience } from './audience'
+import { type AnnouncementViewer, matchesAudience } from './audience'
 import { useAnnouncementsPayload } from './use-announcements-payload'
 
 const MINUTE_MS = 60_000
@@ -30,7 +30,7 @@ export function useAnnouncements() {
   const records = useAtomValue(announcementRecordsAtom)
   const context = useAudienceContext()
   useEffect(() => {
-    if (hasValidPayload && userId !== undefined) pruneRecords(userId, announcements)
+    if (hasValidPayload && userId !== undefined) pruneAnnouncementRecords(userId, announcements)
   }, [hasValidPayload, userId, announcements])
 
   const views: AnnouncementView[] = []
@@ -38,7 +38,7 @@ export function useAnnouncements() {
     const shown = announcements.filter(announcement => matchesAudience(announcement, context))
     for (const announcement of shown.toSorted((a, b) => (b.startsAt ?? 0) - (a.startsAt ?? 0))) {
       const { id, version, severity, dismissMode, title, body, cta } = announcement
-      const key = buildRecordKey(userId, announcement)
+      const key = getAnnouncementRecordKey(userId, announcement)
       if (dismissMode === 'dismiss' && records[key]?.dismissed) continue
       const choose = (texts: LocalizedText) => chooseText(texts, i18n.language)
       views.push({
@@ -55,11 +55,11 @@ export function useAnnouncements() {
 
 /** Returns the text in the user's language, in its base language (`en` for `en-GB`), or in English. */
 function chooseText(texts: LocalizedText, language: string): string {
-  const code = normalizeLanguage(language)
+  const code = normalizeLanguageCode(language)
   return texts[code] ?? texts[code.split('-')[0] ?? ''] ?? texts.en ?? ''
 }
 
-function useAudienceContext(): AudienceContext {
+function useAudienceContext(): AnnouncementViewer {
   const buildPartnerId = useBuildPartnerId()
   const pbxPartnerKey = useUserSession(session => session.pbx?.partner?.key)
   return {

@@ -19,7 +19,7 @@ import { setModalState } from '@/ui/dialog/modal-state'
 import { useWebAppVersion } from '../updates/web-app-version'
 import { BannerFrame } from './banner-frame'
 import type { SystemBannerProps } from './banner-slots'
-import { DAY_MS, useIsDismissed } from './dismissal'
+import { DAY_MS, useIsBannerDismissed } from './dismissal'
 
 interface Dismissal {
   /** ISO 8601. */
@@ -70,7 +70,7 @@ function WebVersionBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const { latestVersion, isClientOutOfDate } = useWebAppVersion()
   const [dismissal, keepDismissal] = useLocalStorageState(StorageKey.AppVersionBanner, {}, asDismissal)
-  const isPutOff = useIsDismissed(dismissal.lastDismissedDate, DAY_MS)
+  const isPutOff = useIsBannerDismissed(dismissal.lastDismissedDate, DAY_MS)
   const isNews = !isPutOff || dismissal.lastDismissedVersion !== (latestVersion ?? undefined)
   // Only production builds show the banner. Developers reload their pages themselves.
   const isWanted = BUILD_ENVIRONMENT === 'production' && isClientOutOfDate && isNews

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { type BannerList, keepSelection, resolveSelectedBanner } from './banner-selection'
+import { type BannerList, getSelectedBannerAfterChange, resolveSelectedBanner } from './banner-selection'
 import { buildBannerSlots, getBannerRank } from './banner-slots'
 
 const RANKS = new Map(buildBannerSlots([]).map(slot => [slot.id, getBannerRank(slot)]))
@@ -31,5 +31,5 @@ it.each([
   ['clockSkew warning-1', 'warning-1', 'warning-1', 'warning-1'],
   ['clockSkew warning-1', undefined, 'warning-1', undefined],
 ])('when the banners %s with %s selected become %s, selects %s', (before, selected, after, next) => {
-  expect(keepSelection(selected, list(before), list(after))).toBe(next)
+  expect(getSelectedBannerAfterChange(selected, list(before), list(after))).toBe(next)
 })

@@ -8,13 +8,13 @@ export interface BannerList {
 }
 
 /** The id of the banner that the user paged to. Undefined selects the most important one. */
-export type SelectedBanner = string | undefined
+export type SelectedBannerId = string | undefined
 
-export function keepSelection(
-  selected: SelectedBanner,
+export function getSelectedBannerAfterChange(
+  selected: SelectedBannerId,
   previous: BannerList,
   next: BannerList,
-): SelectedBanner {
+): SelectedBannerId {
   if (selected === undefined) return undefined
   const position = next.ids.indexOf(selected)
   if (position < 0) return resolveSelectedBanner(selected, previous, next)
@@ -26,7 +26,7 @@ export function resolveSelectedBanner(
   selected: string,
   previous: BannerList,
   next: BannerList,
-): SelectedBanner {
+): SelectedBannerId {
   const survivor = previous.ids
     .slice(0, Math.max(0, previous.ids.indexOf(selected)))
     .findLast(id => next.ids.includes(id))

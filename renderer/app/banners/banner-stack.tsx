@@ -7,7 +7,7 @@ import { useAnnouncements } from '../announcements/use-announcements'
 import { AnnouncementBanner } from './announcement-banner'
 import { useBannerFocusKeeper } from './banner-focus'
 import { BannerPager } from './banner-pager'
-import { type BannerList, keepSelection, type SelectedBanner } from './banner-selection'
+import { type BannerList, getSelectedBannerAfterChange, type SelectedBannerId } from './banner-selection'
 import { buildBannerSlots, getBannerRank, type SystemBannerId } from './banner-slots'
 import styles from './banner-stack.module.css'
 import { SYSTEM_BANNERS } from './system-banners'
@@ -105,13 +105,13 @@ const SystemBanner = memo(function SystemBanner({ id, onShownChange }: SystemBan
 })
 
 /** Returns the banner that the user paged to, and its setter. A new, more important banner resets it. */
-function useSelection(list: BannerList): [SelectedBanner, (id: SelectedBanner) => void] {
-  const [state, setState] = useState<{ list: BannerList; selected: SelectedBanner }>({
+function useSelection(list: BannerList): [SelectedBannerId, (id: SelectedBannerId) => void] {
+  const [state, setState] = useState<{ list: BannerList; selected: SelectedBannerId }>({
     list,
     selected: undefined,
   })
   if (state.list.ids.join('|') !== list.ids.join('|')) {
-    setState({ list, selected: keepSelection(state.selected, state.list, list) })
+    setState({ list, selected: getSelectedBannerAfterChange(state.selected, state.list, list) })
   }
   return [state.selected, selected => setState({ list, selected })]
 }

@@ -7,7 +7,7 @@ import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { ClockSkewNotice } from '../clock-skew/clock-skew-notice'
 import { useClockSkew } from '../clock-skew/use-clock-skew'
 import type { SystemBannerProps } from './banner-slots'
-import { DAY_MS, useIsDismissed } from './dismissal'
+import { DAY_MS, useIsBannerDismissed } from './dismissal'
 
 interface Dismissal {
   /** ISO 8601. */
@@ -27,7 +27,7 @@ export function ClockSkewBanner({ onShowCallback }: SystemBannerProps) {
     {},
     asDismissal,
   )
-  const isPutOff = useIsDismissed(lastDismissedDate, PUT_OFF_MS)
+  const isPutOff = useIsBannerDismissed(lastDismissedDate, PUT_OFF_MS)
   const isShown = isClockSkewed && !hasCalls && !isPutOff
   useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
   return (

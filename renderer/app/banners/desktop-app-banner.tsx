@@ -22,7 +22,7 @@ import { useDesktopAppLaunch } from '@/ui/desktop-app/use-desktop-app-launch'
 import { BannerFrame } from './banner-frame'
 import type { SystemBannerProps } from './banner-slots'
 import styles from './desktop-app-banner.module.css'
-import { DAY_MS, useIsDismissed } from './dismissal'
+import { DAY_MS, useIsBannerDismissed } from './dismissal'
 
 const PUT_OFF_MS = 3 * DAY_MS
 
@@ -34,7 +34,7 @@ export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
   const installerUrl = useDesktopInstallerUrl()
   const launchConfirm = useDesktopAppLaunch()
   const [detection, setDetection] = useAtom(desktopAppDetectionAtom)
-  const isPutOff = useIsDismissed(detection.lastDismissDate, PUT_OFF_MS)
+  const isPutOff = useIsBannerDismissed(detection.lastDismissDate, PUT_OFF_MS)
   const isShown =
     !isDesktopApp() &&
     getDesktopPlatform() !== null &&

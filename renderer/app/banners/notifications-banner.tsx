@@ -14,7 +14,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
 import { BannerFrame } from './banner-frame'
 import type { SystemBannerProps } from './banner-slots'
-import { DAY_MS, useIsDismissed } from './dismissal'
+import { DAY_MS, useIsBannerDismissed } from './dismissal'
 import styles from './notifications-banner.module.css'
 
 interface Dismissal {
@@ -32,7 +32,7 @@ export function NotificationsBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const { canAsk, hasGranted, requestPermission, sendSampleNotification } = useNotifications()
   const [{ lastDate }, keepDismissal] = useLocalStorageState(StorageKey.NotificationsBanner, {}, asDismissal)
-  const isPutOff = useIsDismissed(lastDate, DAY_MS)
+  const isPutOff = useIsBannerDismissed(lastDate, DAY_MS)
   const isWanted = !isDesktopApp() && canAsk && !hasGranted && !isPutOff
   const isDue = useIsLasting(isWanted)
   const [isThanking, setIsThanking] = useState(false)

@@ -14,7 +14,7 @@ interface AddDialogProps {
 }
 
 /** A dialog with a form that adds an entry to a list. */
-export function AddDialog({ open, title, cancelLabel, saveLabel, onClose, children }: AddDialogProps) {
+export function AddEntryDialog({ open, title, cancelLabel, saveLabel, onClose, children }: AddDialogProps) {
   const formId = useId()
   // A dialog that is reopened during its closing animation must not show the previous values.
   const [opening, setOpening] = useState({ open, count: 0 })
@@ -46,7 +46,7 @@ interface AddFormProps {
   children: ReactNode
 }
 
-export function AddForm({ id, onSave, children }: AddFormProps) {
+export function AddEntryForm({ id, onSave, children }: AddFormProps) {
   return (
     <form
       id={id}

@@ -50,7 +50,7 @@ export function GlobalDialogs() {
       />
       <DialogOnDemand
         modalKey="previewModal"
-        load={async () => (await import('@/inbox/texts/picture-modal')).PictureModal}
+        load={async () => (await import('@/inbox/texts/image-preview-modal')).ImagePreviewModal}
       />
       <DialogOnDemand
         modalKey="feedbackModal"

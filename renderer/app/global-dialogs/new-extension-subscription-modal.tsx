@@ -10,7 +10,7 @@ import { Field } from '@/ui/fields/field'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
-import { AddDialog, AddForm } from './add-dialog'
+import { AddEntryDialog, AddEntryForm } from './add-dialog'
 
 const NONE: Extension[] = []
 
@@ -20,7 +20,7 @@ export function NewExtensionSubscriptionModal() {
   const { open } = useModalState('extensionModal')
   const close = () => setModalState('extensionModal', { open: false })
   return (
-    <AddDialog
+    <AddEntryDialog
       open={open}
       onClose={close}
       title={t('newExtensionSubscriptionModal.header')}
@@ -28,7 +28,7 @@ export function NewExtensionSubscriptionModal() {
       saveLabel={t('newExtensionSubscriptionModal.saveButton')}
     >
       {formId => <ExtensionForm id={formId} onDone={close} />}
-    </AddDialog>
+    </AddEntryDialog>
   )
 }
 
@@ -69,12 +69,12 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
     </Field.Root>
   )
   return (
-    <AddForm id={id} onSave={save}>
+    <AddEntryForm id={id} onSave={save}>
       {/* The field is rendered while its options load, so that it gets the focus when the dialog opens. */}
       <QueryContent query={lines} loading={choice}>
         {() => choice}
       </QueryContent>
-    </AddForm>
+    </AddEntryForm>
   )
 }
 

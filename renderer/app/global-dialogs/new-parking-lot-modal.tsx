@@ -6,7 +6,7 @@ import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import { AddDialog, AddForm } from './add-dialog'
+import { AddEntryDialog, AddEntryForm } from './add-dialog'
 
 /** The parking lots of a PBX, where calls wait until a colleague picks them up. */
 const PARKING_LOT_SLOTS = [
@@ -28,7 +28,7 @@ export function NewParkingLotModal() {
   const { open } = useModalState('parkingModal')
   const close = () => setModalState('parkingModal', { open: false })
   return (
-    <AddDialog
+    <AddEntryDialog
       open={open}
       onClose={close}
       title={t('newParkingLotModal.header')}
@@ -36,7 +36,7 @@ export function NewParkingLotModal() {
       saveLabel={t('newParkingLotModal.saveButton')}
     >
       {formId => <ParkingLotForm id={formId} onDone={close} />}
-    </AddDialog>
+    </AddEntryDialog>
   )
 }
 
@@ -59,7 +59,7 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
     onDone()
   }
   return (
-    <AddForm id={id} onSave={save}>
+    <AddEntryForm id={id} onSave={save}>
       <Field.Root>
         <Field.Label>{t('newParkingLotModal.parkingSpot')}</Field.Label>
         <Dropdown
@@ -76,7 +76,7 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
           onChange={event => setLabel(event.currentTarget.value)}
         />
       </Field.Root>
-    </AddForm>
+    </AddEntryForm>
   )
 }
 

@@ -8,16 +8,16 @@ import { useColorMode } from '@/ui/theme/color-mode'
 import type { ThemeName } from '@/ui/theme/themes'
 import { Toasters } from '@/ui/toast/toasters'
 import styles from './kit-page.module.css'
-import type { Samples } from './samples'
+import type { ComponentSamples } from './samples'
 
 const FAMILIES = Object.entries(
-  import.meta.glob<Samples>('./families/*.tsx', { eager: true, import: 'samples' }),
+  import.meta.glob<ComponentSamples>('./families/*.tsx', { eager: true, import: 'samples' }),
 ).map(([path, samples]) => ({ name: path.replace(/^.*\/|\.tsx$/g, ''), samples }))
 
 const THEMES: ThemeName[] = ['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']
 const MODES = ['light', 'dark'] as const
 
-export function KitPage() {
+export function UiKitPage() {
   const { family } = useParams()
   const [search] = useSearchParams()
   const theme = THEMES.find(name => name === search.get('theme')) ?? 'standard'

@@ -1,4 +1,4 @@
 import type { ReactNode } from 'react'
 
 /** The samples of a family of components, by the names of component and state. */
-export type Samples = Record<string, Record<string, ReactNode>>
+export type ComponentSamples = Record<string, Record<string, ReactNode>>

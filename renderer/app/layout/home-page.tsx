@@ -2,6 +2,8 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet, useLocation, useNavigation } from 'react-router'
+import { ConnectionWatch } from '@/app/connection/connection-watch'
+import { ShellMessageHandler } from '@/app/links/shell-message-handler'
 import { setCrashReportIdentity } from '@/core/logging/crash-reports'
 import { Logger } from '@/core/logging/logger'
 import { AppRoute } from '@/core/page/app-route'
@@ -10,8 +12,6 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { Toasters } from '@/ui/toast/toasters'
 import { BannerStack } from '../banners/banner-stack'
 import { GlobalDialogs } from '../global-dialogs/global-dialogs'
-import { LinkWatch } from '../links/link-watch'
-import { ConnectionWatch } from '../live-line/connection-watch'
 import { MainNavigation } from '../navigation/main-navigation'
 import { isNavPathActive } from '../navigation/nav-path'
 import { PbxQuerySwitch } from '../pbx-switching/pbx-query-switch'
@@ -32,7 +32,7 @@ export function HomePage() {
       <SkipLink targetId={MAIN_CONTENT_ID}>{t('nav.skipToMainContent')}</SkipLink>
       <PbxQuerySwitch />
       <PendingPbxSwitchHandler />
-      <LinkWatch />
+      <ShellMessageHandler />
       <ConnectionWatch />
       <Toasters />
       <CrashReportIdentity />

@@ -43,7 +43,7 @@ const MOVED_SETTINGS = [
 
 /** Returns a path inside the app, with a leading slash and without a trailing one. Returns null if it is unsafe. */
 export function sanitizeAppPath(text: string): string | null {
-  const { path, rest } = splitPath(text)
+  const { path, rest } = splitUrlAfterPath(text)
   const segments = path.replace(/^\//, '').replace(/\/$/, '').split('/')
   const isRoot = segments.length === 1 && segments[0] === ''
   if (!isRoot && !segments.every(isSafeSegment)) return null
@@ -55,19 +55,19 @@ export function sanitizeAppDeepLink(url: string): string | null {
   const link = /^vantri:(?:\/\/)?/i.exec(url)
   const named = link && sanitizeAppPath(url.slice(link[0].length))
   if (!named) return null
-  const { path, rest } = splitPath(named)
+  const { path, rest } = splitUrlAfterPath(named)
   const [first = '', ...others] = path.slice(1).split('/')
   const target = first.toLowerCase()
   return openSection([OTHER_NAMES[target] ?? target, ...others], rest)
 }
 
 export function isAllowedDeepLinkPath(address: string): boolean {
-  const [first = ''] = splitPath(address).path.slice(1).split('/')
+  const [first = ''] = splitUrlAfterPath(address).path.slice(1).split('/')
   return first === '' || TARGETS.includes(first)
 }
 
 /** Splits an address into its path and the rest: query and fragment. */
-export function splitPath(address: string): { path: string; rest: string } {
+export function splitUrlAfterPath(address: string): { path: string; rest: string } {
   const end = address.search(/[?#]/)
   return end < 0 ? { path: address, rest: '' } : { path: address.slice(0, end), rest: address.slice(end) }
 }

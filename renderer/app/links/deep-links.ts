@@ -1,7 +1,7 @@
 // Handles links that the operating system passes to the desktop app.
 import { Logger } from '@/core/logging/logger'
-import { isAllowedDeepLinkPath, sanitizeAppDeepLink, splitPath } from './app-path'
-import { findShellRoute } from './shell-routes'
+import { isAllowedDeepLinkPath, sanitizeAppDeepLink, splitUrlAfterPath } from './app-path'
+import { findUnlinkableRoute } from './unlinkable-routes'
 
 export interface DeepLinkOptions {
   /** Called for `vantri://changelog`. */
@@ -30,11 +30,11 @@ export function handleDeepLink(
     logger.warn('Ignored deep link', { reason: 'unsafe' })
     return
   }
-  const { path } = splitPath(address)
+  const { path } = splitUrlAfterPath(address)
   if (path === '/changelog') onChangelog?.()
   else if (isAllowedDeepLinkPath(address)) navigate(address)
   else {
-    const route = findShellRoute(path)
+    const route = findUnlinkableRoute(path)
     logger.warn('Ignored deep link', route ? { reason: 'outside-shell', route } : { reason: 'unknown' })
   }
 }

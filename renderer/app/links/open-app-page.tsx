@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { launchAppLink, toAppLink } from '@/core/desktop/app-links'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { DesktopAppCard } from './desktop-app-card'
+import { DesktopAppOpenedLayout } from './desktop-app-opened-layout'
 
 export function OpenAppPage() {
   const { t } = useTranslation()
@@ -13,11 +13,11 @@ export function OpenAppPage() {
   const link = toUpdatesAppLink(search.get('to'))
   useEffect(() => launchAppLink(link), [link])
   return (
-    <DesktopAppCard title={t('openApp.title')}>
+    <DesktopAppOpenedLayout title={t('openApp.title')}>
       <p>{t('openApp.subtitle')}</p>
       <VantriButton onClick={() => launchAppLink(link)}>{t('openApp.openButton')}</VantriButton>
       <p>{t('openApp.closeHint')}</p>
-    </DesktopAppCard>
+    </DesktopAppOpenedLayout>
   )
 }
 

@@ -14,7 +14,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { sanitizeAppPath } from './app-path'
-import { DesktopAppCard } from './desktop-app-card'
+import { DesktopAppOpenedLayout } from './desktop-app-opened-layout'
 import { markDesktopHandoff } from './desktop-handoff'
 
 export function OpenedInDesktopPage() {
@@ -37,7 +37,7 @@ function HandedOver({ target }: { target: string }) {
     continueInBrowser()
   }
   return (
-    <DesktopAppCard
+    <DesktopAppOpenedLayout
       title={t('openedInDesktop.title')}
       footer={
         <Trans
@@ -59,6 +59,6 @@ function HandedOver({ target }: { target: string }) {
           {t('openedInDesktop.stopOpeningInDesktop')}
         </VantriButton>
       )}
-    </DesktopAppCard>
+    </DesktopAppOpenedLayout>
   )
 }

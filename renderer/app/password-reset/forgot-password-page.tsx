@@ -10,9 +10,9 @@ import { Input } from '@/ui/fields/input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { AuthForm, AuthNotice, FormError } from '../sign-in-frame/auth-form'
 import styles from './password-reset.module.css'
-import { BackToLogin, ResetCard } from './reset-card'
+import { BackToLoginLink, PasswordResetCard } from './reset-card'
 import type { PasswordResetOutcome } from './reset-outcome'
-import { trackReset } from './track-reset'
+import { trackPasswordReset } from './track-reset'
 
 /** Requests an email with a link for a new password. */
 export function ForgotPasswordPage() {
@@ -23,24 +23,24 @@ export function ForgotPasswordPage() {
   const login = email.trim().toLowerCase()
   const request = useMutation({
     mutationFn: () => sendRequest(login, usesGateway),
-    onSuccess: outcome => trackReset('request', outcome),
+    onSuccess: outcome => trackPasswordReset('request', outcome),
   })
 
   if (request.data?.kind === 'requested') {
     return (
-      <ResetCard>
+      <PasswordResetCard>
         <AuthNotice>
           <AlertBanner type="primary" icon={<Info size={20} aria-hidden />}>
             {t('forgotPassword.successMessage')}
           </AlertBanner>
           <VantriButton onClick={() => navigate(AppRoute.LOGIN)}>{t('common.backToLogin')}</VantriButton>
         </AuthNotice>
-      </ResetCard>
+      </PasswordResetCard>
     )
   }
   const isThrottled = request.data?.kind === 'failed' && request.data.reasonCode === 'throttled'
   return (
-    <ResetCard>
+    <PasswordResetCard>
       <AuthForm onSubmit={() => login && !request.isPending && request.mutate()}>
         {request.data && (
           <FormError>
@@ -62,9 +62,9 @@ export function ForgotPasswordPage() {
         <VantriButton type="submit" disabled={!login} isLoading={request.isPending}>
           {t('forgotPassword.sendResetLink')}
         </VantriButton>
-        <BackToLogin />
+        <BackToLoginLink />
       </AuthForm>
-    </ResetCard>
+    </PasswordResetCard>
   )
 }
 

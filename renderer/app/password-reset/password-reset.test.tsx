@@ -109,7 +109,7 @@ it('shows which rules a password meets, and sends only one that meets all', asyn
   }
   await userEvent.type(password, '{Enter}')
   await userEvent.click(screen.getByRole('button', { name: 'Reset password' }))
-  expect(requests.confirmLegacyReset).not.toHaveBeenCalled()
+  expect(requests.submitLegacyPasswordReset).not.toHaveBeenCalled()
 })
 
 it.each<[string, PasswordResetFailure, string[]]>([
@@ -122,10 +122,10 @@ it.each<[string, PasswordResetFailure, string[]]>([
   ['it is broken', fail('unknown', { status: 500 }), ['Something went wrong. Please try again.']],
   ['the link is old', fail('token_invalid'), ['This link is invalid or has expired.']],
 ])('shows the error if the legacy service fails because %s', async (_why, outcome, expected) => {
-  vi.mocked(requests.confirmLegacyReset).mockResolvedValue(outcome)
+  vi.mocked(requests.submitLegacyPasswordReset).mockResolvedValue(outcome)
   open('/reset-password/NA/t1')
   await sendPassword()
-  expect(requests.confirmLegacyReset).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
+  expect(requests.submitLegacyPasswordReset).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
   expect(alerts()).toEqual(expected)
 })
 
@@ -146,18 +146,18 @@ it.each<[string, PasswordResetOutcome, string[]]>([
   'accepts a password although checking the link failed, and shows when the gateway %s',
   async (_what, outcome, expected) => {
     vi.mocked(requests.validateResetToken).mockResolvedValue(fail('network'))
-    vi.mocked(requests.confirmGatewayReset).mockResolvedValue(outcome)
+    vi.mocked(requests.submitGatewayPasswordReset).mockResolvedValue(outcome)
     open('/reset-password/token/t2')
     expect((await screen.findByRole('alert')).textContent).toBe('Something went wrong. Please try again.')
     await sendPassword()
-    expect(requests.confirmGatewayReset).toHaveBeenCalledWith('t2', GOOD_PASSWORD)
+    expect(requests.submitGatewayPasswordReset).toHaveBeenCalledWith('t2', GOOD_PASSWORD)
     expect(alerts()).toEqual(expected)
   },
 )
 
 it('opens the sign-in page after a reset, with a message for a moment', async () => {
   vi.mocked(requests.validateResetToken).mockResolvedValue({ kind: 'valid' })
-  vi.mocked(requests.confirmGatewayReset).mockResolvedValue({ kind: 'completed' })
+  vi.mocked(requests.submitGatewayPasswordReset).mockResolvedValue({ kind: 'completed' })
   const where = open('/reset-password/token/t3')
   await sendPassword()
   expect(await screen.findByText('Password updated — please sign in')).toBeDefined()

@@ -5,7 +5,7 @@ import { AppRoute } from '@/core/page/app-route'
 import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 
-export function ResetCard({ children }: { children: ReactNode }) {
+export function PasswordResetCard({ children }: { children: ReactNode }) {
   return (
     <LoginLayout>
       <AuthCard>
@@ -15,7 +15,7 @@ export function ResetCard({ children }: { children: ReactNode }) {
   )
 }
 
-export function BackToLogin() {
+export function BackToLoginLink() {
   const { t } = useTranslation()
   return <Link to={AppRoute.LOGIN}>{t('common.backToLogin')}</Link>
 }

@@ -8,7 +8,7 @@ import { AuthForm, AuthNotice, FieldError, FormError } from '../sign-in-frame/au
 import { PasswordInput } from '../sign-in-frame/password-input'
 import styles from './password-reset.module.css'
 import { checkNewPasswordRules } from './password-rules'
-import { BackToLogin, ResetCard } from './reset-card'
+import { BackToLoginLink, PasswordResetCard } from './reset-card'
 
 interface ResetPasswordFormProps {
   isSubmitting: boolean
@@ -25,30 +25,30 @@ export function ResetPasswordForm({ isCheckingLink = false, tokenInvalid, ...for
   const navigate = useNavigate()
   if (isCheckingLink) {
     return (
-      <ResetCard>
+      <PasswordResetCard>
         <p className={styles.muted} role="status">
           {t('resetPassword.checkingLink')}
         </p>
-      </ResetCard>
+      </PasswordResetCard>
     )
   }
   if (tokenInvalid) {
     return (
-      <ResetCard>
+      <PasswordResetCard>
         <AuthNotice>
           <FormError>{t('resetPassword.tokenInvalid')}</FormError>
           <VantriButton onClick={() => navigate(AppRoute.FORGOT_PASSWORD)}>
             {t('resetPassword.requestNewLink')}
           </VantriButton>
-          <BackToLogin />
+          <BackToLoginLink />
         </AuthNotice>
-      </ResetCard>
+      </PasswordResetCard>
     )
   }
   return (
-    <ResetCard>
+    <PasswordResetCard>
       <NewPasswordFields {...form} />
-    </ResetCard>
+    </PasswordResetCard>
   )
 }
 
@@ -110,7 +110,7 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
       <VantriButton type="submit" disabled={!canSubmit} isLoading={isSubmitting}>
         {t('resetPassword.submitButton')}
       </VantriButton>
-      <BackToLogin />
+      <BackToLoginLink />
     </AuthForm>
   )
 }

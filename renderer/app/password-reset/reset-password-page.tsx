@@ -2,15 +2,15 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import type { PasswordResetFailure } from './reset-outcome'
 import { ResetPasswordForm } from './reset-password-form'
-import { confirmLegacyReset } from './reset-requests'
-import { useNewPassword } from './use-new-password'
+import { submitLegacyPasswordReset } from './reset-requests'
+import { useSubmitNewPassword } from './use-new-password'
 
 /** Opened by the links of the legacy reset service. */
 export function ResetPasswordPage() {
   const { t } = useTranslation()
   const { uidb64, token } = useParams()
-  const { send, isSubmitting, failure } = useNewPassword(password =>
-    confirmLegacyReset(uidb64 ?? '', token ?? '', password),
+  const { send, isSubmitting, failure } = useSubmitNewPassword(password =>
+    submitLegacyPasswordReset(uidb64 ?? '', token ?? '', password),
   )
   const findGeneralError = ({ fieldErrors, generalError }: PasswordResetFailure) =>
     fieldErrors?.length ? undefined : generalError || t('common.genericError')

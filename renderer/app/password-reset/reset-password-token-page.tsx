@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { formatPasswordErrors } from './password-errors'
 import { ResetPasswordForm } from './reset-password-form'
-import { confirmGatewayReset, validateResetToken } from './reset-requests'
-import { trackReset } from './track-reset'
-import { useNewPassword } from './use-new-password'
+import { submitGatewayPasswordReset, validateResetToken } from './reset-requests'
+import { trackPasswordReset } from './track-reset'
+import { useSubmitNewPassword } from './use-new-password'
 
 /** Opened by the links of the gateway's reset service. */
 export function ResetPasswordTokenPage() {
@@ -18,8 +18,8 @@ type LinkState = 'checking' | 'ready' | 'invalid' | 'unverified'
 function TokenReset({ token }: { token: string }) {
   const { t } = useTranslation()
   const link = useLinkState(token)
-  const { send, isSubmitting, isUntried, failure } = useNewPassword(password =>
-    confirmGatewayReset(token, password),
+  const { send, isSubmitting, isUntried, failure } = useSubmitNewPassword(password =>
+    submitGatewayPasswordReset(token, password),
   )
   const findGeneralError = () => {
     // Checking the link failed. Sending a password will show whether the link is valid.
@@ -46,7 +46,7 @@ function useLinkState(token: string): LinkState {
     let isShown = true
     validateResetToken(token).then(outcome => {
       if (!isShown) return
-      trackReset('validate', outcome)
+      trackPasswordReset('validate', outcome)
       if (outcome.kind !== 'failed') setState('ready')
       else setState(outcome.reasonCode === 'token_invalid' ? 'invalid' : 'unverified')
     })

@@ -39,11 +39,14 @@ export function validateResetToken(token: string): Promise<PasswordResetOutcome>
   return classify(passwordResetClient.validate(token), classifyPasswordResetValidation)
 }
 
-export function confirmGatewayReset(token: string, newPassword: string): Promise<PasswordResetOutcome> {
+export function submitGatewayPasswordReset(
+  token: string,
+  newPassword: string,
+): Promise<PasswordResetOutcome> {
   return classify(passwordResetClient.confirm(token, newPassword), classifyCsResetConfirm)
 }
 
-export function confirmLegacyReset(
+export function submitLegacyPasswordReset(
   uidb64: string,
   token: string,
   newPassword: string,

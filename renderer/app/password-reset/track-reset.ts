@@ -5,7 +5,10 @@ import type { PasswordResetOutcome } from './reset-outcome'
 const tracker = new AnalyticsTracker(AnalyticsNamespace.AUTHENTICATION)
 
 /** Sends the outcome of a step of the password reset to analytics. */
-export function trackReset(stage: 'request' | 'validate' | 'confirm', outcome: PasswordResetOutcome): void {
+export function trackPasswordReset(
+  stage: 'request' | 'validate' | 'confirm',
+  outcome: PasswordResetOutcome,
+): void {
   if (outcome.kind === 'requested') tracker.track(AuthAnalyticsEvent.PasswordResetRequested)
   if (outcome.kind === 'completed') tracker.track(AuthAnalyticsEvent.PasswordResetCompleted)
   if (outcome.kind === 'failed') {

@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import type { PasswordResetFailure, PasswordResetOutcome } from './reset-outcome'
-import { trackReset } from './track-reset'
+import { trackPasswordReset } from './track-reset'
 
 interface NewPassword {
   send: (password: string) => void
@@ -14,12 +14,14 @@ interface NewPassword {
 }
 
 /** Sends a new password, and opens the sign-in page after a success. */
-export function useNewPassword(confirm: (password: string) => Promise<PasswordResetOutcome>): NewPassword {
+export function useSubmitNewPassword(
+  confirm: (password: string) => Promise<PasswordResetOutcome>,
+): NewPassword {
   const navigate = useNavigate()
   const { mutate, isPending, isIdle, data } = useMutation({
     mutationFn: confirm,
     onSuccess: outcome => {
-      trackReset('confirm', outcome)
+      trackPasswordReset('confirm', outcome)
       // The link can't be used again, so the Back button must not return to it.
       if (outcome.kind === 'completed') navigate(`${AppRoute.LOGIN}?passwordReset=1`, { replace: true })
     },

@@ -1,6 +1,6 @@
+import { findUnlinkableRoute } from '@/app/links/unlinkable-routes'
 import { AppRoute } from '@/core/page/app-route'
 import { isAppPath } from '@/core/page/link-target'
-import { findShellRoute } from '../links/shell-routes'
 
 /**
  * Returns the address that the user opened before signing in, or the start page if it is no page for signed-in users.
@@ -8,5 +8,5 @@ import { findShellRoute } from '../links/shell-routes'
 export function getReturnPath(returnUrl: string | null): string {
   if (!returnUrl || !isAppPath(returnUrl)) return AppRoute.HOME
   const { pathname } = new URL(returnUrl, location.href)
-  return findShellRoute(pathname) ? AppRoute.HOME : returnUrl
+  return findUnlinkableRoute(pathname) ? AppRoute.HOME : returnUrl
 }

@@ -7,9 +7,9 @@ import { useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
 import { getPbxId } from '@/core/session/user-session-record'
 import { openConfirmation } from '@/ui/dialog/confirmation'
-import { getAreaStartPath, getAreaStartSearch } from './area-start'
-import { clearStoredLinkedPage, storeLinkedPage } from './linked-page'
-import { showCallInProgress, showSwitchError, showSwitchWarning, switchPbx } from './switch-pbx'
+import { clearStoredPageAfterPbxSwitch, storePageAfterPbxSwitch } from './page-after-pbx-switch'
+import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
+import { blockPbxSwitchDuringCall, showPbxSwitchError, showPbxSwitchWarning, switchPbx } from './switch-pbx'
 
 /**
  * Offers to switch to the PBX of a link with `?pbx_id=8`. The linked page opens only after the switch. Until then the
@@ -25,12 +25,12 @@ export function PbxQuerySwitch() {
   const latestOffer = useRef(0)
 
   const offer = async (ownOffer: number, id: number, path: Path) => {
-    if (await showCallInProgress()) return
+    if (await blockPbxSwitchDuringCall()) return
     const response = await pbxes.getPbx(id)
     if (ownOffer !== latestOffer.current) return
     // The user has switched to this PBX while the request was pending.
     if (getPbxId() === id) return navigate(path)
-    if (!response.ok || !response.data) return showSwitchError(response)
+    if (!response.ok || !response.data) return showPbxSwitchError(response)
     const pbx = response.data
     openConfirmation({
       getTexts: t => ({
@@ -40,10 +40,10 @@ export function PbxQuerySwitch() {
         cancelText: t('pbxQuerySwitch.confirm.cancelText'),
       }),
       onConfirm: async () => {
-        if (await showCallInProgress()) return
+        if (await blockPbxSwitchDuringCall()) return
         const page = { pbxId: pbx.id, path }
-        storeLinkedPage(page)
-        if (!(await switchPbx(pbx))) clearStoredLinkedPage(page)
+        storePageAfterPbxSwitch(page)
+        if (!(await switchPbx(pbx))) clearStoredPageAfterPbxSwitch(page)
       },
     })
   }
@@ -52,14 +52,14 @@ export function PbxQuerySwitch() {
     const id = parsePbxParameter(text)
     if (id !== undefined && id !== currentPbxId) {
       const others = withoutPbx(params).toString()
-      const start = getAreaStartPath(pathname)
-      navigate({ pathname: start, search: getAreaStartSearch(start, others) }, { replace: true })
+      const start = getPathAfterPbxSwitch(pathname)
+      navigate({ pathname: start, search: getQueryStringAfterPbxSwitch(start, others) }, { replace: true })
       void offer(ownOffer, id, { pathname, search: others, hash })
       return
     }
     changeParams(withoutPbx, { replace: true, state })
     if (id === undefined) {
-      showSwitchWarning(
+      showPbxSwitchWarning(
         t('pbxQuerySwitch.warning.invalid.title'),
         t('pbxQuerySwitch.warning.invalid.description'),
       )

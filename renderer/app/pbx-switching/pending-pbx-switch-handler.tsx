@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { useUserSession } from '@/core/session/use-user-state'
 import { closeAllModals } from '@/ui/dialog/modal-state'
-import { getAreaStartPath, getAreaStartSearch } from './area-start'
-import { consumeLinkedPage } from './linked-page'
-import { readPendingSwitch } from './pending-pbx-switch'
+import { consumePageAfterPbxSwitch } from './page-after-pbx-switch'
+import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
+import { readPendingPbxSwitchState } from './pending-pbx-switch'
 import { executePbxSwitch } from './switch-pbx'
 
 /**
@@ -16,7 +16,7 @@ export function PendingPbxSwitchHandler() {
   const navigate = useNavigate()
   const pbxId = useUserSession(session => session.pbxId)
   const arrive = useEffectEvent(({ pathname, search, hash, state }: typeof location) => {
-    const pending = readPendingSwitch(state)
+    const pending = readPendingPbxSwitchState(state)
     if (!pending) return
     navigate({ pathname, search, hash }, { replace: true, state: pending.rest })
     if (pending.pbx.id !== pbxId) void executePbxSwitch(pending.pbx)
@@ -25,13 +25,16 @@ export function PendingPbxSwitchHandler() {
 
   const lastPbxId = useRef(pbxId)
   const leaveRecord = useEffectEvent(() => {
-    const start = getAreaStartPath(location.pathname)
-    navigate({ pathname: start, search: getAreaStartSearch(start, location.search) }, { replace: true })
+    const start = getPathAfterPbxSwitch(location.pathname)
+    navigate(
+      { pathname: start, search: getQueryStringAfterPbxSwitch(start, location.search) },
+      { replace: true },
+    )
   })
   const handleSwitch = useEffectEvent((newPbxId: number) => {
     // The extensions, numbers and records in open dialogs belong to the old PBX.
     closeAllModals()
-    const linkedPage = consumeLinkedPage(newPbxId)
+    const linkedPage = consumePageAfterPbxSwitch(newPbxId)
     if (linkedPage) navigate(linkedPage, { replace: true })
     else leaveRecord()
   })

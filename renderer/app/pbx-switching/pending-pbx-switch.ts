@@ -1,12 +1,14 @@
 // A switch of the PBX that starts after the user has left the page. The state of that navigation contains the PBX.
 import type { PbxSummary } from '@/core/service/pbxes'
 
-export function createPendingSwitch({ id, name }: PbxSummary) {
+export function createPendingPbxSwitchState({ id, name }: PbxSummary) {
   return { pendingPbxSwitch: { id, name } }
 }
 
 /** Returns the PBX from the state of a navigation, and the rest of that state. */
-export function readPendingSwitch(state: unknown): { pbx: PbxSummary; rest: object | null } | undefined {
+export function readPendingPbxSwitchState(
+  state: unknown,
+): { pbx: PbxSummary; rest: object | null } | undefined {
   if (typeof state !== 'object' || !state || !('pendingPbxSwitch' in state)) return undefined
   const { pendingPbxSwitch: pbx, ...rest } = state
   return isPbx(pbx) ? { pbx, rest: Object.keys(rest).length > 0 ? rest : null } : undefined

@@ -23,7 +23,7 @@ const logger = createUserLogger('usePbxSwitchExecutor')
 
 /** Switches to the PBX that the user has selected, unless there is a call. */
 export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
-  if (await showCallInProgress()) return
+  if (await blockPbxSwitchDuringCall()) return
   logger.info('Confirmed switch to pbx, switching now...')
   telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSwitched)
   recordRecentPbx(pbx)
@@ -39,7 +39,7 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
     const isSet = await loadSession(getApiFamilies(), id, stayDuringCall)
     if (!isSet) return false
   } catch (error) {
-    if (isSignedIn() && !(error instanceof CallInProgress)) showSwitchError(error)
+    if (isSignedIn() && !(error instanceof CallInProgress)) showPbxSwitchError(error)
     return false
   }
   EmitterService.emit(PROCESS_UPDATED, {
@@ -52,7 +52,7 @@ export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
 }
 
 /** Returns whether there is a call. If so, shows that the PBX can't be switched, because that would end the call. */
-export async function showCallInProgress(): Promise<boolean> {
+export async function blockPbxSwitchDuringCall(): Promise<boolean> {
   const hasCall = await isAnyTabOnCall()
   if (hasCall) {
     logger.info('Cannot switch PBX while a call is in progress')
@@ -63,19 +63,19 @@ export async function showCallInProgress(): Promise<boolean> {
 
 /** Throws if a call started while the other PBX was loading. */
 async function stayDuringCall(): Promise<void> {
-  if (await showCallInProgress()) throw new CallInProgress()
+  if (await blockPbxSwitchDuringCall()) throw new CallInProgress()
 }
 
 /** Shows why a switch failed. `error` is an error response of the service or any other error. */
-export function showSwitchError(error: unknown): void {
+export function showPbxSwitchError(error: unknown): void {
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
   const isRefused = NO_ACCESS.some(refusal => refusal === status)
-  showSwitchWarning(
+  showPbxSwitchWarning(
     appI18n.t('pbxQuerySwitch.warning.inaccessible.title'),
     appI18n.t(isRefused ? 'pbxQuerySwitch.warning.inaccessible.description' : 'common.genericError'),
   )
 }
 
-export function showSwitchWarning(title: string, description: string): void {
+export function showPbxSwitchWarning(title: string, description: string): void {
   appToaster.create({ type: 'warning', title, description, duration: WARNING_MS, closable: true })
 }

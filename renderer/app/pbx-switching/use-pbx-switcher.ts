@@ -4,9 +4,9 @@ import { keepCurrentPbx } from '@/core/session/load-session'
 import { createUserLogger } from '@/core/session/use-logger'
 import { useUserSession } from '@/core/session/use-user-state'
 import { openConfirmation } from '@/ui/dialog/confirmation'
-import { getAreaStartPath, getAreaStartSearch } from './area-start'
-import { createPendingSwitch } from './pending-pbx-switch'
-import { showCallInProgress } from './switch-pbx'
+import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
+import { createPendingPbxSwitchState } from './pending-pbx-switch'
+import { blockPbxSwitchDuringCall } from './switch-pbx'
 
 const SWITCH_PBX_CONFIRM_KEY = 'switch-pbx'
 
@@ -23,10 +23,10 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
 
   const switchTo = (pbx: PbxSummary) => {
     // Leaves the page before switching, because the user may want to stay for its unsaved changes.
-    const start = getAreaStartPath(pathname)
+    const start = getPathAfterPbxSwitch(pathname)
     navigate(
-      { pathname: start, search: getAreaStartSearch(start, search) },
-      { replace: start === pathname, state: createPendingSwitch(pbx) },
+      { pathname: start, search: getQueryStringAfterPbxSwitch(start, search) },
+      { replace: start === pathname, state: createPendingPbxSwitchState(pbx) },
     )
   }
   const handleSelect = async (pbx: PbxSummary) => {
@@ -34,7 +34,7 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
     onAfterSwitchInitiated()
     if (pbx.id === currentPbx?.id) return keepCurrentPbx(pbx.id)
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
-    if (await showCallInProgress()) return
+    if (await blockPbxSwitchDuringCall()) return
     openConfirmation({
       getTexts: t => ({
         title: t('profileSettings.switchPbxConfirmation.title'),

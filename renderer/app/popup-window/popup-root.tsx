@@ -7,18 +7,18 @@ import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
 import { ColorModeSync } from '../start/color-mode-sync'
 import { useDeveloperKeySequences } from '../start/developer-key-sequences'
 import { StartingScreen } from '../start/starting-screen'
-import { useLanguage } from '../start/use-language'
+import { useApplyLanguage } from '../start/use-language'
 
 // Includes the service client, which incoming calls must not wait for. If loading fails, the popup works without it.
 const IdleWatch = lazy(async () => {
   await new Promise<void>(whenIdle)
-  return import('./idle-watch').catch(() => ({ default: () => null }))
+  return import('./popup-background-tasks').catch(() => ({ default: () => null }))
 })
 
 /** The root component of the popup. It has only one screen, so it needs no router. */
 export function PopupRoot() {
   useDeveloperKeySequences()
-  const isReady = useLanguage()
+  const isReady = useApplyLanguage()
   const { theme } = usePartnerBranding()
   return (
     <AppThemeProvider system={theme}>

@@ -15,7 +15,7 @@ export function requireAuthLoader({ request }: Visit) {
  * Sends signed-out users from the PBX selection to the sign-in page. Its `returnUrl` stays the same, because the PBX
  * selection follows each sign-in.
  */
-export function requireAuthForChoiceLoader({ request }: Visit) {
+export function requireAuthForPbxSelectionLoader({ request }: Visit) {
   const { search } = new URL(request.url)
   return hasSession() ? null : redirect(AppRoute.LOGIN + search)
 }

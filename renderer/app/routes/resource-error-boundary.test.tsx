@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { createBrowserRouter, Outlet, RouterProvider } from 'react-router'
 import { expect, it, vi } from 'vitest'
 import * as crashReports from '@/core/logging/crash-reports'
-import { fetchPage } from './fetched-page'
+import { fetchPage } from './lazy-page'
 import { ResourceErrorBoundary } from './resource-error-boundary'
 
 function Broken({ failure }: { failure: unknown }): never {

@@ -6,10 +6,10 @@ import { ForgotPasswordPage } from '../password-reset/forgot-password-page'
 import { LoginPage } from '../sign-in/login-page'
 import { StartingScreen } from '../start/starting-screen'
 import { adminRoutes } from './admin-routes'
-import { errorPage, fetchPage } from './fetched-page'
 import { IndexRedirect } from './index-redirect'
-import { movedFromAdmin, movedFromSettings, movedToAdmin } from './moved-addresses'
-import { requireAuthForChoiceLoader, requireAuthLoader } from './require-auth'
+import { fetchPage, routeErrorBoundary } from './lazy-page'
+import { redirectsFromAdmin, redirectsFromSettings, redirectsToAdmin } from './redirects'
+import { requireAuthForPbxSelectionLoader, requireAuthLoader } from './require-auth'
 import { RouteLoadingFallback } from './route-loading-fallback'
 
 type HotelRoutes = typeof import('../hotels/hotel-routes')
@@ -19,7 +19,7 @@ function hotelPage(path: string, choose: (pages: HotelRoutes) => ComponentType):
 }
 
 const signedInRoutes: RouteObject[] = [
-  { index: true, element: <IndexRedirect />, ...errorPage },
+  { index: true, element: <IndexRedirect />, ...routeErrorBoundary },
   {
     path: 'calls',
     ...fetchPage(async () => (await import('@/history/calls-page')).CallsPage),
@@ -124,9 +124,9 @@ const signedInRoutes: RouteObject[] = [
     children: [{ index: true, element: null }, ...adminRoutes],
   },
   { path: 'schedules/:id?', element: <SchedulesRedirect /> },
-  ...movedToAdmin,
-  ...movedFromAdmin,
-  ...movedFromSettings,
+  ...redirectsToAdmin,
+  ...redirectsFromAdmin,
+  ...redirectsFromSettings,
 ]
 
 /** A component, because loaders don't receive the fragment after `#`. */
@@ -142,20 +142,20 @@ const kitRoutes: RouteObject[] =
     : [
         {
           path: '/kit/:family?',
-          ...fetchPage(async () => (await import('../kit/kit-page')).KitPage),
+          ...fetchPage(async () => (await import('../kit/kit-page')).UiKitPage),
           hydrateFallbackElement: <StartingScreen />,
         },
       ]
 
 const publicRoutes: RouteObject[] = [
-  { path: AppRoute.LOGIN, element: <LoginPage />, ...errorPage },
+  { path: AppRoute.LOGIN, element: <LoginPage />, ...routeErrorBoundary },
   {
     path: AppRoute.SELECT_PBX,
-    loader: requireAuthForChoiceLoader,
+    loader: requireAuthForPbxSelectionLoader,
     ...fetchPage(async () => (await import('../pbx-choice/select-pbx-page')).SelectPbxPage),
     hydrateFallbackElement: <StartingScreen />,
   },
-  { path: AppRoute.FORGOT_PASSWORD, element: <ForgotPasswordPage />, ...errorPage },
+  { path: AppRoute.FORGOT_PASSWORD, element: <ForgotPasswordPage />, ...routeErrorBoundary },
   {
     path: AppRoute.RESET_PASSWORD,
     ...fetchPage(async () => (await import('../password-reset/reset-password-page')).ResetPasswordPage),

@@ -3,7 +3,7 @@ import { createDateFormat } from '@/core/formats/date-format'
 import type { SecureFaxDownload } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 
-export function FaxDetails({ fax }: { fax: SecureFaxDownload }) {
+export function SecureFaxDetails({ fax }: { fax: SecureFaxDownload }) {
   const { t, i18n } = useTranslation()
   const details = [
     [t('secureFaxPage.download.fromLabel'), fax.fromNumber],

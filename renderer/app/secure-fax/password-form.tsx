@@ -2,19 +2,19 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { Input } from '@/ui/fields/input'
-import type { PasswordError } from './secure-fax'
+import type { SecureFaxPasswordError } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 
 const INPUT_ID = 'secure-fax-password'
 const REFUSAL_ID = 'secure-fax-refusal'
 
 interface PasswordFormProps {
-  refusal: PasswordError | undefined
+  refusal: SecureFaxPasswordError | undefined
   isSubmitting: boolean
   onSubmit: (password: string) => void
 }
 
-export function PasswordForm({ refusal, isSubmitting, onSubmit }: PasswordFormProps) {
+export function SecureFaxPasswordForm({ refusal, isSubmitting, onSubmit }: PasswordFormProps) {
   const { t } = useTranslation()
   const input = useRef<HTMLInputElement>(null)
   const [password, setPassword] = useState('')

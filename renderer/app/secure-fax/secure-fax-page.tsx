@@ -9,8 +9,8 @@ import IconVantriLogo from '@/ui/icons/icon-vantri-logo'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { classNames } from '@/ui/theme/class-names'
 import { Toasters } from '@/ui/toast/toasters'
-import { FaxDetails } from './fax-details'
-import { PasswordForm } from './password-form'
+import { SecureFaxDetails } from './fax-details'
+import { SecureFaxPasswordForm } from './password-form'
 import styles from './secure-fax-page.module.css'
 import { useSecureFax } from './use-secure-fax'
 
@@ -41,7 +41,7 @@ export function SecureFaxPage() {
     case 'submitting_password':
       return (
         <View title={t('secureFaxPage.password.title')} description={t('secureFaxPage.password.description')}>
-          <PasswordForm
+          <SecureFaxPasswordForm
             refusal={state.phase === 'awaiting_password' ? state.refusal : undefined}
             isSubmitting={state.phase === 'submitting_password'}
             onSubmit={submitPassword}
@@ -55,7 +55,7 @@ export function SecureFaxPage() {
           title={t('secureFaxPage.download.title')}
           description={t('secureFaxPage.download.description')}
         >
-          <FaxDetails fax={state.fax} />
+          <SecureFaxDetails fax={state.fax} />
           <div className={styles.preview}>
             {previewAddress && <PdfViewer file={previewAddress} filename={FILE_NAME} />}
           </div>
@@ -78,7 +78,7 @@ export function SecureFaxPage() {
             {state.message || t('secureFaxPage.download.fetchError.generic')}
           </p>
           <div className={styles.narrow}>
-            <FaxDetails fax={state.fax} />
+            <SecureFaxDetails fax={state.fax} />
           </div>
           <Actions
             primary={t('secureFaxPage.download.fetchError.retryPreview')}

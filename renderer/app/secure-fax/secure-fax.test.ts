@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { ApiResponse } from '@/core/http/api-response'
 import type { SecureFaxBody } from '@/core/service/auth'
-import { checkLink, openFax } from './secure-fax'
+import { checkSecureFaxLink, openSecureFax } from './secure-fax'
 
 const refuse = (code: string, fields = {}): ApiResponse<never> => ({
   ok: false,
@@ -33,13 +33,13 @@ it.each([
   ['unknown', refuse('gone_fishing')],
 ])('classifies a link as %s', async (status, answer) => {
   const expected = status === 'valid' ? { phase: 'awaiting_password' } : { phase: 'status_invalid', status }
-  expect(await checkLink(createApi({ status: answer }), 'token')).toEqual(expected)
+  expect(await checkSecureFaxLink(createApi({ status: answer }), 'token')).toEqual(expected)
 })
 
 it('sends no request without a token or a password', async () => {
   const api = createApi({})
-  expect(await checkLink(api, undefined)).toEqual({ phase: 'status_invalid', status: 'not_found' })
-  expect(await openFax(api, 'token', '')).toMatchObject({ refusal: { code: 'password_required' } })
+  expect(await checkSecureFaxLink(api, undefined)).toEqual({ phase: 'status_invalid', status: 'not_found' })
+  expect(await openSecureFax(api, 'token', '')).toMatchObject({ refusal: { code: 'password_required' } })
   expect([api.getSecureFaxStatus.mock.calls, api.downloadSecureFax.mock.calls]).toEqual([[], []])
 })
 
@@ -48,7 +48,7 @@ it.each([
   [refuse('s3_error', { attempts_remaining: 2, message: 'Later' }), ['s3_error', undefined, 'Later']],
   [refuse('new_code'), ['unknown', undefined, '']],
 ])('returns why a password was rejected: %o', async (answer, [code, attemptsRemaining, message]) => {
-  expect(await openFax(createApi({ download: answer }), 'token', 'x')).toEqual({
+  expect(await openSecureFax(createApi({ download: answer }), 'token', 'x')).toEqual({
     phase: 'awaiting_password',
     refusal: { code, attemptsRemaining, message },
   })
@@ -61,13 +61,13 @@ it('treats any file from the storage as a PDF, but not an error response', async
     async () => new Response('%PDF', { headers: { 'Content-Type': 'application/octet-stream' } }),
   )
   vi.stubGlobal('fetch', fetch)
-  expect(await openFax(api, 'token', 'x')).toMatchObject({
+  expect(await openSecureFax(api, 'token', 'x')).toMatchObject({
     phase: 'download_ready',
     fax: { downloadsRemaining: 4 },
     preview: { type: 'application/pdf', size: 4 },
   })
   fetch.mockResolvedValue(new Response('<Error/>', { status: 403 }))
-  expect(await openFax(api, 'token', 'x')).toMatchObject({
+  expect(await openSecureFax(api, 'token', 'x')).toMatchObject({
     phase: 'download_fetch_error',
     message: 'Failed to fetch preview (403)',
   })

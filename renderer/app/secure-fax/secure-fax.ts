@@ -19,7 +19,7 @@ type TerminalStatus = (typeof SECURE_FAX_TERMINAL_STATUSES)[number]
 type SecureFaxErrorCode = (typeof SECURE_FAX_ERROR_CODES)[number] | 'unknown'
 type SecureFaxCode = TerminalStatus | SecureFaxErrorCode
 
-export interface PasswordError {
+export interface SecureFaxPasswordError {
   code: SecureFaxErrorCode
   /** The message of the service. */
   message?: string
@@ -39,14 +39,17 @@ export interface SecureFaxDownload {
 export type SecureFaxState =
   | { phase: 'checking_status' }
   | { phase: 'status_invalid'; status: TerminalStatus | 'throttled' | 'unknown' }
-  | { phase: 'awaiting_password'; refusal?: PasswordError }
+  | { phase: 'awaiting_password'; refusal?: SecureFaxPasswordError }
   | { phase: 'submitting_password' }
   | { phase: 'download_ready'; fax: SecureFaxDownload; preview: Blob }
   | { phase: 'download_fetch_error'; fax: SecureFaxDownload; message: string }
 
 type SecureFaxApi = Pick<ApiFamilies['auth'], 'getSecureFaxStatus' | 'downloadSecureFax'>
 
-export async function checkLink(api: SecureFaxApi, token: string | undefined): Promise<SecureFaxState> {
+export async function checkSecureFaxLink(
+  api: SecureFaxApi,
+  token: string | undefined,
+): Promise<SecureFaxState> {
   if (!token) return { phase: 'status_invalid', status: 'not_found' }
   const answer = await api.getSecureFaxStatus(token)
   if (answer.ok) {
@@ -59,11 +62,15 @@ export async function checkLink(api: SecureFaxApi, token: string | undefined): P
   return { phase: 'status_invalid', status: isTold ? code : 'unknown' }
 }
 
-export async function openFax(api: SecureFaxApi, token: string, password: string): Promise<SecureFaxState> {
+export async function openSecureFax(
+  api: SecureFaxApi,
+  token: string,
+  password: string,
+): Promise<SecureFaxState> {
   if (!password) return { phase: 'awaiting_password', refusal: { code: 'password_required' } }
   const answer = await api.downloadSecureFax(token, password)
   if (answer.ok) {
-    if (answer.data) return fetchPreview(toSecureFaxDownload(answer.data))
+    if (answer.data) return fetchSecureFaxPreview(toSecureFaxDownload(answer.data))
     return { phase: 'awaiting_password', refusal: { code: 'unknown' } }
   }
   const code = getSecureFaxErrorCode(answer.data)
@@ -79,7 +86,7 @@ export async function openFax(api: SecureFaxApi, token: string, password: string
   }
 }
 
-export async function fetchPreview(fax: SecureFaxDownload): Promise<SecureFaxState> {
+export async function fetchSecureFaxPreview(fax: SecureFaxDownload): Promise<SecureFaxState> {
   try {
     const response = await fetch(fax.downloadUrl, { credentials: 'omit' })
     if (!response.ok) throw new Error(`Failed to fetch preview (${response.status})`)

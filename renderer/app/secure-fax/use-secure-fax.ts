@@ -1,7 +1,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { createAuth } from '@/core/service/auth'
 import { getLegacyApiClient } from '@/core/session/service-client'
-import { checkLink, fetchPreview, openFax, type SecureFaxDownload, type SecureFaxState } from './secure-fax'
+import {
+  checkSecureFaxLink,
+  fetchSecureFaxPreview,
+  openSecureFax,
+  type SecureFaxDownload,
+  type SecureFaxState,
+} from './secure-fax'
 
 // Requests use the password of the link, not a session. With a session, a rejected request would be repeated with a
 // refreshed token, which would use up another attempt.
@@ -20,7 +26,7 @@ export function useSecureFax(token: string | undefined) {
 
   const check = useCallback(() => {
     setState({ phase: 'checking_status' })
-    void follow(checkLink(auth, token))
+    void follow(checkSecureFaxLink(auth, token))
   }, [token, follow])
   useEffect(() => {
     check()
@@ -34,9 +40,9 @@ export function useSecureFax(token: string | undefined) {
     check,
     submitPassword: (password: string) => {
       setState({ phase: 'submitting_password' })
-      void follow(openFax(auth, token ?? '', password))
+      void follow(openSecureFax(auth, token ?? '', password))
     },
-    retryPreview: (fax: SecureFaxDownload) => void follow(fetchPreview(fax)),
+    retryPreview: (fax: SecureFaxDownload) => void follow(fetchSecureFaxPreview(fax)),
     tryAnotherPassword: () => {
       latestStep.current = undefined
       setState({ phase: 'awaiting_password' })

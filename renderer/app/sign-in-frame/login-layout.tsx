@@ -12,7 +12,9 @@ import styles from './login-layout.module.css'
 // Only the desktop app shows the region selector, so browsers don't load its menu.
 const RegionSelector = lazy(async () => ({ default: (await import('./region-selector')).RegionSelector }))
 
-const UpdateButton = lazy(async () => ({ default: (await import('./update-button')).UpdateButton }))
+const UpdateButton = lazy(async () => ({
+  default: (await import('./update-button')).SignInUpdateCheckButton,
+}))
 
 const BACKGROUNDS = [styles.towardsBottomRight, styles.towardsBottomLeft, styles.towardsTop]
 

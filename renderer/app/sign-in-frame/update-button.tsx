@@ -5,7 +5,7 @@ import { UpdateCheckButton } from '@/ui/desktop-app/update-check-button'
 
 const NEWS_MS = 2_000
 
-export function UpdateButton() {
+export function SignInUpdateCheckButton() {
   useEffect(() => setCheckResultDuration(NEWS_MS), [])
   return <UpdateCheckButton variant="icon" />
 }

@@ -7,7 +7,10 @@ const DELAY_MS = 300
  * Returns whether the browser has filled in all these fields. Their values can't be read before the user clicks or
  * presses a key. `onReadable` is called then.
  */
-export function useAutofill(fields: RefObject<HTMLInputElement | null>[], onReadable: () => void): boolean {
+export function useIsAutofilled(
+  fields: RefObject<HTMLInputElement | null>[],
+  onReadable: () => void,
+): boolean {
   const [isFilled, setIsFilled] = useState(false)
   const detect = useEffectEvent(() => setIsFilled(fields.every(field => field.current?.matches(':autofill'))))
   useEffect(() => {

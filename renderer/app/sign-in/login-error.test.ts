@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { classifyLoginError, findNoticeLink } from './login-error'
+import { classifyLoginError, getLoginNoticeUrl } from './login-error'
 
 it.each([
   [401, { code: 'invalid_credentials', message: 'No active account.' }, 'refused'],
@@ -22,5 +22,5 @@ it.each([
   [{ action_url: '/reset' }, undefined],
   [{}, undefined],
 ])('finds in %o the link %s', (notice, link) => {
-  expect(findNoticeLink(notice)).toBe(link)
+  expect(getLoginNoticeUrl(notice)).toBe(link)
 })

@@ -11,8 +11,8 @@ import { UpdateRequirementGate } from '../updates/update-requirement-gate'
 import { ColorModeSync } from './color-mode-sync'
 import { useDeveloperKeySequences } from './developer-key-sequences'
 import { StartingScreen } from './starting-screen'
-import { useLanguage } from './use-language'
-import { useTextQueueReset } from './use-text-queue-end'
+import { useApplyLanguage } from './use-language'
+import { usePopupTextQueueReset } from './use-popup-text-queue-reset'
 
 /**
  * The root component of the main window, with everything that all pages need. Hooks that depend on the user's settings
@@ -40,13 +40,13 @@ function PartnerTheme({ children }: { children: ReactNode }) {
 }
 
 function InOwnLanguage({ children }: { children: ReactNode }) {
-  return useLanguage() ? children : <StartingScreen />
+  return useApplyLanguage() ? children : <StartingScreen />
 }
 
 function Upkeep() {
   useDeveloperKeySequences()
   useSessionSync()
-  useTextQueueReset()
+  usePopupTextQueueReset()
   useAgentModeSync()
   useDoNotDisturbEnd()
   return null

@@ -2,7 +2,7 @@ import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
 import { appI18n } from '@/core/texts/app-i18n'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { FullWindowMessage } from './whole-window'
+import { FullWindowMessage } from './full-window-message'
 
 /** Handles errors that no other error page handles: reports them, and offers to reload the page. */
 export class CrashBoundary extends Component<{ children: ReactNode }, { isBroken: boolean }> {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { signedOutTexts } from '@/core/texts/signed-out-texts'
-import { popupTexts } from '@/phone/popup-page'
+import { popupTranslations } from '@/phone/popup-page'
 
 const sources = import.meta.glob<string>(
   [
@@ -12,7 +12,7 @@ const sources = import.meta.glob<string>(
 
 it.each([
   ['before the signed-in part is loaded', signedOutTexts, /^\.\.\/\w/],
-  ['in the popup', { ...signedOutTexts, ...popupTexts }, /\/phone\//],
+  ['in the popup', { ...signedOutTexts, ...popupTranslations }, /\/phone\//],
 ])('includes all texts that are shown %s', (_when, texts, where) => {
   const files = Object.entries(sources).filter(([path]) => where.test(path))
   const keys = files.flatMap(([, source]) => [...source.matchAll(/'([a-z]\w*\.[\w.]+)'/gi)])

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import { FullWindowMessage } from './whole-window'
+import { FullWindowMessage } from './full-window-message'
 
 /** Fills the window until the first page can render. */
 export function StartingScreen() {

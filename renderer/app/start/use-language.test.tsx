@@ -3,7 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { appI18n } from '@/core/texts/app-i18n'
 import { localeLoaders } from '@/core/texts/language-bundles'
-import { useLanguage } from './use-language'
+import { useApplyLanguage } from './use-language'
 
 const choose = (preferredLanguage: string | undefined) =>
   act(async () => changeAppSettings('language', { preferredLanguage }))
@@ -12,12 +12,12 @@ afterEach(() => choose(undefined))
 
 it('uses the language of the browser until the user selects another', async () => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue('te-IN')
-  const { result } = renderHook(useLanguage)
+  const { result } = renderHook(useApplyLanguage)
   expect(result.current).toBe(false)
   await waitFor(() => expect(result.current).toBe(true))
   expect(appI18n.t('today')).toBe('ఈరోజు')
   // Once the texts have loaded, the first render is in that language.
-  expect(renderHook(useLanguage).result.current).toBe(true)
+  expect(renderHook(useApplyLanguage).result.current).toBe(true)
   await choose('es-MX')
   await waitFor(() => expect(appI18n.t('today')).toBe('Hoy'))
 })
@@ -25,7 +25,7 @@ it('uses the language of the browser until the user selects another', async () =
 it('shows English if the texts fail to load', async () => {
   vi.spyOn(localeLoaders, 'ko').mockRejectedValue(new Error('offline'))
   await choose('ko')
-  const { result } = renderHook(useLanguage)
+  const { result } = renderHook(useApplyLanguage)
   await waitFor(() => expect(result.current).toBe(true))
   expect(appI18n.t('today')).toBe('Today')
 })
@@ -34,7 +34,7 @@ it('keeps the latest language if the texts of an earlier one load after it', asy
   let arrive = (_table: Record<string, unknown>) => {}
   vi.spyOn(localeLoaders, 'ne').mockReturnValue(new Promise(resolve => (arrive = resolve)))
   await choose('ne')
-  renderHook(useLanguage)
+  renderHook(useApplyLanguage)
   await choose('en')
   await waitFor(() => expect(appI18n.language).toBe('en'))
   await act(async () => arrive({ today: 'आज' }))

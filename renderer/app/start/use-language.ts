@@ -5,13 +5,13 @@ import { type AppSettings, appSettingsAtom, useAppSetting } from '@/core/setting
 import { appI18n } from '@/core/texts/app-i18n'
 import { ensureLocaleBundles, getBrowserLanguage, hasLocaleBundles } from '@/core/texts/language-bundles'
 
-/** Starts loading the texts before the first render, which then rarely has to wait. `useLanguage` reports failures. */
-export function fetchLanguage(): void {
+/** Starts loading the texts before the first render, which then rarely has to wait. `useApplyLanguage` reports failures. */
+export function preloadTranslations(): void {
   ensureLocaleBundles(chooseLanguage(getDefaultStore().get(appSettingsAtom))).catch(() => {})
 }
 
 /** Sets the language of the page. Returns false until its texts have loaded. */
-export function useLanguage(): boolean {
+export function useApplyLanguage(): boolean {
   const language = useAppSetting(chooseLanguage)
   // English is part of the main script, so its first render doesn't wait and isn't repeated.
   const [isReady, setIsReady] = useState(() => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { classifyAppUpdates, classifyMessaging, classifyPhoneService, worstHealthLevel } from './health'
+import { getAppUpdateHealth, getMessagingHealth, getPhoneServiceHealth, worstHealthLevel } from './health'
 
 it.each([
   ['Registered', 'CONNECTED', true, 'healthy', 'Registered & ready'],
@@ -9,14 +9,14 @@ it.each([
 ] as const)(
   'classifies a phone that is %s and %s',
   (registrationState, transportState, hasError, level, label) => {
-    const health = classifyPhoneService({ registrationState, transportState, hasError })
+    const health = getPhoneServiceHealth({ registrationState, transportState, hasError })
     expect([health.level, health.label]).toEqual([level, label])
   },
 )
 
 it('does not count idle or unknown states as problems', () => {
-  expect(classifyMessaging('CLOSING').level).toBe('unknown')
-  expect(classifyMessaging('CONNECTING')).toMatchObject({ level: 'unknown', label: 'Connecting…' })
+  expect(getMessagingHealth('CLOSING').level).toBe('unknown')
+  expect(getMessagingHealth('CONNECTING')).toMatchObject({ level: 'unknown', label: 'Connecting…' })
   expect(worstHealthLevel(['idle', 'unknown', 'healthy'])).toBe('healthy')
   expect(worstHealthLevel(['degraded', 'down', 'degraded'])).toBe('down')
 })
@@ -31,8 +31,8 @@ it('shows the most important state of the updates', () => {
     isChecking: true,
     lastCheckStatus: 'failed',
   } as const
-  expect(classifyAppUpdates(state).label).toBe('Update ready (2.0.0)')
-  expect(classifyAppUpdates({ ...state, isUpdateBlocked: true }).level).toBe('degraded')
+  expect(getAppUpdateHealth(state).label).toBe('Update ready (2.0.0)')
+  expect(getAppUpdateHealth({ ...state, isUpdateBlocked: true }).level).toBe('degraded')
   const quiet = { ...state, isUpdateDownloaded: false, isUpdateAvailable: false, isChecking: false }
-  expect(classifyAppUpdates(quiet).label).toBe("Couldn't check for updates")
+  expect(getAppUpdateHealth(quiet).label).toBe("Couldn't check for updates")
 })

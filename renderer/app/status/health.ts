@@ -25,7 +25,7 @@ export function worstHealthLevel(levels: readonly HealthLevel[]): HealthLevel {
   )
 }
 
-export function classifyInternet(isOnline: boolean): Health {
+export function getInternetHealth(isOnline: boolean): Health {
   return isOnline
     ? { level: 'healthy', label: t('statusPanel.stateOnline') }
     : { level: 'down', label: t('statusPanel.stateOffline'), fix: t('statusPanel.fixNetworkOffline') }
@@ -37,7 +37,7 @@ interface PhoneState {
   hasError: boolean
 }
 
-export function classifyPhoneService({ registrationState, transportState, hasError }: PhoneState): Health {
+export function getPhoneServiceHealth({ registrationState, transportState, hasError }: PhoneState): Health {
   const isRegistered = registrationState === SipRegistrationState.Registered
   if (isRegistered && transportState === TransportConnectionState.CONNECTED) {
     return { level: 'healthy', label: t('statusPanel.stateRegisteredReady') }
@@ -53,7 +53,7 @@ export function classifyPhoneService({ registrationState, transportState, hasErr
   return { level: 'idle', label: t('statusPanel.stateDisconnected') }
 }
 
-export function classifyMessaging(connectionStatus: string): Health {
+export function getMessagingHealth(connectionStatus: string): Health {
   switch (connectionStatus) {
     case 'CONNECTING':
       return { level: 'unknown', label: t('statusPanel.stateConnecting'), isUnderWay: true }
@@ -93,7 +93,7 @@ interface UpdaterState {
   lastCheckStatus: 'pending' | 'succeeded' | 'failed'
 }
 
-export function classifyAppUpdates({ availableVersion: version, ...state }: UpdaterState): Health {
+export function getAppUpdateHealth({ availableVersion: version, ...state }: UpdaterState): Health {
   if (state.isInstallPermissionMissing) {
     return {
       level: 'degraded',

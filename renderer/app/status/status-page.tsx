@@ -4,12 +4,12 @@ import { useLocation, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
-import { AdvancedView } from './advanced/advanced-view'
-import { BasicView } from './basic/basic-view'
-import { RefreshButton } from './refresh-button'
+import { AdvancedStatusView } from './advanced/advanced-view'
+import { BasicStatusView } from './basic/basic-view'
+import { RefreshSessionButton } from './refresh-button'
 import styles from './status-page.module.css'
-import { consumeStatusReturn } from './status-return'
-import { useRefresh } from './use-refresh'
+import { consumeStatusPageReturnPath } from './status-return'
+import { useRefreshSession } from './use-refresh'
 
 const TABS = ['basic', 'advanced'] as const
 const PATHS = { basic: AppRoute.STATUS, advanced: AppRoute.STATUS_ADVANCED }
@@ -21,14 +21,14 @@ export function StatusPage() {
   const navigate = useNavigate()
   const { pathname } = useLocation()
   const id = useId()
-  const refreshing = useRefresh()
+  const refreshing = useRefreshSession()
   const chosen = pathname.startsWith(AppRoute.STATUS_ADVANCED) ? 'advanced' : 'basic'
   return (
     <ModalDialog
       open
       size="sheet"
       title={t('statusPanel.title')}
-      onClose={() => navigate(consumeStatusReturn())}
+      onClose={() => navigate(consumeStatusPageReturnPath())}
     >
       <div className={styles.bar}>
         <TabList
@@ -39,7 +39,7 @@ export function StatusPage() {
           onChoose={tab => navigate(PATHS[tab])}
           drawTab={tab => t(LABELS[tab])}
         />
-        <RefreshButton {...refreshing} />
+        <RefreshSessionButton {...refreshing} />
       </div>
       <div
         role="tabpanel"
@@ -47,7 +47,7 @@ export function StatusPage() {
         aria-labelledby={getTabId(id, chosen)}
         aria-busy={refreshing.state === 'refreshing' || undefined}
       >
-        {chosen === 'advanced' ? <AdvancedView /> : <BasicView />}
+        {chosen === 'advanced' ? <AdvancedStatusView /> : <BasicStatusView />}
       </div>
     </ModalDialog>
   )

@@ -9,10 +9,10 @@ import {
   transportConnectionStateAtom,
 } from '@/telephony/sip/sip-state'
 import {
-  classifyAppUpdates,
-  classifyInternet,
-  classifyMessaging,
-  classifyPhoneService,
+  getAppUpdateHealth,
+  getInternetHealth,
+  getMessagingHealth,
+  getPhoneServiceHealth,
   type Health,
   type HealthLevel,
   worstHealthLevel,
@@ -26,9 +26,9 @@ export function useConnectionHealth(): { internet: Health; phoneService: Health;
   const hasError = useAtomValue(sipRegistrationErrorAtom) !== null
   const connectionStatus = useAtomValue(connectionStatusAtom)
   return {
-    internet: classifyInternet(isOnline),
-    phoneService: classifyPhoneService({ registrationState, transportState, hasError }),
-    messaging: classifyMessaging(connectionStatus),
+    internet: getInternetHealth(isOnline),
+    phoneService: getPhoneServiceHealth({ registrationState, transportState, hasError }),
+    messaging: getMessagingHealth(connectionStatus),
   }
 }
 
@@ -46,7 +46,7 @@ export function useOverallHealthLevel(): HealthLevel {
 }
 
 function judge(state: UpdateState): Health {
-  return classifyAppUpdates({
+  return getAppUpdateHealth({
     isInstallPermissionMissing: state.permissionHelpUrl !== null,
     isUpdateBlocked: state.blocked !== null,
     isUpdateDownloaded: isUpdateDownloaded(state),

@@ -12,7 +12,7 @@ const SHORTEST_MS = 600
 const SHOWN_MS = 1_500
 
 /** Refetches the session of the current PBX, and announces the result. */
-export function useRefresh(): { state: RefreshState; refresh: () => void } {
+export function useRefreshSession(): { state: RefreshState; refresh: () => void } {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const [state, setState] = useState<RefreshState>('idle')

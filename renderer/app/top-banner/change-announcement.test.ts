@@ -1,11 +1,11 @@
 import { renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { getAnnouncement } from '@/core/announcements/announcer'
-import { useChangeAnnouncement } from './change-announcement'
+import { useAnnounceStateChange } from './change-announcement'
 
 it('announces another state, but neither the first one nor another language', () => {
   const initialProps: { state?: string; text: string } = { text: 'Status Unknown' }
-  const { rerender } = renderHook(({ state, text }) => useChangeAnnouncement(state, text), { initialProps })
+  const { rerender } = renderHook(({ state, text }) => useAnnounceStateChange(state, text), { initialProps })
   rerender({ state: 'off', text: 'Receiving Calls' })
   rerender({ state: 'off', text: 'Recibiendo llamadas' })
   expect(getAnnouncement('polite')).toBeUndefined()

@@ -6,15 +6,15 @@ import { pollEvery } from '@/core/cache/query-client'
 import { useIsNarrow } from '@/core/page/window-size'
 import { useUserSession } from '@/core/session/use-user-state'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
-import { changeOwnStatus } from '@/people/agent-queue/own-status'
-import { getQueueStatusItems, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
-import { agentStatusAtom } from '@/telephony/agent-queue/agent-status'
+import { changeOwnAgentStatus } from '@/people/agent-queue/own-status'
+import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_OPTIONS } from '@/people/agent-queue/queue-status-menu'
+import { ownAgentStatusAtom } from '@/telephony/agent-queue/agent-status'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
-import { useTimeInStatus } from '@/telephony/agent-queue/use-call-queue'
+import { useTimeInAgentStatus } from '@/telephony/agent-queue/use-call-queue'
 import { StatusDot } from '@/ui/badge/status-dot'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { useMenu } from '@/ui/menu/use-menu'
-import { useChangeAnnouncement } from './change-announcement'
+import { useAnnounceStateChange } from './change-announcement'
 import styles from './queue-status-button.module.css'
 import { getQueueStatusLabel } from './queue-status-label'
 
@@ -27,7 +27,7 @@ export function QueueStatusButton() {
 
 function StatusButton() {
   const { t } = useTranslation()
-  const state = useAtomValue(agentStatusAtom)
+  const state = useAtomValue(ownAgentStatusAtom)
   const pbx = useUserSession(session => session.pbx)
   // Administrators may add statuses while the window is open.
   const { data: customStatuses } = useQuery({
@@ -35,11 +35,11 @@ function StatusButton() {
     refetchInterval: pollEvery(STATUSES_POLL_MS),
   })
   const { title, subtitle, dot, look } = getQueueStatusLabel(state, t)
-  useChangeAnnouncement(state.current, title)
+  useAnnounceStateChange(state.current, title)
   const { isOpen, trigger, menu } = useMenu({
-    items: () => getQueueStatusItems(t, state.current, customStatuses),
-    onSelect: status => void changeOwnStatus(status),
-    menuOptions: { ...QUEUE_STATUS_MENU, maxHeight: '70vh', placement: MenuPlacement.BottomLeft },
+    items: () => getQueueStatusMenuItems(t, state.current, customStatuses),
+    onSelect: status => void changeOwnAgentStatus(status),
+    menuOptions: { ...QUEUE_STATUS_MENU_OPTIONS, maxHeight: '70vh', placement: MenuPlacement.BottomLeft },
   })
   const isNarrow = useIsNarrow()
   const Chevron = isOpen ? ChevronUp : ChevronDown
@@ -65,7 +65,7 @@ function StatusButton() {
 
 /** Hidden from screen readers, which would read it every second. */
 function TimeInStatus({ isAfterText }: { isAfterText: boolean }) {
-  const time = useTimeInStatus()
+  const time = useTimeInAgentStatus()
   return (
     <span aria-hidden className={styles.time}>
       {isAfterText && ' - '}

@@ -5,7 +5,7 @@ import { isDesktopApp } from '@/core/platform/platform'
 // Only the desktop app loads this script. If loading fails, the app can still make calls.
 const UpdateWatch = lazy(async () => {
   try {
-    return { default: (await import('./update-watch')).UpdateWatch }
+    return { default: (await import('./update-watch')).AppUpdateWatcher }
   } catch (error) {
     captureException(error)
     return { default: () => null }

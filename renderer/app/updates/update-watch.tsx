@@ -21,7 +21,7 @@ interface UpdateWatchProps {
   onClosedChange: (isClosed: boolean) => void
 }
 
-export function UpdateWatch({ isClosed, onClosedChange }: UpdateWatchProps): ReactNode {
+export function AppUpdateWatcher({ isClosed, onClosedChange }: UpdateWatchProps): ReactNode {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
   const requirement = useUpdateState(state => state.requirement)

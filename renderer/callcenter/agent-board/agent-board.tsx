@@ -8,9 +8,9 @@ import type { Pbx } from '@/core/service/pbxes'
 import type { GatewayUserAgent } from '@/core/service/user-agents'
 import type { UserSummary } from '@/core/service/users'
 import { useUserSession } from '@/core/session/use-user-state'
-import { getQueueStatusItems, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
+import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_OPTIONS } from '@/people/agent-queue/queue-status-menu'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
-import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
+import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { InitialsAvatar } from '@/ui/avatar/initials-avatar'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { StatusDot } from '@/ui/badge/status-dot'
@@ -101,9 +101,9 @@ function AgentCells({ pbx, agent, line, user, customStatuses, now }: AgentCellsP
           variant={IconButtonVariant.Default_200}
           tooltipText={changeStatus}
           ariaLabel={`${changeStatus}: ${name}`}
-          items={getQueueStatusItems(t, state.value, customStatuses)}
+          items={getQueueStatusMenuItems(t, state.value, customStatuses)}
           onSelect={status => void changeStatusOfAgent(pbx, agent.extension_uuid, status)}
-          menuOptions={{ ...QUEUE_STATUS_MENU, placement: MenuPlacement.BottomRight }}
+          menuOptions={{ ...QUEUE_STATUS_MENU_OPTIONS, placement: MenuPlacement.BottomRight }}
         />
       </td>
     </>

@@ -2,8 +2,8 @@
 import type { GatewayUserAgent } from '@/core/service/user-agents'
 import type { UserSummary } from '@/core/service/users'
 import { appI18n } from '@/core/texts/app-i18n'
+import { toCustomStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
-import { findCustomStatus } from '@/telephony/agent-queue/user-agent-gateway'
 import { StatusDotColor } from '@/ui/badge/status-dot'
 
 const MINUTE_MS = 60_000
@@ -14,7 +14,7 @@ export function getAgentStateLabel({ agent_status, logged_in }: GatewayUserAgent
     const label = appI18n.t('agentStatusTable.status.inQueue')
     return { value: QueueStatus.InQueue, color: StatusDotColor.Green, label }
   }
-  const custom = findCustomStatus(agent_status)
+  const custom = toCustomStatus(agent_status)
   if (!custom) {
     const label = appI18n.t('agentStatusTable.status.offline')
     return { value: QueueStatus.OutOfQueue, color: StatusDotColor.Gray, label }

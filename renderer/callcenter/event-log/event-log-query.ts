@@ -7,8 +7,8 @@ import type { Pbx } from '@/core/service/pbxes'
 import type { GatewayAgentEvent } from '@/core/service/user-agents'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
+import { getCallCenterAgentApi, unwrapGatewayListPage } from '@/telephony/agent-queue/call-center-agent-api'
 import { GatewayErrorReporter } from '@/telephony/agent-queue/gateway-errors'
-import { getUserAgentGateway, unwrapPage } from '@/telephony/agent-queue/user-agent-gateway'
 import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 
 const PAGE_SIZE = 50
@@ -37,7 +37,9 @@ export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter
       fetchPage: (offset, signal) =>
         failures.watch(pbx.id, async () => {
           const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
-          const page = unwrapPage(await getUserAgentGateway().listEventLogs(pbx.uuid, query, { signal }))
+          const page = unwrapGatewayListPage(
+            await getCallCenterAgentApi().listEventLogs(pbx.uuid, query, { signal }),
+          )
           const end = (page.offset ?? offset) + (page.limit || PAGE_SIZE)
           const next = end < page.total ? `?offset=${end}` : null
           return { count: page.total, next, previous: null, results: page.items }

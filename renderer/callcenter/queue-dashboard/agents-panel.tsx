@@ -1,7 +1,7 @@
 import { memo, useEffect, useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { QueueAgent } from '@/core/service/queues'
-import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
+import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { SearchInput } from '@/ui/search/search-input'
 import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'

@@ -2,9 +2,9 @@ import { ChevronDown } from 'lucide-react'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { QueueAgent } from '@/core/service/queues'
-import { getQueueStatusItems, QUEUE_STATUS_MENU } from '@/people/agent-queue/queue-status-menu'
+import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_OPTIONS } from '@/people/agent-queue/queue-status-menu'
+import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
-import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { ButtonVariant } from '@/ui/button/vantri-button'
@@ -124,13 +124,13 @@ function AgentCells({ agent, isActive, customStatuses, onChoose }: AgentCellsPro
           aria-label={`${changeStatus}: ${agent.name}`}
           rightIcon={ChevronDown}
           selectedIndex={-1}
-          items={getQueueStatusItems(
+          items={getQueueStatusMenuItems(
             t,
             isActive ? QueueStatus.InQueue : QueueStatus.OutOfQueue,
             customStatuses,
           )}
           onSelect={value => onChoose(agent, value)}
-          menuOptions={QUEUE_STATUS_MENU}
+          menuOptions={QUEUE_STATUS_MENU_OPTIONS}
         />
       </td>
     </>

@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import type { ContactDetails } from '@/people/contacts/contact-details'
 import styles from './contact-information.module.css'
-import { NumberRow } from './number-row'
-import { SOURCES } from './sources'
+import { ContactNumberRow } from './number-row'
+import { CONTACT_SOURCE_APPEARANCES } from './sources'
 
 export function ContactInformation({ details, search }: { details: ContactDetails; search: string }) {
   const { t } = useTranslation()
-  const { label, logo: Logo } = SOURCES[details.source] ?? SOURCES.unknown
+  const { label, logo: Logo } =
+    CONTACT_SOURCE_APPEARANCES[details.source] ?? CONTACT_SOURCE_APPEARANCES.unknown
   return (
     <section className={styles.panel}>
       <h3 className={styles.heading}>{t('contactItems.contactInformation')}</h3>
@@ -18,7 +19,7 @@ export function ContactInformation({ details, search }: { details: ContactDetail
             // A contact may have the same number twice, so the index is part of the key.
             // biome-ignore lint/suspicious/noArrayIndexKey: the rows have no state and keep their order
             <li key={`${number.id} ${index}`} className={styles.row}>
-              <NumberRow contact={details} contactNumber={number} search={search} />
+              <ContactNumberRow contact={details} contactNumber={number} search={search} />
             </li>
           ))}
         </ul>

@@ -8,7 +8,7 @@ import { Logger } from '@/core/logging/logger'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getContactDetails } from '@/people/contacts/contact-details'
-import { NumberRow } from './number-row'
+import { ContactNumberRow } from './number-row'
 
 it('keeps the focus in the row after unblocking the number', async () => {
   vi.spyOn(Logger.prototype, 'info').mockImplementation(() => {})
@@ -25,7 +25,7 @@ it('keeps the focus in the row after unblocking the number', async () => {
   render(
     <QueryClientProvider client={queryClient}>
       {contact.numbers.map(number => (
-        <NumberRow key={number.id} contact={contact} contactNumber={number} search="" />
+        <ContactNumberRow key={number.id} contact={contact} contactNumber={number} search="" />
       ))}
     </QueryClientProvider>,
   )

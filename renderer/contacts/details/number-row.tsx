@@ -28,7 +28,7 @@ const NUMBER_SIGNS = ['-', ' ', '(', ')']
 const track = (event: ContactsAnalyticsEvent) => telemetry.track(AnalyticsNamespace.CONTACTS, event)
 
 /** A row with one number of a contact and its actions. */
-export function NumberRow({ contact, contactNumber, search }: NumberRowProps) {
+export function ContactNumberRow({ contact, contactNumber, search }: NumberRowProps) {
   const { t } = useTranslation()
   const hasTexting = useShowTexting()
   const copyNumber = useCopyNumber()

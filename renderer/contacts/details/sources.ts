@@ -15,7 +15,7 @@ interface SourceLook {
 }
 
 /** Sources that this version doesn't know are shown as unknown. */
-export const SOURCES: Record<ContactSourceKind, SourceLook> = {
+export const CONTACT_SOURCE_APPEARANCES: Record<ContactSourceKind, SourceLook> = {
   [ContactSourceKind.Curve]: { label: 'Curve', logo: IconIntegrationCurve },
   [ContactSourceKind.Tiblen]: { label: 'Tiblen', logo: IconIntegrationTiblen },
   [ContactSourceKind.Morvane]: { label: 'Morvane', logo: IconIntegrationMorvane },

@@ -17,7 +17,7 @@ import { SearchInput } from '@/ui/search/search-input'
 import type { useDebouncedSearch } from '@/ui/search/use-settled-search'
 import { Dropdown } from '@/ui/select/dropdown'
 import { ContactRow } from './contact-row'
-import { groupByFirstLetter } from './groups'
+import { groupContactsByFirstLetter } from './groups'
 
 /** The value of "all sources" in the menu. */
 const ALL = 0
@@ -90,7 +90,7 @@ function FoundContacts({ pbxId, contacts, chosenId, search, rows }: RowsProps) {
 }
 
 function AllContacts({ pbxId, contacts, chosenId, search, rows }: RowsProps) {
-  const groups = useMemo(() => groupByFirstLetter(contacts), [contacts])
+  const groups = useMemo(() => groupContactsByFirstLetter(contacts), [contacts])
   const sorted = useMemo(() => [...groups.values()].flat(), [groups])
   const findIndex = (id: number | undefined) => sorted.findIndex(contact => contact.id === id)
   // The list scrolls to the contact with which the page was opened, but not to contacts selected later.

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Contact } from '@/core/service/contacts'
-import { groupByFirstLetter } from './groups'
+import { groupContactsByFirstLetter } from './groups'
 
 const contact = (given_name: string | null, family_name: string | null = null): Contact => ({
   id: 1,
@@ -18,7 +18,7 @@ it('groups by the available name, ignoring the case and supporting accented lett
     contact('Émile'),
     contact(''),
   ]
-  const groups = [...groupByFirstLetter(contacts)].map(([letter, people]) => [letter, people.length])
+  const groups = [...groupContactsByFirstLetter(contacts)].map(([letter, people]) => [letter, people.length])
   expect(groups).toEqual([
     ['#', 1],
     ['A', 1],

@@ -9,7 +9,7 @@ const NAMELESS = '#'
  * Sorts contacts and groups them by the first letter of their given name, or of their family name if there is no
  * given name.
  */
-export function groupByFirstLetter(contacts: readonly Contact[]): ReadonlyMap<string, Contact[]> {
+export function groupContactsByFirstLetter(contacts: readonly Contact[]): ReadonlyMap<string, Contact[]> {
   const named = contacts.map(contact => ({ contact, name: findSortName(contact) }))
   named.sort((one, other) => collator.compare(one.name, other.name))
   const groups = new Map<string, Contact[]>()

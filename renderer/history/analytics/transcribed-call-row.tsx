@@ -4,9 +4,9 @@ import type { CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { dateFormatter } from '@/core/texts/date-label'
 import { ListItem } from '@/ui/list/list-item'
-import { getDirectionIcon } from '../calls/direction-icons'
+import { getCallDirectionIcon } from '../calls/direction-icons'
 import styles from './transcribed-call-row.module.css'
-import { getCallTexts } from './transcribed-calls'
+import { getTranscribedCallLabels } from './transcribed-calls'
 
 interface TranscribedCallRowProps {
   call: CallRecord
@@ -15,8 +15,8 @@ interface TranscribedCallRowProps {
 }
 
 export function TranscribedCallRow({ call, lines = [], isChosen }: TranscribedCallRowProps) {
-  const { title, direction, colleague } = getCallTexts(call, lines)
-  const Direction = getDirectionIcon(call.direction)
+  const { title, direction, colleague } = getTranscribedCallLabels(call, lines)
+  const Direction = getCallDirectionIcon(call.direction)
   return (
     <ListItem
       to={`${AppRoute.CALL_ANALYTICS}/${call.id}`}

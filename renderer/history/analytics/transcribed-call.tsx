@@ -10,12 +10,12 @@ import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { Recording } from '../call-details/recording'
 import { callQuery } from '../call-query'
-import { StatisticsColumn } from '../statistics/statistics-column'
+import { CallStatisticsSidebar } from '../statistics/statistics-column'
 import { usePlayback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptView } from '../transcript/transcript-view'
 import styles from './transcribed-call.module.css'
-import { getCallTexts } from './transcribed-calls'
+import { getTranscribedCallLabels } from './transcribed-calls'
 
 interface TranscribedCallProps {
   pbxId: number
@@ -53,7 +53,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
                 </div>
                 {/** biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
                 <div className={styles.figures} tabIndex={0}>
-                  <StatisticsColumn report={report} />
+                  <CallStatisticsSidebar report={report} />
                 </div>
               </div>
             )}
@@ -67,7 +67,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
 /** Announces the open call to screen readers. Sighted users see it in the selected row. */
 function CallTitle({ call }: { call: CallRecord }) {
   const lines = usePbxLineExtensions({ pbxId: call.pbx.id }).data?.results ?? []
-  const { title, direction, colleague } = getCallTexts(call, lines)
+  const { title, direction, colleague } = getTranscribedCallLabels(call, lines)
   return (
     <div className="visually-hidden">
       <DetailTitle title={title}>

@@ -8,7 +8,7 @@ import type { CallParty, CallRecord } from '@/core/service/calls'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { addMissingPbx, callListsQueryKey } from '../call-query'
+import { addMissingCallPbx, callListsQueryKey } from '../call-query'
 
 const MOST_CALLS = 250
 const ASK_EVERY_MS = 5 * 60_000
@@ -23,7 +23,7 @@ export function transcribedCallsQuery(pbxId: number) {
       fetchPage: async (_offset, signal) => {
         const { calls } = getApiFamilies()
         const page = unwrapResponse(await calls.getTranscribedCallList(pbxId, MOST_CALLS, { signal }))
-        return { ...page, results: page.results.map(call => addMissingPbx(call, pbxId)) }
+        return { ...page, results: page.results.map(call => addMissingCallPbx(call, pbxId)) }
       },
     }),
     refetchInterval: pollEvery(ASK_EVERY_MS),
@@ -38,7 +38,10 @@ interface CallWords {
 }
 
 /** Returns the texts for a call. Extensions are shown by their names in `lines`. */
-export function getCallTexts({ direction, from, to }: CallRecord, lines: readonly Extension[]): CallWords {
+export function getTranscribedCallLabels(
+  { direction, from, to }: CallRecord,
+  lines: readonly Extension[],
+): CallWords {
   const isInbound = direction === CallDirection.Inbound
   return {
     title: nameParty(isInbound ? from : to, lines),

@@ -5,13 +5,13 @@ import { useTranslation } from 'react-i18next'
 import type { CallRecord } from '@/core/service/calls'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import { StatisticsTab } from '../statistics/statistics-tab'
+import { CallStatisticsTab } from '../statistics/statistics-tab'
 import type { Playback } from '../transcript/playback'
 import { callTranscriptQuery } from '../transcript/transcript-query'
 import { TranscriptTab } from '../transcript/transcript-tab'
 import styles from './call-details.module.css'
-import { CallTabs } from './call-tabs'
-import { Overview } from './overview/overview'
+import { CallDetailsTabs } from './call-tabs'
+import { CallOverview } from './overview/overview'
 import { Recording } from './recording'
 import { hasTranscript, isTranscriptPending } from './transcription'
 
@@ -33,16 +33,16 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
     <>
       <Recording {...recording} transcript={transcript} showInlineInfoButton={hasTabs} />
       {hasTabs ? (
-        <CallTabs
+        <CallDetailsTabs
           panels={{
-            overview: <Overview call={call} transcript={transcript} />,
+            overview: <CallOverview call={call} transcript={transcript} />,
             transcripts: isWritten ? (
               <TranscriptTab {...{ pbxId, callId, playback }} />
             ) : (
               <NoTranscript call={call} message={t('callDetails.transcriptNotAvailable')} />
             ),
             stats: isWritten ? (
-              <StatisticsTab {...{ pbxId, callId }} />
+              <CallStatisticsTab {...{ pbxId, callId }} />
             ) : (
               <NoTranscript call={call} message={t('callDetails.statisticsNotAvailable')} />
             ),
@@ -51,7 +51,7 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
       ) : (
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
         <div className={styles.overview} tabIndex={0}>
-          <Overview call={call} />
+          <CallOverview call={call} />
         </div>
       )}
     </>

@@ -10,7 +10,7 @@ import { type CallRecord, CallStatus } from '@/core/service/calls'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { selectedCallTabAtom } from '../calls/selected-tab'
+import { selectedCallDetailsTabAtom } from '../calls/selected-tab'
 import { CallDetails } from './call-details'
 
 const now = new Date().toISOString()
@@ -43,7 +43,7 @@ vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockImplementation((asy
 beforeEach(() => {
   call = CALL
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, callAnalyticsEnabled: true })
-  getDefaultStore().set(selectedCallTabAtom, 'overview')
+  getDefaultStore().set(selectedCallDetailsTabAtom, 'overview')
 })
 afterEach(() => {
   queryClient.clear()

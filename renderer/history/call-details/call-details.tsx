@@ -11,8 +11,8 @@ import { useOwnCallChanges } from '../calls/own-calls'
 import { usePlayback } from '../transcript/playback'
 import { CallContent } from './call-content'
 import styles from './call-details.module.css'
-import { DetailsHeader } from './details-header'
-import { canHaveTranscript, isUpdatePending } from './transcription'
+import { CallDetailsHeader } from './details-header'
+import { canHaveTranscript, isCallUpdatePending } from './transcription'
 
 const LOOK_EVERY_MS = 15_000
 
@@ -36,7 +36,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
     staleTime: 0,
     refetchInterval: query => {
       const { data } = query.state
-      return data && !isUpdatePending(data) ? false : pollEvery(LOOK_EVERY_MS)(query)
+      return data && !isCallUpdatePending(data) ? false : pollEvery(LOOK_EVERY_MS)(query)
     },
   })
   useOwnCallChanges(() => {
@@ -44,7 +44,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
   })
   return (
     <div {...useOpenRecord(callId).attributes} className={styles.details}>
-      <DetailsHeader
+      <CallDetailsHeader
         {...frame}
         call={isGone(call.error) ? undefined : call.data}
         getPosition={playback.getPosition}

@@ -2,19 +2,19 @@ import { useAtom } from 'jotai'
 import { type ReactNode, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
-import { type CallTab, selectedCallTabAtom } from '../calls/selected-tab'
+import { type CallDetailsTab, selectedCallDetailsTabAtom } from '../calls/selected-tab'
 import styles from './call-tabs.module.css'
 
-const TABS: CallTab[] = ['overview', 'transcripts', 'stats']
+const TABS: CallDetailsTab[] = ['overview', 'transcripts', 'stats']
 
 /**
  * The arrow keys control the player, so each tab is reached with the Tab key. Opened tabs stay mounted, which keeps
  * their scroll position and lets the transcript follow the player.
  */
-export function CallTabs({ panels }: { panels: Record<CallTab, ReactNode> }) {
+export function CallDetailsTabs({ panels }: { panels: Record<CallDetailsTab, ReactNode> }) {
   const { t } = useTranslation()
   const id = useId()
-  const [chosen, choose] = useAtom(selectedCallTabAtom)
+  const [chosen, choose] = useAtom(selectedCallDetailsTabAtom)
   const [opened, setOpened] = useState([chosen])
   if (!opened.includes(chosen)) setOpened([...opened, chosen])
   return (

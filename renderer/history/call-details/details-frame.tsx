@@ -17,7 +17,7 @@ interface DetailsFrameProps {
  * Shows the details beside the list or in a dialog. The same DOM element moves between both, so that a recording
  * keeps playing.
  */
-export function DetailsFrame({ isModal, children, ...dialogProperties }: DetailsFrameProps) {
+export function CallDetailsFrame({ isModal, children, ...dialogProperties }: DetailsFrameProps) {
   const { t } = useTranslation()
   const side = useRef<HTMLElement>(null)
   const [dialog, setDialog] = useState<HTMLElement | null>(null)

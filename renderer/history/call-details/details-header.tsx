@@ -11,7 +11,7 @@ import { formatMoment } from '@/ui/list/date-time-cell'
 import { DetailHeader } from '@/ui/list/detail-header'
 import { DetailTitle } from '@/ui/list/detail-title'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
-import { getDirectionText } from '../calls/call-labels'
+import { getCallDirectionText } from '../calls/call-labels'
 import styles from './details-header.module.css'
 
 const LOOK = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
@@ -22,7 +22,7 @@ interface DetailsHeaderProps extends CallActionsProps {
   onExpand: () => void
 }
 
-export function DetailsHeader({ isModal, onClose, onExpand, ...actions }: DetailsHeaderProps) {
+export function CallDetailsHeader({ isModal, onClose, onExpand, ...actions }: DetailsHeaderProps) {
   const { t } = useTranslation()
   const { call } = actions
   const start = call && formatMoment(call.started_at)
@@ -63,7 +63,7 @@ export function DetailsHeader({ isModal, onClose, onExpand, ...actions }: Detail
       <DetailTitle title={t('callDetails.title')}>
         {call && start && (
           <>
-            {getDirectionText(call.direction)} {t('callDetails.callOn')} {start.date} {start.time}
+            {getCallDirectionText(call.direction)} {t('callDetails.callOn')} {start.date} {start.time}
           </>
         )}
       </DetailTitle>

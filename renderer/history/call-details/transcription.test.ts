@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
-import { canHaveTranscript, isTranscriptPending, isUpdatePending } from './transcription'
+import { canHaveTranscript, isCallUpdatePending, isTranscriptPending } from './transcription'
 
 const CALL: CallRecord = {
   id: 5,
@@ -42,7 +42,7 @@ it.each<[string, Partial<CallRecord>, boolean]>([
   ['has been transcribed', { ended_at: minutesAgo(1), transcription_status: 'COMPLETED' }, false],
   ['was missed a moment ago', { ended_at: minutesAgo(1), is_missed: true }, false],
 ])('decides whether to keep refetching a call that %s', (_what, call, isExpected) => {
-  expect(isUpdatePending({ ...CALL, ...call })).toBe(isExpected)
+  expect(isCallUpdatePending({ ...CALL, ...call })).toBe(isExpected)
 })
 
 it.each<[string, Partial<CallRecord>, boolean]>([

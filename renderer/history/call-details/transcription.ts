@@ -32,7 +32,7 @@ export function isTranscriptPending({ ended_at, transcription_status }: CallReco
 }
 
 /** Returns whether the service is still going to update the call. */
-export function isUpdatePending(call: CallRecord): boolean {
+export function isCallUpdatePending(call: CallRecord): boolean {
   if (!call.ended_at || call.transcription_status === 'IN_PROGRESS') return true
   // The transcription hasn't started yet.
   return isTranscriptPending(call) && !call.transcription_status && canHaveTranscript(call)

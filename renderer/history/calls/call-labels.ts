@@ -22,7 +22,7 @@ export function getCallOutcome({ status, is_missed }: CallRecord): CallOutcome {
   }
 }
 
-export function getDirectionText(direction: CallDirection): string {
+export function getCallDirectionText(direction: CallDirection): string {
   switch (direction) {
     case CallDirection.Inbound:
       return appI18n.t('callDetailData.direction.inbound')

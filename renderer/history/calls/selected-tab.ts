@@ -1,6 +1,6 @@
 import { atom } from 'jotai'
 
-export type CallTab = 'overview' | 'transcripts' | 'stats'
+export type CallDetailsTab = 'overview' | 'transcripts' | 'stats'
 
 /** The tab that was selected last. The next call opens with it. */
-export const selectedCallTabAtom = atom<CallTab>('overview')
+export const selectedCallDetailsTabAtom = atom<CallDetailsTab>('overview')

@@ -1,6 +1,6 @@
 import { Frown, Meh, Smile } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { Quarter } from './figures'
+import type { QuarterSentiment } from './call-statistics'
 import styles from './sentiment-chart.module.css'
 
 const SPEAKERS = ['patient', 'office'] as const
@@ -13,7 +13,7 @@ const MOODS = [
 const GOOD_SCORE = 2
 
 interface SentimentChartProps {
-  quarters: readonly Quarter[]
+  quarters: readonly QuarterSentiment[]
   /** Labels the lines with numbers instead of faces. */
   hasScores?: boolean
 }
@@ -64,7 +64,7 @@ export function SentimentChart({ quarters, hasScores = false }: SentimentChartPr
 }
 
 /** Leaves room for the dots at both ends. */
-function toX(quarter: number, { length }: readonly Quarter[]): string {
+function toX(quarter: number, { length }: readonly QuarterSentiment[]): string {
   return `${5 + (90 * quarter) / (length - 1)}%`
 }
 

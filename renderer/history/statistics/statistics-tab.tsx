@@ -8,7 +8,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { callTranscriptQuery } from '../transcript/transcript-query'
-import { readFigures, toPercent } from './figures'
+import { getCallStatistics, toPercent } from './call-statistics'
 import { SentimentChart } from './sentiment-chart'
 import styles from './statistics-tab.module.css'
 
@@ -20,7 +20,7 @@ interface StatisticsTabProps {
 }
 
 /** Shows the figures of a call in a tab of its details. */
-export function StatisticsTab({ pbxId, callId }: StatisticsTabProps) {
+export function CallStatisticsTab({ pbxId, callId }: StatisticsTabProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   return (
@@ -28,14 +28,14 @@ export function StatisticsTab({ pbxId, callId }: StatisticsTabProps) {
       query={transcript}
       gone={<CenteredMessage message={t('callDetails.statisticsNotAvailable')} />}
     >
-      {report => <Statistics report={report} />}
+      {report => <CallStatistics report={report} />}
     </QueryContent>
   )
 }
 
-export function Statistics({ report }: { report: CallTranscriptReport }) {
+export function CallStatistics({ report }: { report: CallTranscriptReport }) {
   const { t } = useTranslation()
-  const figures = useMemo(() => readFigures(report), [report])
+  const figures = useMemo(() => getCallStatistics(report), [report])
   const { interruptions, holdShare, talkingShare, listeningShare } = figures
   const isLongHold = holdShare * 100 >= LONG_HOLD_PERCENT
   return (

@@ -4,8 +4,8 @@ import { ARROW_KEYS, moveFocusByArrowKey } from '@/ui/button/arrow-keys'
 import { type Playback, usePlaybackSlice } from './playback'
 import { SilenceMarker } from './silence-marker'
 import styles from './transcript-view.module.css'
-import { Turn } from './turn'
-import { findSilences, findSpokenTurns, findTurnsAt } from './turns'
+import { TranscriptTurnView } from './turn'
+import { findHighlightedTurns, findSilences, findTurnsAtPosition } from './turns'
 
 /** The list scrolls smoothly over at most this many turns, and jumps over more. */
 const SMOOTH_TURNS = 2
@@ -22,11 +22,11 @@ interface TranscriptViewProps {
 export function TranscriptView({ turns, playback }: TranscriptViewProps) {
   const silences = useMemo(() => findSilences(turns), [turns])
   const spoken = readPlaces(
-    usePlaybackSlice(playback, ({ position }) => findSpokenTurns(turns, position).join()),
+    usePlaybackSlice(playback, ({ position }) => findHighlightedTurns(turns, position).join()),
   )
   const heard = readPlaces(
     usePlaybackSlice(playback, ({ position, isPlaying }) =>
-      isPlaying ? findTurnsAt(turns, position).join() : '',
+      isPlaying ? findTurnsAtPosition(turns, position).join() : '',
     ),
   )
   const spokenPlace = spoken.at(-1) ?? 0
@@ -45,7 +45,7 @@ export function TranscriptView({ turns, playback }: TranscriptViewProps) {
         const silence = silences[place]
         return (
           <Fragment key={turn.BeginOffsetMillis + turn.ParticipantRole}>
-            <Turn
+            <TranscriptTurnView
               {...{ turn, place, isSpoken, playback }}
               isHeard={heard.includes(place)}
               isTabStop={place === tabStop}

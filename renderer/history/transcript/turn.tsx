@@ -5,7 +5,7 @@ import { formatDuration } from '@/core/formats/durations'
 import type { TranscriptTurn } from '@/core/service/call-transcripts'
 import { type Playback, usePlaybackSlice } from './playback'
 import styles from './turn.module.css'
-import { countSpokenItems, isPositionInTurn, isWord } from './turns'
+import { countSpokenTokens, isPositionInTurn, isWordToken } from './turns'
 
 interface TurnProps {
   turn: TranscriptTurn
@@ -21,7 +21,7 @@ interface TurnProps {
   playback: Playback
 }
 
-export const Turn = memo(function Turn({
+export const TranscriptTurnView = memo(function Turn({
   turn,
   place,
   isSpoken,
@@ -63,12 +63,12 @@ export const Turn = memo(function Turn({
 })
 
 function SpokenWords({ turn: { Items }, playback }: Pick<TurnProps, 'turn' | 'playback'>) {
-  const count = usePlaybackSlice(playback, ({ position }) => countSpokenItems(Items, position))
+  const count = usePlaybackSlice(playback, ({ position }) => countSpokenTokens(Items, position))
   // Only the colors change. A change of the text would cause a layout of the whole list several times a second.
   return Items.map((item, place) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a transcript never changes
     <span key={place} data-said={place < count || undefined}>
-      {isWord(item) ? ` ${item.Content}` : item.Content}
+      {isWordToken(item) ? ` ${item.Content}` : item.Content}
     </span>
   ))
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Speaker, TranscriptTurn } from '@/core/service/call-transcripts'
-import { countSpokenItems, findSilences, findSpokenTurns } from './turns'
+import { countSpokenTokens, findHighlightedTurns, findSilences } from './turns'
 
 const turn = (from: number, to: number, speaker: Speaker = 'AGENT'): TranscriptTurn => ({
   ParticipantRole: speaker,
@@ -26,7 +26,7 @@ it.each([
   ['in a silence', 50_000, [2]],
   ['after the last turn', 90_000, [3]],
 ])('finds the spoken turns %s', (_when, position, expected) => {
-  expect(findSpokenTurns(TURNS, position)).toEqual(expected)
+  expect(findHighlightedTurns(TURNS, position)).toEqual(expected)
 })
 
 it('finds silences of more than 15 seconds without any speech', () => {
@@ -41,5 +41,5 @@ it('highlights a comma with the word before it', () => {
     { Type: 'pronunciation', Content: 'please', BeginOffsetMillis: 400 },
     { Type: 'punctuation', Content: '.' },
   ]
-  expect([99, 100, 399, 400].map(position => countSpokenItems(items, position))).toEqual([0, 2, 2, 4])
+  expect([99, 100, 399, 400].map(position => countSpokenTokens(items, position))).toEqual([0, 2, 2, 4])
 })

@@ -7,7 +7,7 @@ const SHORTEST_SILENCE_MS = 15_000
  * Returns the indexes of the turns to highlight at a position. A remark during a longer turn is included for as long
  * as that turn lasts. In a silence, the turn before it is returned, and before the first turn, the first one.
  */
-export function findSpokenTurns(turns: readonly TranscriptTurn[], position: number): number[] {
+export function findHighlightedTurns(turns: readonly TranscriptTurn[], position: number): number[] {
   const spoken: number[] = []
   let latest = 0
   for (const [place, turn] of turns.entries()) {
@@ -21,7 +21,7 @@ export function findSpokenTurns(turns: readonly TranscriptTurn[], position: numb
 }
 
 /** Returns the indexes of the turns that are spoken at a position. */
-export function findTurnsAt(turns: readonly TranscriptTurn[], position: number): number[] {
+export function findTurnsAtPosition(turns: readonly TranscriptTurn[], position: number): number[] {
   return [...turns.keys()].filter(place => {
     const turn = turns[place]
     return turn !== undefined && isPositionInTurn(turn, position)
@@ -54,12 +54,12 @@ export function findSilences(turns: readonly TranscriptTurn[]): (Silence | undef
  * Returns how many words and punctuation marks of a turn have been spoken. A punctuation mark counts with the word
  * before it.
  */
-export function countSpokenItems(items: readonly TranscriptItem[], position: number): number {
-  const next = items.findIndex(item => isWord(item) && (item.BeginOffsetMillis ?? 0) > position)
+export function countSpokenTokens(items: readonly TranscriptItem[], position: number): number {
+  const next = items.findIndex(item => isWordToken(item) && (item.BeginOffsetMillis ?? 0) > position)
   return next < 0 ? items.length : next
 }
 
 /** A space is shown before words, but not before punctuation marks. */
-export function isWord({ Type }: TranscriptItem): boolean {
+export function isWordToken({ Type }: TranscriptItem): boolean {
   return Type !== 'punctuation'
 }

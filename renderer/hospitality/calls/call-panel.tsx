@@ -20,7 +20,7 @@ interface CallPanelProps<Call> {
 const ROWS_MEANWHILE = ['1', '2', '3', '4', '5', '6', '7', '8']
 
 /** A table of calls with fixed headers, and a countdown to the next refetch below it. */
-export function CallPanel<Call>({
+export function HotelCallPanel<Call>({
   title,
   columns,
   calls,

@@ -1,19 +1,19 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
-import { emergencyCallsQuery } from '../records/hotel-calls'
-import { CallPanel } from './call-panel'
+import { hotelEmergencyCallsQuery } from '../records/hotel-calls'
+import { HotelCallPanel } from './call-panel'
 import { formatCallTime, formatCompactDuration } from './format-call'
 
 const USUAL_DESTINATIONS = '911/933'
 
 /** Shows the emergency calls from the rooms. */
-export function EmergencyCalls({ hotel }: { hotel: Hotel }) {
+export function HotelEmergencyCalls({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
-  const calls = useQuery(emergencyCallsQuery(hotel))
+  const calls = useQuery(hotelEmergencyCallsQuery(hotel))
   const destination = calls.data?.[0]?.destination_number || USUAL_DESTINATIONS
   return (
-    <CallPanel
+    <HotelCallPanel
       title={t('hotels.dashboard.emergencyHistory')}
       columns={[
         t('hotels.dashboard.room'),

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatVoicemailTime } from '../tile-popovers/receipt-time'
+import { formatVoicemailTime } from '../tile-popovers/format-voicemail-time'
 import { formatCompactDuration } from './format-call'
 
 it('formats durations in at most two units', () => {

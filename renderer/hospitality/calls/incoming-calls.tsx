@@ -1,18 +1,18 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
-import { incomingCallsQuery } from '../records/hotel-calls'
-import { CallPanel } from './call-panel'
+import { hotelIncomingCallsQuery } from '../records/hotel-calls'
+import { HotelCallPanel } from './call-panel'
 import styles from './call-panel.module.css'
 import { formatCallTime } from './format-call'
 
 /** Shows the latest incoming calls of the hotel. */
-export function IncomingCalls({ hotel }: { hotel: Hotel }) {
+export function HotelIncomingCalls({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
-  const calls = useQuery(incomingCallsQuery(hotel))
+  const calls = useQuery(hotelIncomingCallsQuery(hotel))
   const none = t('hotels.common.placeholder')
   return (
-    <CallPanel
+    <HotelCallPanel
       title={t('hotels.dashboard.incomingCallHistory')}
       columns={[
         t('hotels.dashboard.number'),

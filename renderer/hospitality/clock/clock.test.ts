@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { filterTimes, getDayOptions, getTimeOptions } from './time-options'
+import { getDayOptions, getTimeOptions, searchTimeOptions } from './time-options'
 import { validateWakeupTime } from './wakeup-instant'
 import { convertToInstant } from './wall-time'
 
@@ -49,7 +49,7 @@ it.each([
   ['0 am', 72, '00:00'],
   ['13', 0, undefined],
 ])('finds the times that match %j', (typed, count, first) => {
-  const found = filterTimes(typed, getTimeOptions('en'))
+  const found = searchTimeOptions(typed, getTimeOptions('en'))
   expect([found.length, found[0]?.value]).toEqual([count, first])
 })
 

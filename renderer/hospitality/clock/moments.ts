@@ -3,7 +3,7 @@ import { createDateFormat, type DateFormat } from '@/core/formats/date-format'
 const formats = new Map<string, DateFormat>()
 
 /** Formats a date in the given time zone, such as "Mar 9, 2026, 7:00 AM EDT". Returns invalid dates unchanged. */
-export function formatMoment(text: string, language: string, timeZone: string): string {
+export function formatDateInTimeZone(text: string, language: string, timeZone: string): string {
   const moment = new Date(text)
   return Number.isNaN(moment.getTime()) ? text : getFormat(language, timeZone).format(moment)
 }

@@ -43,7 +43,7 @@ export function getTimeOptions(language: string, stepMinutes = 10): Option[] {
 /**
  * Finds the times that match the typed text: "7p" matches 7:00 PM to 7:50 PM. If there are none, searches the labels.
  */
-export function filterTimes(typed: string, times: readonly Option[]): readonly Option[] {
+export function searchTimeOptions(typed: string, times: readonly Option[]): readonly Option[] {
   const [, hour, minutes, half] = TYPED_TIME.exec(typed.trim()) ?? []
   const meant = times.filter(({ value }) => {
     const [hours = 0, minute] = value.split(':').map(Number)

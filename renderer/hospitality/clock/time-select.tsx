@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Dropdown } from '@/ui/select/dropdown'
-import { filterTimes, getTimeOptions } from './time-options'
+import { getTimeOptions, searchTimeOptions } from './time-options'
 
 interface TimeSelectProps {
   /** The selected time, such as "07:10". Empty if there is none. */
@@ -19,7 +19,7 @@ export function TimeSelect({ value, onChange, stepMinutes, disabled = false }: T
   const search = useMemo(
     () => ({
       placeholder: t('hotels.common.filterTimesPlaceholder'),
-      find: (typed: string) => filterTimes(typed, times).map(time => time.value),
+      find: (typed: string) => searchTimeOptions(typed, times).map(time => time.value),
     }),
     [t, times],
   )

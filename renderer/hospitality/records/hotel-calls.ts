@@ -18,7 +18,7 @@ interface IncomingCall {
 }
 
 /** Creates the query for the latest incoming calls, the newest first. */
-export function incomingCallsQuery({ pbx }: Hotel) {
+export function hotelIncomingCallsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: ['hotelIncomingCalls', pbx.id],
     queryFn: async ({ signal }) => {
@@ -45,7 +45,7 @@ export function incomingCallsQuery({ pbx }: Hotel) {
 }
 
 /** Creates the query for the emergency calls. The service returns those of the last seven days. */
-export function emergencyCallsQuery({ pbx }: Hotel) {
+export function hotelEmergencyCallsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: ['hotelEmergencyCalls', pbx.id],
     queryFn: async ({ signal }) =>

@@ -16,20 +16,20 @@ export interface Hotel {
 
 let gateway: ReturnType<typeof createHotelGateway> | undefined
 
-export function getHotelGateway() {
+export function getHotelGatewayApi() {
   gateway ??= createHotelGateway(getGatewayTransport())
   return gateway
 }
 
 // These query keys are shared, since one change often affects several lists.
-export const roomsQueryKey = (pbxId: number) => ['hotelRooms', pbxId]
-export const wakeupsQueryKey = (pbxId: number) => ['hotelWakeupCalls', pbxId]
+export const hotelRoomsQueryKey = (pbxId: number) => ['hotelRooms', pbxId]
+export const wakeupCallsQueryKey = (pbxId: number) => ['hotelWakeupCalls', pbxId]
 export const roomVoicemailsQueryKey = (pbxId: number) => ['hotelVoicemails', pbxId]
 
 /**
  * Refetches a list. Cancels a pending request first, since its response may be older than a colleague's last change.
  */
-export async function refetchList<Data, Key extends QueryKey>(
+export async function refetchHotelList<Data, Key extends QueryKey>(
   query: FetchQueryOptions<Data, Error, Data, Key>,
 ): Promise<Data> {
   await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true })

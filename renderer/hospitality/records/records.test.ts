@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { HotelRoom } from '@/core/service/hotels'
-import { fetchAllHotelPages } from './read-all-pages'
+import { fetchAllHotelListPages } from './fetch-all-hotel-list-pages'
 import { isUnread } from './room-voicemails'
-import { addLinesToRooms } from './rooms'
-import { getWakeupTone, groupByRoom, type Wakeup } from './wakeups'
+import { mergeRoomsWithLines } from './rooms'
+import { createWakeupCallFinder, getWakeupTone, type RoomWakeupCall } from './wakeups'
 
 const line = (number: string): ExtensionLine => ({
   id: Number(number),
@@ -21,7 +21,7 @@ const room = (number: string, rest: Partial<HotelRoom> = {}): HotelRoom => ({
 })
 
 it('gives rooms the names of their lines, sorted by number', () => {
-  const rooms = addLinesToRooms(
+  const rooms = mergeRoomsWithLines(
     [room('none'), room('101'), room('20', { status_code: 1 }), room('3')],
     // One line has no UUID.
     [line('101'), { ...line('0'), extension_uuid: null }, line('20'), line('3')],
@@ -33,12 +33,14 @@ it('gives rooms the names of their lines, sorted by number', () => {
 
 it('waits for the lines unless every room has its own name', () => {
   const complete = room('101', { id: 7, number: '101', name: 'Suite', hospitality: true, voicemail_count: 2 })
-  expect(addLinesToRooms([complete, room('102')], undefined)).toBeNull()
-  expect(addLinesToRooms([complete], undefined)).toMatchObject([{ id: 7, name: 'Suite', voicemailCount: 2 }])
+  expect(mergeRoomsWithLines([complete, room('102')], undefined)).toBeNull()
+  expect(mergeRoomsWithLines([complete], undefined)).toMatchObject([
+    { id: 7, name: 'Suite', voicemailCount: 2 },
+  ])
 })
 
 it('finds the wake-up calls of a room by line or number, and summarizes their status', () => {
-  const wakeup = (id: string, rest: Partial<Wakeup>): Wakeup => ({
+  const wakeup = (id: string, rest: Partial<RoomWakeupCall>): RoomWakeupCall => ({
     id,
     lineUuid: '',
     roomNumber: '',
@@ -46,7 +48,7 @@ it('finds the wake-up calls of a room by line or number, and summarizes their st
     status: 'cleared',
     ...rest,
   })
-  const find = groupByRoom([
+  const find = createWakeupCallFinder([
     wakeup('3', { lineUuid: 'LINE-101' }),
     wakeup('1', { lineUuid: 'another', roomNumber: '0101' }),
     wakeup('2', { lineUuid: 'line-101', status: 'canceled' }),
@@ -65,7 +67,7 @@ it('finds the wake-up calls of a room by line or number, and summarizes their st
 it('fetches all pages of a list, even if the service returns smaller pages', async () => {
   const all = Array.from({ length: 1234 }, (_, index) => ({ uuid: String(index) }))
   const asked: number[][] = []
-  const read = await fetchAllHotelPages(1000, async ({ limit, offset }) => {
+  const read = await fetchAllHotelListPages(1000, async ({ limit, offset }) => {
     asked.push([limit, offset])
     const results = all.slice(offset, offset + Math.min(limit, 500))
     const end = offset + results.length
@@ -79,7 +81,7 @@ it('fetches all pages of a list, even if the service returns smaller pages', asy
     [500, 1000],
   ])
   const none = { count: 0, next: null, previous: null, results: [] }
-  expect(await fetchAllHotelPages(1000, async () => ({ ok: true, status: 200, data: none }))).toEqual([])
+  expect(await fetchAllHotelListPages(1000, async () => ({ ok: true, status: 200, data: none }))).toEqual([])
 })
 
 it.each([

@@ -7,7 +7,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type Hotel, roomsQueryKey, roomVoicemailsQueryKey } from './hotel'
+import { type Hotel, hotelRoomsQueryKey, roomVoicemailsQueryKey } from './hotel'
 import type { Room } from './rooms'
 
 const SHOWN = 4
@@ -41,7 +41,7 @@ export function useClearVoicemails({ pbx }: Hotel) {
       const title = t('hotels.dashboard.voicemailPopover.clearAllSuccess', { count })
       hotelToastAdapter.create({ type: 'success', title })
       void queryClient.invalidateQueries({ queryKey: roomVoicemailsQueryKey(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
     },
     onError: failure =>
       hotelToastAdapter.create({

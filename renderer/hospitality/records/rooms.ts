@@ -13,12 +13,12 @@ import { type HotelRoom, RoomStatus } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
 import {
-  getHotelGateway,
+  getHotelGatewayApi,
   type Hotel,
-  refetchList,
-  roomsQueryKey,
+  hotelRoomsQueryKey,
+  refetchHotelList,
   roomVoicemailsQueryKey,
-  wakeupsQueryKey,
+  wakeupCallsQueryKey,
 } from './hotel'
 
 export interface Room {
@@ -42,10 +42,10 @@ const ASK_FOR_LINES_EVERY_MS = 10 * 60_000
 
 function roomsQuery({ pbx }: Hotel) {
   return queryOptions({
-    queryKey: roomsQueryKey(pbx.id),
+    queryKey: hotelRoomsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
       const { results } = unwrapResponse(
-        await getHotelGateway().listRooms(pbx.uuid, { limit: MOST_ROOMS }, { signal }),
+        await getHotelGatewayApi().listRooms(pbx.uuid, { limit: MOST_ROOMS }, { signal }),
       )
       const rooms = new Map<string, HotelRoom>()
       for (const room of results) {
@@ -57,7 +57,7 @@ function roomsQuery({ pbx }: Hotel) {
   })
 }
 
-export function linesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
+export function hotelLinesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbx.id), 'hotel'],
     queryFn: async ({ signal }) =>
@@ -71,7 +71,7 @@ export function linesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
  */
 export function useRooms(hotel: Hotel, { isLive = false } = {}) {
   const { data: lines, ...askedLines } = useQuery({
-    ...linesQuery(hotel),
+    ...hotelLinesQuery(hotel),
     ...(isLive && {
       // Rooms without the numbers of their lines are not shown.
       refetchInterval: ({ state }: { state: { data: unknown } }) =>
@@ -81,7 +81,7 @@ export function useRooms(hotel: Hotel, { isLive = false } = {}) {
   const rooms = useQuery({
     ...roomsQuery(hotel),
     ...(isLive && { refetchInterval: ASK_EVERY_MS }),
-    select: useCallback((found: HotelRoom[]) => addLinesToRooms(found, lines), [lines]),
+    select: useCallback((found: HotelRoom[]) => mergeRoomsWithLines(found, lines), [lines]),
   })
   return {
     data: isLive && rooms.isError ? undefined : (rooms.data ?? undefined),
@@ -102,7 +102,7 @@ const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'bas
  * Combines the rooms with the numbers and names of their lines. Returns `null` if a room needs its line and the lines
  * have not loaded yet.
  */
-export function addLinesToRooms(rooms: HotelRoom[], lines: ExtensionLine[] | undefined): Room[] | null {
+export function mergeRoomsWithLines(rooms: HotelRoom[], lines: ExtensionLine[] | undefined): Room[] | null {
   const findLine = createLineFinder(lines)
   if (!lines && !rooms.every(isComplete)) return null
   return rooms
@@ -158,13 +158,13 @@ function compareNumbers({ number }: Room, other: Room): number {
 }
 
 /** Returns whether the guest has left: setting this status cancels the room's wake-up calls. */
-export function isVacated(status: number): boolean {
+export function isVacatedStatus(status: number): boolean {
   return status === RoomStatus.Clean || status === RoomStatus.Inspected
 }
 
 /** Refetches the rooms, and returns a function that finds the current status of a room. */
 export async function fetchRoomStatuses(hotel: Hotel): Promise<(room: Room) => number> {
-  const current = await refetchList({ ...roomsQuery(hotel), retry: false })
+  const current = await refetchHotelList({ ...roomsQuery(hotel), retry: false })
   const statuses = new Map(current.map(room => [getLineUuid(room), getStatus(room)]))
   return ({ lineUuid, status }) => statuses.get(lineUuid) ?? status
 }
@@ -174,7 +174,7 @@ export async function fetchVacatedRooms(hotel: Hotel, rooms: readonly Room[]): P
   const findStatus = await fetchRoomStatuses(hotel)
   return rooms.filter(room => {
     const now = findStatus(room)
-    return now !== room.status && isVacated(now)
+    return now !== room.status && isVacatedStatus(now)
   })
 }
 
@@ -185,21 +185,21 @@ export function useChangeRoomStatus(hotel: Hotel) {
     mutationFn: async ({ room, status }: { room: Room; status: RoomStatus }) =>
       unwrapResponse(
         await confirmChange(
-          () => getHotelGateway().updateRoom(room.lineUuid, { status }),
+          () => getHotelGatewayApi().updateRoom(room.lineUuid, { status }),
           async () => ((await fetchRoomStatuses(hotel))(room) === status ? { status } : undefined),
         ),
       ),
     onSuccess: async (changed, { room, status }) => {
       // A pending poll may be older than this change.
-      await queryClient.cancelQueries({ queryKey: roomsQueryKey(pbx.id) })
-      queryClient.setQueryData(roomsQueryKey(pbx.id), (rooms: HotelRoom[] | undefined) =>
+      await queryClient.cancelQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
+      queryClient.setQueryData(hotelRoomsQueryKey(pbx.id), (rooms: HotelRoom[] | undefined) =>
         rooms?.map(entry =>
           getLineUuid(entry) === room.lineUuid ? { ...entry, ...changed, status_code: status } : entry,
         ),
       )
       hotelToastAdapter.create({ type: 'success', title: t('hotels.dashboard.roomDetail.statusUpdated') })
       // If the guest has left, the service cancels the wake-up calls and clears the voicemails.
-      void queryClient.invalidateQueries({ queryKey: wakeupsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: roomVoicemailsQueryKey(pbx.id) })
     },
     onError: failure =>
@@ -218,9 +218,9 @@ export function useResetAllRooms(hotel: Hotel) {
     mutationFn: async () =>
       unwrapResponse(
         await confirmChange(
-          () => getHotelGateway().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty }),
+          () => getHotelGatewayApi().resetAllRooms(pbx.uuid, { status: RoomStatus.Dirty }),
           async () => {
-            const rooms = await refetchList({ ...roomsQuery(hotel), retry: false })
+            const rooms = await refetchHotelList({ ...roomsQuery(hotel), retry: false })
             const isReset = rooms.every(room => getStatus(room) === RoomStatus.Dirty)
             return isReset ? { updated: rooms.length } : undefined
           },
@@ -229,7 +229,7 @@ export function useResetAllRooms(hotel: Hotel) {
     onSuccess: answer => {
       const title = t('hotels.dashboard.resetRoomsSuccess', { count: answer?.updated ?? 0 })
       hotelToastAdapter.create({ type: 'success', title })
-      void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
     },
     onError: failure =>
       hotelToastAdapter.create({

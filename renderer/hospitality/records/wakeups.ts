@@ -8,11 +8,17 @@ import { formatRejection } from '@/core/http/rejection'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { WakeupCall } from '@/core/service/hotels'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGateway, type Hotel, refetchList, roomsQueryKey, wakeupsQueryKey } from './hotel'
-import { fetchAllHotelPages } from './read-all-pages'
+import { fetchAllHotelListPages } from './fetch-all-hotel-list-pages'
+import {
+  getHotelGatewayApi,
+  type Hotel,
+  hotelRoomsQueryKey,
+  refetchHotelList,
+  wakeupCallsQueryKey,
+} from './hotel'
 import type { Room } from './rooms'
 
-export interface Wakeup {
+export interface RoomWakeupCall {
   id: string
   lineUuid: string
   roomNumber: string
@@ -32,10 +38,10 @@ const MINUTE_MS = 60_000
 
 function wakeupsQuery({ pbx }: Hotel) {
   return queryOptions({
-    queryKey: wakeupsQueryKey(pbx.id),
+    queryKey: wakeupCallsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
-      const calls = await fetchAllHotelPages(PAGE_SIZE, query =>
-        getHotelGateway().listWakeupCalls(pbx.uuid, query, { signal }),
+      const calls = await fetchAllHotelListPages(PAGE_SIZE, query =>
+        getHotelGatewayApi().listWakeupCalls(pbx.uuid, query, { signal }),
       )
       return calls.map(toWakeup)
     },
@@ -48,17 +54,17 @@ function wakeupsQuery({ pbx }: Hotel) {
 /** Creates the query for all past and future wake-up calls, including cancelled ones. */
 export function wakeupHistoryQuery({ pbx }: Hotel) {
   return queryOptions({
-    queryKey: [...wakeupsQueryKey(pbx.id), 'history'],
+    queryKey: [...wakeupCallsQueryKey(pbx.id), 'history'],
     queryFn: ({ signal }) =>
-      fetchAllHotelPages(PAGE_SIZE, query =>
-        getHotelGateway().listWakeupCalls(pbx.uuid, { ...query, include_deleted: true }, { signal }),
+      fetchAllHotelListPages(PAGE_SIZE, query =>
+        getHotelGatewayApi().listWakeupCalls(pbx.uuid, { ...query, include_deleted: true }, { signal }),
       ),
     staleTime: HISTORY_FRESH_MS,
     refetchOnWindowFocus: false,
   })
 }
 
-export function useWakeups(hotel: Hotel) {
+export function useWakeupCallList(hotel: Hotel) {
   return useQuery(wakeupsQuery(hotel))
 }
 
@@ -66,22 +72,22 @@ export function useWakeups(hotel: Hotel) {
 export function useRoomWakeups(hotel: Hotel, room: Room) {
   return useQuery({
     ...wakeupsQuery(hotel),
-    select: useCallback((wakeups: Wakeup[]) => groupByRoom(wakeups)(room), [room]),
+    select: useCallback((wakeups: RoomWakeupCall[]) => createWakeupCallFinder(wakeups)(room), [room]),
   })
 }
 
-function toWakeup(call: WakeupCall): Wakeup {
+function toWakeup(call: WakeupCall): RoomWakeupCall {
   return {
     id: call.uuid,
     lineUuid: call.extension_uuid ?? '',
     roomNumber: call.room_number ?? '',
-    at: getWakeupInstant(call),
+    at: getWakeupCallTime(call),
     status: getWakeupStatus(call),
   }
 }
 
 /** Returns the time of a wake-up call in ISO 8601, or an empty string if the service doesn't return it. */
-export function getWakeupInstant({ wakeup_timestamp: told, wuc_timestamp }: WakeupCall): string {
+export function getWakeupCallTime({ wakeup_timestamp: told, wuc_timestamp }: WakeupCall): string {
   return told?.iso_8601_utc || told?.timestamp || wuc_timestamp || ''
 }
 
@@ -99,8 +105,10 @@ export function getWakeupStatus({ display_status, deleted_at, done, status }: Wa
 type NamedRoom = Pick<Room, 'lineUuid' | 'number' | 'name'>
 
 /** Returns a function that finds the calls of a room, the earliest first. Cancelled calls are left out. */
-export function groupByRoom(wakeups: readonly Wakeup[]): (room: NamedRoom) => Wakeup[] {
-  const groups = new Map<string, Wakeup[]>()
+export function createWakeupCallFinder(
+  wakeups: readonly RoomWakeupCall[],
+): (room: NamedRoom) => RoomWakeupCall[] {
+  const groups = new Map<string, RoomWakeupCall[]>()
   for (const wakeup of wakeups) {
     if (!['scheduled', 'tried', 'cleared'].includes(wakeup.status)) continue
     for (const key of [simplify(wakeup.lineUuid), simplify(wakeup.roomNumber)]) {
@@ -121,7 +129,7 @@ function simplify(name: string): string {
     .toLowerCase()
 }
 
-export function getWakeupTone(wakeups: readonly Wakeup[]): WakeupTone {
+export function getWakeupTone(wakeups: readonly RoomWakeupCall[]): WakeupTone {
   if (wakeups.some(({ status }) => status !== 'cleared')) return 'tried'
   return wakeups.length > 0 ? 'cleared' : undefined
 }
@@ -147,8 +155,8 @@ function useWakeupChange<Change, Answer>(
     onError: failure =>
       hotelToastAdapter.create({ type: 'error', title: failed, description: formatRejection(failure) }),
     onSettled: () => {
-      void queryClient.invalidateQueries({ queryKey: wakeupsQueryKey(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
     },
   })
 }
@@ -157,8 +165,8 @@ function useWakeupChange<Change, Answer>(
  * Refetches the calls, and returns a function that checks whether a room already has a call at the same minute. A
  * colleague may have scheduled it, or an earlier request whose response was lost.
  */
-export async function fetchScheduledCalls(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
-  const findWakeups = groupByRoom(await refetchList(wakeupsQuery(hotel)))
+export async function fetchScheduledWakeupCalls(hotel: Hotel): Promise<(room: Room, at: Date) => boolean> {
+  const findWakeups = createWakeupCallFinder(await refetchHotelList(wakeupsQuery(hotel)))
   const getMinute = (time: number) => Math.floor(time / MINUTE_MS)
   return (room, at) =>
     findWakeups(room).some(
@@ -167,14 +175,14 @@ export async function fetchScheduledCalls(hotel: Hotel): Promise<(room: Room, at
 }
 
 /** Resolves if the service has scheduled the calls although its response was lost, and throws the failure otherwise. */
-export async function confirmScheduled(
+export async function assertWakeupCallsScheduled(
   hotel: Hotel,
   calls: readonly { room: Room; at: Date }[],
   failure: unknown,
 ): Promise<undefined> {
   const isScheduled = isRejected(failure)
     ? undefined
-    : await fetchScheduledCalls(hotel).catch(() => undefined)
+    : await fetchScheduledWakeupCalls(hotel).catch(() => undefined)
   if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw failure
 }
 
@@ -182,16 +190,16 @@ export function useScheduleWakeup(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ room, at }: { room: Room; at: Date }) => {
-      const isScheduled = await fetchScheduledCalls(hotel)
+      const isScheduled = await fetchScheduledWakeupCalls(hotel)
       if (isScheduled(room, at)) return
-      await getHotelGateway()
+      await getHotelGatewayApi()
         .createWakeupCalls(hotel.pbx.uuid, {
           pbx_uuid: hotel.pbx.uuid,
           extension_uuid: room.lineUuid,
           wuc_timestamp: at.toISOString(),
         })
         .then(unwrapResponse)
-        .catch(failure => confirmScheduled(hotel, [{ room, at }], failure))
+        .catch(failure => assertWakeupCallsScheduled(hotel, [{ room, at }], failure))
     },
     done: () => t('hotels.dashboard.wakeupPopover.scheduleSuccess'),
     failed: t('hotels.dashboard.wakeupPopover.scheduleFailed'),
@@ -201,8 +209,8 @@ export function useScheduleWakeup(hotel: Hotel) {
 export function useCancelWakeup(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
-    send: async ({ id }: Wakeup) => {
-      unwrapResponse(await getHotelGateway().deleteWakeupCall(id))
+    send: async ({ id }: RoomWakeupCall) => {
+      unwrapResponse(await getHotelGatewayApi().deleteWakeupCall(id))
       // Removes the call immediately, so that it can't be cancelled a second time before the refetch.
       queryClient.setQueryData(wakeupsQuery(hotel).queryKey, known => known?.filter(call => call.id !== id))
     },
@@ -216,7 +224,9 @@ export function useClearWakeups(hotel: Hotel) {
   const { t } = useTranslation()
   return useWakeupChange(hotel, {
     send: async ({ lineUuid }: Room) =>
-      unwrapResponse(await getHotelGateway().clearWakeupCalls(hotel.pbx.uuid, { extension_uuid: lineUuid })),
+      unwrapResponse(
+        await getHotelGatewayApi().clearWakeupCalls(hotel.pbx.uuid, { extension_uuid: lineUuid }),
+      ),
     done: answer => {
       const count = answer?.deleted ?? 0
       return t('hotels.dashboard.wakeupPopover.clearAllSuccess', { count, suffix: count === 1 ? '' : 's' })

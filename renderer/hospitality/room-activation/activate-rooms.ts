@@ -7,23 +7,23 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { type Hotel, roomsQueryKey } from '../records/hotel'
-import { linesQuery } from '../records/rooms'
+import { type Hotel, hotelRoomsQueryKey } from '../records/hotel'
+import { hotelLinesQuery } from '../records/rooms'
 
 type Pbx = Hotel['pbx']
 
 function askAnew(pbx: Pbx): void {
-  void queryClient.invalidateQueries({ queryKey: linesQuery({ pbx }).queryKey })
-  void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
+  void queryClient.invalidateQueries({ queryKey: hotelLinesQuery({ pbx }).queryKey })
+  void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
 }
 
 /**
  * Marks a line as a room, or removes the mark. The list shows the change immediately, and reverts it if the request
  * fails.
  */
-export function useToggleRoom(pbx: Pbx) {
+export function useToggleLineAsRoom(pbx: Pbx) {
   const { t } = useTranslation()
-  const { queryKey } = linesQuery({ pbx })
+  const { queryKey } = hotelLinesQuery({ pbx })
   const show = (id: number, hospitality: boolean) =>
     queryClient.setQueryData(queryKey, lines =>
       lines?.map(line => (line.id === id ? { ...line, hospitality } : line)),
@@ -55,7 +55,7 @@ export function useToggleRoom(pbx: Pbx) {
 }
 
 /** Marks many lines as rooms, or removes the marks. The service may need a minute for this. */
-export function useActivateRooms(pbx: Pbx) {
+export function useMarkLinesAsRooms(pbx: Pbx) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async ({ ids, isActive }: { ids: number[]; isActive: boolean }) =>

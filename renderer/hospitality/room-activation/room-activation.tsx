@@ -9,9 +9,9 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { EntryCount } from '../entry-count'
 import type { Hotel } from '../records/hotel'
-import { linesQuery } from '../records/rooms'
-import { useActivateRooms, useToggleRoom } from './activate-rooms'
-import { formatLineStatus } from './line-status'
+import { hotelLinesQuery } from '../records/rooms'
+import { useMarkLinesAsRooms, useToggleLineAsRoom } from './activate-rooms'
+import { formatRoomStatusAndTime } from './format-room-status-and-time'
 import styles from './room-activation.module.css'
 
 interface RoomActivationProps {
@@ -24,10 +24,10 @@ const PAGE_SIZES = [25, 50, 100, 250, 500]
 /** Selects which lines of the PBX are rooms, one at a time or all search results together. */
 export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
   const { t, i18n } = useTranslation()
-  const lines = useQuery(linesQuery({ pbx }))
+  const lines = useQuery(hotelLinesQuery({ pbx }))
   const list = useWholeRecordList({ answer: lines, records: lines.data, readText })
-  const toggle = useToggleRoom(pbx)
-  const activate = useActivateRooms(pbx)
+  const toggle = useToggleLineAsRoom(pbx)
+  const activate = useMarkLinesAsRooms(pbx)
   const isDisabled = !mayEdit || toggle.isPending || activate.isPending
   const found = list.found ?? []
   const activateAll = (isActive: boolean) => {
@@ -76,7 +76,7 @@ export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
       key: 'status',
       label: t('hotels.settings.currentStatus'),
       width: 'minmax(10rem, 1fr)',
-      draw: ({ hospitality_status }) => formatLineStatus(t, i18n.language, hospitality_status),
+      draw: ({ hospitality_status }) => formatRoomStatusAndTime(t, i18n.language, hospitality_status),
     },
   ]
   return (

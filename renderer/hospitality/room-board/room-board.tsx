@@ -4,7 +4,7 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import type { Hotel } from '../records/hotel'
 import { type Room, useRooms } from '../records/rooms'
-import { getWakeupTone, groupByRoom, useWakeups } from '../records/wakeups'
+import { createWakeupCallFinder, getWakeupTone, useWakeupCallList } from '../records/wakeups'
 import { ResetRoomsButton } from './reset-rooms-button'
 import styles from './room-board.module.css'
 import { RoomDialog } from './room-dialog'
@@ -71,8 +71,8 @@ interface RoomTilesProps {
 
 function RoomTiles({ hotel, rooms, meanwhile, onOpen }: RoomTilesProps) {
   const { t } = useTranslation()
-  const { data: wakeups, errorUpdateCount } = useWakeups(hotel)
-  const findWakeups = useMemo(() => groupByRoom(wakeups ?? []), [wakeups])
+  const { data: wakeups, errorUpdateCount } = useWakeupCallList(hotel)
+  const findWakeups = useMemo(() => createWakeupCallFinder(wakeups ?? []), [wakeups])
   if (!wakeups && errorUpdateCount === 0 && rooms.some(({ wakeupCount }) => wakeupCount > 0)) return meanwhile
   return (
     <ul className={styles.grid} aria-label={t('hotels.dashboard.roomStatus')}>

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next'
 import type { RoomStatus } from '@/core/service/hotels'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { Modal } from '@/ui/dialog/modal'
-import { formatMoment } from '../clock/moments'
+import { formatDateInTimeZone } from '../clock/moments'
 import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
-import { isVacated, type Room, useChangeRoomStatus } from '../records/rooms'
+import { isVacatedStatus, type Room, useChangeRoomStatus } from '../records/rooms'
 import { useRoomWakeups } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
 import styles from './room-dialog.module.css'
@@ -46,7 +46,7 @@ export function RoomDialog({ hotel, room, isOpen, onClose }: RoomDialogProps) {
             isDisabled={change.isPending || !hotel.permissions.canEditQueues}
             onChange={status => change.mutate({ room, status }, { onSuccess: onClose })}
           />
-          {isVacated(room.status) && (
+          {isVacatedStatus(room.status) && (
             <p className={styles.note}>{t('hotels.dashboard.roomDetail.cleanOrInspectedWarning')}</p>
           )}
         </section>
@@ -107,7 +107,7 @@ function ScheduledWakeups({ hotel, room }: Pick<RoomDialogProps, 'hotel' | 'room
         <ul className={styles.wakeups}>
           {wakeups.data?.map(({ id, at, status }) => (
             <li key={id}>
-              {at ? formatMoment(at, i18n.language, hotel.timeZone) : t('hotels.common.placeholder')}
+              {at ? formatDateInTimeZone(at, i18n.language, hotel.timeZone) : t('hotels.common.placeholder')}
               <WakeupStatusBadge status={status} />
             </li>
           ))}

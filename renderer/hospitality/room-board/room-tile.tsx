@@ -9,7 +9,7 @@ import { VoicemailsButton } from '../tile-popovers/voicemails-button'
 import { WakeupsButton } from '../tile-popovers/wakeups-button'
 import { getRoomStatusAppearance } from './room-status'
 import styles from './room-tile.module.css'
-import { usePrefetchAtRest } from './use-prefetch-at-rest'
+import { usePrefetchOnHover } from './use-prefetch-on-hover'
 
 interface RoomTileProps {
   hotel: Hotel
@@ -24,7 +24,7 @@ export const RoomTile = memo(function RoomTile({ hotel, room, wakeupTone, onOpen
   const id = useId()
   const { label, colorPalette } = getRoomStatusAppearance(t, room.status)
   const number = room.number || t('hotels.common.placeholder')
-  const rest = usePrefetchAtRest(
+  const rest = usePrefetchOnHover(
     () => room.voicemailCount > 0 && queryClient.prefetchQuery(roomVoicemailsQuery(hotel, room)),
   )
   return (

@@ -6,25 +6,26 @@ import { formatRejection } from '@/core/http/rejection'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getTimeOptions } from '../clock/time-options'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGateway, type Hotel } from '../records/hotel'
+import { getHotelGatewayApi, type Hotel } from '../records/hotel'
 
 type Pbx = Hotel['pbx']
 
 export function hotelSettingsQuery(pbx: Pbx) {
   return queryOptions({
     queryKey: ['hotelSettings', pbx.id],
-    queryFn: async ({ signal }) => unwrapResponse(await getHotelGateway().getSettings(pbx.uuid, { signal })),
+    queryFn: async ({ signal }) =>
+      unwrapResponse(await getHotelGatewayApi().getSettings(pbx.uuid, { signal })),
     retry: false,
   })
 }
 
 /** Saves the time of the daily reset, such as "05:00:00", or `null` if rooms are reset manually. */
-export function useSaveResetSchedule(pbx: Pbx) {
+export function useSaveRoomResetSchedule(pbx: Pbx) {
   const { t, i18n } = useTranslation()
   const { queryKey } = hotelSettingsQuery(pbx)
   return useMutation({
     mutationFn: async (time: string | null) =>
-      unwrapResponse(await getHotelGateway().changeSettings(pbx.uuid, { reset_schedule: time })),
+      unwrapResponse(await getHotelGatewayApi().changeSettings(pbx.uuid, { reset_schedule: time })),
     onSuccess: async (_answer, time) => {
       const label = getTimeOptions(i18n.language).find(({ value }) => `${value}:00` === time)?.label ?? time
       hotelToastAdapter.create({

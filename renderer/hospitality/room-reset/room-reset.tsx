@@ -6,7 +6,7 @@ import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { TimeSelect } from '../clock/time-select'
 import type { Hotel } from '../records/hotel'
-import { hotelSettingsQuery, useSaveResetSchedule } from './reset-schedule'
+import { hotelSettingsQuery, useSaveRoomResetSchedule } from './reset-schedule'
 import styles from './room-reset.module.css'
 
 const USUAL_TIME = '05:00:00'
@@ -17,7 +17,7 @@ interface RoomResetProps {
 }
 
 /** Selects whether all rooms are set to dirty daily at a fixed time, or manually. */
-export function RoomReset({ pbx, maySave }: RoomResetProps) {
+export function RoomResetSettings({ pbx, maySave }: RoomResetProps) {
   const { t } = useTranslation()
   const settings = useQuery(hotelSettingsQuery(pbx))
   return (
@@ -32,7 +32,7 @@ function ResetForm({ pbx, maySave, saved }: RoomResetProps & { saved: string | n
   const titleId = useId()
   const [isDaily, setIsDaily] = useState(saved !== null)
   const [time, setTime] = useState(saved ?? USUAL_TIME)
-  const save = useSaveResetSchedule(pbx)
+  const save = useSaveRoomResetSchedule(pbx)
   const wanted = isDaily ? time : null
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault()

@@ -14,7 +14,7 @@ interface PopoverHeaderProps {
   onClear: (() => void) | undefined
 }
 
-export function PopoverHeader({
+export function RoomPopoverHeader({
   icon: Icon,
   title,
   room,

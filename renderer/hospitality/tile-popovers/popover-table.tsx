@@ -9,7 +9,7 @@ interface PopoverTableProps {
   children: ReactNode
 }
 
-export function PopoverTable({ absence, headers, children }: PopoverTableProps) {
+export function RoomPopoverTable({ absence, headers, children }: PopoverTableProps) {
   if (absence) {
     return (
       <p role="status" className={styles.absence}>

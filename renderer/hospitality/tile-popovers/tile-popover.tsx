@@ -24,7 +24,15 @@ interface TilePopoverProps {
 }
 
 /** A small button on a room's tile that opens a popover. */
-export function TilePopover({ icon, name, room, colorPalette, badge, title, children }: TilePopoverProps) {
+export function RoomTilePopover({
+  icon,
+  name,
+  room,
+  colorPalette,
+  badge,
+  title,
+  children,
+}: TilePopoverProps) {
   const { t } = useTranslation()
   const roomName = t('hotels.dashboard.roomDetail.title', { room: room || t('hotels.common.placeholder') })
   const button = useRef<HTMLButtonElement>(null)

@@ -2,7 +2,7 @@ import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { Hotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
-import { TilePopover } from './tile-popover'
+import { RoomTilePopover } from './tile-popover'
 import { VoicemailsPopover } from './voicemails-popover'
 
 const MOST_COUNTED = 9
@@ -17,7 +17,7 @@ export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) 
     badge: count > MOST_COUNTED ? `${MOST_COUNTED}+` : String(count),
   }
   return (
-    <TilePopover
+    <RoomTilePopover
       icon={Voicemail}
       name={t('hotels.dashboard.voicemailPopover.manageAria')}
       {...look}
@@ -25,6 +25,6 @@ export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) 
       title={t('hotels.dashboard.voicemailPopover.title')}
     >
       <VoicemailsPopover {...{ hotel, room }} />
-    </TilePopover>
+    </RoomTilePopover>
   )
 }

@@ -5,10 +5,10 @@ import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
 import { isUnread, roomVoicemailsQuery, useClearVoicemails } from '../records/room-voicemails'
 import type { Room } from '../records/rooms'
-import { PopoverHeader } from './popover-header'
-import { PopoverTable } from './popover-table'
+import { formatVoicemailTime } from './format-voicemail-time'
+import { RoomPopoverHeader } from './popover-header'
+import { RoomPopoverTable } from './popover-table'
 import styles from './popover-table.module.css'
-import { formatVoicemailTime } from './receipt-time'
 
 /** Shows the latest voicemails of a room. */
 export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
@@ -22,7 +22,7 @@ export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room })
   const mayClear = hotel.permissions.canEditQueues
   return (
     <>
-      <PopoverHeader
+      <RoomPopoverHeader
         icon={Voicemail}
         title={t('hotels.dashboard.voicemailPopover.title')}
         room={room.number}
@@ -30,7 +30,7 @@ export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room })
         isClearing={clearing.isPending}
         onClear={mayClear && voicemails.data?.length ? () => clearing.mutate(room) : undefined}
       />
-      <PopoverTable
+      <RoomPopoverTable
         absence={absence}
         headers={
           <>
@@ -51,7 +51,7 @@ export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room })
             </td>
           </tr>
         ))}
-      </PopoverTable>
+      </RoomPopoverTable>
     </>
   )
 }

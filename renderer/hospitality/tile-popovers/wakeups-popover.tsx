@@ -1,19 +1,19 @@
 import { AlarmClockPlus, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { formatMoment } from '../clock/moments'
+import { formatDateInTimeZone } from '../clock/moments'
 import { useEmptyListText } from '../records/empty-list-text'
 import type { Hotel } from '../records/hotel'
 import type { Room } from '../records/rooms'
 import {
+  type RoomWakeupCall,
   useCancelWakeup,
   useClearWakeups,
   useRoomWakeups,
   useScheduleWakeup,
-  type Wakeup,
 } from '../records/wakeups'
-import { PopoverHeader } from './popover-header'
-import { PopoverTable } from './popover-table'
+import { RoomPopoverHeader } from './popover-header'
+import { RoomPopoverTable } from './popover-table'
 import styles from './popover-table.module.css'
 import { WakeupForm } from './wakeup-form'
 import { WakeupStatusBadge } from './wakeup-status-badge'
@@ -33,7 +33,7 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const clearing = useClearWakeups(hotel)
   return (
     <>
-      <PopoverHeader
+      <RoomPopoverHeader
         icon={AlarmClockPlus}
         title={t('hotels.dashboard.wakeupPopover.title')}
         room={room.number}
@@ -45,7 +45,7 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
         {...{ hotel, room, scheduling }}
         isBusy={scheduling.isPending || cancelling.isPending || clearing.isPending}
       />
-      <PopoverTable
+      <RoomPopoverTable
         absence={absence}
         headers={
           <>
@@ -65,13 +65,13 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
             onCancel={mayCancel ? () => cancelling.mutate(wakeup) : undefined}
           />
         ))}
-      </PopoverTable>
+      </RoomPopoverTable>
     </>
   )
 }
 
 interface WakeupRowProps {
-  wakeup: Wakeup
+  wakeup: RoomWakeupCall
   timeZone: string
   isCancelling: boolean
   isDisabled: boolean
@@ -80,7 +80,7 @@ interface WakeupRowProps {
 
 function WakeupRow({ wakeup, timeZone, isCancelling, isDisabled, onCancel }: WakeupRowProps) {
   const { t, i18n } = useTranslation()
-  const time = wakeup.at && formatMoment(wakeup.at, i18n.language, timeZone)
+  const time = wakeup.at && formatDateInTimeZone(wakeup.at, i18n.language, timeZone)
   return (
     <tr>
       <td>{time || t('hotels.common.placeholder')}</td>

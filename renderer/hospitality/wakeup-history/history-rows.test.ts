@@ -1,10 +1,16 @@
 import { expect, it } from 'vitest'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { WakeupCall } from '@/core/service/hotels'
-import { filterByPeriod, type Period, parseOrdering, sortRows, toHistoryRows } from './history-rows'
+import {
+  filterWakeupHistoryByPeriod,
+  parseOrdering,
+  sortWakeupHistoryRows,
+  toWakeupHistoryRows,
+  type WakeupHistoryPeriod,
+} from './history-rows'
 
 const LONDON = 'Europe/London'
-const toRows = (...calls: WakeupCall[]) => toHistoryRows(calls, undefined, LONDON)
+const toRows = (...calls: WakeupCall[]) => toWakeupHistoryRows(calls, undefined, LONDON)
 const list = (rows: readonly { id: string }[]) => rows.map(({ id }) => id)
 
 it('sorts each column by its meaning, and keeps the order of equal rows', () => {
@@ -13,7 +19,7 @@ it('sorts each column by its meaning, and keeps the order of equal rows', () => 
     { uuid: 'b', room_number: '2', wuc_timestamp: '2027-03-01T07:00:00Z', display_status: 'unheard of' },
     { uuid: 'c', room_number: '1A', wuc_timestamp: '2027-03-01T06:00:00+00:00', attempt_count: 2 },
   )
-  const sort = (ordering: string) => list(sortRows(rows, ordering, 'en')).join('')
+  const sort = (ordering: string) => list(sortWakeupHistoryRows(rows, ordering, 'en')).join('')
   expect(['room_number', '-room_number', 'attempt_count', '-attempt_count'].map(sort)).toEqual([
     'cba',
     'abc',
@@ -33,7 +39,7 @@ it.each([
   expect(parseOrdering(asked)).toBe(ordering)
 })
 
-it.each<[Period, string]>([
+it.each<[WakeupHistoryPeriod, string]>([
   ['today', 'b'],
   ['yesterday', 'a'],
   ['1week', 'ab'],
@@ -46,7 +52,7 @@ it.each<[Period, string]>([
     { uuid: 'c', wuc_timestamp: '2027-03-29T23:00:00Z' },
     { uuid: 'd', wuc_timestamp: 'some time' },
   )
-  expect(list(filterByPeriod(rows, period, '2027-03-29', LONDON)).join('')).toBe(found)
+  expect(list(filterWakeupHistoryByPeriod(rows, period, '2027-03-29', LONDON)).join('')).toBe(found)
 })
 
 it("uses the time zone of the room's line", () => {
@@ -58,6 +64,6 @@ it("uses the time zone of the room's line", () => {
     hospitality: true,
     voicemail_time_zone: 'Eastern Time (US & Canada)',
   }
-  const [row] = toHistoryRows([{ uuid: 'a', extension_uuid: 'line' }], [line], LONDON)
+  const [row] = toWakeupHistoryRows([{ uuid: 'a', extension_uuid: 'line' }], [line], LONDON)
   expect(row).toMatchObject({ room: '105', name: 'Suite', timeZone: 'America/New_York', status: 'scheduled' })
 })

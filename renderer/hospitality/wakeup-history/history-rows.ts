@@ -4,9 +4,9 @@ import { toIanaTimeZone } from '@/core/formats/time-zones'
 import type { ExtensionLine } from '@/core/service/extensions'
 import type { WakeupCall } from '@/core/service/hotels'
 import { createLineFinder } from '../records/rooms'
-import { getWakeupInstant, getWakeupStatus } from '../records/wakeups'
+import { getWakeupCallTime, getWakeupStatus } from '../records/wakeups'
 
-export interface HistoryRow {
+export interface WakeupHistoryRow {
   id: string
   room: string
   name: string
@@ -39,7 +39,7 @@ const LATEST_FIRST = '-wuc_timestamp'
 const STATUSES = ['scheduled', 'tried', 'cleared', 'canceled']
 
 /** The periods, with the number of days since their start. `all` has none. */
-export const PERIODS = [
+export const WAKEUP_HISTORY_PERIODS = [
   ['today', 0],
   ['yesterday', 1],
   ['1week', 7],
@@ -48,17 +48,17 @@ export const PERIODS = [
   ['4weeks', 28],
   ['all', undefined],
 ] as const
-export type Period = (typeof PERIODS)[number][0]
+export type WakeupHistoryPeriod = (typeof WAKEUP_HISTORY_PERIODS)[number][0]
 
-export function toHistoryRows(
+export function toWakeupHistoryRows(
   calls: readonly WakeupCall[],
   lines: readonly ExtensionLine[] | undefined,
   hotelTimeZone: string,
-): HistoryRow[] {
+): WakeupHistoryRow[] {
   const findLine = createLineFinder(lines)
-  return calls.map((call): HistoryRow => {
+  return calls.map((call): WakeupHistoryRow => {
     const line = findLine(call.extension_uuid)
-    const instant = getWakeupInstant(call)
+    const instant = getWakeupCallTime(call)
     const status = getWakeupStatus(call)
     const activated = call.activation_timestamp
     const rank = STATUSES.indexOf(status)
@@ -95,7 +95,11 @@ export function parseOrdering(asked: string | null): string {
   return SORT_FIELDS.some(known => known === field) && asked ? asked : LATEST_FIRST
 }
 
-export function sortRows(rows: readonly HistoryRow[], ordering: string, language: string): HistoryRow[] {
+export function sortWakeupHistoryRows(
+  rows: readonly WakeupHistoryRow[],
+  ordering: string,
+  language: string,
+): WakeupHistoryRow[] {
   const field = SORT_FIELDS.find(known => known === ordering.replace(/^-/, '')) ?? 'wuc_timestamp'
   const sign = ordering.startsWith('-') ? -1 : 1
   const { compare } = new Intl.Collator(language, { numeric: true, sensitivity: 'base' })
@@ -111,13 +115,13 @@ export function sortRows(rows: readonly HistoryRow[], ordering: string, language
  * Filters the rows by calendar days in the hotel's time zone. "Yesterday" is a single day, and all other periods
  * include today.
  */
-export function filterByPeriod(
-  rows: readonly HistoryRow[],
-  period: Period,
+export function filterWakeupHistoryByPeriod(
+  rows: readonly WakeupHistoryRow[],
+  period: WakeupHistoryPeriod,
   today: string,
   timeZone: string,
-): readonly HistoryRow[] {
-  const days = PERIODS.find(([name]) => name === period)?.[1]
+): readonly WakeupHistoryRow[] {
+  const days = WAKEUP_HISTORY_PERIODS.find(([name]) => name === period)?.[1]
   if (days === undefined) return rows
   const now = parseDate(today)
   const start = now.subtract({ days }).toDate(timeZone).getTime()

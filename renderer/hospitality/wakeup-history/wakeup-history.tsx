@@ -10,19 +10,19 @@ import { type RecordColumn, RecordList } from '@/ui/list/record-list'
 import { getRecordRange } from '@/ui/list/record-range'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Dropdown } from '@/ui/select/dropdown'
-import { formatMoment } from '../clock/moments'
+import { formatDateInTimeZone } from '../clock/moments'
 import type { Hotel } from '../records/hotel'
-import { linesQuery } from '../records/rooms'
+import { hotelLinesQuery } from '../records/rooms'
 import { wakeupHistoryQuery } from '../records/wakeups'
 import { WakeupStatusBadge } from '../tile-popovers/wakeup-status-badge'
 import {
-  filterByPeriod,
-  type HistoryRow,
-  PERIODS,
-  type Period,
+  filterWakeupHistoryByPeriod,
   parseOrdering,
-  sortRows,
-  toHistoryRows,
+  sortWakeupHistoryRows,
+  toWakeupHistoryRows,
+  WAKEUP_HISTORY_PERIODS,
+  type WakeupHistoryPeriod,
+  type WakeupHistoryRow,
 } from './history-rows'
 import styles from './wakeup-history.module.css'
 
@@ -36,25 +36,25 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
   const { timeZone } = hotel
   const calls = useQuery(wakeupHistoryQuery(hotel))
   const { data: lines } = useQuery({
-    ...linesQuery(hotel),
+    ...hotelLinesQuery(hotel),
     staleTime: LINES_FRESH_MS,
     refetchOnWindowFocus: false,
   })
   const [params, changeParams] = useAddressParams()
   const ordering = parseOrdering(params.get(ORDERING))
-  const [period, setPeriod] = useState<Period>('today')
+  const [period, setPeriod] = useState<WakeupHistoryPeriod>('today')
   const today = useDateIn(timeZone)
 
   const rows = useMemo(
-    () => calls.data && toHistoryRows(calls.data, lines, timeZone),
+    () => calls.data && toWakeupHistoryRows(calls.data, lines, timeZone),
     [calls.data, lines, timeZone],
   )
   const sorted = useMemo(
-    () => rows && sortRows(rows, ordering, i18n.language),
+    () => rows && sortWakeupHistoryRows(rows, ordering, i18n.language),
     [rows, ordering, i18n.language],
   )
   const records = useMemo(
-    () => sorted && filterByPeriod(sorted, period, today, timeZone),
+    () => sorted && filterWakeupHistoryByPeriod(sorted, period, today, timeZone),
     [sorted, period, today, timeZone],
   )
   const list = useWholeRecordList({ answer: calls, records, readText })
@@ -79,7 +79,10 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
           <div className={styles.period}>
             <Dropdown
               aria-label={t('hotels.common.show')}
-              items={PERIODS.map(([name]) => ({ value: name, content: t(`hotels.datePresets.${name}`) }))}
+              items={WAKEUP_HISTORY_PERIODS.map(([name]) => ({
+                value: name,
+                content: t(`hotels.datePresets.${name}`),
+              }))}
               selectedValue={period}
               onSelect={next => {
                 setPeriod(next)
@@ -102,7 +105,7 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
   )
 }
 
-function readText({ room, name, status }: HistoryRow): string {
+function readText({ room, name, status }: WakeupHistoryRow): string {
   return [room, name, status].join('\n')
 }
 
@@ -129,7 +132,11 @@ function Summary({ page, pageSize, total, loaded }: SummaryProps) {
   )
 }
 
-function createColumns(t: TFunction, language: string, hotelTimeZone: string): RecordColumn<HistoryRow>[] {
+function createColumns(
+  t: TFunction,
+  language: string,
+  hotelTimeZone: string,
+): RecordColumn<WakeupHistoryRow>[] {
   const none = t('hotels.common.placeholder')
   const origins = ['', t('hotels.history.originPhone'), t('hotels.history.originPortal')]
   return [
@@ -159,14 +166,14 @@ function createColumns(t: TFunction, language: string, hotelTimeZone: string): R
       label: t('hotels.history.wakeupDateTime'),
       width: 'minmax(11rem, 1.2fr)',
       sortField: 'wuc_timestamp',
-      draw: ({ at, timeZone }) => (at ? formatMoment(at, language, timeZone) : none),
+      draw: ({ at, timeZone }) => (at ? formatDateInTimeZone(at, language, timeZone) : none),
     },
     {
       key: 'createdAt',
       label: t('hotels.history.activationDateTime'),
       width: 'minmax(11rem, 1.2fr)',
       sortField: 'activation_timestamp',
-      draw: ({ createdAt }) => (createdAt ? formatMoment(createdAt, language, hotelTimeZone) : none),
+      draw: ({ createdAt }) => (createdAt ? formatDateInTimeZone(createdAt, language, hotelTimeZone) : none),
     },
     {
       key: 'status',

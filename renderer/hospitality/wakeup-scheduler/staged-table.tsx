@@ -19,7 +19,14 @@ interface StagedTableProps {
 }
 
 /** Shows the wake-up calls that are not sent yet, and can still be removed. */
-export function StagedTable({ staged, isApplying, mayApply, onRemove, onApply, onReset }: StagedTableProps) {
+export function StagedWakeupsTable({
+  staged,
+  isApplying,
+  mayApply,
+  onRemove,
+  onApply,
+  onReset,
+}: StagedTableProps) {
   const { t, i18n } = useTranslation()
   const titleId = useId()
   const panel = useRef<HTMLElement>(null)

@@ -7,9 +7,9 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { openConfirmation } from '@/ui/dialog/confirmation'
 import { validateWakeupTime } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
-import { getHotelGateway, type Hotel, roomsQueryKey, wakeupsQueryKey } from '../records/hotel'
+import { getHotelGatewayApi, type Hotel, hotelRoomsQueryKey, wakeupCallsQueryKey } from '../records/hotel'
 import { fetchVacatedRooms, type Room } from '../records/rooms'
-import { confirmScheduled, fetchScheduledCalls } from '../records/wakeups'
+import { assertWakeupCallsScheduled, fetchScheduledWakeupCalls } from '../records/wakeups'
 
 export interface StagedWakeup {
   /** Needed as a key, since a room may be staged twice at the same time. */
@@ -45,7 +45,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
 
   const sending = useMutation({
     mutationFn: async (calls: TimedWakeup[]) => {
-      const isScheduled = await fetchScheduledCalls(hotel)
+      const isScheduled = await fetchScheduledWakeupCalls(hotel)
       const known = calls.filter(({ staged, at }) => isScheduled(staged.room, at))
       const missing = calls.filter(call => !known.includes(call))
       onAccepted(known.map(({ staged }) => staged))
@@ -58,10 +58,10 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
           wuc_timestamp: at.toISOString(),
         }))
         const rooms = part.map(({ staged: { room }, at }) => ({ room, at }))
-        const answer = await getHotelGateway()
+        const answer = await getHotelGatewayApi()
           .createWakeupCalls(pbx.uuid, sent)
           .then(unwrapResponse)
-          .catch(failure => confirmScheduled(hotel, rooms, failure))
+          .catch(failure => assertWakeupCallsScheduled(hotel, rooms, failure))
         scheduled += answer?.created ?? answer?.wakeup_calls?.length ?? part.length
         onAccepted(part.map(({ staged }) => staged))
       }
@@ -74,8 +74,8 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
     },
     onError,
     onSettled: () => {
-      void queryClient.invalidateQueries({ queryKey: wakeupsQueryKey(pbx.id) })
-      void queryClient.invalidateQueries({ queryKey: roomsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
+      void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
     },
   })
 

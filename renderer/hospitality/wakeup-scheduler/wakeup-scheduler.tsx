@@ -7,8 +7,8 @@ import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
 import type { Hotel } from '../records/hotel'
 import { fetchRoomStatuses, useRooms } from '../records/rooms'
-import { RoomSelection } from './room-choice'
-import { StagedTable } from './staged-table'
+import { RoomSelection } from './room-selection'
+import { StagedWakeupsTable } from './staged-table'
 import { type StagedWakeup, useSendStagedWakeups } from './staged-wakeups'
 import styles from './wakeup-scheduler.module.css'
 
@@ -71,7 +71,7 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
       </div>
       <div className={styles.panels}>
         <RoomSelection {...{ hotel, rooms, chosen }} onChoose={setChosen} />
-        <StagedTable
+        <StagedWakeupsTable
           {...{ staged, isApplying }}
           mayApply={canNewQueues}
           onRemove={entry => setStaged(all => all.filter(other => other !== entry))}

@@ -19,7 +19,7 @@ import type { FaxRecord } from '@/core/service/faxes'
 import type { DirectionFilter } from '@/core/service/list-filters'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { badgeQueryOptions } from '../badge-policy'
+import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
 
 const PAGE_SIZE = 20
 const ASK_EVERY_MS = 5 * 60_000
@@ -89,7 +89,7 @@ export function faxQuery(pbxId: number, faxId: number) {
 /** Counts the unread faxes of all machines of the PBX. */
 export function unreadFaxCountQuery(pbxId: number | undefined) {
   return queryOptions({
-    ...badgeQueryOptions,
+    ...unreadCountQueryOptions,
     queryKey: [...keyOfFaxes(pbxId ?? 0), 'unreadCount'],
     queryFn: pbxId
       ? async ({ signal }) =>
@@ -101,9 +101,9 @@ export function unreadFaxCountQuery(pbxId: number | undefined) {
 }
 
 /** Fetches the unread counts by machine id. A machine without unread faxes may be missing. */
-export function unreadCountsByMachineQuery(pbxId: number) {
+export function unreadFaxCountsByMachineQuery(pbxId: number) {
   return queryOptions({
-    ...badgeQueryOptions,
+    ...unreadCountQueryOptions,
     queryKey: [...keyOfFaxes(pbxId), 'unreadCountsByMachine'],
     queryFn: async ({ signal }) => {
       const { counts = [] } = unwrapResponse(await getApiFamilies().faxes.getUnreadCounts(pbxId, { signal }))
@@ -114,9 +114,9 @@ export function unreadCountsByMachineQuery(pbxId: number) {
 }
 
 /** Refetches the number of unread faxes, in total and by machine. */
-export function invalidateFaxCounts(pbxId: number | undefined): void {
+export function invalidateUnreadFaxCounts(pbxId: number | undefined): void {
   if (!pbxId) return
-  for (const { queryKey } of [unreadFaxCountQuery(pbxId), unreadCountsByMachineQuery(pbxId)]) {
+  for (const { queryKey } of [unreadFaxCountQuery(pbxId), unreadFaxCountsByMachineQuery(pbxId)]) {
     void queryClient.invalidateQueries({ queryKey })
   }
 }
@@ -124,7 +124,7 @@ export function invalidateFaxCounts(pbxId: number | undefined): void {
 /** Refetches lists and counts, which may still include a fax that was deleted or moved. */
 export function invalidateFaxLists(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: keyOfFaxLists(pbxId) })
-  invalidateFaxCounts(pbxId)
+  invalidateUnreadFaxCounts(pbxId)
 }
 
 /** Removes the row at once, and restores it if the service rejects the deletion. */
@@ -151,7 +151,7 @@ interface ReadMark {
 }
 
 /** Announces the change to screen readers unless `isSilent` is set, as for a fax that is marked by being opened. */
-export function useMarkFax(pbxId: number, { isSilent = false } = {}) {
+export function useSetFaxRead(pbxId: number, { isSilent = false } = {}) {
   return useMutation({
     mutationFn: async ({ faxId, isRead }: ReadMark) => {
       const { markFaxAsRead, markFaxAsUnread } = getApiFamilies().faxes
@@ -192,7 +192,7 @@ export function useResendFax(pbxId: number) {
   })
 }
 
-export interface MoveOutcome {
+export interface MoveFaxResult {
   isMoved: boolean
   isMarkedUnread: boolean
   /** Why the service rejected one of the requests. */
@@ -205,7 +205,13 @@ export interface MoveOutcome {
  */
 export function useMoveFax(pbxId: number) {
   return useMutation({
-    mutationFn: async ({ faxId, machineId }: { faxId: number; machineId: number }): Promise<MoveOutcome> => {
+    mutationFn: async ({
+      faxId,
+      machineId,
+    }: {
+      faxId: number
+      machineId: number
+    }): Promise<MoveFaxResult> => {
       const { markFaxAsUnread, moveFaxToVirtualFax } = getApiFamilies().faxes
       const marked = await markFaxAsUnread(faxId)
       const moved = await moveFaxToVirtualFax(faxId, machineId)
@@ -217,6 +223,6 @@ export function useMoveFax(pbxId: number) {
       if (isMarkedUnread) noteReadAt(pbxId, faxId, null)
     },
     // The lists are not refetched here, so that they don't change while the user works with them.
-    onSettled: () => invalidateFaxCounts(pbxId),
+    onSettled: () => invalidateUnreadFaxCounts(pbxId),
   })
 }

@@ -13,7 +13,7 @@ import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { getNextPageProps } from '@/ui/list/next-page'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
-import { type MoveOutcome, useMoveFax } from './fax-queries'
+import { type MoveFaxResult, useMoveFax } from './fax-queries'
 import styles from './move-fax-modal.module.css'
 
 const ERROR_MS = 5_000
@@ -84,7 +84,7 @@ export function MoveFaxModal() {
   )
 }
 
-function showMoveError({ isMoved, isMarkedUnread, reason }: MoveOutcome): void {
+function showMoveError({ isMoved, isMarkedUnread, reason }: MoveFaxResult): void {
   appToaster.create({
     type: isMoved ? 'warning' : 'error',
     title: appI18n.t('moveFaxModal.toast.errorTitle'),

@@ -92,7 +92,7 @@ async function findNewest(pbxId: number, call: MissedCallRecord): Promise<Missed
  * Shows a change before the service responds, and reverts it if the service rejects it. The changes of one call are
  * sent one after the other, so that the last one wins.
  */
-export function useFollowUp(pbxId: number, call: MissedCallRecord) {
+export function useMissedCallFollowUp(pbxId: number, call: MissedCallRecord) {
   const scope = { id: `follow-up of call ${call.id}` }
   const showChanged = (changed: MissedCallRecord) =>
     void applySavedChange(missedCallListsQueryKey(pbxId), call.id, changed)

@@ -20,13 +20,13 @@ import { TableFrame } from '@/ui/list/table-frame'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import {
-  buildMissedCallFilters,
+  getMissedCallFilterSections,
   getSelectedFilterLabels,
   getSelectedFilters,
   toMissedCallFilter,
 } from './filters/missed-call-filters'
 import { missedCallListQuery } from './missed-call-list'
-import { RefreshButton } from './refresh-button'
+import { RefreshMissedCallsButton } from './refresh-button'
 import { MissedCallsTable } from './table/missed-calls-table'
 
 const MOST_CHIPS = 3
@@ -50,7 +50,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
   const phoneNumbers = useAllPhoneNumbersSingle()
   const { data: users } = useUsersSelect(pbxId)
   const sections = useMemo(
-    () => buildMissedCallFilters(t, chosen, { users, phoneNumbers: phoneNumbers.data }),
+    () => getMissedCallFilterSections(t, chosen, { users, phoneNumbers: phoneNumbers.data }),
     [t, chosen, users, phoneNumbers.data],
   )
   const { after, before } = toInstants(range ?? {})
@@ -95,7 +95,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
           </span>
         </>
       }
-      actions={<RefreshButton isLoading={list.isLoading} refetch={list.refetch} />}
+      actions={<RefreshMissedCallsButton isLoading={list.isLoading} refetch={list.refetch} />}
     >
       <QueryContent
         query={list}

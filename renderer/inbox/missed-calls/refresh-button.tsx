@@ -12,7 +12,7 @@ interface RefreshButtonProps {
 }
 
 /** Refetches the calls. It is disabled for a few seconds afterwards, to limit the number of requests. */
-export function RefreshButton({ isLoading, refetch }: RefreshButtonProps) {
+export function RefreshMissedCallsButton({ isLoading, refetch }: RefreshButtonProps) {
   const { t } = useTranslation()
   const [isResting, setIsResting] = useState(false)
   useEffect(() => {

@@ -4,14 +4,14 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useUserSession } from '@/core/session/use-user-state'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
-import { useMarkAllRead } from './thread-queries'
+import { useMarkAllThreadsRead } from './thread-queries'
 
 /** Asks for confirmation before all threads of all groups are marked as read. */
 export function MarkAllReadModal() {
   const { t } = useTranslation()
   const { open } = useModalState('messagingMarkAllReadModal')
   const pbxId = useUserSession(session => session.pbxId ?? 0)
-  const { mutate, isPending } = useMarkAllRead(pbxId)
+  const { mutate, isPending } = useMarkAllThreadsRead(pbxId)
   const close = () => setModalState('messagingMarkAllReadModal', { open: false })
   const confirm = () => {
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.MarkAllAsRead)

@@ -5,12 +5,12 @@ import { ownMessageGroupsQueryKey } from '@/core/records/message-groups'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { badgeQueryOptions } from '../badge-policy'
+import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
 
 /** Creates the query for the message groups of the user on a PBX. */
 export function ownMessageGroupsQuery(pbxId: number | undefined) {
   return queryOptions({
-    ...badgeQueryOptions,
+    ...unreadCountQueryOptions,
     queryKey: ownMessageGroupsQueryKey(pbxId),
     queryFn: pbxId
       ? async ({ signal }) =>
@@ -22,7 +22,7 @@ export function ownMessageGroupsQuery(pbxId: number | undefined) {
 /** Returns the number of unread threads in all groups, or undefined until it is known. */
 export function useUnreadThreadCount(): number | undefined {
   const pbxId = useUserSession(session => session.pbxId)
-  return useQuery({ ...ownMessageGroupsQuery(pbxId), select: countUnread }).data
+  return useQuery({ ...ownMessageGroupsQuery(pbxId), select: countUnreadThreads }).data
 }
 
 let isAsking = false
@@ -45,6 +45,6 @@ export async function refetchOwnMessageGroups(pbxId: number | undefined): Promis
   isAsking = false
 }
 
-export function countUnread(groups: UserMessageGroup[]): number {
+export function countUnreadThreads(groups: UserMessageGroup[]): number {
   return groups.reduce((total, group) => total + group.unread_indicator_count, 0)
 }

@@ -37,7 +37,7 @@ interface SoughtFile {
 }
 
 /** Fetches a message again and returns the URL of its file, which the service signs for each response. */
-export async function fetchFileUrl(sought: SoughtFile): Promise<string | undefined> {
+export async function fetchMessageFileUrl(sought: SoughtFile): Promise<string | undefined> {
   const { pbxId, threadId, messageId, fileIndex } = sought
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
   const place = joinPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
@@ -73,7 +73,7 @@ interface SentText {
 }
 
 /** Returns the latest messages of a thread that the user has sent with this content. */
-export async function fetchOwnMessages({ threadId, body, file }: SentText): Promise<Message[]> {
+export async function fetchMatchingSentMessages({ threadId, body, file }: SentText): Promise<Message[]> {
   const { results } = unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId }))
   const ownId = getDefaultStore().get(userSessionDataAtom).sessionUser?.id
   return results.filter(

@@ -12,4 +12,4 @@ export function isThreadOpen(threadId: number): boolean {
 }
 
 /** Threads with a new message that an event has reported, but that hasn't been fetched yet. */
-export const threadsWithNewMessages = new Set<number>()
+export const threadIdsWithUnfetchedMessages = new Set<number>()

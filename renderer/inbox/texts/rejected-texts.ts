@@ -40,7 +40,7 @@ export async function loadRejectedTexts(): Promise<OutgoingText[]> {
 }
 
 /** Reports texts that another tab has deleted. Returns the function that unsubscribes. */
-export function watchDeletedTexts(onDropped: (uuid: string) => void): () => void {
+export function watchRejectedTextDeletions(onDropped: (uuid: string) => void): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<string>) => onDropped(data)
   return () => channel.close()

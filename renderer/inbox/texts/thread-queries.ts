@@ -16,7 +16,7 @@ import type { MessageThread } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { refetchOwnMessageGroups } from './message-groups'
 import { invalidateMessages, isMessageLoaded, refetchMessages } from './message-queries'
-import { threadsWithNewMessages } from './open-thread'
+import { threadIdsWithUnfetchedMessages } from './open-thread'
 
 const logger = new Logger('MessageThreadsViewModelLogger')
 
@@ -89,7 +89,8 @@ export async function refetchThread(pbxId: number, threadId: number): Promise<Me
     const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })
     await placeThread(pbxId, thread)
     const isNews =
-      !threadsWithNewMessages.has(threadId) && !isMessageLoaded(pbxId, threadId, thread.latest_message)
+      !threadIdsWithUnfetchedMessages.has(threadId) &&
+      !isMessageLoaded(pbxId, threadId, thread.latest_message)
     if (isNews) await refetchMessages(pbxId, threadId)
     return thread
   } catch (failure) {
@@ -148,7 +149,7 @@ export function useRenameThread(pbxId: number, threadId: number) {
 }
 
 /** Marks all groups with unread messages as read. Fails if the service rejects one of the requests. */
-export function useMarkAllRead(pbxId: number) {
+export function useMarkAllThreadsRead(pbxId: number) {
   return useMutation({
     mutationFn: async () => {
       const { messaging } = getApiFamilies()

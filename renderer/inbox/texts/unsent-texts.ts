@@ -10,14 +10,19 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Message } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { addCachedMessage, fetchOwnMessages, findLatestMessageId, refetchMessages } from './message-queries'
+import {
+  addCachedMessage,
+  fetchMatchingSentMessages,
+  findLatestMessageId,
+  refetchMessages,
+} from './message-queries'
 import { isThreadOpen } from './open-thread'
 import {
   deleteRejectedText,
   loadRejectedTexts,
   type OutgoingText,
   storeRejectedText,
-  watchDeletedTexts,
+  watchRejectedTextDeletions,
 } from './rejected-texts'
 import { sendMessage } from './send-message'
 import { refetchThread } from './thread-queries'
@@ -35,10 +40,10 @@ export function useUnsentTexts(threadId: number): UnsentText[] {
 }
 
 /** Loads the texts that could not be sent before the page was loaded. */
-export function useRejectedTexts(): void {
+export function useLoadRejectedTexts(): void {
   useEffect(() => {
     void loadRejectedTexts().then(addRefused)
-    return watchDeletedTexts(forget)
+    return watchRejectedTextDeletions(forget)
   }, [])
 }
 
@@ -112,7 +117,7 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<Message> {
     findEqual: async ({ isFresh }) => {
       if (!isFresh) return []
       const otherIds = findText(uuid)?.otherMessageIds ?? []
-      const messages = await fetchOwnMessages(text)
+      const messages = await fetchMatchingSentMessages(text)
       return messages.filter(({ id }) => id > previousMessageId && !otherIds.includes(id))
     },
     mayExist: isRepeated,

@@ -7,7 +7,7 @@ import type { Extension } from '@/core/service/extensions'
 import { ownExtensionsQuery } from '@/core/session/session-queries'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-state'
-import { badgeQueryOptions } from '../badge-policy'
+import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
 
 const MOST_EXTENSIONS = 1000
 
@@ -24,7 +24,7 @@ export interface VoicemailBox {
 export function voicemailBoxesQuery(pbxId: number | undefined) {
   return queryOptions({
     ...ownExtensionsQuery(getApiFamilies(), pbxId),
-    ...badgeQueryOptions,
+    ...unreadCountQueryOptions,
     select: selectBoxes,
   })
 }
@@ -42,7 +42,7 @@ export function refetchVoicemailBoxes(pbxId: number | undefined): void {
 }
 
 /** Creates the query for the boxes to which a voicemail can be moved, including those that the user can't access. */
-export function destinationBoxesQuery(pbxId: number) {
+export function voicemailDestinationsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'destinationBoxes'],
     queryFn: async ({ signal }) => {

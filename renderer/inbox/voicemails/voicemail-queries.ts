@@ -61,7 +61,7 @@ interface ReadMark {
 }
 
 /** Marks a voicemail as read or unread. A list of unread voicemails keeps it until the next refetch. */
-export function useMarkVoicemail(pbxId: number) {
+export function useSetVoicemailRead(pbxId: number) {
   return useMutation({
     mutationFn: async ({ id, isRead }: ReadMark) => {
       const { markVoicemailRead, markVoicemailUnread } = getApiFamilies().voicemails

@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
-import { showQueueChangeError } from './queue-failure'
+import { showQueueStatusError } from './queue-status-error'
 
 const MOST_RETRIES = 3
 
@@ -12,13 +12,13 @@ const logger = new Logger('useCallQueue')
  * Changes the user's own agent status. The screen shows it immediately, and the previous one again if the request
  * fails.
  */
-export async function changeOwnStatus(status: string): Promise<void> {
+export async function changeOwnAgentStatus(status: string): Promise<void> {
   const { currentUserExtension: extension, pbx } = getDefaultStore().get(userSessionDataAtom)
   if (!pbx || !extension) return
   try {
     await changeAgentStatus({ pbx, extension }, status, { retries: MOST_RETRIES })
   } catch (failure) {
     logger.warn('Failed to update queue status', { status, failure })
-    showQueueChangeError(failure)
+    showQueueStatusError(failure)
   }
 }

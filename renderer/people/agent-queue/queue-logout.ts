@@ -2,7 +2,7 @@ import { isGone } from '@/core/cache/failures'
 import { createUserLogger } from '@/core/session/use-logger'
 import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { type Agent, QueueStatus } from '@/telephony/agent-queue/queue-status'
-import { showQueueChangeError } from './queue-failure'
+import { showQueueStatusError } from './queue-status-error'
 
 const MOST_RETRIES = 3
 
@@ -22,6 +22,6 @@ export async function logOutOfQueues(agent: Agent): Promise<void> {
       return
     }
     logger.error('Queue logout failed', failure)
-    showQueueChangeError(failure)
+    showQueueStatusError(failure)
   }
 }

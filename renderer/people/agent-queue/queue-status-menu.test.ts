@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
-import { getQueueStatusItems } from './queue-status-menu'
+import { getQueueStatusMenuItems } from './queue-status-menu'
 
 const STATUSES = [
   { id: 'lunch', name: 'Lunch', description: '', availability: 'Away' as const },
@@ -9,7 +9,7 @@ const STATUSES = [
 
 it('offers an agent every status except the current one', () => {
   const offered = (current: string) =>
-    getQueueStatusItems(appI18n.t, current, STATUSES)
+    getQueueStatusMenuItems(appI18n.t, current, STATUSES)
       .filter(({ hide }) => !hide)
       .map(({ content, section }) => (section ? `${section}: ${content}` : content))
   const paperwork = 'Online: Paperwork'
@@ -19,7 +19,7 @@ it('offers an agent every status except the current one', () => {
   expect(offered('OFFLINE')).toEqual(['In Queue', paperwork, lunch])
   expect(offered('lunch')).toEqual(['In Queue', 'Go Offline', paperwork])
   // Before the custom statuses have loaded.
-  const [entry] = getQueueStatusItems(appI18n.t, 'IN_QUEUE', undefined).filter(
+  const [entry] = getQueueStatusMenuItems(appI18n.t, 'IN_QUEUE', undefined).filter(
     ({ clickDisabled }) => clickDisabled,
   )
   expect(entry).toMatchObject({ content: 'Loading', hide: false })

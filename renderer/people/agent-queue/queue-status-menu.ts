@@ -1,16 +1,16 @@
 import type { TFunction } from 'i18next'
+import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
-import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
 import type { MenuItem } from '@/ui/menu/anchored-menu'
 
 /** The `menuOptions` for menus with these items. */
-export const QUEUE_STATUS_MENU = { width: '17.5rem' }
+export const QUEUE_STATUS_MENU_OPTIONS = { width: '17.5rem' }
 
 /**
  * Returns menu items for the statuses to which an agent can change. The value of each item is for
  * `changeAgentStatus`.
  */
-export function getQueueStatusItems(
+export function getQueueStatusMenuItems(
   t: TFunction,
   current: string | undefined,
   /** Undefined until they have loaded. The menu shows "Loading" meanwhile. */

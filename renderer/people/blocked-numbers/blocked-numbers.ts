@@ -122,7 +122,7 @@ function change(options: MutationOptions): void {
   mutation.execute(undefined).catch(noop)
 }
 
-export function useIsBlocking(): boolean {
+export function useIsBlockingNumber(): boolean {
   return useIsMutating({ mutationKey: [BLOCKING] }) > 0
 }
 
@@ -133,7 +133,7 @@ export function useBlockNumberToggle(number: string | null | undefined) {
   return {
     isNumberBlocked: entry !== undefined,
     canBlockNumber: isBlockableNumber(number),
-    isBlocking: useIsBlocking(),
+    isBlocking: useIsBlockingNumber(),
     isUnblocking: useIsMutating({ mutationKey: [UNBLOCKING] }) > 0,
     blockNumberWithConfirmation: () => number && blockNumberWithConfirmation(number),
     unblockNumber: () => entry && unblockNumber(entry),

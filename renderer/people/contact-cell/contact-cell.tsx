@@ -2,9 +2,9 @@ import { Bot, ContactRound } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import styles from './contact-cell.module.css'
-import { NumberMenu } from './number-menu'
+import { PhoneNumberMenu } from './number-menu'
 
-interface ContactCellProps extends Pick<ComponentProps<typeof NumberMenu>, 'callee'> {
+interface ContactCellProps extends Pick<ComponentProps<typeof PhoneNumberMenu>, 'callee'> {
   title: ReactNode
   subtitle?: ReactNode
   number: string
@@ -42,7 +42,11 @@ export function ContactCell({
         )}
         {actionsLabel && number && (
           <span className={styles.menu}>
-            <NumberMenu {...{ number, isExtension }} {...(callee && { callee })} ariaLabel={actionsLabel} />
+            <PhoneNumberMenu
+              {...{ number, isExtension }}
+              {...(callee && { callee })}
+              ariaLabel={actionsLabel}
+            />
           </span>
         )}
       </div>

@@ -24,7 +24,7 @@ interface NumberMenuProps {
 }
 
 /** The menu of actions for a phone number in a list. */
-export function NumberMenu({
+export function PhoneNumberMenu({
   number,
   isExtension = false,
   callee = number,

@@ -14,7 +14,7 @@ import { readSearchInput } from '@/ui/search/read-typed'
 import { getFormattedInput, isPhoneLikeInput } from '@/ui/search/search-value'
 import { ListField } from '@/ui/select/list-field'
 import styles from './contact-search-input.module.css'
-import { type Suggestion, useContactSuggestions } from './contact-suggestions'
+import { type ContactSuggestion, useContactSuggestions } from './contact-suggestions'
 
 const NO_KINDS: ContactSourceKind[] = []
 
@@ -98,11 +98,11 @@ export function ContactSearchInput({
   )
 }
 
-function toRow({ key, name, number }: Suggestion): Row {
+function toRow({ key, name, number }: ContactSuggestion): Row {
   return { key, isDisabled: !number, content: <SuggestionRow {...{ name, number }} /> }
 }
 
-function SuggestionRow({ name, number }: Omit<Suggestion, 'key'>) {
+function SuggestionRow({ name, number }: Omit<ContactSuggestion, 'key'>) {
   const { t } = useTranslation()
   return (
     <div className={styles.row}>

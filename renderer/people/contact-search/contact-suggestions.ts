@@ -11,7 +11,7 @@ import { contactSourcesQuery, contactSuggestionsQuery } from '../contacts/contac
 
 const PAUSE_MS = 300
 
-export interface Suggestion {
+export interface ContactSuggestion {
   key: string
   name: string
   /** Missing if the contact has no number. */
@@ -60,8 +60,11 @@ function findOthers(sources: readonly ContactSource[] = [], leftOut: readonly Co
 }
 
 /** Creates a suggestion for each number of each contact, with the primary number first. */
-function buildSuggestions(contacts: readonly Contact[], sources: readonly ContactSource[]): Suggestion[] {
-  return contacts.flatMap((contact): Suggestion[] => {
+function buildSuggestions(
+  contacts: readonly Contact[],
+  sources: readonly ContactSource[],
+): ContactSuggestion[] {
+  return contacts.flatMap((contact): ContactSuggestion[] => {
     const { id, name, numbers } = getContactDetails(contact, sources)
     if (numbers.length === 0) return [{ key: String(id), name, number: undefined }]
     const primaryFirst = numbers.toSorted((one, other) => Number(other.isPrimary) - Number(one.isPrimary))

@@ -13,7 +13,7 @@ import {
   IncomingCallActionTile,
 } from './incoming-call-action-tile'
 import styles from './park-and-accept-button.module.css'
-import { ParkingLotRow } from './parking-lot-row'
+import { ParkingLotMenuItem } from './parking-lot-menu-item'
 
 interface ParkAndAcceptButtonProps {
   parkingLots: readonly ParkingLot[]
@@ -40,7 +40,7 @@ export function ParkAndAcceptButton({
   const { isOpen, trigger, menu } = useMenu({
     items: parkingLots.map(lot => ({
       value: lot,
-      content: <ParkingLotRow parkingLot={lot} />,
+      content: <ParkingLotMenuItem parkingLot={lot} />,
       searchLabel: lot.label,
       clickDisabled: lot.presence === PresenceState.Unavailable,
     })),

@@ -4,9 +4,9 @@ import { isCallUnanswered } from '@/core/settings/call-status'
 import { Tooltip } from '@/ui/button/tooltip'
 import { classNames } from '@/ui/theme/class-names'
 import type { PhoneCall } from '../../../bridge/calls'
-import { useIsPbxConnected } from '../use-is-line-up'
+import { useIsPbxConnected } from '../use-is-pbx-connected'
 import styles from './call-badge.module.css'
-import { getCallCardVariant, getStatusText } from './call-status-text'
+import { getCallCardStatusText, getCallCardVariant } from './call-status-text'
 
 interface CallBadgeProps {
   call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
@@ -18,10 +18,10 @@ interface CallBadgeProps {
 }
 
 /** Shows the status and the duration of a call. */
-export function CallBadge({ call, party, isCollapsed, onPress }: CallBadgeProps) {
+export function CallStatusBadge({ call, party, isCollapsed, onPress }: CallBadgeProps) {
   const { t } = useTranslation()
   const isLineUp = useIsPbxConnected()
-  const { short, full } = getStatusText(call, isLineUp, useElapsedTime(call.answeredAt), t)
+  const { short, full } = getCallCardStatusText(call, isLineUp, useElapsedTime(call.answeredAt), t)
   const look = classNames(
     styles.badge,
     styles[getCallCardVariant(isCallUnanswered(call.status), call.isOnHold)],

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
-import type { Conversation } from '@/telephony/calls/conversation'
+import type { CallConversation } from '@/telephony/calls/call-conversation'
 import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -12,7 +12,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 interface CallButtonsProps {
   call: PhoneCall
   /** What the user is talking on: one call, or several in a conference. */
-  conversation: Conversation | undefined
+  conversation: CallConversation | undefined
 }
 
 /** Shows the buttons of a softphone call. They depend on the other calls. */
@@ -27,10 +27,10 @@ export function CallButtons({ call, conversation }: CallButtonsProps) {
   const canTalk = !isActive && call.status === CallStatus.CONNECTED
   return (
     <>
-      <EndButton onClick={() => phoneActions.endCall(callUuid)} />
+      <EndCallButton onClick={() => phoneActions.endCall(callUuid)} />
       <MuteButton isActive={isMuted} onClick={() => phoneActions.muteCall(callUuid)} />
       {isAnswered && (isActive || !activeCall) && (
-        <CardButton
+        <CallCardButton
           actionIcon={isOnHold ? Play : Pause}
           tooltipText={t(isOnHold ? 'webPhone.tooltip.resumeCall' : 'webPhone.tooltip.holdCall')}
           isActive={isOnHold}
@@ -40,14 +40,14 @@ export function CallButtons({ call, conversation }: CallButtonsProps) {
       )}
       {!isActive && !isAnswered && (activeCall || isAskedInPopup) && <AnswerButton callUuid={callUuid} />}
       {activeCall && canTalk && (
-        <CardButton
+        <CallCardButton
           actionIcon={ArrowLeftRight}
           tooltipText={t('webPhone.tooltip.switchToCall')}
           onClick={() => phoneActions.switchCall(callUuid)}
         />
       )}
       {activeCall?.status === CallStatus.CONNECTED && canTalk && !conversation?.isConference && (
-        <CardButton
+        <CallCardButton
           actionIcon={PhoneForwarded}
           tooltipText={t('webPhone.tooltip.warmTransfer')}
           onClick={() => phoneActions.attendedTransferCall(callUuid, activeCall.callUuid)}
@@ -64,7 +64,7 @@ function AnswerButton({ callUuid }: { callUuid: string }) {
   const isAskedInPopup = useCallPopEnabled()
   if (isAskedAbout && !isAskedInPopup) return null
   return (
-    <CardButton
+    <CallCardButton
       actionIcon={Phone}
       tooltipText={t('webPhone.tooltip.answerCall')}
       onClick={() => phoneActions.answerCall(callUuid)}
@@ -72,10 +72,10 @@ function AnswerButton({ callUuid }: { callUuid: string }) {
   )
 }
 
-export function EndButton({ onClick }: { onClick: () => void }) {
+export function EndCallButton({ onClick }: { onClick: () => void }) {
   const { t } = useTranslation()
   return (
-    <CardButton
+    <CallCardButton
       actionIcon={PhoneOff}
       variant={IconButtonVariant.Destructive_300}
       tooltipText={t('webPhone.tooltip.endCall')}
@@ -87,7 +87,7 @@ export function EndButton({ onClick }: { onClick: () => void }) {
 export function MuteButton({ isActive, onClick }: { isActive: boolean; onClick: () => void }) {
   const { t } = useTranslation()
   return (
-    <CardButton
+    <CallCardButton
       actionIcon={isActive ? MicOff : Mic}
       tooltipText={t('webPhone.tooltip.muteCall')}
       isActive={isActive}
@@ -97,7 +97,7 @@ export function MuteButton({ isActive, onClick }: { isActive: boolean; onClick: 
   )
 }
 
-export function CardButton({ isActive = false, ...properties }: ComponentProps<typeof IconButton>) {
+export function CallCardButton({ isActive = false, ...properties }: ComponentProps<typeof IconButton>) {
   const { Active_200, Default_150 } = IconButtonVariant
   return <IconButton size="sm" variant={isActive ? Active_200 : Default_150} {...properties} />
 }

@@ -3,20 +3,20 @@ import { useNavigate } from 'react-router'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { AppRoute } from '@/core/page/app-route'
 import { CallStatus } from '@/core/settings/call-status'
+import type { CallConversation } from '@/telephony/calls/call-conversation'
 import { isSoftphoneCall } from '@/telephony/calls/call-rules'
-import type { Conversation } from '@/telephony/calls/conversation'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import RINGBACK_TONE_URL from '../../../assets/ringbacktone.wav'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCallerIdentity } from '../caller-identity'
 import { RingingSound } from '../ringing-sound'
-import { CallBadge } from './call-badge'
+import { CallStatusBadge } from './call-badge'
 import { CallButtons } from './call-buttons'
-import { CardFrame } from './card-frame'
+import { CallCardFrame } from './call-card-frame'
 
 interface CallCardProps {
   call: PhoneCall
-  conversation: Conversation | undefined
+  conversation: CallConversation | undefined
   isCollapsed: boolean
 }
 
@@ -34,16 +34,16 @@ export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
     else navigate(AppRoute.WEB_PHONE)
   }
   return (
-    <CardFrame
+    <CallCardFrame
       isCollapsed={isCollapsed}
       isActive={isActive}
       text={party}
-      badge={<CallBadge {...{ call, party, isCollapsed }} onPress={press} />}
+      badge={<CallStatusBadge {...{ call, party, isCollapsed }} onPress={press} />}
       controls={isSoftphoneCall(call) && <CallButtons {...{ call, conversation }} />}
     >
       {isActive && call.status === CallStatus.RINGING && !call.hasEarlyMedia && (
         <RingingSound id="ringback" url={RINGBACK_TONE_URL} />
       )}
-    </CardFrame>
+    </CallCardFrame>
   )
 }

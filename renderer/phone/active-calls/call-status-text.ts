@@ -20,7 +20,12 @@ type StatusKey = Extract<ParseKeys, `callStatus.${string}`>
 type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
 
 /** Returns the texts for the status of a call. `elapsed` is the formatted time since it was answered. */
-export function getStatusText(call: Moment, isLineUp: boolean, elapsed: string, t: TFunction): StatusText {
+export function getCallCardStatusText(
+  call: Moment,
+  isLineUp: boolean,
+  elapsed: string,
+  t: TFunction,
+): StatusText {
   const say = (short: StatusKey, full: StatusKey) => ({ short: t(short), full: t(full) })
   if (call.callSource === 'deskphone') return say('callStatus.shortDesk', 'callStatus.onDeskPhone')
   if (!isLineUp) return say('callStatus.reconnecting', 'callStatus.reconnecting')

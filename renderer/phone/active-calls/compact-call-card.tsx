@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { CallStatus } from '@/core/settings/call-status'
-import type { CallGroup } from '@/telephony/calls/conversation'
+import type { CombinedCalls } from '@/telephony/calls/call-conversation'
 import { phoneActions } from '@/telephony/phone/phone-actions'
-import { CallBadge } from './call-badge'
-import { CardButton, EndButton, MuteButton } from './call-buttons'
-import { CardFrame } from './card-frame'
+import { CallStatusBadge } from './call-badge'
+import { CallCardButton, EndCallButton, MuteButton } from './call-buttons'
+import { CallCardFrame } from './call-card-frame'
 
 interface CompactCallCardProps {
-  conference: CallGroup
+  conference: CombinedCalls
   isCollapsed: boolean
 }
 
@@ -27,16 +27,18 @@ export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProp
     ...(startTime && { answeredAt: startTime }),
   } as const
   return (
-    <CardFrame
+    <CallCardFrame
       isCollapsed={isCollapsed}
       isActive={!isOnHold}
       text={party}
-      badge={<CallBadge {...{ call, party, isCollapsed }} onPress={() => navigate(AppRoute.WEB_PHONE)} />}
+      badge={
+        <CallStatusBadge {...{ call, party, isCollapsed }} onPress={() => navigate(AppRoute.WEB_PHONE)} />
+      }
       controls={
         <>
-          <EndButton onClick={phoneActions.endConferenceCall} />
+          <EndCallButton onClick={phoneActions.endConferenceCall} />
           <MuteButton isActive={isMuted} onClick={phoneActions.toggleMuteConference} />
-          <CardButton
+          <CallCardButton
             actionIcon={Pause}
             tooltipText={t('webPhone.tooltip.holdCall')}
             isActive={isOnHold}

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../bridge/calls'
-import { createCallSnapshot, getCallAnnouncements } from './call-changes'
+import { createCallListSnapshot, getCallChangeAnnouncements } from './call-changes'
 
 const ringing: PhoneCall = {
   callUuid: 'a',
@@ -54,8 +54,8 @@ it.each<[string, Change]>([
 ])(
   'returns the right announcements for %s',
   (_case, { from, to, says, isHidden = false, tellsUnanswered = true }) => {
-    const before = createCallSnapshot(from ? [from] : [], () => true)
-    const after = createCallSnapshot(to ? [to] : [], () => !isHidden)
-    expect(getCallAnnouncements(before, after, tellsUnanswered, appI18n.t)).toEqual(says)
+    const before = createCallListSnapshot(from ? [from] : [], () => true)
+    const after = createCallListSnapshot(to ? [to] : [], () => !isHidden)
+    expect(getCallChangeAnnouncements(before, after, tellsUnanswered, appI18n.t)).toEqual(says)
   },
 )

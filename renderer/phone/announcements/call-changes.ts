@@ -1,7 +1,7 @@
 // Creates the screen reader announcements for changes in the list of calls.
 import type { TFunction } from 'i18next'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
-import { hasEnded, isUnansweredInbound } from '@/telephony/calls/call-rules'
+import { hasCallEnded, isUnansweredInbound } from '@/telephony/calls/call-rules'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getIncomingCallAnnouncement } from './incoming-call-announcement'
 
@@ -11,12 +11,12 @@ interface SeenCall {
 }
 
 /** The calls at the time of the last announcement, by UUID. */
-export type CallSnapshot = ReadonlyMap<string, SeenCall>
+export type CallListSnapshot = ReadonlyMap<string, SeenCall>
 
-export function createCallSnapshot(
+export function createCallListSnapshot(
   calls: readonly PhoneCall[],
   isCallShown: (call: PhoneCall) => boolean,
-): CallSnapshot {
+): CallListSnapshot {
   return new Map(calls.map(call => [call.callUuid, { call, isShown: isCallShown(call) }]))
 }
 
@@ -24,9 +24,9 @@ export function createCallSnapshot(
  * Returns the announcements for the changes between two snapshots. With `tellsUnansweredRemovals`, they include calls
  * that ended without being answered here.
  */
-export function getCallAnnouncements(
-  previous: CallSnapshot,
-  next: CallSnapshot,
+export function getCallChangeAnnouncements(
+  previous: CallListSnapshot,
+  next: CallListSnapshot,
   tellsUnansweredRemovals: boolean,
   t: TFunction,
 ): string[] {
@@ -40,7 +40,7 @@ export function getCallAnnouncements(
     ({ call, isShown }) =>
       isShown &&
       !next.has(call.callUuid) &&
-      !hasEnded(call) &&
+      !hasCallEnded(call) &&
       // The message about the transfer is enough. "Call ended" would sound as if the caller had been cut off.
       !call.isTransferred &&
       (tellsUnansweredRemovals || !isCallUnanswered(call.status)),
@@ -49,8 +49,8 @@ export function getCallAnnouncements(
 }
 
 function describeChange(before: PhoneCall, now: PhoneCall, t: TFunction): string[] {
-  if (hasEnded(before)) return []
-  if (hasEnded(now)) return now.isTransferred ? [] : [t('callAnnouncements.callEnded')]
+  if (hasCallEnded(before)) return []
+  if (hasCallEnded(now)) return now.isTransferred ? [] : [t('callAnnouncements.callEnded')]
   return [
     isConnected(now) && !isConnected(before) && t('callAnnouncements.connected'),
     now.isOnHold !== before.isOnHold &&

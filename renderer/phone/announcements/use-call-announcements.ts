@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAnnouncer } from '@/core/announcements/announcer'
 import type { PhoneCall } from '../../../bridge/calls'
-import { type CallSnapshot, createCallSnapshot, getCallAnnouncements } from './call-changes'
+import { type CallListSnapshot, createCallListSnapshot, getCallChangeAnnouncements } from './call-changes'
 
 interface CallAnnouncementOptions {
   /** Must keep its identity while its results stay the same. */
@@ -20,11 +20,11 @@ export function useCallAnnouncements(
 ): void {
   const { t } = useTranslation()
   const announce = useAnnouncer()
-  const snapshot = useRef<CallSnapshot>(new Map())
+  const snapshot = useRef<CallListSnapshot>(new Map())
   useEffect(() => {
     const previous = snapshot.current
-    snapshot.current = createCallSnapshot(calls, isCallShown)
-    const texts = getCallAnnouncements(previous, snapshot.current, announceUnansweredRemovals, t)
+    snapshot.current = createCallListSnapshot(calls, isCallShown)
+    const texts = getCallChangeAnnouncements(previous, snapshot.current, announceUnansweredRemovals, t)
     if (texts.length > 0) announce(texts.join('. '))
   }, [calls, isCallShown, announceUnansweredRemovals, t, announce])
 }

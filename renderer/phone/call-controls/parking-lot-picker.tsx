@@ -3,7 +3,7 @@ import { PresenceState } from '@/telephony/sip/presence'
 import { StatusDot, StatusDotColor } from '@/ui/badge/status-dot'
 import type { ParkingLot } from '../../../bridge/shared-variables'
 import { getPresenceLabel, PresenceTargetKind } from './presence-label'
-import { CallTargetRow, ReferCallTextButton } from './target-row'
+import { ReferCallTextButton, TransferTargetRow } from './target-row'
 
 interface ParkingLotPickerProps {
   parkingLots: readonly ParkingLot[]
@@ -38,7 +38,7 @@ function ParkTargetButton({ parkName, parkExtension, presence, onPark }: ParkTar
   const { t } = useTranslation()
   const label = getPresenceLabel(t, presence, PresenceTargetKind.Parking)
   return (
-    <CallTargetRow
+    <TransferTargetRow
       mark={
         <StatusDot variant={findColor(presence)} label={<span className="visually-hidden">{label}</span>} />
       }
@@ -51,7 +51,7 @@ function ParkTargetButton({ parkName, parkExtension, presence, onPark }: ParkTar
           onClick={() => onPark(parkExtension)}
         />
       )}
-    </CallTargetRow>
+    </TransferTargetRow>
   )
 }
 

@@ -9,7 +9,7 @@ interface TargetRowProps {
 }
 
 /** A colleague or parking lot that can take the call, with its button. */
-export function CallTargetRow({ mark, name, children }: TargetRowProps) {
+export function TransferTargetRow({ mark, name, children }: TargetRowProps) {
   return (
     <div className={styles.row}>
       {mark}

@@ -2,7 +2,7 @@ import { useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { ScrollingList } from '@/ui/list/scrolling-list'
-import { CallTargetRow, ReferCallTextButton } from './target-row'
+import { ReferCallTextButton, TransferTargetRow } from './target-row'
 import { TransferHeader } from './transfer-header'
 import styles from './transfer-list.module.css'
 
@@ -48,13 +48,13 @@ interface TransferTargetButtonProps extends TransferTarget {
 function TransferTargetButton({ number, name, onTransfer }: TransferTargetButtonProps) {
   const { t } = useTranslation()
   return (
-    <CallTargetRow mark={<ExtensionBadge extension={number} size="lg" />} name={name}>
+    <TransferTargetRow mark={<ExtensionBadge extension={number} size="lg" />} name={name}>
       <ReferCallTextButton
         text={t('transferTarget.buttonText')}
         ariaLabel={t('transferTarget.buttonAriaLabel', { replace: { name, number: String(number) } })}
         onClick={() => onTransfer(String(number))}
       />
-    </CallTargetRow>
+    </TransferTargetRow>
   )
 }
 

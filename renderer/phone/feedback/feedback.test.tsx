@@ -7,7 +7,7 @@ import { publishCallEvents } from '@/telephony/calls/call-events'
 import { removeCall } from '@/telephony/calls/call-list'
 import { Toasters } from '@/ui/toast/toasters'
 import { FeedbackReasonsModal } from '../feedback-reasons-modal'
-import { clearCalls, mockCalls } from '../mock-calls'
+import { clearMockCalls, mockCalls } from '../mock-calls'
 import { useFeedbackPrompt } from './feedback-prompt'
 
 const info = vi.fn()
@@ -28,7 +28,7 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
 })
 afterEach(() => {
-  act(clearCalls)
+  act(clearMockCalls)
   act(() => bottomStartToaster.remove())
   info.mockClear()
   vi.useRealTimers()

@@ -3,7 +3,7 @@ import { mockShell } from '@/core/desktop/mock-shell'
 import { mockWebPhone } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import {
-  joinConference,
+  addToConference,
   removeCall,
   setActiveCall,
   setPendingInvitation,
@@ -12,9 +12,9 @@ import {
 } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
-import { clearCalls, mockCalls } from '../mock-calls'
-import { toDeviceCallId } from './device-call-id'
+import { clearMockCalls, mockCalls } from '../mock-calls'
 import { connectHeadset } from './headset'
+import { toHeadsetCallId } from './headset-call-id'
 
 const [A, B] = ['0000000a-0000-0000-0000-000000000000', '0000000b-0000-0000-0000-000000000000']
 const maria = { name: 'Maria Lopez', number: '+12025550101' }
@@ -45,7 +45,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   leave()
-  clearCalls()
+  clearMockCalls()
   done.mockClear()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
@@ -72,9 +72,9 @@ function ring(callUuid: string): void {
 }
 
 it('derives a stable numeric ID from the UUID of a call', () => {
-  expect(toDeviceCallId('00000001-0000-0002-0000-000400000008')).toBe(15)
-  expect(toDeviceCallId('ffffffff-0000-0000-0000-000000000000')).toBe(1)
-  expect(toDeviceCallId('7fffffff-0000-0000-0000-000000000000')).toBe(0)
+  expect(toHeadsetCallId('00000001-0000-0002-0000-000400000008')).toBe(15)
+  expect(toHeadsetCallId('ffffffff-0000-0000-0000-000000000000')).toBe(1)
+  expect(toHeadsetCallId('7fffffff-0000-0000-0000-000000000000')).toBe(0)
 })
 
 it('sends each state of a call to the device', () => {
@@ -142,7 +142,7 @@ it('sends the current call to a device that is connected later', () => {
 
 it('mutes all calls of a conference, but holds and ends only the selected call', () => {
   mockCalls({ [A]: {}, [B]: {} })
-  joinConference([A, B])
+  addToConference([A, B])
   expect(press(99, 8)).toEqual([
     ['muteCall', A, true],
     ['muteCall', B, true],

@@ -4,6 +4,7 @@ import { getDefaultStore } from 'jotai'
 import { watchShellMessage } from '@/core/desktop/shell-link'
 import { getBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
+import { callConversationAtom, getCallConversation } from '@/telephony/calls/call-conversation'
 import {
   activeCallAtom,
   callListAtom,
@@ -13,15 +14,14 @@ import {
   getPendingInvitation,
   pendingInvitationAtom,
 } from '@/telephony/calls/call-list'
-import { hasEnded, isSoftphoneCall } from '@/telephony/calls/call-rules'
-import { conversationAtom, getConversation } from '@/telephony/calls/conversation'
+import { hasCallEnded, isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
 import type { Caller } from '../../../bridge/desk-phones'
 import type { WindowBridge } from '../../../bridge/window-bridge'
 import { getCallerIdentity } from '../caller-identity'
 import { autoRejectReasonAtom } from '../incoming/auto-reject'
-import { toDeviceCallId } from './device-call-id'
+import { toHeadsetCallId } from './headset-call-id'
 
 type Progress = 'incoming' | 'outgoing' | 'connected' | 'held'
 
@@ -46,7 +46,7 @@ export function connectHeadset(): () => void {
   const headset = new Headset(device)
   const update = () => headset.update()
   const endings = [
-    ...[callListAtom, activeCallAtom, pendingInvitationAtom, conversationAtom].map(followed =>
+    ...[callListAtom, activeCallAtom, pendingInvitationAtom, callConversationAtom].map(followed =>
       store.sub(followed, update),
     ),
     watchShellMessage('yealink-device-call-action', (call, action) => headset.press(call, action)),
@@ -78,8 +78,8 @@ class Headset {
       (one, other) => Number(other.isOnHold) - Number(one.isOnHold),
     )
     for (const call of calls) this.#tell(call)
-    const conversation = getConversation()
-    const id = conversation && toDeviceCallId(conversation.activeCall.callUuid)
+    const conversation = getCallConversation()
+    const id = conversation && toHeadsetCallId(conversation.activeCall.callUuid)
     const mute = conversation && `${id} ${conversation.isMuted}`
     if (id !== undefined && mute !== this.#toldMute)
       this.#device.callMuteChanged(conversation?.isMuted === true, id)
@@ -101,7 +101,7 @@ class Headset {
     const progress = findProgress(call)
     const before = this.#told.get(call.callUuid)
     if (!progress || progress === before) return
-    const id = toDeviceCallId(call.callUuid)
+    const id = toHeadsetCallId(call.callUuid)
     const caller = describeCaller(call)
     this.#told.set(call.callUuid, progress)
     if (progress === 'incoming') {
@@ -116,7 +116,7 @@ class Headset {
   }
 
   #end(callUuid: string): void {
-    const id = toDeviceCallId(callUuid)
+    const id = toHeadsetCallId(callUuid)
     if (this.#told.get(callUuid) === 'incoming') this.#device.callRinging(false, id)
     this.#device.callTerminated(id)
     this.#told.delete(callUuid)
@@ -125,11 +125,11 @@ class Headset {
   press(id: number, action: number): void {
     if (action === DeviceAction.Mute || action === DeviceAction.Unmute) {
       // Muting applies to all calls of a conference, whichever call the device reports.
-      const calls = getConversation()?.calls ?? []
+      const calls = getCallConversation()?.calls ?? []
       for (const { callUuid } of calls) phoneActions.muteCall(callUuid, action === DeviceAction.Mute)
       return
     }
-    const callUuid = [...this.#told.keys()].find(uuid => toDeviceCallId(uuid) === id)
+    const callUuid = [...this.#told.keys()].find(uuid => toHeadsetCallId(uuid) === id)
     if (callUuid) void this.#run(callUuid, action)
   }
 
@@ -157,7 +157,7 @@ class Headset {
 
 /** Returns the state of a call for the device, or `undefined` if the device should not know the call. */
 function findProgress(call: PhoneCall | undefined): Progress | undefined {
-  if (!call || !isSoftphoneCall(call) || hasEnded(call)) return undefined
+  if (!call || !isSoftphoneCall(call) || hasCallEnded(call)) return undefined
   if (!isCallUnanswered(call.status)) return call.isOnHold ? 'held' : 'connected'
   if (call.direction === 'outbound') return 'outgoing'
   // Only the incoming call that the user is asked about rings on the device. An answered call is active before it is

@@ -1,17 +1,17 @@
 import { useState } from 'react'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import type { Conversation } from '@/telephony/calls/conversation'
+import type { CallConversation } from '@/telephony/calls/call-conversation'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { usePhoneEndpoint } from '@/telephony/phone/use-phone-endpoint'
 import { setModalState } from '@/ui/dialog/modal-state'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCallerIdentity } from '../caller-identity'
-import { getMergeableCalls } from '../joinable-calls'
-import { useIsPbxConnected } from '../use-is-line-up'
+import { getMergeableCalls } from '../mergeable-calls'
+import { useIsPbxConnected } from '../use-is-pbx-connected'
 import { InCallView } from './in-call-view'
 
 /** Controls the current call. The calls of a conference are controlled together. */
-export function CurrentCallView({ conversation }: { conversation: Conversation }) {
+export function CurrentCallView({ conversation }: { conversation: CallConversation }) {
   const [dtmfHistory, setDtmfHistory] = useState('')
   const { state } = usePhoneEndpoint({ onCallEnd: () => setDtmfHistory('') })
   const { phoneCalls, extensions, trackedParkingLots, audioDevices } = state

@@ -5,7 +5,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import { agentStatusAtom } from '@/telephony/agent-queue/agent-status'
+import { ownAgentStatusAtom } from '@/telephony/agent-queue/agent-status'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
 import { activeCallAtom, pendingInvitationAtom } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -31,7 +31,7 @@ export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
     respondWithBusy: get(appSettingsAtom).webPhone.hasCallWaiting,
     // A call that was just answered is both the active call and the invitation for a moment.
     hasActiveCall: activeCall !== undefined && activeCall.callUuid !== invitation?.callUuid,
-    isInQueue: get(agentStatusAtom).current === QueueStatus.InQueue,
+    isInQueue: get(ownAgentStatusAtom).current === QueueStatus.InQueue,
   })
 })
 
@@ -43,7 +43,7 @@ export function getAutoRejectReason(situation: Situation): AutoRejectReason {
 }
 
 /** Watches the incoming calls and rejects unwanted ones. Returns a function that stops watching. */
-export function rejectUnwantedCalls(): () => void {
+export function autoRejectIncomingCalls(): () => void {
   let rejected: string | undefined
   const check = () => {
     const callUuid = store.get(pendingInvitationAtom)?.callUuid

@@ -10,7 +10,7 @@ import { setActiveCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
 import { Dialpad } from '../dialpad/dialpad'
-import { clearCalls, mockCalls } from '../mock-calls'
+import { clearMockCalls, mockCalls } from '../mock-calls'
 import { getAutoRejectReason } from './auto-reject'
 import { IncomingCallModal } from './incoming-call-modal'
 
@@ -35,7 +35,7 @@ beforeEach(() => {
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
 })
 afterEach(() => {
-  act(clearCalls)
+  act(clearMockCalls)
   act(() => getDefaultStore().set(userSessionDataAtom, {}))
   for (const action of Object.values(actions)) action.mockClear()
   vi.useRealTimers()

@@ -10,15 +10,15 @@ import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import { PresenceState } from '@/telephony/sip/presence'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { PhoneCall } from '../../../bridge/calls'
-import { autoRejectReasonAtom, rejectUnwantedCalls } from './auto-reject'
+import { autoRejectIncomingCalls, autoRejectReasonAtom } from './auto-reject'
 import { IncomingCall } from './incoming-call'
 import styles from './incoming-call.module.css'
-import { watchPopupChoices } from './popup-relay'
+import { watchPopupCallActions } from './watch-popup-call-actions'
 
 /** Shows a dialog for each incoming call, and rejects unwanted calls. */
 export function IncomingCallModal() {
-  useEffect(rejectUnwantedCalls, [])
-  useEffect(watchPopupChoices, [])
+  useEffect(autoRejectIncomingCalls, [])
+  useEffect(watchPopupCallActions, [])
   const parkingLots = useTrackedParkingLots()
   useEffect(() => {
     const lots = parkingLots.map(lot => ({ ...lot, presence: lot.presence ?? PresenceState.Unknown }))

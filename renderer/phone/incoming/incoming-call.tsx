@@ -8,7 +8,7 @@ import { CallStatus } from '@/core/settings/call-status'
 import { Ringtone, useAppSetting } from '@/core/settings/stored-settings'
 import { getCalls } from '@/telephony/calls/call-list'
 import { isAtMaxCallLimit } from '@/telephony/calls/call-rules'
-import { useConversation } from '@/telephony/calls/use-calls'
+import { useCallConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
 import CALL_WAITING_RINGTONE_URL from '../../../assets/incoming-call-waiting-ringtone.mp3'
@@ -17,7 +17,7 @@ import { ParkAndAcceptButton } from '../action-tiles/park-and-accept-button'
 import { ALLOWS_KEYPAD_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { RingingSound } from '../ringing-sound'
 import styles from './incoming-call.module.css'
-import { IncomingCallFocus } from './shared-keyboard'
+import { IncomingCallFocus } from './incoming-call-focus'
 
 const logger = createUserLogger('IncomingCallModal')
 
@@ -30,7 +30,7 @@ interface IncomingCallProps {
 /** Plays the ringtone and shows the choices for an incoming call, depending on the current call. */
 export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const { t } = useTranslation()
-  const conversation = useConversation()
+  const conversation = useCallConversation()
   const activeCall = conversation?.activeCall
   const hasOther = activeCall !== undefined && activeCall.callUuid !== callUuid
   const isTalking = hasOther && activeCall.status === CallStatus.CONNECTED

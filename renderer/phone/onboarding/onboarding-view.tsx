@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { ActivatePhoneButton } from '../activate-phone-button'
-import { CallScreenIllustration } from './call-screen-picture'
+import { CallScreenIllustration } from './call-screen-illustration'
 import styles from './onboarding-view.module.css'
 
 /** Shown instead of the phone until the user has turned it on and has a line. */

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { useAppSetting } from '@/core/settings/stored-settings'
-import { changeOwnStatus } from '@/people/agent-queue/own-status'
+import { changeOwnAgentStatus } from '@/people/agent-queue/own-status'
 import { QueueStatus } from '@/telephony/agent-queue/queue-status'
-import { useTimeInStatus } from '@/telephony/agent-queue/use-call-queue'
+import { useTimeInAgentStatus } from '@/telephony/agent-queue/use-call-queue'
 import { VantriButton } from '@/ui/button/vantri-button'
 import styles from './away-status-panel.module.css'
 
@@ -22,7 +22,7 @@ export function AwayStatusPanel({ label }: { label: string }) {
             className={styles.back}
             onClick={event => {
               event.currentTarget.closest('main')?.focus()
-              void changeOwnStatus(QueueStatus.Offline)
+              void changeOwnAgentStatus(QueueStatus.Offline)
             }}
           >
             {t('queueStatusMenu.goOffline')}
@@ -34,5 +34,5 @@ export function AwayStatusPanel({ label }: { label: string }) {
 }
 
 function Clock() {
-  return <p className={styles.time}>{useTimeInStatus()}</p>
+  return <p className={styles.time}>{useTimeInAgentStatus()}</p>
 }

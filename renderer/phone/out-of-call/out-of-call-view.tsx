@@ -24,13 +24,13 @@ import { DeleteDigitButton } from './delete-digit-button'
 import styles from './out-of-call-view.module.css'
 import { PhoneNumberInput } from './phone-number-input'
 import { PhoneSearchInput } from './phone-search-input'
-import type { useDialState } from './use-dial-state'
+import type { useDialInputState } from './use-dial-state'
 import { type StartCall, useStartCall } from './use-start-call'
 
 const SHORTEST_NUMBER = 2
 
 /** Shows the phone without a call: a keypad and a contact search. */
-export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useDialState> }) {
+export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useDialInputState> }) {
   const { t } = useTranslation()
   const { tab, contactSearch, phoneNumber, numberToCall, isFocusWanted } = dialState
   const isDialing = tab === 'dialpad'

@@ -4,7 +4,7 @@ import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { isEnterPress } from '@/ui/fields/enter-key'
 import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
-import { PhoneField } from './phone-field'
+import { SoftphoneTextField } from './softphone-text-field'
 
 interface PhoneNumberInputProps {
   /** The digits of the number. The field shows them formatted. */
@@ -35,7 +35,7 @@ export function PhoneNumberInput({
     })
   }
   return (
-    <PhoneField
+    <SoftphoneTextField
       label={t('phoneNumberInput.inputLabel')}
       placeholder={t('phoneNumberInput.placeholder')}
       clearLabel={t('phoneNumberInput.clearButton')}

@@ -2,7 +2,7 @@ import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { readSearchInput } from '@/ui/search/read-typed'
 import { SearchValue } from '@/ui/search/search-value'
-import { PhoneField } from './phone-field'
+import { SoftphoneTextField } from './softphone-text-field'
 
 interface PhoneSearchInputProps {
   value: string
@@ -13,7 +13,7 @@ interface PhoneSearchInputProps {
 export function PhoneSearchInput({ value, onChange, inputRef }: PhoneSearchInputProps) {
   const { t } = useTranslation()
   return (
-    <PhoneField
+    <SoftphoneTextField
       label={t('phoneSearchInput.inputLabel')}
       placeholder={t('phoneSearchInput.placeholder')}
       clearLabel={t('phoneSearchInput.clearButton')}

@@ -1,14 +1,14 @@
 import { act, renderHook } from '@testing-library/react'
 import { MemoryRouter, useLocation, useNavigate } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
-import { clearCalls, mockCalls } from '../mock-calls'
-import { useDialState } from './use-dial-state'
+import { clearMockCalls, mockCalls } from '../mock-calls'
+import { useDialInputState } from './use-dial-state'
 
 afterEach(() => vi.restoreAllMocks())
 
 it('calls only the number of the last link that was followed before the phone was ready', () => {
   const { result } = renderHook(
-    () => ({ dialState: useDialState(), navigate: useNavigate(), address: useLocation().search }),
+    () => ({ dialState: useDialInputState(), navigate: useNavigate(), address: useLocation().search }),
     { wrapper: MemoryRouter },
   )
   const follow = (link: string) => {
@@ -27,7 +27,7 @@ it('calls only the number of the last link that was followed before the phone wa
 })
 
 it('keeps only the characters of a phone number, typed or pasted', () => {
-  const { result } = renderHook(useDialState, { wrapper: MemoryRouter })
+  const { result } = renderHook(useDialInputState, { wrapper: MemoryRouter })
   const type = (text: string, key = '') => {
     act(() => result.current.type(text))
     if (key) act(() => result.current.pressKey(key))
@@ -40,18 +40,18 @@ it('keeps only the characters of a phone number, typed or pasted', () => {
 })
 
 it('clears the called number after the call, but not a number typed since', () => {
-  const { result } = renderHook(useDialState, { wrapper: MemoryRouter })
+  const { result } = renderHook(useDialInputState, { wrapper: MemoryRouter })
   const call = (number: string, typedMeanwhile = number) => {
     act(() => result.current.type(number))
     act(() => result.current.markAsCalled())
     act(() => mockCalls({ a: {} }))
     act(() => result.current.type(typedMeanwhile))
-    act(clearCalls)
+    act(clearMockCalls)
     return result.current.phoneNumber
   }
   expect(call('5551234')).toBe('')
   expect(call('5551234', '5559876')).toBe('5559876')
   act(() => mockCalls({ a: {} }))
-  act(clearCalls)
+  act(clearMockCalls)
   expect(result.current.phoneNumber).toBe('5559876')
 })

@@ -30,7 +30,7 @@ function canAutoDial(number: string): boolean {
   return !isCommand && !isEmergencyNumber(number)
 }
 
-export function useDialState() {
+export function useDialInputState() {
   const [storedTab, storeTab] = useAtom(storedTabAtom)
   // The stored tab is only the initial value, so that other open pages keep their tab.
   const [tab, setTab] = useState(storedTab)

@@ -9,7 +9,7 @@ import type { IconComponent } from '@/ui/icons/icon-component'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getContactFirstName, getContactStatusLabel, getPatientIdentifier } from '../contact-identity'
 import styles from './person-details.module.css'
-import { formatDay, readPersonRecord } from './person-record'
+import { formatMonthDayYear, readPersonRecord } from './person-record'
 
 const STATUS_LOOKS = { Active: { label: 'Active', colorPalette: 'green' } } as const
 
@@ -37,7 +37,7 @@ export function PersonDetails({ call }: { call: PhoneCall }) {
       'popup.personCard.nextAppointment',
       nextAppointment && (
         <>
-          {formatDay(nextAppointment.start)}
+          {formatMonthDayYear(nextAppointment.start)}
           <AppointmentMark status={nextAppointment.status} />
         </>
       ),
@@ -45,7 +45,7 @@ export function PersonDetails({ call }: { call: PhoneCall }) {
     ],
     [
       'popup.personCard.previousAppointment',
-      previousAppointment && formatDay(previousAppointment.start),
+      previousAppointment && formatMonthDayYear(previousAppointment.start),
       History,
     ],
     ['popup.personCard.insurance', insurance, ShieldPlus],

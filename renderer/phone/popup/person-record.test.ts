@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { CallContact } from '../../../bridge/calls'
-import { formatDay, readPersonRecord } from './person-record'
+import { formatMonthDayYear, readPersonRecord } from './person-record'
 
 const contact = { version: 2, phone_number: '', contact_external_id: '' }
 const NOW = Date.parse('2026-03-10T12:00:00Z')
@@ -38,6 +38,6 @@ it('formats days the same in every time zone', () => {
     '04/06/1987',
   )
   expect(readPersonRecord({ ...contact, date_of_birth: 'unknown' }).dateOfBirth).toBeUndefined()
-  expect(formatDay(new Date(2026, 0, 5, 23))).toBe('01/05/2026')
+  expect(formatMonthDayYear(new Date(2026, 0, 5, 23))).toBe('01/05/2026')
   expect(readPersonRecord({ ...contact, version: 1, date_of_birth: '1987-04-06' })).toEqual({})
 })

@@ -65,7 +65,7 @@ function formatCalendarDate(value: unknown): string | undefined {
   return year && `${month}/${day}/${year}`
 }
 
-export function formatDay(date: Date): string {
+export function formatMonthDayYear(date: Date): string {
   const [month, day] = [date.getMonth() + 1, date.getDate()].map(number => String(number).padStart(2, '0'))
   return `${month}/${day}/${date.getFullYear()}`
 }

@@ -4,7 +4,7 @@ import type { PhoneCall } from '../../../bridge/calls'
 import { useCallAnnouncementListener } from '../announcements/use-call-announcement-listener'
 import { useCallAnnouncements } from '../announcements/use-call-announcements'
 import styles from './popup-announcements.module.css'
-import { isPopupCall } from './popup-calls'
+import { isCallForPopup } from './popup-calls'
 
 interface PopupAnnouncementsProps {
   /** Includes ended calls, so that their end is announced. */
@@ -13,9 +13,12 @@ interface PopupAnnouncementsProps {
 }
 
 /** Announces changes of the calls, and shows errors from the main window, which may be hidden. */
-export default function PopupAnnouncements({ calls, isUndisturbed }: PopupAnnouncementsProps): ReactNode {
+export default function LoadedPopupCallAnnouncements({
+  calls,
+  isUndisturbed,
+}: PopupAnnouncementsProps): ReactNode {
   const [hidesRinging] = useSharedVariable('CallListHidesRinging', false)
-  const isCallShown = useCallback((call: PhoneCall) => isPopupCall(call, isUndisturbed), [isUndisturbed])
+  const isCallShown = useCallback((call: PhoneCall) => isCallForPopup(call, isUndisturbed), [isUndisturbed])
   useCallAnnouncements(calls, { isCallShown, announceUnansweredRemovals: !hidesRinging })
   const failure = useCallAnnouncementListener()
   return failure && <p className={styles.failure}>{failure}</p>

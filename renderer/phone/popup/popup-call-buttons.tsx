@@ -12,15 +12,15 @@ import { isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import type { PhoneCall } from '../../../bridge/calls'
-import { type CallChoice, getCallChoices, isAnswerOrReject } from './call-options'
 import { POPUP_BUTTON_DEFAULTS, PopupActionButton } from './popup-action-button'
+import { getPopupCallActions, isAnswerOrRejectAction, type PopupCallAction } from './popup-call-actions'
 import styles from './popup-call-buttons.module.css'
 import { ParkAndAcceptButton } from './preloaded-components'
 
 /** If a call isn't answered after this time, answering has failed, for example without a microphone. */
 const ANSWER_PATIENCE_MS = 5_000
 
-type PressedChoice = Exclude<CallChoice, 'parkAndAccept'>
+type PressedChoice = Exclude<PopupCallAction, 'parkAndAccept'>
 type CallAction = Exclude<
   keyof ReturnType<typeof usePopupCallActions>,
   'focusMainWindow' | 'isMainWindowFocused' | 'answerCallWithParkCurrent' | 'parkCall'
@@ -40,7 +40,7 @@ const CHOICES: Record<PressedChoice, [IconComponent, ButtonVariant, name: ParseK
   dismiss: [X, Neutral_300, 'popup.callButtons.dismiss', 'dismissCall'],
 }
 
-const ANSWER_EVENTS: Partial<Record<CallChoice, WebPhoneAnalyticsEvent>> = {
+const ANSWER_EVENTS: Partial<Record<PopupCallAction, WebPhoneAnalyticsEvent>> = {
   accept: WebPhoneAnalyticsEvent.PopupAnswerClicked,
   endAndAccept: WebPhoneAnalyticsEvent.PopupEndAndAcceptClicked,
   holdAndAccept: WebPhoneAnalyticsEvent.PopupHoldAndAcceptClicked,
@@ -58,7 +58,7 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
   const { callUuid, isHoldPending = false } = call
   const isOnDeskPhone = !isSoftphoneCall(call) && call.status === CallStatus.CONNECTED
 
-  const drawButton = (choice: CallChoice) => {
+  const drawButton = (choice: PopupCallAction) => {
     if (choice === 'parkAndAccept') {
       return (
         <ParkAndAcceptButton
@@ -89,8 +89,8 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
   return (
     <div ref={row} tabIndex={-1} className={styles.row}>
       {isOnDeskPhone && <p className={styles.note}>{t('popup.callButtons.deskPhoneActive')}</p>}
-      {getCallChoices(call, calls, isPhoneReady)
-        .filter(choice => !(isAnswering && isAnswerOrReject(choice)))
+      {getPopupCallActions(call, calls, isPhoneReady)
+        .filter(choice => !(isAnswering && isAnswerOrRejectAction(choice)))
         .map(drawButton)}
     </div>
   )
@@ -106,7 +106,7 @@ function useChoice() {
     const timer = setTimeout(() => setIsAnswering(false), ANSWER_PATIENCE_MS)
     return () => clearTimeout(timer)
   }, [isAnswering])
-  const choose = (choice: CallChoice, send: () => void) => {
+  const choose = (choice: PopupCallAction, send: () => void) => {
     const event = ANSWER_EVENTS[choice]
     if (event) {
       setIsAnswering(true)

@@ -41,7 +41,7 @@ export function ParkAndAcceptButton(properties: ComponentProps<typeof ParkButton
   )
 }
 
-export function PopupAnnouncements(properties: ComponentProps<typeof Announcements>) {
+export function PopupCallAnnouncements(properties: ComponentProps<typeof Announcements>) {
   return (
     <Suspense>
       <Announcements {...properties} />

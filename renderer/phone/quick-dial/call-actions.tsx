@@ -1,7 +1,7 @@
 import { Phone, PhoneForwarded, Plus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { RowAction } from './quick-dial-row'
-import { useQuickDialCall } from './use-call-at-hand'
+import { QuickDialRowButton } from './quick-dial-row'
+import { useActiveCallTransfer } from './use-active-call-transfer'
 
 interface CallActionsProps {
   name: string
@@ -13,27 +13,27 @@ interface CallActionsProps {
 }
 
 /** Shows the button that starts a call. During a call, a second button transfers it. */
-export function CallActions({ name, status, onCall, transferTarget }: CallActionsProps) {
+export function QuickDialCallButtons({ name, status, onCall, transferTarget }: CallActionsProps) {
   const { t } = useTranslation()
-  const { hasCall, canHandOn, isFull, transfer } = useQuickDialCall()
+  const { hasCall, canHandOn, isFull, transfer } = useActiveCallTransfer()
   const describe = (action: 'startCall' | 'newCall' | 'transferCall') => ({
     tooltip: t(`quickDialListItem.tooltip.${action}`),
     ariaLabel: status
       ? t(`quickDialListItem.ariaLabel.${action}WithStatus`, { name, status })
       : t(`quickDialListItem.ariaLabel.${action}`, { name }),
   })
-  if (!hasCall) return <RowAction icon={Phone} {...describe('startCall')} onClick={onCall} />
+  if (!hasCall) return <QuickDialRowButton icon={Phone} {...describe('startCall')} onClick={onCall} />
   return (
     <>
       {transferTarget && (
-        <RowAction
+        <QuickDialRowButton
           icon={PhoneForwarded}
           {...describe('transferCall')}
           disabled={!canHandOn}
           onClick={() => transfer(transferTarget)}
         />
       )}
-      <RowAction icon={Plus} {...describe('newCall')} isMinor disabled={isFull} onClick={onCall} />
+      <QuickDialRowButton icon={Plus} {...describe('newCall')} isMinor disabled={isFull} onClick={onCall} />
     </>
   )
 }

@@ -10,12 +10,12 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
 import { GroupedScrollingList } from '@/ui/list/grouped-scrolling-list'
 import { LineRow, type TrackedLine } from './line-row'
-import { ParkingLotRow, type TrackedLot } from './parking-lot-row'
+import { QuickDialParkingLotRow, type TrackedParkingLot } from './parking-lot-row'
 import styles from './quick-dial.module.css'
 import { type SpeedDial, SpeedDialRow } from './speed-dial-row'
 
 type Favorite =
-  | { kind: 'parkingSpots'; lot: TrackedLot }
+  | { kind: 'parkingSpots'; lot: TrackedParkingLot }
   | { kind: 'lineExtensions'; line: TrackedLine }
   | { kind: 'speedDial'; speedDial: SpeedDial }
   | { kind: 'nothing'; group: Group }
@@ -30,7 +30,7 @@ const SETTINGS_LINKS = {
 } as const
 
 /** Shows the favorites from the phone settings. */
-export function Favorites() {
+export function QuickDialFavorites() {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const openSettings = useCallback(() => navigate(`${AppRoute.SETTINGS}/phone`), [navigate])
@@ -96,7 +96,7 @@ function FavoriteRow({ favorite, openSettings }: { favorite: Favorite; openSetti
   const { t } = useTranslation()
   switch (favorite.kind) {
     case 'parkingSpots':
-      return <ParkingLotRow lot={favorite.lot} />
+      return <QuickDialParkingLotRow lot={favorite.lot} />
     case 'lineExtensions':
       return <LineRow line={favorite.line} />
     case 'speedDial':

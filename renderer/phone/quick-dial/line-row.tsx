@@ -3,7 +3,7 @@ import { usePresence } from '@/telephony/phone/use-presence'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-label'
 import { useStartCall } from '../out-of-call/use-start-call'
-import { CallActions } from './call-actions'
+import { QuickDialCallButtons } from './call-actions'
 import { PresenceMark } from './presence-mark'
 import { QuickDialRow } from './quick-dial-row'
 
@@ -28,7 +28,7 @@ export function LineRow({ line: { name: givenName, number = '', uuid = '' } }: {
       name={name}
       detail={status}
     >
-      <CallActions {...{ name, status }} transferTarget={number} onCall={() => startCall(number)} />
+      <QuickDialCallButtons {...{ name, status }} transferTarget={number} onCall={() => startCall(number)} />
     </QuickDialRow>
   )
 }

@@ -5,34 +5,34 @@ import { PARK_TARGET_PREFIX, PresenceState } from '@/telephony/sip/presence'
 import { getPresenceLabel, PresenceTargetKind } from '../call-controls/presence-label'
 import { useStartCall } from '../out-of-call/use-start-call'
 import { PresenceMark } from './presence-mark'
-import { QuickDialRow, RowAction } from './quick-dial-row'
-import { useQuickDialCall } from './use-call-at-hand'
+import { QuickDialRow, QuickDialRowButton } from './quick-dial-row'
+import { useActiveCallTransfer } from './use-active-call-transfer'
 
-export interface TrackedLot {
+export interface TrackedParkingLot {
   id: number
   label: string
   targetNumber: string
 }
 
 /** Shows a parking lot, with buttons to park the current call or retrieve the parked one. */
-export function ParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedLot }) {
+export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedParkingLot }) {
   const { t } = useTranslation()
   const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
-  const { hasCall, canHandOn, park } = useQuickDialCall()
+  const { hasCall, canHandOn, park } = useActiveCallTransfer()
   const startCall = useStartCall()
   const status = getPresenceLabel(t, presence, PresenceTargetKind.Parking)
   const names = { name: label, status }
   return (
     <QuickDialRow mark={<PresenceMark presence={presence} />} name={label} detail={status}>
       {presence === PresenceState.Unavailable ? (
-        <RowAction
+        <QuickDialRowButton
           icon={Phone}
           tooltip={t('quickDialListItem.tooltip.pickUpCall')}
           ariaLabel={t('quickDialListItem.ariaLabel.pickUpCall', names)}
           onClick={() => startCall(targetNumber)}
         />
       ) : hasCall ? (
-        <RowAction
+        <QuickDialRowButton
           icon={SquareParking}
           tooltip={t('quickDialListItem.tooltip.parkCall')}
           ariaLabel={t('quickDialListItem.ariaLabel.parkCall', names)}
@@ -40,7 +40,7 @@ export function ParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedLo
           onClick={() => park(targetNumber)}
         />
       ) : (
-        <RowAction
+        <QuickDialRowButton
           icon={Phone}
           tooltip={t('quickDialListItem.tooltip.startCall')}
           ariaLabel={t('quickDialListItem.ariaLabel.startCallWithStatus', names)}

@@ -11,9 +11,9 @@ import { createPbxMutators } from '@/core/settings/pbx-settings'
 import { updateSpeedDial } from '@/core/settings/speed-dials'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { presencesAtom } from '@/telephony/phone/presences'
-import { storeRecentCall } from '@/telephony/recent-calls/recent-calls'
+import { storeRecentlyDialedCall } from '@/telephony/recent-calls/recently-dialed-calls'
 import { PresenceState } from '@/telephony/sip/presence'
-import { clearCalls, mockCalls } from '../mock-calls'
+import { clearMockCalls, mockCalls } from '../mock-calls'
 import { QuickDial } from './quick-dial'
 
 const PBX = 7
@@ -32,7 +32,7 @@ beforeEach(() => {
   getDefaultStore().set(userSessionDataAtom, { pbxId: PBX, sessionUser: { id: 1 } })
 })
 afterEach(() => {
-  act(clearCalls)
+  act(clearMockCalls)
   getDefaultStore().set(presencesAtom, new Map())
   getDefaultStore().set(userSessionDataAtom, {})
   queryClient.clear()
@@ -106,7 +106,7 @@ it('keeps a call parked after a double click', async () => {
   act(() => mockCalls({ a: {} }))
   setPresence('park+5901', PresenceState.Available)
   parkCall.mockImplementationOnce(async () => {
-    act(clearCalls)
+    act(clearMockCalls)
     setPresence('park+5901', PresenceState.Unavailable)
     return true
   })
@@ -127,9 +127,9 @@ it('lists the recently called contacts by name, if known', async () => {
     contactNumber: { number: '2025550147', label: 'home' },
   }
   act(() => {
-    storeRecentCall(PBX, '2025550188', () => undefined)
-    storeRecentCall(PBX, '1003', () => 'Mia')
-    storeRecentCall(PBX, sita, () => undefined)
+    storeRecentlyDialedCall(PBX, '2025550188', () => undefined)
+    storeRecentlyDialedCall(PBX, '1003', () => 'Mia')
+    storeRecentlyDialedCall(PBX, sita, () => undefined)
   })
   expect(rows()).toEqual(['Sita RaiHome: (202) 555-0147', '1003Mia', '(202) 555-0188'])
   await press('Start call: Sita Rai')

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { WebPhoneTabButton } from '../in-call/web-phone-tab-button'
-import { Favorites } from './favorites'
+import { QuickDialFavorites } from './favorites'
 import styles from './quick-dial.module.css'
 import { RecentlyDialed } from './recently-dialed'
 
@@ -21,7 +21,7 @@ export function QuickDial() {
           />
         ))}
       </div>
-      {tab === 'favorites' ? <Favorites /> : <RecentlyDialed />}
+      {tab === 'favorites' ? <QuickDialFavorites /> : <RecentlyDialed />}
     </>
   )
 }

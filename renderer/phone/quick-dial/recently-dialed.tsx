@@ -3,20 +3,20 @@ import { useTranslation } from 'react-i18next'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { capitalizeText } from '@/core/formats/text'
 import { useUserSession } from '@/core/session/use-user-state'
-import type { RecentContact } from '@/telephony/recent-calls/recent-calls'
-import { useRecentContacts } from '@/telephony/recent-calls/use-recent-calls'
+import type { RecentlyDialedContact } from '@/telephony/recent-calls/recently-dialed-calls'
+import { useRecentlyDialedContacts } from '@/telephony/recent-calls/use-recently-dialed-contacts'
 import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badge'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { useStartCall } from '../out-of-call/use-start-call'
-import { CallActions } from './call-actions'
+import { QuickDialCallButtons } from './call-actions'
 import styles from './quick-dial.module.css'
 import { QuickDialRow } from './quick-dial-row'
 
 /** Shows the contacts that the user called last on this PBX. */
 export function RecentlyDialed() {
   const { t } = useTranslation()
-  const contacts = useRecentContacts(useUserSession(session => session.pbxId))
+  const contacts = useRecentlyDialedContacts(useUserSession(session => session.pbxId))
   if (contacts.length === 0) {
     return (
       <EmptyState
@@ -38,11 +38,11 @@ export function RecentlyDialed() {
   )
 }
 
-function buildRow(_index: number, contact: RecentContact) {
+function buildRow(_index: number, contact: RecentlyDialedContact) {
   return <RecentRow contact={contact} />
 }
 
-function RecentRow({ contact }: { contact: RecentContact }) {
+function RecentRow({ contact }: { contact: RecentlyDialedContact }) {
   const startCall = useStartCall()
   const { defaultNumber: contactNumber } = contact
   const { number, label, isExtension } = contactNumber
@@ -58,7 +58,11 @@ function RecentRow({ contact }: { contact: RecentContact }) {
       }
       detail={!isExtension && contact.name && `${capitalizeText(label)}: ${shownNumber}`}
     >
-      <CallActions name={name} transferTarget={number} onCall={() => startCall({ contact, contactNumber })} />
+      <QuickDialCallButtons
+        name={name}
+        transferTarget={number}
+        onCall={() => startCall({ contact, contactNumber })}
+      />
     </QuickDialRow>
   )
 }

@@ -1,5 +1,5 @@
 import { useStartCall } from '../out-of-call/use-start-call'
-import { CallActions } from './call-actions'
+import { QuickDialCallButtons } from './call-actions'
 import { QuickDialRow } from './quick-dial-row'
 
 export interface SpeedDial {
@@ -14,7 +14,7 @@ export function SpeedDialRow({ speedDial: { label, number } }: { speedDial: Spee
   const name = label || number
   return (
     <QuickDialRow name={name} detail={label && number}>
-      <CallActions name={name} onCall={() => startCall(number)} />
+      <QuickDialCallButtons name={name} onCall={() => startCall(number)} />
     </QuickDialRow>
   )
 }

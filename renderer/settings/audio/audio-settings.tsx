@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { revealAudioDevices } from '@/telephony/audio/microphone'
+import { revealAudioDeviceNames } from '@/telephony/audio/microphone'
 import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { Field } from '@/ui/fields/field'
@@ -11,7 +11,7 @@ export function AudioSettings() {
   const { permission, input, output } = useAudioSettings()
   const isUnnamed = input.devices.length > 0 && input.devices.every(({ deviceId }) => !deviceId)
   useEffect(() => {
-    if (permission === 'granted' && isUnnamed) void revealAudioDevices()
+    if (permission === 'granted' && isUnnamed) void revealAudioDeviceNames()
   }, [permission, isUnnamed])
   return (
     <SettingsPageBody title={t('baseSettings.audio')}>

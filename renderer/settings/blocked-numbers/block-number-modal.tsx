@@ -1,13 +1,13 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isBlockableNumber } from '@/people/blocked-numbers/blocked-number'
-import { blockNumber, useIsBlocking } from '@/people/blocked-numbers/blocked-numbers'
+import { blockNumber, useIsBlockingNumber } from '@/people/blocked-numbers/blocked-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Field } from '@/ui/fields/field'
 import { restoreCaretAfterFormatting } from '@/ui/fields/restore-caret'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { formatPastedNumber, formatTypedNumber } from './format-typed-number'
+import { formatPastedPhoneNumber, formatTypedPhoneNumber } from './format-typed-number'
 
 const FORM_ID = 'block-number-form'
 const LONGEST = 20
@@ -21,7 +21,7 @@ export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
   const { t } = useTranslation()
   const [number, setNumber] = useState('')
   const field = useRef<HTMLInputElement>(null)
-  const isBlocking = useIsBlocking()
+  const isBlocking = useIsBlockingNumber()
   const close = () => {
     setNumber('')
     onClose()
@@ -73,13 +73,13 @@ export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
             maxLength={LONGEST}
             value={number}
             onChange={({ currentTarget }) => {
-              const formatted = formatTypedNumber(number, currentTarget.value)
+              const formatted = formatTypedPhoneNumber(number, currentTarget.value)
               restoreCaretAfterFormatting(currentTarget, formatted)
               setNumber(formatted)
             }}
             onPaste={event => {
               event.preventDefault()
-              setNumber(formatPastedNumber(event.clipboardData.getData('text/plain')))
+              setNumber(formatPastedPhoneNumber(event.clipboardData.getData('text/plain')))
             }}
           />
         </Field.Root>

@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest'
-import { formatPastedNumber, formatTypedNumber } from './format-typed-number'
+import { formatPastedPhoneNumber, formatTypedPhoneNumber } from './format-typed-number'
 
 /** Types one character after the other. "⌫" deletes the previous one. */
 const type = (keys: string) =>
-  [...keys].reduce((text, key) => formatTypedNumber(text, key === '⌫' ? text.slice(0, -1) : text + key), '')
+  [...keys].reduce(
+    (text, key) => formatTypedPhoneNumber(text, key === '⌫' ? text.slice(0, -1) : text + key),
+    '',
+  )
 
 it.each([
   ['2025550147', '(202) 555-0147'],
@@ -20,5 +23,5 @@ it.each([
   // As it is dialed in the United States.
   ['011 44 20 7946 0958', '+44 20 7946 0958'],
 ])('formats the pasted text %o as %o', (text, shown) => {
-  expect(formatPastedNumber(text)).toBe(shown)
+  expect(formatPastedPhoneNumber(text)).toBe(shown)
 })

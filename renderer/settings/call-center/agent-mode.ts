@@ -8,7 +8,7 @@ import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
  * Agents have a status in place of do-not-disturb. Changing the mode ends the old state, which would otherwise stay
  * on without being visible.
  */
-export function changeAgentMode(isEnabled: boolean): void {
+export function setAgentModeEnabled(isEnabled: boolean): void {
   if (isEnabled) setDoNotDisturb()
   else {
     const { currentUserExtension: extension, pbx } = getDefaultStore().get(userSessionDataAtom)

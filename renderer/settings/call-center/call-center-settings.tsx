@@ -4,7 +4,7 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
-import { changeAgentMode } from './agent-mode'
+import { setAgentModeEnabled } from './agent-mode'
 import { CustomStatuses } from './custom-statuses'
 
 /** Turns agent mode on or off on this machine, and lets administrators edit the custom statuses of agents. */
@@ -21,7 +21,7 @@ export function CallCenterSettings() {
         <SettingsToggleCard
           label={t('callCenterSettings.enableAgentMode')}
           isChecked={isAgentMode}
-          onClick={() => changeAgentMode(!isAgentMode)}
+          onClick={() => setAgentModeEnabled(!isAgentMode)}
         />
         {isAgentMode && isAdmin && pbx && <CustomStatuses pbx={pbx} />}
       </SettingsPanel>

@@ -11,8 +11,8 @@ import type { Pbx } from '@/core/service/pbxes'
 import {
   type AgentStatus,
   fetchAllPages,
-  getUserAgentGateway,
-} from '@/telephony/agent-queue/user-agent-gateway'
+  getCallCenterAgentApi,
+} from '@/telephony/agent-queue/call-center-agent-api'
 
 export type CustomStatusDraft = Omit<AgentStatus, 'id'>
 
@@ -39,7 +39,7 @@ export function useSaveCustomStatus(pbx: Pbx, id: string | undefined) {
 }
 
 async function changeStatus(pbx: Pbx, id: string, changes: Partial<CustomStatusDraft>): Promise<void> {
-  const { listAgentStatuses, patchAgentStatus } = getUserAgentGateway()
+  const { listAgentStatuses, patchAgentStatus } = getCallCenterAgentApi()
   const response = await confirmChange(
     () => patchAgentStatus(pbx.uuid, id, changes),
     async () => {
@@ -51,7 +51,7 @@ async function changeStatus(pbx: Pbx, id: string, changes: Partial<CustomStatusD
 }
 
 function createStatus(pbx: Pbx, draft: CustomStatusDraft) {
-  const { createAgentStatus, listAgentStatuses } = getUserAgentGateway()
+  const { createAgentStatus, listAgentStatuses } = getCallCenterAgentApi()
   return createOnce({
     key: ['agentStatus', pbx.id, draft],
     create: async () => unwrapResponse(await createAgentStatus(pbx.uuid, draft)),
@@ -66,7 +66,7 @@ export function useDeleteCustomStatus(pbx: Pbx) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async (id: string) => {
-      const answer = await getUserAgentGateway().deleteAgentStatus(pbx.uuid, id)
+      const answer = await getCallCenterAgentApi().deleteAgentStatus(pbx.uuid, id)
       // A colleague has already deleted the status.
       if (!isGone(answer)) unwrapResponse(answer)
     },

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import type { Pbx } from '@/core/service/pbxes'
-import type { AgentStatus } from '@/telephony/agent-queue/user-agent-gateway'
+import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { StatusDot, StatusDotColor } from '@/ui/badge/status-dot'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { FormField } from '@/ui/fields/form-field'

@@ -5,15 +5,15 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { experimentsAtom } from '@/core/settings/experiments'
 import { SettingsPageBody } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
+import { CopiedNumberHotkeyPanel } from './copied-number-hotkey-panel'
 import { ExperimentPanel } from './experiment-panel'
-import { GlobalPhoneCapture } from './global-phone-capture'
 
 export function ExperimentSettings() {
   const { t } = useTranslation()
   const isInternal = useUserSession(session => session.isInternalUser)
   return (
     <SettingsPageBody title={t('baseSettings.experiments')}>
-      {isInternal && isDesktopApp() && <GlobalPhoneCapture />}
+      {isInternal && isDesktopApp() && <CopiedNumberHotkeyPanel />}
       <Integrations />
     </SettingsPageBody>
   )

@@ -8,8 +8,8 @@ import { StatusBadge } from '@/ui/badge/status-badge'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import styles from './experiments.module.css'
 import { formatHotkey, type Hotkey, NO_HOTKEY, parseHotkey } from './hotkey'
-import { HotkeyCaps } from './hotkey-caps'
-import { HotkeyChoice } from './hotkey-choice'
+import { HotkeyKeys } from './hotkey-keys'
+import { HotkeySelector } from './hotkey-selector'
 
 export function HotkeySetting() {
   const { t } = useTranslation()
@@ -43,17 +43,17 @@ export function HotkeySetting() {
       </p>
       {saved && (
         <p className={styles.fact}>
-          {t('experimentsState.globalPhoneCapture.activeAndSet')}: <HotkeyCaps tone="active" keys={saved} />
+          {t('experimentsState.globalPhoneCapture.activeAndSet')}: <HotkeyKeys tone="active" keys={saved} />
         </p>
       )}
       {canSet && (
         <p className={styles.fact}>
           {t('experimentsState.globalPhoneCapture.unsavedChanges')}{' '}
-          <HotkeyCaps tone="change" keys={proposed} />
+          <HotkeyKeys tone="change" keys={proposed} />
         </p>
       )}
       <hr className={styles.divider} />
-      <HotkeyChoice hotkey={hotkey} onChange={setChanged} />
+      <HotkeySelector hotkey={hotkey} onChange={setChanged} />
       <div className={styles.buttons}>
         <VantriButton
           size="sm"

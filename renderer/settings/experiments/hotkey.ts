@@ -12,7 +12,7 @@ export const NO_HOTKEY: Hotkey = { modifiers: [], key: '' }
 /** The names on keyboards, where they differ from those of the shell. */
 const SHOWN_NAMES: Record<string, string> = { Ctrl: 'Control', Alt: 'Alt/Option', Meta: 'Cmd/Win/Meta' }
 
-export function formatKey(key: string): string {
+export function formatKeyboardKey(key: string): string {
   return SHOWN_NAMES[key] ?? key
 }
 

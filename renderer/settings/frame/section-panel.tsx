@@ -49,7 +49,7 @@ interface SectionPanelProps extends SectionProps {
 }
 
 /** Shows the section that the URL names, even if the menu hides it. Renders nothing for an unknown name. */
-export function SectionPanel({ section, pbxId }: SectionPanelProps) {
+export function SettingsSectionPanel({ section, pbxId }: SectionPanelProps) {
   const Section = isSection(section) ? SECTIONS[section] : undefined
   return <Suspense fallback={<LoadingState />}>{Section && <Section pbxId={pbxId} />}</Suspense>
 }

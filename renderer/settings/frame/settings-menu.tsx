@@ -4,11 +4,11 @@ import { useAppVersion } from '@/core/platform/use-app-version'
 import { UpdateCheckButton } from '@/ui/desktop-app/update-check-button'
 import { SectionLink } from '@/ui/menu/section-link'
 import styles from './settings-menu.module.css'
-import { type MenuEntry, useSettingsMenu } from './use-settings-menu'
+import { type SettingsMenuEntry, useSettingsMenu } from './use-settings-menu'
 
 interface SettingsMenuProps {
   section: string
-  onSelect: (entry: MenuEntry) => void
+  onSelect: (entry: SettingsMenuEntry) => void
 }
 
 export function SettingsMenu({ section, onSelect }: SettingsMenuProps) {

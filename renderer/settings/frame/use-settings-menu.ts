@@ -21,7 +21,7 @@ import { experimentsAtom } from '@/core/settings/experiments'
 import { canUseIntegrations } from '../integrations/integrations-access'
 import { SettingsSection } from './section'
 
-export interface MenuEntry {
+export interface SettingsMenuEntry {
   label: string
   value: SettingsSection
   icon: LucideIcon
@@ -29,7 +29,7 @@ export interface MenuEntry {
   hideInMenu?: boolean
 }
 
-export function useSettingsMenu(): MenuEntry[] {
+export function useSettingsMenu(): SettingsMenuEntry[] {
   const { t } = useTranslation()
   const hasCallCenter = useUserSession(session => Boolean(session.agentStatusesEnabled))
   const mayIntegrate = useUserSession(session => canUseIntegrations(session.userRoles))

@@ -1,17 +1,20 @@
 import { useTranslation } from 'react-i18next'
-import type { VisibleAgent } from './agents-query'
-import { buildAuthorizeLink } from './authorize-link'
+import type { VisibleIntegrationAgent } from './agents-query'
+import { getIntegrationAuthorizationUrl } from './authorize-link'
 import styles from './integrations.module.css'
 
 interface AgentAuthorizationProps {
-  agent: VisibleAgent
+  agent: VisibleIntegrationAgent
   help: string
 }
 
 /** Links to the page where the practice authorizes the agent. */
-export function AgentAuthorization({ agent: { agentId, partner, type }, help }: AgentAuthorizationProps) {
+export function IntegrationAgentAuthorization({
+  agent: { agentId, partner, type },
+  help,
+}: AgentAuthorizationProps) {
   const { t } = useTranslation()
-  const link = buildAuthorizeLink(partner, agentId)
+  const link = getIntegrationAuthorizationUrl(partner, agentId)
   return (
     <section className={styles.authorization}>
       <h4>{t('integrationsSettings.auth')}</h4>

@@ -5,13 +5,13 @@ import { StatusBadge } from '@/ui/badge/status-badge'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
 import { CopyButton } from '@/ui/copy/copy-button'
-import { AgentAuthorization } from './agent-authorization'
-import type { VisibleAgent } from './agents-query'
+import { IntegrationAgentAuthorization } from './agent-authorization'
+import type { VisibleIntegrationAgent } from './agents-query'
 import styles from './integrations.module.css'
 
 const FAILURE_SHOWN_MS = 4_000
 
-export function AgentCard({ agent }: { agent: VisibleAgent }) {
+export function IntegrationAgentPanel({ agent }: { agent: VisibleIntegrationAgent }) {
   const { t } = useTranslation()
   const titleId = useId()
   const { agentId, type, values, active, createdAt, updatedAt } = agent
@@ -57,7 +57,7 @@ export function AgentCard({ agent }: { agent: VisibleAgent }) {
           />
         ))}
       </dl>
-      {type.authorization && <AgentAuthorization agent={agent} help={type.authorization.help} />}
+      {type.authorization && <IntegrationAgentAuthorization agent={agent} help={type.authorization.help} />}
     </SettingsPanel>
   )
 }

@@ -7,7 +7,7 @@ interface AgentField {
   isSecret?: boolean
 }
 
-export interface AgentType {
+export interface IntegrationAgentDefinition {
   name: string
   fields: readonly AgentField[]
   /** Set for software in which the practice must authorize the agent. */
@@ -21,7 +21,7 @@ export interface AgentType {
 const CLIENT_ID = { key: 'client_id', label: 'Client ID' }
 const CLIENT_SECRET = { key: 'client_secret', label: 'Client Secret', isSecret: true }
 
-const AGENT_TYPES: Record<string, AgentType> = {
+const AGENT_TYPES: Record<string, IntegrationAgentDefinition> = {
   cloud_9: { name: 'Cloud 9', fields: [CLIENT_ID, { key: 'locations', label: 'Locations' }] },
   curve_hero: {
     name: 'Curve Hero',
@@ -69,6 +69,6 @@ const AGENT_TYPES: Record<string, AgentType> = {
   tracker: { name: 'Tracker', fields: [] },
 }
 
-export function findAgentType(partner: string): AgentType | undefined {
+export function findIntegrationAgentDefinition(partner: string): IntegrationAgentDefinition | undefined {
   return Object.hasOwn(AGENT_TYPES, partner) ? AGENT_TYPES[partner] : undefined
 }

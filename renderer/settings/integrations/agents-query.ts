@@ -2,12 +2,12 @@ import { queryOptions } from '@tanstack/react-query'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { IntegrationAgent } from '@/core/service/integration-agents'
 import { getApiFamilies } from '@/core/session/use-api'
-import { type AgentType, findAgentType } from './agent-types'
+import { findIntegrationAgentDefinition, type IntegrationAgentDefinition } from './agent-types'
 
 /** The data of an agent that the page may show. */
-export interface VisibleAgent extends Omit<IntegrationAgent, 'config' | 'partner'> {
+export interface VisibleIntegrationAgent extends Omit<IntegrationAgent, 'config' | 'partner'> {
   partner: string
-  type: AgentType
+  type: IntegrationAgentDefinition
   /** The values of the type's fields, in the same order. */
   values: string[]
 }
@@ -28,8 +28,8 @@ export function integrationAgentsQuery(pbxId: number) {
   })
 }
 
-function toShown({ config, ...agent }: IntegrationAgent): VisibleAgent[] {
-  const type = findAgentType(agent.partner)
+function toShown({ config, ...agent }: IntegrationAgent): VisibleIntegrationAgent[] {
+  const type = findIntegrationAgentDefinition(agent.partner)
   if (!type) return []
   const values = type.fields.map(({ key, isSecret }) => {
     const value = String(config?.[key] ?? '')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { deployment } from '@/core/platform/deployment'
-import { buildAuthorizeLink } from './authorize-link'
+import { getIntegrationAuthorizationUrl } from './authorize-link'
 
 it.each([
   ['app.vantri.example', 'us', 'uk'],
@@ -13,7 +13,7 @@ it.each([
   ['localhost:3000', 'staging', 'staging'],
 ] as const)('at %s a practice goes to the gateway %s, and for Brisala to %s', (host, usual, brisala) => {
   const place = { host, hostname: host.replace(/:.*/, '') }
-  const find = (partner: string) => buildAuthorizeLink(partner, 'a/b?c', place)
+  const find = (partner: string) => getIntegrationAuthorizationUrl(partner, 'a/b?c', place)
   const at = (gateway: keyof typeof deployment.partnerGateways, partner: string) =>
     `${deployment.partnerGateways[gateway]}/${partner}/authorize?agent_id=a%2Fb%3Fc`
   expect([find('jane'), find('eyefinity'), find('brisala'), find('kolla'), find('unknown')]).toEqual([

@@ -1,16 +1,16 @@
 // A practice authorizes an agent at the gateway of the region from which the page was loaded.
 import { deployment } from '@/core/platform/deployment'
-import { findAgentType } from './agent-types'
+import { findIntegrationAgentDefinition } from './agent-types'
 
 type Gateway = keyof typeof deployment.partnerGateways
 
 /** Returns undefined if the software needs no authorization, or if this deployment has no gateway for it. */
-export function buildAuthorizeLink(
+export function getIntegrationAuthorizationUrl(
   partner: string,
   agentId: string,
   place: Pick<Location, 'host' | 'hostname'> = location,
 ): string | undefined {
-  const authorization = findAgentType(partner)?.authorization
+  const authorization = findIntegrationAgentDefinition(partner)?.authorization
   if (!authorization) return undefined
   const gateway = findGateway(place)
   const base = deployment.partnerGateways[authorization.isOnlyInUk && gateway === 'us' ? 'uk' : gateway]

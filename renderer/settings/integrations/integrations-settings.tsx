@@ -4,7 +4,7 @@ import { isApiFailure } from '@/core/http/unwrap-response'
 import { useUserSession } from '@/core/session/use-user-state'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { QueryContent } from '@/ui/placeholder/loaded'
-import { AgentCard } from './agent-card'
+import { IntegrationAgentPanel } from './agent-card'
 import { integrationAgentsQuery } from './agents-query'
 import styles from './integrations.module.css'
 import { canUseIntegrations } from './integrations-access'
@@ -40,7 +40,7 @@ function Agents({ pbxId }: { pbxId: number }) {
       >
         {found =>
           found.length > 0 ? (
-            found.map(agent => <AgentCard key={agent.agentId} agent={agent} />)
+            found.map(agent => <IntegrationAgentPanel key={agent.agentId} agent={agent} />)
           ) : (
             <SettingsPanel className={styles.card}>
               <p>{t('integrationsSettings.emptyState.primary')}</p>

@@ -17,7 +17,7 @@ import { SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { Switch } from '@/ui/fields/switch'
 import styles from './notification-settings.module.css'
-import { PopupPosition } from './popup-position'
+import { PopupPositionSetting } from './popup-position'
 
 /** Settings of the small desktop window that shows incoming calls and texts. */
 export function CallPop() {
@@ -45,7 +45,7 @@ export function CallPop() {
       {isOn && (
         <>
           <PatientInfoBehavior />
-          <PopupPosition />
+          <PopupPositionSetting />
           <VantriButton
             variant={ButtonVariant.Default_200}
             size="sm"

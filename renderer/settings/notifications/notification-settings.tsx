@@ -6,7 +6,7 @@ import { SettingsPageBody } from '@/ui/card/settings-layout'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { CallPop } from './call-pop'
 import styles from './notification-settings.module.css'
-import { Sounds } from './sounds'
+import { NotificationSoundSettings } from './sounds'
 
 export function NotificationSettings() {
   const { t } = useTranslation()
@@ -19,7 +19,7 @@ export function NotificationSettings() {
           {t('notificationSettings.alertMessage')}
         </AlertBanner>
       )}
-      <Sounds />
+      <NotificationSoundSettings />
       {isApp && <CallPop />}
     </SettingsPageBody>
   )

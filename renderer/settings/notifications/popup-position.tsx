@@ -8,7 +8,7 @@ import styles from './popup-position.module.css'
 const CORNERS = ['topLeft', 'topRight', 'bottomLeft', 'bottomRight'] as const
 
 /** Selects the corner of the screen in which the popup appears, and moves a popup that is already open. */
-export function PopupPosition() {
+export function PopupPositionSetting() {
   const { t } = useTranslation()
   const titleId = useId()
   const position = useAppSetting(settings => settings.popup.position)

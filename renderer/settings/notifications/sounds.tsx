@@ -8,7 +8,7 @@ import { SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import styles from './notification-settings.module.css'
 
-export function Sounds() {
+export function NotificationSoundSettings() {
   const { t } = useTranslation()
   const { hasGranted, sendSampleNotification } = useNotifications()
   const hasNewTextSound = useAppSetting(settings => settings.notifications.hasNewTextSound)

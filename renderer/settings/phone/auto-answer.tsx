@@ -3,7 +3,7 @@ import { changeAppSettings, useAppSetting } from '@/core/settings/stored-setting
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 
 /** Sets whether the desk phone answers automatically when it is used to place a call. */
-export function AutoAnswer() {
+export function AutoAnswerSetting() {
   const { t } = useTranslation()
   const shouldAutoAnswer = useAppSetting(settings => settings.clickToCall.shouldAutoAnswer)
   return (

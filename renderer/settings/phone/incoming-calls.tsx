@@ -3,7 +3,7 @@ import { changeAppSettings, Ringtone, useAppSetting } from '@/core/settings/stor
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { TitledPanel } from './titled-panel'
 
-export function IncomingCalls() {
+export function IncomingCallSettings() {
   const { t } = useTranslation()
   const { allowClickToCallIncoming, ringtone, hasCallWaiting } = useAppSetting(settings => settings.webPhone)
   const isAudible = ringtone !== Ringtone.SILENT

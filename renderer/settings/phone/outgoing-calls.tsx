@@ -6,11 +6,11 @@ import { storedCallerIdAtom } from '@/telephony/caller-id/use-last-outbound-phon
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { Field } from '@/ui/fields/field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { AutoAnswer } from './auto-answer'
+import { AutoAnswerSetting } from './auto-answer'
 import styles from './phone-settings.module.css'
 import { TitledPanel } from './titled-panel'
 
-export function OutgoingCalls() {
+export function OutgoingCallSettings() {
   const { t } = useTranslation()
   const mode = useAppSetting(settings => settings.clickToCall.clickToCallMode)
   return (
@@ -26,7 +26,7 @@ export function OutgoingCalls() {
           onSelect={clickToCallMode => changeAppSettings('clickToCall', { clickToCallMode })}
         />
       </Field.Root>
-      {mode === ClickToCallMode.CLICK_TO_CALL && <AutoAnswer />}
+      {mode === ClickToCallMode.CLICK_TO_CALL && <AutoAnswerSetting />}
       <CallerId />
     </TitledPanel>
   )

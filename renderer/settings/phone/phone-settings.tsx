@@ -7,11 +7,11 @@ import { ActivatePhoneButton } from '@/phone/activate-phone-button'
 import { ExtensionSelector } from '@/phone/extension-selector'
 import { useFocusAfterPhoneToggle } from '@/phone/focus-after-phone-toggle'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
-import { AutoAnswer } from './auto-answer'
-import { IncomingCalls } from './incoming-calls'
-import { OutgoingCalls } from './outgoing-calls'
+import { AutoAnswerSetting } from './auto-answer'
+import { IncomingCallSettings } from './incoming-calls'
+import { OutgoingCallSettings } from './outgoing-calls'
 import styles from './phone-settings.module.css'
-import { Presence } from './presence'
+import { PresenceSettings } from './presence'
 import { TitledPanel } from './titled-panel'
 
 export function PhoneSettings({ pbxId }: { pbxId: number }) {
@@ -38,13 +38,13 @@ export function PhoneSettings({ pbxId }: { pbxId: number }) {
       </SettingsPanel>
       {isOn ? (
         <>
-          <IncomingCalls />
-          <OutgoingCalls />
-          <Presence pbxId={pbxId} />
+          <IncomingCallSettings />
+          <OutgoingCallSettings />
+          <PresenceSettings pbxId={pbxId} />
         </>
       ) : (
         <TitledPanel id="click-to-call" title={t('phoneSettings.clickToCall')}>
-          <AutoAnswer />
+          <AutoAnswerSetting />
         </TitledPanel>
       )}
     </SettingsPageBody>

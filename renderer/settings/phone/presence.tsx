@@ -10,7 +10,7 @@ const MAX_EXTENSIONS = 10
 const MAX_SPEED_DIALS = 50
 
 /** Selects the parking spots, extensions and speed dials that the web phone shows beside its dial pad. */
-export function Presence({ pbxId }: { pbxId: number }) {
+export function PresenceSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const { parkingLots, extensions } = usePbxAppSettings(pbxId)
   const speedDials = useSpeedDials()

@@ -3,13 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { TextButtonVariant } from '@/ui/button/text-button'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
-import { chooseLanguage, LANGUAGES } from './languages'
+import { changePreferredLanguage, LANGUAGES } from './languages'
 import { ProfileBlock } from './profile-block'
 
 export function LanguageBlock() {
   const { t } = useTranslation()
   const preferred = useAppSetting(settings => settings.language.preferredLanguage)
-  const choice = useMutation({ mutationFn: chooseLanguage })
+  const choice = useMutation({ mutationFn: changePreferredLanguage })
   const options = [
     { value: undefined, content: t('languageSelector.autoDetect') },
     ...LANGUAGES.map(code => ({ value: code, content: t(`languageSelector.languages.${code}`) })),

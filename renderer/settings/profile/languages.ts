@@ -22,7 +22,7 @@ let latest = Symbol()
  * Changes the language, or uses that of the browser if it is undefined. The texts are loaded first, so that the app
  * keeps its language if that fails.
  */
-export async function chooseLanguage(language: Language | undefined): Promise<void> {
+export async function changePreferredLanguage(language: Language | undefined): Promise<void> {
   const choice = Symbol()
   latest = choice
   await ensureLocaleBundles(language ?? getBrowserLanguage())

@@ -12,7 +12,7 @@ import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser } from '@/core/session/user-session-record'
 
-export type ProfileName = Pick<UserAccount, 'first_name' | 'last_name'>
+export type UserNameFields = Pick<UserAccount, 'first_name' | 'last_name'>
 
 const keyOfMyProfile = (userId: Id) => [...USERS_QUERY_KEY, 'myProfile', userId]
 
@@ -29,7 +29,7 @@ export function myProfileQuery(userId: Id) {
 export function useUpdateMyProfile(userId: Id) {
   const { t } = useTranslation()
   return useMutation({
-    mutationFn: async (typed: Partial<ProfileName>) => {
+    mutationFn: async (typed: Partial<UserNameFields>) => {
       const name = Object.fromEntries(Object.entries(typed).map(([field, text]) => [field, text.trim()]))
       unwrapResponse(await getApiFamilies().users.updateUser(userId, name))
       return name

@@ -5,7 +5,7 @@ import { TextButton } from '@/ui/button/text-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { ProfileBlock } from './profile-block'
 
-export function PbxBlock() {
+export function CurrentPbxBlock() {
   const { t } = useTranslation()
   const pbxName = useUserSession(session => session.pbx?.name)
   const canSwitchPbx = useCanSwitchPbx()

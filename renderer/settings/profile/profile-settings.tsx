@@ -9,7 +9,7 @@ import { DesktopAppLinkSettings } from './desktop-app-link-settings'
 import { HelpBlock } from './help-block'
 import { LanguageBlock } from './language-block'
 import { MyProfile } from './my-profile-block'
-import { PbxBlock } from './pbx-block'
+import { CurrentPbxBlock } from './pbx-block'
 
 export function ProfileSettings() {
   const { t } = useTranslation()
@@ -17,7 +17,7 @@ export function ProfileSettings() {
     <SettingsPageBody>
       <SettingsPanel>
         <MyProfile />
-        <PbxBlock />
+        <CurrentPbxBlock />
         {isDesktopApp() ? <DataRegionBlock /> : <DesktopAppLinkSettings />}
         <ColorModeBlock />
         <LanguageBlock />

@@ -9,7 +9,7 @@ import { formatRejection } from '@/core/http/rejection'
 import { type SnippetDraft, saveSnippet } from '@/core/records/snippets'
 import { appI18n } from '@/core/texts/app-i18n'
 
-export interface OpenSnippet extends SnippetDraft {
+export interface EditedSnippet extends SnippetDraft {
   uuid: string
   /** The PBX whose settings were open. */
   openedOn: number
@@ -18,7 +18,7 @@ export interface OpenSnippet extends SnippetDraft {
 }
 
 /** The editor shows the first one of the selected PBX. */
-const openSnippetsAtom = atom<readonly OpenSnippet[]>([])
+const openSnippetsAtom = atom<readonly EditedSnippet[]>([])
 let isShown = false
 openSnippetsAtom.onMount = change => {
   isShown = true
@@ -28,12 +28,12 @@ openSnippetsAtom.onMount = change => {
   }
 }
 
-export function useOpenSnippet(pbxId: number): OpenSnippet | undefined {
+export function useEditedSnippet(pbxId: number): EditedSnippet | undefined {
   return useAtomValue(openSnippetsAtom).find(({ openedOn }) => openedOn === pbxId)
 }
 
 /** The latest pending save of each snippet, by the snippet's id. */
-const saves = new Map<number | undefined, { snippet: OpenSnippet; done: Promise<void> }>()
+const saves = new Map<number | undefined, { snippet: EditedSnippet; done: Promise<void> }>()
 
 export function openSnippet(openedOn: number, draft: SnippetDraft): void {
   const { id } = draft
@@ -45,11 +45,11 @@ export function openSnippet(openedOn: number, draft: SnippetDraft): void {
   change(snippets => [...snippets, { id, name, body, pbxId, before, openedOn, uuid: crypto.randomUUID() }])
 }
 
-export function closeSnippet({ uuid }: OpenSnippet): void {
+export function closeSnippet({ uuid }: EditedSnippet): void {
   change(snippets => snippets.filter(other => other.uuid !== uuid))
 }
 
-export async function saveAndClose(snippet: OpenSnippet): Promise<void> {
+export async function saveAndCloseSnippet(snippet: EditedSnippet): Promise<void> {
   closeSnippet(snippet)
   if (snippet.id === undefined) return save(snippet)
   // The changes of one snippet are sent one after the other, so that the last one wins.
@@ -61,7 +61,7 @@ export async function saveAndClose(snippet: OpenSnippet): Promise<void> {
   if (isLatest()) saves.delete(snippet.id)
 }
 
-async function save(snippet: OpenSnippet, isLatest = () => true): Promise<void> {
+async function save(snippet: EditedSnippet, isLatest = () => true): Promise<void> {
   try {
     await saveSnippet(snippet)
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetSuccess)
@@ -75,7 +75,7 @@ async function save(snippet: OpenSnippet, isLatest = () => true): Promise<void> 
   }
 }
 
-function openRefused(snippet: OpenSnippet, refusal: string, hasGone: boolean): void {
+function openRefused(snippet: EditedSnippet, refusal: string, hasGone: boolean): void {
   const open = getDefaultStore().get(openSnippetsAtom)
   const reopened = snippet.id !== undefined && open.find(({ id }) => id === snippet.id)
   if (reopened) {
@@ -88,6 +88,6 @@ function openRefused(snippet: OpenSnippet, refusal: string, hasGone: boolean): v
   change(snippets => [...snippets, { ...snippet, id, refusal }])
 }
 
-function change(edit: (snippets: readonly OpenSnippet[]) => readonly OpenSnippet[]): void {
+function change(edit: (snippets: readonly EditedSnippet[]) => readonly EditedSnippet[]): void {
   getDefaultStore().set(openSnippetsAtom, edit)
 }

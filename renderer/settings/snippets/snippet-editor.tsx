@@ -14,18 +14,18 @@ import { GrowingTextarea } from '@/ui/fields/growing-textarea'
 import { Input } from '@/ui/fields/input'
 import { TextLength } from '@/ui/fields/text-length'
 import { Dropdown } from '@/ui/select/dropdown'
-import { closeSnippet, type OpenSnippet, saveAndClose } from './open-snippets'
-import { RejectionBanner } from './rejection-banner'
+import { closeSnippet, type EditedSnippet, saveAndCloseSnippet } from './open-snippets'
 import { readSnippetBody } from './snippet-body'
 import styles from './snippet-editor.module.css'
+import { SnippetErrorBanner } from './snippet-error-banner'
 
 const MOST_PBXES = 300
 
-export function SnippetEditor({ snippet }: { snippet: OpenSnippet }) {
+export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
   const { t } = useTranslation()
   const [draft, setDraft] = useState(snippet)
   const { name, body, pbxId } = draft
-  const change = (next: Partial<OpenSnippet>) => setDraft(current => ({ ...current, ...next }))
+  const change = (next: Partial<EditedSnippet>) => setDraft(current => ({ ...current, ...next }))
   const isChanged = name !== snippet.name || body !== snippet.body || pbxId !== snippet.pbxId
   const { blocker } = useUnsavedChangesGuard(isChanged)
   const pbxes = usePbxChoices()
@@ -34,7 +34,7 @@ export function SnippetEditor({ snippet }: { snippet: OpenSnippet }) {
   const bodyId = useId()
   return (
     <SettingsPanel className={styles.editor}>
-      {snippet.refusal && <RejectionBanner message={snippet.refusal} fieldId={nameId} />}
+      {snippet.refusal && <SnippetErrorBanner message={snippet.refusal} fieldId={nameId} />}
       <header className={styles.header}>
         <h2>{t(snippet.id ? 'snippetsSettings.editSnippet' : 'snippetsSettings.newSnippet')}</h2>
         <IconButton
@@ -49,7 +49,7 @@ export function SnippetEditor({ snippet }: { snippet: OpenSnippet }) {
         className={styles.form}
         onSubmit={event => {
           event.preventDefault()
-          void saveAndClose(draft)
+          void saveAndCloseSnippet(draft)
         }}
       >
         <Field.Root id={nameId} ids={{ helperText: nameHelpId }}>

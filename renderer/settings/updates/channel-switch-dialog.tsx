@@ -13,7 +13,7 @@ interface ChannelSwitchDialogProps {
   onCancel: () => void
 }
 
-export function ChannelSwitchDialog({
+export function ReleaseChannelSwitchDialog({
   open,
   isSwitching,
   channelName,

@@ -16,7 +16,7 @@ import { LoadingState } from '@/ui/placeholder/loading-state'
 import { Dropdown } from '@/ui/select/dropdown'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import type { ReleaseChannel } from '../../../bridge/updates'
-import { ChannelSwitchDialog } from './channel-switch-dialog'
+import { ReleaseChannelSwitchDialog } from './channel-switch-dialog'
 import styles from './update-settings.module.css'
 
 /** The steps of a switch: the channel is validated, the user confirms, and the app installs the release. */
@@ -106,7 +106,7 @@ export function ChannelSwitcher() {
         {t('updateSettings.channelSwitcher.switchChannel')}
       </VantriButton>
       {switchError && <p className={styles.error}>{switchError}</p>}
-      <ChannelSwitchDialog
+      <ReleaseChannelSwitchDialog
         open={step === 'asking' || step === 'switching'}
         isSwitching={step === 'switching'}
         channelName={channelName}

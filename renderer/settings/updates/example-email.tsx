@@ -22,7 +22,7 @@ interface ExampleEmailProps {
   onClose: () => void
 }
 
-export function ExampleEmail({ isOpen, onClose }: ExampleEmailProps) {
+export function ExampleReleaseEmailDialog({ isOpen, onClose }: ExampleEmailProps) {
   const { t } = useTranslation()
   const { sender, domain } = deployment.releaseEmails
   return (

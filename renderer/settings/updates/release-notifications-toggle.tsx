@@ -6,14 +6,14 @@ import { TextButton } from '@/ui/button/text-button'
 import { SettingsCard } from '@/ui/card/settings-card'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { Spinner } from '@/ui/placeholder/spinner'
-import { ExampleEmail } from './example-email'
-import { useReleaseSubscription } from './release-subscription'
+import { ExampleReleaseEmailDialog } from './example-email'
+import { useReleaseEmailSubscription } from './release-subscription'
 import styles from './update-settings.module.css'
 
 export function ReleaseNotificationsToggle() {
   const { t } = useTranslation()
   const [isPreviewOpen, setIsPreviewOpen] = useState(false)
-  const subscription = useReleaseSubscription()
+  const subscription = useReleaseEmailSubscription()
   const { email, isReady, isKnown, isSubscribed, hasLoadFailed, hasChangeFailed } = subscription
   const label = t('updateSettings.releaseNotifications.toggleLabel')
   const toggle = () => {
@@ -52,7 +52,7 @@ export function ReleaseNotificationsToggle() {
       <TextButton onLinkClick={() => setIsPreviewOpen(true)}>
         {t('updateSettings.releaseNotifications.previewButton')}
       </TextButton>
-      <ExampleEmail isOpen={isPreviewOpen} onClose={() => setIsPreviewOpen(false)} />
+      <ExampleReleaseEmailDialog isOpen={isPreviewOpen} onClose={() => setIsPreviewOpen(false)} />
     </>
   )
 }

@@ -31,7 +31,7 @@ const subscriptionsQuery = (userId: unknown) =>
     retryDelay: failures => RETRY_MS * (failures + 1),
   })
 
-export function useReleaseSubscription() {
+export function useReleaseEmailSubscription() {
   const email = useUserSession(session => session.sessionUser?.email)
   const userId = useUserSession(session => session.sessionUser?.id)
   const built = useCurrentChannels()?.built

@@ -4,7 +4,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { agentStatusAtom } from './agent-status'
+import { ownAgentStatusAtom } from './agent-status'
 import { getCustomStatusesQueryKey } from './agents-queries'
 import { changeAgentStatus } from './change-agent'
 import { QueueStatus } from './queue-status'
@@ -31,7 +31,7 @@ Object.assign(getGatewayTransport(), {
   patch: async () => changeGateway(),
 })
 
-const read = () => store.get(agentStatusAtom).current
+const read = () => store.get(ownAgentStatusAtom).current
 const changeStatus = (status: string) => changeAgentStatus({ pbx, extension }, status).catch(() => 'refused')
 let unsubscribe = () => {}
 
@@ -42,7 +42,7 @@ beforeEach(async () => {
   changeQueue = changeGateway = () => succeed({})
   queryClient.setQueryData(getCustomStatusesQueryKey(7), [LUNCH])
   store.set(userSessionDataAtom, { pbxId: 7, pbx, currentUserExtension: extension })
-  unsubscribe = store.sub(agentStatusAtom, () => {})
+  unsubscribe = store.sub(ownAgentStatusAtom, () => {})
   await vi.advanceTimersByTimeAsync(0)
 })
 afterEach(() => {
@@ -58,7 +58,7 @@ it('shows the selected status immediately, and ignores responses to earlier requ
   let acceptChange = (_answer: object) => {}
   changeGateway = () => new Promise(resolve => (acceptChange = resolve))
   const change = changeStatus('lunch')
-  expect(store.get(agentStatusAtom)).toMatchObject({ current: 'lunch', custom: { name: 'Lunch' } })
+  expect(store.get(ownAgentStatusAtom)).toMatchObject({ current: 'lunch', custom: { name: 'Lunch' } })
   answerPoll(succeed({ status: 'Available' }))
   readQueue = () => succeed({ status: 'Available' })
   await vi.advanceTimersByTimeAsync(2 * POLL_MS)
@@ -118,8 +118,8 @@ it('starts the timer now if the gateway sends no time, and continues it at the n
   readQueue = () => succeed({ status: 'Available' })
   readGateway = () => succeed({ agent_status: null, updated_at: null })
   await vi.advanceTimersByTimeAsync(POLL_MS)
-  const { since } = store.get(agentStatusAtom)
+  const { since } = store.get(ownAgentStatusAtom)
   expect(since).toEqual(new Date())
   await vi.advanceTimersByTimeAsync(POLL_MS)
-  expect(store.get(agentStatusAtom).since).toEqual(since)
+  expect(store.get(ownAgentStatusAtom).since).toEqual(since)
 })

@@ -43,18 +43,18 @@ shownAtom.onMount = () => {
   }
 }
 
-export const agentStatusAtom = atom(get => {
+export const ownAgentStatusAtom = atom(get => {
   const { uuid, state } = get(shownAtom)
   // The status belongs to one PBX and doesn't apply to another.
   return uuid === get(ownUuidAtom) ? state : UNKNOWN
 })
 
-export function isAgentInQueue(): boolean {
-  return store.get(agentStatusAtom).current === QueueStatus.InQueue
+export function isUserInQueue(): boolean {
+  return store.get(ownAgentStatusAtom).current === QueueStatus.InQueue
 }
 
 /** Called for each change of an agent. Shows it if the agent is the user. */
-export async function trackStatusChange(
+export async function updateOwnAgentStatusAtom(
   { pbx, extension: { uuid } }: Agent,
   status: string,
   done: Promise<boolean>,

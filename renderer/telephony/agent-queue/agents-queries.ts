@@ -3,8 +3,8 @@
 import { queryOptions, skipToken } from '@tanstack/react-query'
 import { AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/cache/query-keys'
 import type { Pbx as PbxRecord } from '@/core/service/pbxes'
+import { fetchAllPages, getCallCenterAgentApi, toAgentStatus } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
-import { fetchAllPages, getUserAgentGateway, toAgentStatus } from './user-agent-gateway'
 
 type Pbx = Pick<PbxRecord, 'id' | 'uuid'> | undefined
 
@@ -20,7 +20,7 @@ export function customStatusesQuery(pbx: Pbx) {
       ? ({ signal }) =>
           statusFailures.watch(pbx.id, async () => {
             const statuses = await fetchAllPages(query =>
-              getUserAgentGateway().listAgentStatuses(pbx.uuid, query, { signal }),
+              getCallCenterAgentApi().listAgentStatuses(pbx.uuid, query, { signal }),
             )
             return statuses.map(toAgentStatus)
           })
@@ -30,14 +30,14 @@ export function customStatusesQuery(pbx: Pbx) {
 
 const getUserAgentsQueryKey = (pbxId?: number) => [...AGENTS_QUERY_KEY, pbxId]
 
-export function userAgentsQuery(pbx: Pbx) {
+export function callCenterAgentsQuery(pbx: Pbx) {
   return queryOptions({
     queryKey: getUserAgentsQueryKey(pbx?.id),
     queryFn: pbx
       ? ({ signal }) =>
           agentFailures.watch(pbx.id, async () => {
             const agents = await fetchAllPages(query =>
-              getUserAgentGateway().listUserAgents(pbx.uuid, query, { signal }),
+              getCallCenterAgentApi().listUserAgents(pbx.uuid, query, { signal }),
             )
             return agents.map(agent => ({
               ...agent,

@@ -5,10 +5,10 @@ import { queryRetryDelay } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import { getApiFamilies } from '@/core/session/use-api'
-import { trackStatusChange } from './agent-status'
+import { updateOwnAgentStatusAtom } from './agent-status'
+import { getCallCenterAgentApi } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, QueueStatus } from './queue-status'
-import { getUserAgentGateway } from './user-agent-gateway'
 
 export interface AgentStatusChangeOptions {
   /** How often a failed request to the queues is repeated. */
@@ -44,7 +44,7 @@ export function changeAgentStatus(
   const replaced = new AbortController()
   const done = changeAfterEarlier(agent, status, options, earlier, replaced.signal)
   lastChanges.set(agent.extension.uuid, { done, replaced })
-  void trackStatusChange(agent, status, done)
+  void updateOwnAgentStatusAtom(agent, status, done)
   return done
 }
 
@@ -94,7 +94,7 @@ async function updateGateway(
     logged_in: status === QueueStatus.InQueue,
   }
   const request = new GatewayErrorReporter(source, { mayBeUnknown: true }).watch(pbx.id, async () =>
-    unwrapResponse(await getUserAgentGateway().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
+    unwrapResponse(await getCallCenterAgentApi().patchUserAgent(pbx.uuid, extension.uuid, body, { signal })),
   )
   // The queues no longer send calls to this extension, so a failure of the gateway does no harm. Most users who leave
   // an extension have never been an agent.

@@ -11,7 +11,7 @@ const TIMEOUT_MS = 3_000
 const logger = createUserLogger('useLogoutCleanup')
 
 /** Removes the user from the queues before a sign-out, so that no caller is sent to an absent agent. Never rejects. */
-export async function leaveQueues(): Promise<void> {
+export async function leaveQueuesBeforeSignOut(): Promise<void> {
   const store = getDefaultStore()
   const { currentUserExtension: extension, pbx } = store.get(userSessionDataAtom)
   if (!extension || !pbx || !store.get(appSettingsAtom).callCenter.isEnabled) return

@@ -1,6 +1,6 @@
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
-import type { AgentStatus } from './user-agent-gateway'
+import type { AgentStatus } from './call-center-agent-api'
 
 /** The built-in statuses of an agent. All others are ids of custom statuses. */
 export const QueueStatus = {

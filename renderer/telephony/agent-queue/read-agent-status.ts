@@ -2,9 +2,9 @@ import { isGone } from '@/core/cache/failures'
 import { Logger } from '@/core/logging/logger'
 import type { GatewayUserAgent } from '@/core/service/user-agents'
 import { getApiFamilies } from '@/core/session/use-api'
+import { getCallCenterAgentApi, toCustomStatus } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, type AgentState, QueueStatus } from './queue-status'
-import { findCustomStatus, getUserAgentGateway } from './user-agent-gateway'
 
 const failures = new GatewayErrorReporter('user-agent-status', {
   transientFailuresBeforeReport: 3,
@@ -23,7 +23,7 @@ export async function fetchAgentStatus(
 ): Promise<AgentState | undefined> {
   const [queue, agent] = await Promise.all([
     getApiFamilies().queues.getQueueAgentStatus(extension.id, { signal }),
-    getUserAgentGateway().getUserAgent(pbx.uuid, extension.uuid, { signal }),
+    getCallCenterAgentApi().getUserAgent(pbx.uuid, extension.uuid, { signal }),
   ])
   if (signal.aborted) return undefined
   if (agent.ok) failures.takeAnswer()
@@ -47,7 +47,7 @@ function combineStates(
   agent: GatewayUserAgent | undefined,
   known: AgentState,
 ): AgentState | undefined {
-  const custom = findCustomStatus(agent?.agent_status)
+  const custom = toCustomStatus(agent?.agent_status)
   logger.debug('Queue status read', { status, custom: custom?.name })
   const getStartTime = (current: string) => {
     if (agent?.updated_at) return new Date(agent.updated_at)

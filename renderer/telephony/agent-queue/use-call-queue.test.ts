@@ -5,8 +5,8 @@ import { captureException } from '@/core/logging/crash-reports'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { isAgentInQueue } from './agent-status'
-import { useCallQueue, useTimeInStatus } from './use-call-queue'
+import { isUserInQueue } from './agent-status'
+import { useCallQueue, useTimeInAgentStatus } from './use-call-queue'
 
 vi.mock(import('@/core/logging/crash-reports'), async load => ({
   ...(await load()),
@@ -35,7 +35,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 it('polls the queues and the custom status while a component is mounted', async () => {
-  const { result, unmount } = renderHook(() => ({ ...useCallQueue(), time: useTimeInStatus() }))
+  const { result, unmount } = renderHook(() => ({ ...useCallQueue(), time: useTimeInAgentStatus() }))
   const poll = async (queue: string, agent: object | null) => {
     queueStatus = queue
     agentStatus = agent
@@ -47,7 +47,7 @@ it('polls the queues and the custom status while a component is mounted', async 
     currentCustomStatus: undefined,
     time: '01:32',
   })
-  expect(isAgentInQueue()).toBe(true)
+  expect(isUserInQueue()).toBe(true)
   expect(await poll('Logged Out', LUNCH)).toMatchObject({
     currentAgentStatus: 'lunch',
     currentCustomStatus: { name: 'Lunch', availability: 'Away' },
@@ -61,7 +61,7 @@ it('polls the queues and the custom status while a component is mounted', async 
   unmount()
   queueStatus = 'Available'
   await vi.advanceTimersByTimeAsync(2 * POLL_MS)
-  expect(isAgentInQueue()).toBe(false)
+  expect(isUserInQueue()).toBe(false)
 })
 
 it('drops the status of the former PBX, even if that of the new one is not known', async () => {

@@ -17,11 +17,11 @@ const logger = new Logger('AudioSettings')
 const store = getDefaultStore()
 
 /** The id of the system's default device. */
-export const DEFAULT_DEVICE_ID = 'default'
+export const DEFAULT_AUDIO_DEVICE_ID = 'default'
 
 export const audioDevicePreferencesAtom = storedAtom(
   StorageKey.AudioDevicePreferences,
-  { inputDeviceId: DEFAULT_DEVICE_ID, outputDeviceId: DEFAULT_DEVICE_ID },
+  { inputDeviceId: DEFAULT_AUDIO_DEVICE_ID, outputDeviceId: DEFAULT_AUDIO_DEVICE_ID },
   asObject({ inputDeviceId: asString, outputDeviceId: asString }),
 )
 
@@ -102,10 +102,12 @@ async function listDevices(): Promise<AudioDevices | undefined> {
  */
 function putDefaultFirst(devices: AudioDevice[]): AudioDevice[] {
   const [first] = devices
-  if (first?.deviceId === DEFAULT_DEVICE_ID) {
+  if (first?.deviceId === DEFAULT_AUDIO_DEVICE_ID) {
     return devices.filter(device => device === first || device.groupId !== first.groupId)
   }
-  return first?.deviceId ? [{ deviceId: DEFAULT_DEVICE_ID, groupId: '', label: '' }, ...devices] : devices
+  return first?.deviceId
+    ? [{ deviceId: DEFAULT_AUDIO_DEVICE_ID, groupId: '', label: '' }, ...devices]
+    : devices
 }
 
 function replaceMissingDevices({ inputs, outputs }: AudioDevices): void {

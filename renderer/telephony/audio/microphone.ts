@@ -1,7 +1,7 @@
 // Captures the microphone once for all calls, while there are any. Each call sends its own copy of the track.
 import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
-import { audioDevicePreferencesAtom, DEFAULT_DEVICE_ID } from './audio-devices'
+import { audioDevicePreferencesAtom, DEFAULT_AUDIO_DEVICE_ID } from './audio-devices'
 
 const logger = createUserLogger('Webphone')
 
@@ -76,7 +76,7 @@ export class Microphone {
 
 async function captureSelectedDevice(): Promise<MediaStreamTrack> {
   const { inputDeviceId } = getDefaultStore().get(audioDevicePreferencesAtom)
-  if (inputDeviceId === DEFAULT_DEVICE_ID) return capture(true)
+  if (inputDeviceId === DEFAULT_AUDIO_DEVICE_ID) return capture(true)
   try {
     return await capture({ deviceId: { exact: inputDeviceId } })
   } catch (error) {
@@ -89,7 +89,7 @@ async function captureSelectedDevice(): Promise<MediaStreamTrack> {
 }
 
 /** Makes the browser reveal the names of the devices. Firefox only does so after the page has captured audio. */
-export async function revealAudioDevices(): Promise<void> {
+export async function revealAudioDeviceNames(): Promise<void> {
   try {
     const track = await capture(true)
     track.stop()

@@ -5,7 +5,7 @@ import {
   type AudioDevice,
   audioDevicePreferencesAtom,
   audioDevicesAtom,
-  DEFAULT_DEVICE_ID,
+  DEFAULT_AUDIO_DEVICE_ID,
   microphonePermissionAtom,
   selectAudioInput,
   selectAudioOutput,
@@ -41,7 +41,7 @@ function useLabeledDevices(devices: AudioDevice[]): AudioDevice[] {
   return useMemo(
     () =>
       devices.map(device =>
-        device.deviceId === DEFAULT_DEVICE_ID && !device.label
+        device.deviceId === DEFAULT_AUDIO_DEVICE_ID && !device.label
           ? { ...device, label: t('statusPanel.deviceDefault') }
           : device,
       ),

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { CallEventType } from '@/core/events/call-events'
 import { EmitterService } from '@/core/events/event-bus'
-import { clearCalls, mockCalls } from '@/phone/mock-calls'
+import { clearMockCalls, mockCalls } from '@/phone/mock-calls'
 import type { PhoneCall } from '../../../bridge/calls'
 import { publishCallEvents } from './call-events'
 import { updateCall } from './call-list'
@@ -15,7 +15,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   stop()
-  clearCalls()
+  clearMockCalls()
   EmitterService.reset()
 })
 

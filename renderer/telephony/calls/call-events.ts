@@ -4,7 +4,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
 import { callListAtom, getCalls } from './call-list'
-import { type CallList, hasEnded, isInConversation, isSoftphoneCall } from './call-rules'
+import { type CallList, hasCallEnded, isInConversation, isSoftphoneCall } from './call-rules'
 import { sendToOtherTabs } from './other-tabs'
 
 /** Callbacks for the start and end of softphone calls. */
@@ -39,7 +39,7 @@ export function publishCallEvents(): () => void {
     const before = previous
     previous = getCalls()
     const changed = [...previous.values()].filter(call => call !== before.get(call.callUuid))
-    if (changed.some(call => !before.has(call.callUuid) && !hasEnded(call))) {
+    if (changed.some(call => !before.has(call.callUuid) && !hasCallEnded(call))) {
       EmitterService.emit(CallEventType.CALL_STARTED)
     }
     if (changed.some(call => canBeHeard(call) && !canBeHeard(before.get(call.callUuid)))) {

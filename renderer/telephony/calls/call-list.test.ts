@@ -3,13 +3,13 @@ import { afterEach, expect, it } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
 import { watchCalls } from './call-events'
 import {
+  addToConference,
   callListAtom,
   conferenceAtom,
   endConference,
   getActiveCall,
   getCalls,
   getPendingInvitation,
-  joinConference,
   removeCall,
   replacePendingInvitation,
   setActiveCall,
@@ -91,8 +91,8 @@ it('selects the invitation that has been ringing longest', () => {
 it('keeps a conference with one remaining call, and ends it with that call', () => {
   list('a')
   list('b')
-  joinConference(['a'])
-  joinConference(['b', 'a'])
+  addToConference(['a'])
+  addToConference(['b', 'a'])
   expect(store.get(conferenceAtom)?.callUuids).toEqual(['a', 'b'])
   removeCall('a')
   expect(store.get(conferenceAtom)?.callUuids).toEqual(['b'])

@@ -103,7 +103,7 @@ export function getConference(): Conference | undefined {
 }
 
 /** Starts a conference with these calls, or adds them to the current one. */
-export function joinConference(callUuids: readonly string[]): void {
+export function addToConference(callUuids: readonly string[]): void {
   if (callUuids.length === 0) return
   store.set(conferenceAtom, conference => ({
     callUuids: [...new Set([...(conference?.callUuids ?? []), ...callUuids])],

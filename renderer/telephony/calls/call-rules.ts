@@ -20,7 +20,7 @@ export function isInConversation(call: PhoneCall | undefined): boolean {
   return call?.status === CallStatus.CONNECTED && !call.isOnHold
 }
 
-export function hasEnded(call: PhoneCall): boolean {
+export function hasCallEnded(call: PhoneCall): boolean {
   return isEndedCallStatus(call.status)
 }
 
@@ -32,7 +32,7 @@ export function isAtMaxCallLimit(calls: CallList): boolean {
 /** Returns the next invitation to show. Calls on a desk phone are answered there. */
 export function findOldestRingingInbound(calls: CallList): PhoneCall | undefined {
   const ringing = [...calls.values()].filter(call => isSoftphoneCall(call) && isUnansweredInbound(call))
-  return sortByStart(ringing, Number.NEGATIVE_INFINITY)[0]
+  return sortCallsByStart(ringing, Number.NEGATIVE_INFINITY)[0]
 }
 
 /**
@@ -45,7 +45,7 @@ export function findNextActiveCall(ended: PhoneCall, calls: CallList): PhoneCall
 }
 
 /** Sorts calls by start time. Calls with equal times keep their order. */
-export function sortByStart(calls: readonly PhoneCall[], withoutStart: number): PhoneCall[] {
+export function sortCallsByStart(calls: readonly PhoneCall[], withoutStart: number): PhoneCall[] {
   const getStartTime = (call: PhoneCall) => call.startTime?.getTime() ?? withoutStart
   return calls.toSorted((one, other) => Math.sign(getStartTime(one) - getStartTime(other)) || 0)
 }

@@ -21,7 +21,7 @@ interface EventGap {
   confirmedCalls: ReadonlySet<string>
 }
 
-export const eventGapAtom = atom<EventGap>({
+export const deskPhoneEventConnectionAtom = atom<EventGap>({
   lastDisconnectAt: undefined,
   isDisconnected: false,
   confirmedCalls: new Set<string>(),

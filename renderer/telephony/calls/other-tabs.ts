@@ -77,7 +77,7 @@ export function sendToOtherTabs<Name extends keyof TabRequests>(
  * Publishes the softphone calls of this tab and handles the requests of the others, until the returned function is
  * called.
  */
-export function handleOtherTabs(handlers: RequestHandlers): () => void {
+export function shareCallsWithOtherTabs(handlers: RequestHandlers): () => void {
   const channel = new BroadcastChannel(CHANNEL)
   channel.onmessage = ({ data }: MessageEvent<Partial<TabRequests>>) => {
     if (data.hold) handlers.hold(data.hold)

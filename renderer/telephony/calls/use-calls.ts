@@ -3,19 +3,24 @@ import { atom, useAtomValue } from 'jotai'
 import { useEffect, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { PhoneCall } from '../../../bridge/calls'
+import {
+  type CallConversation,
+  type CombinedCalls,
+  callConversationAtom,
+  combineCalls,
+} from './call-conversation'
 import { type CallListeners, watchCalls } from './call-events'
 import { activeCallAtom, callListAtom, conferenceAtom, pendingInvitationAtom } from './call-list'
-import { type CallGroup, type Conversation, conversationAtom, groupCalls } from './conversation'
 
 // Equal strings prevent an update, so the array is only created again when a call is added or removed.
 const joinedCallUuidsAtom = atom(get => [...get(callListAtom).keys()].join(' '))
 const callUuidsAtom = atom((get): readonly string[] => get(joinedCallUuidsAtom).split(' ').filter(Boolean))
 
-const conferenceViewAtom = atom((get): CallGroup | undefined => {
+const conferenceViewAtom = atom((get): CombinedCalls | undefined => {
   const conference = get(conferenceAtom)
   if (!conference) return undefined
   const calls = conference.callUuids.flatMap(callUuid => get(callListAtom).get(callUuid) ?? [])
-  return groupCalls(calls, conference.startTime)
+  return combineCalls(calls, conference.startTime)
 })
 
 /** Returns the uuids in the order in which the calls started. */
@@ -36,12 +41,12 @@ export function usePendingInvitation(): PhoneCall | undefined {
 }
 
 /** Returns the current conversation. */
-export function useConversation(): Conversation | undefined {
-  return useAtomValue(conversationAtom)
+export function useCallConversation(): CallConversation | undefined {
+  return useAtomValue(callConversationAtom)
 }
 
 /** Returns the calls of the conference, even if it is on hold. */
-export function useConference(): CallGroup | undefined {
+export function useConference(): CombinedCalls | undefined {
   return useAtomValue(conferenceViewAtom)
 }
 

@@ -7,17 +7,17 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
+import { getCallConversation } from '@/telephony/calls/call-conversation'
 import {
   audioDevicePreferencesAtom,
   audioDevicesAtom,
-  DEFAULT_DEVICE_ID,
+  DEFAULT_AUDIO_DEVICE_ID,
   microphonePermissionAtom,
 } from '../audio/audio-devices'
 import { AudioMixer } from '../audio/audio-mixer'
 import { Microphone } from '../audio/microphone'
 import { activeCallUuidAtom, callListAtom, conferenceAtom, getCall, getCalls } from '../calls/call-list'
 import { isInConversation, isSoftphoneCall } from '../calls/call-rules'
-import { getConversation } from '../calls/conversation'
 import type { SipCall } from '../sip/sip-call'
 import { getSipClient } from '../sip/sip-state'
 
@@ -92,7 +92,7 @@ export class CallAudio {
     const established = sessions.filter(session => session.isEstablished)
     const parties = established.filter(isInCurrentConversation)
     const outdated = this.#updateMix(parties)
-    const callUuid = getConversation()?.activeCall.callUuid
+    const callUuid = getCallConversation()?.activeCall.callUuid
     const early = sessions.filter(session => session.callUuid === callUuid && session.hasEarlyMedia)
     this.#play(parties.length > 0 ? parties : early)
     for (const session of established) {
@@ -164,7 +164,7 @@ export class CallAudio {
     const element = this.#element
     if (outputDeviceId === this.#outputDeviceId || !element || !('setSinkId' in element)) return
     try {
-      await element.setSinkId(outputDeviceId === DEFAULT_DEVICE_ID ? '' : outputDeviceId)
+      await element.setSinkId(outputDeviceId === DEFAULT_AUDIO_DEVICE_ID ? '' : outputDeviceId)
       this.#outputDeviceId = outputDeviceId
     } catch (error) {
       // The calls stay on the current speaker. The next update tries again: the speaker may be plugged in by then, and
@@ -203,7 +203,9 @@ function isLoneCallDirect(): boolean {
 
 /** Returns whether the call belongs to the current conversation and isn't on hold. */
 function isInCurrentConversation({ callUuid }: SipCall): boolean {
-  return getConversation()?.calls.some(call => call.callUuid === callUuid && isInConversation(call)) ?? false
+  return (
+    getCallConversation()?.calls.some(call => call.callUuid === callUuid && isInConversation(call)) ?? false
+  )
 }
 
 /**

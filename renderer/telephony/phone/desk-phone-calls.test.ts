@@ -7,12 +7,12 @@ import { callPopSettingAtom } from '@/core/settings/call-pop'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCall, getCalls, removeCall, upsertCall } from '../calls/call-list'
-import { eventGapAtom } from '../calls/lost-calls'
+import { deskPhoneEventConnectionAtom } from '../calls/lost-calls'
 import { transportConnectionStateAtom } from '../sip/sip-state'
 import { watchDeskPhones } from './desk-phone-calls'
 import type { DeskPhoneEvent } from './desk-phone-events'
 import { phoneActions } from './phone-actions'
-import { handleSessionState } from './session-events'
+import { handleSipSessionState } from './session-events'
 
 const MINUTE_MS = 60_000
 const OWN = { id: 1, uuid: 'own-uuid', number: '1001', name: 'Anna', type: 'ExtensionLine' }
@@ -106,7 +106,7 @@ it.each(['event first', 'cancellation first'])(
     if (ringing) upsertCall({ ...ringing, callSource: 'softphone' })
     const steps = [
       () => answer('a'),
-      () => handleSessionState(Object({ callUuid: 'a', direction: 'inbound' }), 'Terminated'),
+      () => handleSipSessionState(Object({ callUuid: 'a', direction: 'inbound' }), 'Terminated'),
     ]
     for (const step of order === 'event first' ? steps : steps.toReversed()) step()
     expect(getCall('a')).toMatchObject({ callSource: 'deskphone', status: 'CONNECTED', number: '5550199' })
@@ -234,7 +234,7 @@ it('rejects a second call, but not forever after a lost hangup event', () => {
   vi.advanceTimersByTime(MINUTE_MS)
   setConnected(false)
   setConnected(true)
-  expect(store.get(eventGapAtom)).toMatchObject({ isDisconnected: false })
+  expect(store.get(deskPhoneEventConnectionAtom)).toMatchObject({ isDisconnected: false })
   vi.advanceTimersByTime(5 * MINUTE_MS + 1)
   ring('c')
   expect([...getCalls().keys()]).toEqual(['a', 'c'])
@@ -244,7 +244,7 @@ it('rejects a second call, but not forever after a lost hangup event', () => {
 })
 
 it('counts as disconnected only while the softphone is on', () => {
-  const isCutOff = () => store.get(eventGapAtom).isDisconnected
+  const isCutOff = () => store.get(deskPhoneEventConnectionAtom).isDisconnected
   changeAppSettings('webPhone', { isEnabled: true })
   store.set(transportConnectionStateAtom, 'DISCONNECTED')
   expect(isCutOff()).toBe(true)

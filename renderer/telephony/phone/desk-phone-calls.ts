@@ -21,7 +21,7 @@ import {
 import { isSoftphoneCall, isUnansweredInbound } from '../calls/call-rules'
 import { getContactFullName, getContactRecord } from '../calls/caller-contact'
 import { isCallDismissed, removeDismissedCall } from '../calls/dismissed-calls'
-import { eventGapAtom } from '../calls/lost-calls'
+import { deskPhoneEventConnectionAtom } from '../calls/lost-calls'
 import { consumeMissedInvitation } from '../calls/missed-invitations'
 import { getSipClient, TransportConnectionState, transportConnectionStateAtom } from '../sip/sip-state'
 import { type DeskPhoneEvent, type DeskPhoneEventSource, isEventForUser } from './desk-phone-events'
@@ -45,14 +45,14 @@ export function watchDeskPhones(frames: DeskPhoneEventSource): () => void {
       store.get(appSettingsAtom).webPhone.isEnabled &&
       store.get(transportConnectionStateAtom) === TransportConnectionState.DISCONNECTED
     const isDisconnected = isRealtimeDown || isSipDown
-    const { isDisconnected: wasDisconnected } = store.get(eventGapAtom)
+    const { isDisconnected: wasDisconnected } = store.get(deskPhoneEventConnectionAtom)
     if (isDisconnected && !wasDisconnected) {
-      store.set(eventGapAtom, {
+      store.set(deskPhoneEventConnectionAtom, {
         isDisconnected,
         lastDisconnectAt: Date.now(),
         confirmedCalls: new Set<string>(),
       })
-    } else store.set(eventGapAtom, gap => ({ ...gap, isDisconnected }))
+    } else store.set(deskPhoneEventConnectionAtom, gap => ({ ...gap, isDisconnected }))
   }
   let { pbxId } = store.get(userSessionDataAtom)
   const handlePbxChange = () => {

@@ -13,7 +13,7 @@ const UNKNOWN_NUMBER = 'Unknown Number'
 const logger = createUserLogger('Webphone')
 
 /** Handles an incoming call: rejects it if the user's settings say so, otherwise lists it and lets it ring. */
-export async function handleInvitation({
+export async function handleIncomingInvite({
   call,
   isClickToCall,
   isPageOrIntercom,

@@ -5,8 +5,8 @@ import { telemetry } from '@/core/analytics/tracker'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCalls, removeCall, upsertCall } from '../calls/call-list'
-import { eventGapAtom } from '../calls/lost-calls'
-import { watchDeskPhoneCalls } from './lost-desk-phone-calls'
+import { deskPhoneEventConnectionAtom } from '../calls/lost-calls'
+import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
 
 const MINUTE_MS = 60_000
 const GOES_ON = '10000000-0000-4000-8000-000000000000'
@@ -29,13 +29,13 @@ beforeEach(() => {
     getFeatureFlagResult: () => ({ enabled: true }),
     reloadFeatureFlags: () => {},
   })
-  stop = watchDeskPhoneCalls()
+  stop = watchLostDeskPhoneCalls()
 })
 afterEach(() => {
   stop()
   setFlagSource(undefined)
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
-  store.set(eventGapAtom, {
+  store.set(deskPhoneEventConnectionAtom, {
     isDisconnected: false,
     lastDisconnectAt: undefined,
     confirmedCalls: new Set<string>(),
@@ -54,7 +54,7 @@ function list(
 }
 const listed = () => [...getCalls().keys()]
 const setDisconnected = (isDisconnected: boolean) =>
-  store.set(eventGapAtom, gap => ({
+  store.set(deskPhoneEventConnectionAtom, gap => ({
     ...gap,
     isDisconnected,
     ...(isDisconnected && { lastDisconnectAt: Date.now() }),

@@ -9,7 +9,11 @@ import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
-import { eventGapAtom, isOrphanedDeskphoneCall, WATCHDOG_INTERVAL_MS } from '../calls/lost-calls'
+import {
+  deskPhoneEventConnectionAtom,
+  isOrphanedDeskphoneCall,
+  WATCHDOG_INTERVAL_MS,
+} from '../calls/lost-calls'
 
 type Outcome = 'removed' | 'kept' | 'deferred'
 
@@ -22,12 +26,12 @@ const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
 /** Watches the calls until the returned function is called. */
-export function watchDeskPhoneCalls(): () => void {
+export function watchLostDeskPhoneCalls(): () => void {
   let check = new AbortController()
-  let { isDisconnected } = store.get(eventGapAtom)
-  const unsubscribe = store.sub(eventGapAtom, () => {
+  let { isDisconnected } = store.get(deskPhoneEventConnectionAtom)
+  const unsubscribe = store.sub(deskPhoneEventConnectionAtom, () => {
     const wasDisconnected = isDisconnected
-    isDisconnected = store.get(eventGapAtom).isDisconnected
+    isDisconnected = store.get(deskPhoneEventConnectionAtom).isDisconnected
     if (isDisconnected === wasDisconnected) return
     check.abort()
     check = new AbortController()
@@ -45,7 +49,7 @@ export function watchDeskPhoneCalls(): () => void {
 function removeOrphans(): void {
   if (!isCleanupOn()) return
   const now = Date.now()
-  const gap = store.get(eventGapAtom)
+  const gap = store.get(deskPhoneEventConnectionAtom)
   for (const call of getCalls().values()) {
     if (!isOrphanedDeskphoneCall(call, now, gap)) continue
     const { callUuid, status, number, callSource } = call
@@ -112,7 +116,10 @@ async function checkCall(call: PhoneCall, check: AbortSignal, timeoutSignal: Abo
     return 'deferred'
   }
   logger.info('API confirmed deskphone call still active', { callUuid, status, number })
-  store.set(eventGapAtom, gap => ({ ...gap, confirmedCalls: new Set(gap.confirmedCalls).add(callUuid) }))
+  store.set(deskPhoneEventConnectionAtom, gap => ({
+    ...gap,
+    confirmedCalls: new Set(gap.confirmedCalls).add(callUuid),
+  }))
   return 'kept'
 }
 

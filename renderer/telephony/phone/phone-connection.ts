@@ -10,7 +10,7 @@ import type { SipConnectionInfo } from '@/core/service/extensions'
 import { isSessionExpired } from '@/core/session/session-expiry'
 import { createUserLogger } from '@/core/session/use-logger'
 import { getCalls } from '../calls/call-list'
-import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
+import { hasCallEnded, isSoftphoneCall } from '../calls/call-rules'
 import { sameSipCredentials } from '../sip/credentials'
 import type { CallMicrophone, SipClient, SipClientEvents } from '../sip/sip-client'
 import {
@@ -257,7 +257,7 @@ function getRetryDelay(failures: number, elapsed: number): number {
 }
 
 function hasSoftphoneCalls(): boolean {
-  return [...getCalls().values()].some(call => isSoftphoneCall(call) && !hasEnded(call))
+  return [...getCalls().values()].some(call => isSoftphoneCall(call) && !hasCallEnded(call))
 }
 
 /** Returns whether the service has responded with a 4xx status. */

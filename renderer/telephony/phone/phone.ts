@@ -6,22 +6,22 @@ import { EmitterService } from '@/core/events/event-bus'
 import { isDesktopApp } from '@/core/platform/platform'
 import type { ApiFamilies } from '@/core/service/api-families'
 import { createUserLogger } from '@/core/session/use-logger'
-import { agentStatusAtom } from '../agent-queue/agent-status'
+import { ownAgentStatusAtom } from '../agent-queue/agent-status'
 import { getCalls } from '../calls/call-list'
-import { hasEnded, isSoftphoneCall } from '../calls/call-rules'
-import { handleOtherTabs } from '../calls/other-tabs'
+import { hasCallEnded, isSoftphoneCall } from '../calls/call-rules'
+import { shareCallsWithOtherTabs } from '../calls/other-tabs'
 import { sipConnectionRefreshAtom } from '../sip/sip-state'
-import { rejectCallLikeOtherTab } from './actions/answering'
+import { rejectCallRejectedInOtherTab } from './actions/answering'
 import { holdOtherCallsInThisTab, setHold } from './actions/holding'
 import { CallAudio } from './call-audio'
-import { handleInvitation } from './invitations'
+import { handleIncomingInvite } from './invitations'
 import { PhoneConnection } from './phone-connection'
 import { updatePresence, watchPresences } from './presences'
 import {
   handleCallProgress,
-  handleSessionState,
-  removeCallsWithoutSession,
-  removeReplacedCalls,
+  handleSipSessionState,
+  removeCallsOfReplacedClient,
+  removeCallsWithoutSipSession,
 } from './session-events'
 import { watchStuckCalls } from './stuck-calls'
 
@@ -46,12 +46,12 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
     extensionId,
     microphone: sound.microphone,
     callEvents: {
-      onInvite: handleInvitation,
-      onCallStateChange: handleSessionState,
+      onInvite: handleIncomingInvite,
+      onCallStateChange: handleSipSessionState,
       onCallProgress: handleCallProgress,
       onPresenceChange: updatePresence,
     },
-    onReplaced: removeReplacedCalls,
+    onReplaced: removeCallsOfReplacedClient,
   })
   const controller = new AbortController()
   const { signal } = controller
@@ -65,7 +65,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       callback: () => {
         connection.close()
         // The page is about to be unloaded, and must not ask whether to end a call.
-        removeCallsWithoutSession()
+        removeCallsWithoutSipSession()
       },
     }),
     store.sub(sipConnectionRefreshAtom, () => {
@@ -74,13 +74,13 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
       connection.reconnect()
     }),
     // This subscription keeps the status up to date for the rules in `second-calls.ts`.
-    store.sub(agentStatusAtom, () => {}),
-    handleOtherTabs({
+    store.sub(ownAgentStatusAtom, () => {}),
+    shareCallsWithOtherTabs({
       hold: ({ except }) => void holdOtherCallsInThisTab(except),
       resume: ({ callUuids }) => {
         for (const callUuid of callUuids) void setHold(callUuid, false)
       },
-      reject: ({ callUuid, reason }) => void rejectCallLikeOtherTab(callUuid, reason),
+      reject: ({ callUuid, reason }) => void rejectCallRejectedInOtherTab(callUuid, reason),
       startConversation: () => EmitterService.emit(CallEventType.CONVERSATION_STARTED),
     }),
     watchStuckCalls(),
@@ -91,12 +91,12 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
   ]
   return () => {
     for (const end of cleanups) end()
-    removeCallsWithoutSession()
+    removeCallsWithoutSipSession()
   }
 }
 
 function confirmLeaving(event: BeforeUnloadEvent): void {
-  const calls = [...getCalls().values()].filter(call => isSoftphoneCall(call) && !hasEnded(call))
+  const calls = [...getCalls().values()].filter(call => isSoftphoneCall(call) && !hasCallEnded(call))
   if (calls.length === 0) return
   logger.warn('App closing with calls still in callList', {
     calls: calls.map(({ callUuid, status }) => ({ callUuid, status })),

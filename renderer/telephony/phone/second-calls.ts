@@ -4,9 +4,9 @@ import { getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
-import { isAgentInQueue } from '../agent-queue/agent-status'
+import { isUserInQueue } from '../agent-queue/agent-status'
 import { getCall, getCalls, removeCall } from '../calls/call-list'
-import { eventGapAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
+import { deskPhoneEventConnectionAtom, isOrphanedDeskphoneCall } from '../calls/lost-calls'
 import type { SipCall } from '../sip/sip-call'
 
 const STORED_MS = 30_000
@@ -43,7 +43,7 @@ export function rejectSecondCall(call: ArrivingCall): boolean {
 
 function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: ArrivingCall): string | undefined {
   const now = Date.now()
-  const gap = store.get(eventGapAtom)
+  const gap = store.get(deskPhoneEventConnectionAtom)
   const isBusy = [...getCalls().values()].some(
     call =>
       call.callUuid !== callUuid &&
@@ -52,7 +52,7 @@ function getRejectionReason({ callUuid, isQueueCall, isBusyElsewhere }: Arriving
       !isOrphanedDeskphoneCall(call, now, gap),
   )
   if (!isBusy && !isBusyElsewhere) return undefined
-  if (isQueueCall && isAgentInQueue()) return 'queue_agent_already_on_call'
+  if (isQueueCall && isUserInQueue()) return 'queue_agent_already_on_call'
   // The label of this setting is "Respond with Busy to Second Call".
   return store.get(appSettingsAtom).webPhone.hasCallWaiting ? 'hasCallWaiting' : undefined
 }

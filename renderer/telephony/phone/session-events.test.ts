@@ -3,7 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getActiveCall, getCall, getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
 import { sipInstanceAtom } from '../sip/sip-state'
-import { handleSessionState } from './session-events'
+import { handleSipSessionState } from './session-events'
 
 const hold = vi.fn(async (_isOnHold: boolean) => {})
 
@@ -46,7 +46,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, string[], boolean]>([
     list(callUuid, fields)
     setActiveCall(callUuid)
   }
-  handleSessionState(Object({ callUuid: 'late', direction: 'outbound' }), 'Established')
+  handleSipSessionState(Object({ callUuid: 'late', direction: 'outbound' }), 'Established')
   await vi.waitFor(() => expect(getCalls().get('late')?.isOnHold).toBe(isOnHold))
   await vi.waitFor(() => expect(getActiveCall()?.callUuid === 'late').toBe(!isOnHold || !others.patient))
   expect(hold.mock.calls).toEqual(isOnHold ? [[true]] : [])
@@ -55,7 +55,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, string[], boolean]>([
 it('marks an answered call until its audio is connected', () => {
   list('a', { status: 'RINGING' })
   const onceMediaConnected = vi.fn<(listener: () => void) => void>()
-  handleSessionState(
+  handleSipSessionState(
     Object({ callUuid: 'a', direction: 'inbound', isAwaitingMedia: true, onceMediaConnected }),
     'Established',
   )

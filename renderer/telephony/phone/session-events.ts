@@ -16,7 +16,7 @@ import { showCallFailedError } from './actions/messages'
 
 const logger = createUserLogger('Webphone')
 
-export function handleSessionState(session: SipCall, state: SipSessionState): void {
+export function handleSipSessionState(session: SipCall, state: SipSessionState): void {
   const { callUuid, direction } = session
   const call = getCall(callUuid)
   if (!call) {
@@ -67,13 +67,13 @@ export function handleCallProgress({ callUuid, hasEarlyMedia }: SipCall): void {
 }
 
 /** Removes the calls of a client that was replaced, and reports unanswered outbound calls as failed. */
-export function removeReplacedCalls(): void {
-  for (const call of removeCallsWithoutSession()) {
+export function removeCallsOfReplacedClient(): void {
+  for (const call of removeCallsWithoutSipSession()) {
     if (call.direction === 'outbound' && isCallUnanswered(call.status)) showCallFailedError(call)
   }
 }
 
-export function removeCallsWithoutSession(): PhoneCall[] {
+export function removeCallsWithoutSipSession(): PhoneCall[] {
   const client = getSipClient()
   const lost = [...getCalls().values()].filter(
     call => isSoftphoneCall(call) && !client?.getCall(call.callUuid),

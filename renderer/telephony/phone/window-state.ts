@@ -8,7 +8,7 @@ import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
 import type { SharedValue, SharedVariable } from '../../../bridge/shared-variables'
 import { activeCallUuidAtom, callListAtom, getCalls, pendingInvitationUuidAtom } from '../calls/call-list'
-import { isAtMaxCallLimit, isUnansweredInbound, sortByStart } from '../calls/call-rules'
+import { isAtMaxCallLimit, isUnansweredInbound, sortCallsByStart } from '../calls/call-rules'
 import { getSipClient, sipInstanceAtom, transportConnectionStateAtom } from '../sip/sip-state'
 
 const store = getDefaultStore()
@@ -50,7 +50,7 @@ export function shareCallState(): () => void {
     share('CallListHidesRinging', isDoNotDisturb)
     share(
       'CallList',
-      hasExample ? [...store.get(exampleCallsAtom)] : sortByStart(calls, Number.POSITIVE_INFINITY),
+      hasExample ? [...store.get(exampleCallsAtom)] : sortCallsByStart(calls, Number.POSITIVE_INFINITY),
     )
     if (!isCallPopEnabled()) return
     share('ActiveCallUuid', store.get(activeCallUuidAtom))

@@ -10,9 +10,9 @@ import {
 } from './connection-history'
 import { connectionStatusAtom } from './connection-status'
 import { useConnectivityAlert } from './use-connectivity-alert'
-import { type ConnectionStatus, WebSocketService } from './web-socket-service'
+import { type RealtimeConnectionStatus, WebSocketService } from './web-socket-service'
 
-let setSocketStatus: (status: ConnectionStatus) => void
+let setSocketStatus: (status: RealtimeConnectionStatus) => void
 const played: string[] = []
 
 beforeEach(() => {

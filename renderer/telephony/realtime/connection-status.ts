@@ -1,7 +1,7 @@
 // The connection status of the page. It combines the browser's online status and the state of the realtime connection.
 import { atom } from 'jotai'
 import { useSyncExternalStore } from 'react'
-import { type ConnectionStatus, WebSocketService } from './web-socket-service'
+import { type RealtimeConnectionStatus, WebSocketService } from './web-socket-service'
 
 /** How long a restored network must be stable before the page counts as connected. */
 const STABLE_NETWORK_DELAY_MS = 1000
@@ -16,7 +16,7 @@ export function useOnlineStatus(): boolean {
 }
 
 /** The connection status. It is only updated while it has subscribers. */
-export const connectionStatusAtom = atom<ConnectionStatus>('CONNECTING')
+export const connectionStatusAtom = atom<RealtimeConnectionStatus>('CONNECTING')
 connectionStatusAtom.onMount = setStatus => {
   let timer: ReturnType<typeof setTimeout> | undefined
   const finishWaiting = () => {
@@ -40,7 +40,7 @@ connectionStatusAtom.onMount = setStatus => {
   }
 }
 
-function readStatus(): ConnectionStatus {
+function readStatus(): RealtimeConnectionStatus {
   return navigator.onLine ? WebSocketService.current.getStatus() : 'DISCONNECTED'
 }
 

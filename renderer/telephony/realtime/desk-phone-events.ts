@@ -1,7 +1,7 @@
 // Provides the events of the user's desk phones from the realtime connection.
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import type { DeskPhoneEventSource } from '../phone/desk-phone-events'
-import { addSubscription, removeSubscriptions } from './subscriptions'
+import { addRealtimeSubscription, removeRealtimeSubscriptions } from './subscriptions'
 import { WebSocketService } from './web-socket-service'
 
 const { CallRinging, CallAnswered, CallHangup } = RealtimeEventType
@@ -10,9 +10,12 @@ export const realtimeDeskPhoneEvents: DeskPhoneEventSource = {
   subscribe: onFrame => {
     const owner = {}
     for (const eventType of [CallRinging, CallAnswered, CallHangup]) {
-      addSubscription(owner, eventType, { subscriptionToken: 'usePhone::deskphone', callback: onFrame })
+      addRealtimeSubscription(owner, eventType, {
+        subscriptionToken: 'usePhone::deskphone',
+        callback: onFrame,
+      })
     }
-    return () => removeSubscriptions(owner)
+    return () => removeRealtimeSubscriptions(owner)
   },
   followConnection: onChange => {
     const service = WebSocketService.current

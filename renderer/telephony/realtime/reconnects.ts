@@ -4,7 +4,7 @@ import { WebSocketService } from './web-socket-service'
  * Calls the listener each time the realtime connection is open again after an interruption. The service only repeats
  * events, and only if the page has received one before. Components that show a state must therefore refetch it.
  */
-export function watchReconnects(callback: () => void): () => void {
+export function watchRealtimeReconnects(callback: () => void): () => void {
   let wasLost = false
   return WebSocketService.current.subscribeToConnection(isConnected => {
     if (isConnected && wasLost) callback()

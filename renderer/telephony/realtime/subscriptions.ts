@@ -3,7 +3,7 @@
 import type { RealtimeEventType, RealtimeMessage } from '@/core/service/realtime-frames'
 import { WebSocketService } from './web-socket-service'
 
-export interface SubscriptionOptions<Type extends RealtimeEventType> {
+export interface RealtimeSubscriptionOptions<Type extends RealtimeEventType> {
   subscriptionToken: string
   callback: (message: RealtimeMessage<Type>) => void
   /** The callback only receives messages that pass this filter. */
@@ -19,10 +19,10 @@ interface Subscription {
 const subscriptions = new Map<string, Map<string, Subscription[]>>()
 let isSubscribed = false
 
-export function addSubscription<Type extends RealtimeEventType>(
+export function addRealtimeSubscription<Type extends RealtimeEventType>(
   owner: object,
   eventType: Type,
-  { subscriptionToken, callback, filter }: SubscriptionOptions<Type>,
+  { subscriptionToken, callback, filter }: RealtimeSubscriptionOptions<Type>,
 ): void {
   if (!isSubscribed) WebSocketService.current.subscribe(deliverFrame)
   isSubscribed = true
@@ -35,7 +35,7 @@ export function addSubscription<Type extends RealtimeEventType>(
   byToken.set(subscriptionToken, [...others, { owner, deliver }])
 }
 
-export function removeSubscriptions(owner: object): void {
+export function removeRealtimeSubscriptions(owner: object): void {
   for (const byToken of subscriptions.values()) {
     for (const [token, entries] of byToken) {
       const others = entries.filter(entry => entry.owner !== owner)

@@ -1,7 +1,11 @@
 import { useCallback, useEffect, useState } from 'react'
 import type { RealtimeCommand, RealtimeEventType } from '@/core/service/realtime-frames'
 import { useUserSession } from '@/core/session/use-user-state'
-import { addSubscription, removeSubscriptions, type SubscriptionOptions } from './subscriptions'
+import {
+  addRealtimeSubscription,
+  type RealtimeSubscriptionOptions,
+  removeRealtimeSubscriptions,
+} from './subscriptions'
 import { WebSocketService } from './web-socket-service'
 
 /**
@@ -19,11 +23,11 @@ export function useWebSocket() {
   useEffect(() => {
     WebSocketService.getInstance(pbxId, pbxUuid, userId === undefined ? undefined : Number(userId))
   }, [pbxId, pbxUuid, userId])
-  useEffect(() => () => removeSubscriptions(owner), [owner])
+  useEffect(() => () => removeRealtimeSubscriptions(owner), [owner])
 
   const subscribe = useCallback(
-    <Type extends RealtimeEventType>(eventType: Type, options: SubscriptionOptions<Type>) =>
-      addSubscription(owner, eventType, options),
+    <Type extends RealtimeEventType>(eventType: Type, options: RealtimeSubscriptionOptions<Type>) =>
+      addRealtimeSubscription(owner, eventType, options),
     [owner],
   )
   const sendCommand = useCallback(

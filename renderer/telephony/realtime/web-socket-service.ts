@@ -16,14 +16,15 @@ import {
 import { canAttemptRefresh, getAuthState } from '@/core/session/auth-state'
 import { isJwtExpired } from '@/core/session/jwt'
 import { isSessionExpired, sessionExpiredAtom } from '@/core/session/session-expiry'
-import { ConnectionReport } from './socket/connection-report'
+import { RealtimeConnectionAnalytics } from './socket/connection-analytics'
 import { HeartbeatMonitor } from './socket/heartbeat-monitor'
 import { PageLifecycle } from './socket/page-lifecycle'
-import { type CredentialCheck, TokenRotation } from './socket/token-rotation'
+import { type CredentialCheckResult, TokenRotation } from './socket/token-rotation'
 import { OffThreadTimer } from './timers/off-thread-timer'
 
 /** `CONNECTING` until the first attempt has succeeded or failed. */
-export type ConnectionStatus = 'CONNECTING' | 'CONNECTED' | 'RECONNECTING' | 'SUSPENDED' | 'DISCONNECTED'
+export type RealtimeConnectionStatus =
+  'CONNECTING' | 'CONNECTED' | 'RECONNECTING' | 'SUSPENDED' | 'DISCONNECTED'
 type MessageListener = (message: RealtimeMessage) => void
 type ConnectionListener = (isConnected: boolean) => void
 
@@ -72,7 +73,7 @@ export class WebSocketService {
   /** The id of the latest event that was received for this PBX. */
   #lastEventId: number | undefined
   #connection: Connection | undefined
-  #status: ConnectionStatus | undefined
+  #status: RealtimeConnectionStatus | undefined
   #outbox: RealtimeCommand[] = []
   readonly #listeners = new Set<MessageListener>()
   readonly #connectionListeners = new Set<ConnectionListener>()
@@ -89,7 +90,7 @@ export class WebSocketService {
   #stopWatching = () => {}
   readonly #page = new PageLifecycle()
   readonly #timers = new OffThreadTimer()
-  readonly #report = new ConnectionReport()
+  readonly #report = new RealtimeConnectionAnalytics()
   readonly #rotation = new TokenRotation({
     getLogger: () => this.#logger,
     getSocketState: () => this.#connection?.socket.readyState,
@@ -150,7 +151,7 @@ export class WebSocketService {
     return Date.now() - (this.#connection?.watch.openedAtMs ?? Number.NEGATIVE_INFINITY)
   }
 
-  getStatus(): ConnectionStatus {
+  getStatus(): RealtimeConnectionStatus {
     return this.#status ?? 'CONNECTING'
   }
 
@@ -278,7 +279,7 @@ export class WebSocketService {
     }, AUTH_DEFER_MS)
   }
 
-  async #checkToken(): Promise<CredentialCheck> {
+  async #checkToken(): Promise<CredentialCheckResult> {
     if (isSessionExpired()) {
       this.#logger.info('Session expired - not creating websocket')
       return 'unauthorized'
@@ -459,7 +460,7 @@ export class WebSocketService {
     this.#setStatus('DISCONNECTED')
   }
 
-  #setStatus(status: ConnectionStatus): void {
+  #setStatus(status: RealtimeConnectionStatus): void {
     if (status === this.#status) return
     this.#status = status
     this.#callListeners(this.#connectionListeners, status === 'CONNECTED', 'Connection listener threw')

@@ -1,6 +1,6 @@
 import { type Session, SessionState, type Web } from 'sip.js'
 import { CallMedia } from './call-media'
-import { isRequestPending, sendCallRequest } from './call-requests'
+import { isRequestPendingError, sendInDialogRequest } from './call-requests'
 import { setHoldDirection } from './hold-offer'
 import { wait } from './timing'
 
@@ -21,7 +21,7 @@ export class AudioNegotiation {
    */
   async seek(isOnHold = this.#isOnHold): Promise<void> {
     await this.#sendOffer(isOnHold).catch(async error => {
-      if (!isRequestPending(error)) throw error
+      if (!isRequestPendingError(error)) throw error
       await wait(RETRY_DELAY_MS)
       if (this.session.state !== SessionState.Established) throw error
       await this.#sendOffer(isOnHold)
@@ -37,7 +37,7 @@ export class AudioNegotiation {
       offerOptions: { iceRestart: media instanceof CallMedia && media.hasLostItsWay },
     }
     try {
-      await sendCallRequest(this.callEnd, requestDelegate =>
+      await sendInDialogRequest(this.callEnd, requestDelegate =>
         session.invite({
           requestDelegate,
           sessionDescriptionHandlerOptions: options,

@@ -23,7 +23,7 @@ class RejectedError extends Error {
 }
 
 /** Returns whether the request failed because another change of the call is pending, on either side. */
-export function isRequestPending(error: unknown): boolean {
+export function isRequestPendingError(error: unknown): boolean {
   return (
     error instanceof RequestPendingError ||
     (error instanceof RejectedError && error.statusCode === REQUEST_PENDING)
@@ -31,12 +31,12 @@ export function isRequestPending(error: unknown): boolean {
 }
 
 /** Returns whether the PBX doesn't know the call, because it has ended the call or was restarted. */
-export function isCallUnknown(error: unknown): boolean {
+export function isUnknownCallError(error: unknown): boolean {
   return error instanceof RejectedError && error.statusCode === UNKNOWN_CALL
 }
 
 /** Sends a request. Rejects if the remote party rejects it or doesn't respond, or if the call ends first. */
-export async function sendCallRequest(
+export async function sendInDialogRequest(
   callEnd: Promise<void>,
   send: (delegate: RequestDelegate) => Promise<unknown>,
 ): Promise<void> {

@@ -4,6 +4,6 @@ export function escapeDisplayName(name: string): string {
   return name.replaceAll(/\p{Cc}+/gu, ' ').replaceAll(/["\\]/g, '\\$&')
 }
 
-export function readDisplayName(text: string): string {
+export function unescapeDisplayName(text: string): string {
   return text.replaceAll(/\\(.)/g, '$1')
 }

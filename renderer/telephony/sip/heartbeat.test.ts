@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { Heartbeat } from './heartbeat'
+import { SipHeartbeat } from './heartbeat'
 
 const BEAT_MS = 15_000
 const PATIENCE_MS = 10_000
@@ -15,7 +15,7 @@ function connect(answer: Answer, isInCall = () => false, answerOptions: Answer =
   const tell = (data: string) => ws.dispatchEvent(new MessageEvent('message', { data }))
   const onSilence = vi.fn()
   const socket: Pick<WebSocket, 'addEventListener'> = ws
-  const heartbeat = new Heartbeat(
+  const heartbeat = new SipHeartbeat(
     { ws: socket, send: async () => answer(tell), sendOptions: () => answerOptions(tell) },
     isInCall,
     onSilence,

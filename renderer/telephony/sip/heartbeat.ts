@@ -14,7 +14,7 @@ interface Connection {
   sendOptions: () => void
 }
 
-export class Heartbeat {
+export class SipHeartbeat {
   readonly #listening = new AbortController()
   readonly #interval = setInterval(() => this.ask(), INTERVAL_MS)
   #timer: ReturnType<typeof setTimeout> | undefined

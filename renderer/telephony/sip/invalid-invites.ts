@@ -11,7 +11,8 @@ export function rejectInvalidInvites(userAgent: UserAgent): void {
   const logger = userAgent.getLogger('sip.Parser')
   transport.onMessage = text => {
     const status = getRejectionStatus(text, logger)
-    if (status) transport.send(createErrorResponse(text, status)).catch(error => logger.warn(String(error)))
+    if (status)
+      transport.send(createSipErrorResponse(text, status)).catch(error => logger.warn(String(error)))
     else handleMessage?.(text)
   }
 }
@@ -24,7 +25,7 @@ function getRejectionStatus(text: string, logger: Core.Logger): string | undefin
 }
 
 /** Returns the error response to a request. */
-export function createErrorResponse(request: string, status: string): string {
+export function createSipErrorResponse(request: string, status: string): string {
   const [head = ''] = request.split('\r\n\r\n')
   const headers = head.replaceAll(/\r\n[ \t]+/g, ' ').split('\r\n')
   const copied = headers

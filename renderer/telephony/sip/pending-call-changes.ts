@@ -2,7 +2,7 @@
 // library then blocks all other changes of the call for half a minute: it could not be held, and after a change of the
 // network it would stay silent.
 import type { UserAgent } from 'sip.js'
-import { createErrorResponse } from './invalid-invites'
+import { createSipErrorResponse } from './invalid-invites'
 
 /** Makes all changes fail that were sent over the former connection. Called after a reconnect. */
 export function failPendingCallChanges({ transport, userAgentCore }: UserAgent): void {
@@ -10,6 +10,6 @@ export function failPendingCallChanges({ transport, userAgentCore }: UserAgent):
     const { request } = transaction
     // An INVITE without a tag starts a new call.
     if (request.method !== 'INVITE' || !request.toTag) continue
-    transport.onMessage?.(createErrorResponse(request.toString(), '503 Service Unavailable'))
+    transport.onMessage?.(createSipErrorResponse(request.toString(), '503 Service Unavailable'))
   }
 }

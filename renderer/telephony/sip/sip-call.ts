@@ -5,11 +5,16 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
 import { AudioNegotiation } from './audio-negotiation'
 import { CallMedia } from './call-media'
-import { isCallUnknown, isRequestPending, sendCallRequest, TransferResult } from './call-requests'
+import {
+  isRequestPendingError,
+  isUnknownCallError,
+  sendInDialogRequest,
+  TransferResult,
+} from './call-requests'
 import { CallSetupTrace } from './call-setup-trace'
-import { readDisplayName } from './display-name'
+import { unescapeDisplayName } from './display-name'
 import { CallQualityMonitor } from './quality/call-quality-monitor'
-import { remoteRequestRules } from './remote-requests'
+import { remotePartyRequestHandlers } from './remote-party-requests'
 
 export type SipSessionState = `${SessionState}`
 
@@ -47,7 +52,7 @@ export class SipCall {
     this.direction = session instanceof Invitation ? 'inbound' : 'outbound'
     if (this.direction === 'outbound') this.#setup = new CallSetupTrace()
     session.delegate = {
-      ...remoteRequestRules,
+      ...remotePartyRequestHandlers,
       onCancel: () => {
         this.#wasCanceledByCaller = true
       },
@@ -88,7 +93,7 @@ export class SipCall {
 
   get remoteParty(): { name: string | null; number: string | null } {
     const { displayName, uri } = this.session.remoteIdentity
-    return { name: displayName ? readDisplayName(displayName) : null, number: uri.user || null }
+    return { name: displayName ? unescapeDisplayName(displayName) : null, number: uri.user || null }
   }
 
   // --- ringing ---
@@ -170,7 +175,7 @@ export class SipCall {
       await this.#agreement.seek(isOnHold)
     } catch (error) {
       // It is no error if the call has ended in the meantime.
-      if (!isRequestPending(error) && this.isEstablished) {
+      if (!isRequestPendingError(error) && this.isEstablished) {
         this.#trackByUuid(SipClientAnalyticsEvent.HoldFailure)
       }
       throw error
@@ -183,7 +188,7 @@ export class SipCall {
       await this.#agreement.seek()
     } catch (error) {
       this.#warn('The call could not be renewed', error)
-      if (isCallUnknown(error)) this.end()
+      if (isUnknownCallError(error)) this.end()
     }
   }
 
@@ -325,8 +330,8 @@ export class SipCall {
     }
   }
 
-  #sendRequest(send: Parameters<typeof sendCallRequest>[1]): Promise<void> {
-    return sendCallRequest(this.#end, send)
+  #sendRequest(send: Parameters<typeof sendInDialogRequest>[1]): Promise<void> {
+    return sendInDialogRequest(this.#end, send)
   }
 
   get #media(): CallMedia | undefined {

@@ -23,7 +23,7 @@ import type { SipConnectionInfo } from '@/core/service/extensions'
 import { CallMedia } from './call-media'
 import { selectRegistrationServer } from './credentials'
 import { escapeDisplayName } from './display-name'
-import { Heartbeat } from './heartbeat'
+import { SipHeartbeat } from './heartbeat'
 import { rejectInvalidInvites } from './invalid-invites'
 import { failPendingCallChanges } from './pending-call-changes'
 import type { PresenceState } from './presence'
@@ -99,7 +99,7 @@ export class SipClient {
   #registerer: Registerer | undefined
   /** Connects the analytics events of one client. */
   readonly #registrationId = crypto.randomUUID()
-  #heartbeat: Heartbeat | undefined
+  #heartbeat: SipHeartbeat | undefined
   #attempt = 0
   #isLost = false
   #isDisposed = false
@@ -243,7 +243,7 @@ export class SipClient {
   #handleConnected(): void {
     const { transport } = this.#userAgent
     if (transport instanceof Web.Transport) {
-      this.#heartbeat = new Heartbeat(
+      this.#heartbeat = new SipHeartbeat(
         {
           ws: transport.ws,
           send: message => transport.send(message),
@@ -388,7 +388,7 @@ function createUserAgentOptions({
     transportOptions: {
       server: `wss://${selectRegistrationServer(connectionInfo)}:${PBX_PORT}`,
       connectionTimeout: CONNECTION_TIMEOUT_S,
-      // `Heartbeat` sends the pings and checks the responses.
+      // `SipHeartbeat` sends the pings and checks the responses.
       keepAliveInterval: 0,
       traceSip: !isProduction,
     },

@@ -13,16 +13,16 @@ import { memo, useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExte
 import { useTranslation } from 'react-i18next'
 import { showInfoToast, showWarningToast } from '@/core/announcements/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import type { CanvasEdge, CanvasNode, SwitchboardDrawing } from '../drawing/switchboard-drawing'
+import type { CanvasEdge, CanvasNode, SwitchboardCanvasStore } from '../drawing/switchboard-canvas-store'
 import type { FlowNode } from '../flow/flow'
 import type { KnownNodeType } from '../flow/node-types'
-import { type Board, BoardContext } from '../nodes/board'
-import { BoardNode } from '../nodes/board-node'
+import { FlowEditorContext, type FlowEditorContextValue } from '../nodes/flow-editor-context'
+import { FlowNodeView } from '../nodes/flow-node-view'
 import { formatNodeType } from '../nodes/node-names'
 import styles from './switchboard-canvas.module.css'
 
 interface SwitchboardCanvasProps {
-  drawing: SwitchboardDrawing
+  drawing: SwitchboardCanvasStore
   pbxId: number
   isReadOnly: boolean
   /** The type of the node that the next click adds. */
@@ -127,7 +127,7 @@ export function SwitchboardCanvas({
   }, [pendingType, drawing, screenToFlowPosition, onAddingEnd])
 
   const board = useMemo(() => {
-    const connect: Board['connect'] = (connection, moved) => {
+    const connect: FlowEditorContextValue['connect'] = (connection, moved) => {
       const refusal = drawing.connect(connection, moved)
       if (refusal) {
         const message = t('switchboard.edit.canvas.validationToastTitle')
@@ -175,7 +175,7 @@ export function SwitchboardCanvas({
   const findFirstNode = () => frame.current?.querySelector<HTMLElement>('.react-flow__node') ?? null
 
   return (
-    <BoardContext value={board}>
+    <FlowEditorContext value={board}>
       <div ref={frame} className={styles.canvas} data-adding={pendingType !== undefined} data-far={isFar}>
         <ReactFlow<CanvasNode, CanvasEdge>
           nodes={nodes}
@@ -236,7 +236,7 @@ export function SwitchboardCanvas({
       >
         <p>{t('switchboard.dialogs.deleteEdge.warning')}</p>
       </ConfirmDialog>
-    </BoardContext>
+    </FlowEditorContext>
   )
 }
 
@@ -274,4 +274,4 @@ function DrawnNode({ data }: NodeProps<CanvasNode>) {
 }
 
 /** Memoized, so that dragging a node doesn't render its fields again. */
-const StillNode = memo(BoardNode)
+const StillNode = memo(FlowNodeView)

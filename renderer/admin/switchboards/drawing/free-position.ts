@@ -4,7 +4,7 @@ export interface Point {
 }
 
 /** A rectangle. Like the position of a node, `x` and `y` are its center. */
-export interface Box extends Point {
+export interface CenteredRectangle extends Point {
   width: number
   height: number
 }
@@ -15,7 +15,11 @@ const GAP = 20
 const MOST_RINGS = 250
 
 /** Returns the position nearest to `box` where it covers none of `others`, inside of `area` if there is room. */
-export function findFreePosition(box: Box, others: readonly Box[], area?: Box): Point {
+export function findFreeNodePosition(
+  box: CenteredRectangle,
+  others: readonly CenteredRectangle[],
+  area?: CenteredRectangle,
+): Point {
   const isFree = (point: Point) => !others.some(other => isOverlapping({ ...box, ...point }, other))
   const isVisible = (point: Point) =>
     !area ||
@@ -35,7 +39,7 @@ export function findFreePosition(box: Box, others: readonly Box[], area?: Box): 
   return hidden ?? { x, y }
 }
 
-function isOverlapping(one: Box, other: Box): boolean {
+function isOverlapping(one: CenteredRectangle, other: CenteredRectangle): boolean {
   return (
     Math.abs(one.x - other.x) < (one.width + other.width) / 2 + GAP &&
     Math.abs(one.y - other.y) < (one.height + other.height) / 2 + GAP

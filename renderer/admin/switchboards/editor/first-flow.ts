@@ -2,7 +2,7 @@
 import type { Switchboard } from '@/core/service/switchboard'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
-import { drafts, savedSnapshotStore } from './switchboard-drafts'
+import { savedSnapshotStore, switchboardDraftStore } from './switchboard-drafts'
 
 interface FirstFlow {
   flow: FlowData
@@ -18,7 +18,7 @@ export function resolveInitialFlowData(id: number, { json_data, updated_at }: Sw
   const server = { flow: stored, saved: stored, updatedAt: updated_at, isOldFormat }
   if (isOldFormat) return server
   const snapshot = savedSnapshotStore.read(id, updated_at)
-  const draft = drafts.read(id)
+  const draft = switchboardDraftStore.read(id)
   const saved = snapshot?.flow ?? stored
   if (draft && draft.savedAt > (snapshot?.savedAt ?? 0)) {
     return { flow: draft.flow, saved, updatedAt: draft.updatedAt, isOldFormat }

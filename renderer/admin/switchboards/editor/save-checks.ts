@@ -1,22 +1,22 @@
 // Checks whether a switchboard can be saved, and formats the errors for the user.
 import type { TFunction } from 'i18next'
 import { getApiEnvironment } from '@/core/platform/environment'
-import { indexFlow } from '../drawing/flow-overview'
-import { type Finding, validateRoutingSpec } from '../flow/check-routing'
-import { type FlowData, getKind } from '../flow/flow'
+import { createFlowIndex } from '../drawing/flow-index'
+import { type RoutingIssue, validateRoutingSpec } from '../flow/check-routing'
+import { type FlowData, getStoredNodeKind } from '../flow/flow'
 import {
-  findMissingSettings,
-  findReachedNodes,
+  findMissingNodeSettings,
+  findReachableNodes,
   findUnconfiguredScheduleNodes,
   getPhoneDigitLimits,
-  type MissingSetting,
+  type MissingNodeSetting,
 } from '../flow/missing-settings'
-import { listExtensionIds, type MessagingGroup } from '../flow/node-settings'
-import { getFixedHandles } from '../flow/node-types'
+import { getNodeExtensionIds, type TextSenderGroup } from '../flow/node-settings'
+import { getFixedNodeHandles } from '../flow/node-types'
 import {
   convertFlowToRouting,
+  type FixedHandleConflict,
   findFixedHandleConflicts,
-  type HandleConflict,
   type SwitchboardRouting,
 } from '../flow/write-routing'
 import { formatNodeName, formatNodeType } from '../nodes/node-names'
@@ -33,9 +33,9 @@ interface CheckContext {
   deletedExtensions: ReadonlySet<string>
 }
 
-export function checkFlow(
+export function validateFlowForSaving(
   flow: FlowData,
-  messagingGroups: readonly MessagingGroup[],
+  messagingGroups: readonly TextSenderGroup[],
   { t, scheduleNames, deletedExtensions }: CheckContext,
 ): Checked {
   const [conflict] = findFixedHandleConflicts(flow)
@@ -49,17 +49,17 @@ export function checkFlow(
       errors: new Map(schedules.map(({ nodeId }) => [nodeId, { scheduleId }])),
     }
   }
-  const missing = findMissingSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
+  const missing = findMissingNodeSettings(flow, getPhoneDigitLimits(getApiEnvironment()))
   const faults = [
-    ...findReachedNodes(flow)
-      .filter(node => listExtensionIds(node).some(id => deletedExtensions.has(id)))
+    ...findReachableNodes(flow)
+      .filter(node => getNodeExtensionIds(node).some(id => deletedExtensions.has(id)))
       .map(node => ({ node, field: 'extension', message: t('switchboard.core.extensionDeleted') })),
     ...missing.map(one => ({ ...one, message: describeMissing(t, one) })),
   ]
   const [first] = faults
   if (first) {
     const { message } = first
-    const node = formatNodeName(t, first.node, indexFlow(flow).findNumber(first.node.id))
+    const node = formatNodeName(t, first.node, createFlowIndex(flow).findNumber(first.node.id))
     return {
       reason: t('switchboard.edit.save.requiredFieldError', { node, message }),
       errors: new Map(faults.map(fault => [fault.node.id, { [fault.field]: fault.message }])),
@@ -74,13 +74,13 @@ export function checkFlow(
   }
 }
 
-function describeMissing(t: TFunction, { message }: MissingSetting): string {
+function describeMissing(t: TFunction, { message }: MissingNodeSetting): string {
   return message === 'messageLength' || message === 'recipientLength'
     ? t(`switchboard.nodes.smsNotification.${message}`)
     : t(`switchboard.validation.requiredField.${message}`)
 }
 
-function describeFindings(t: TFunction, findings: readonly Finding[]): string {
+function describeFindings(t: TFunction, findings: readonly RoutingIssue[]): string {
   const lines = findings.slice(0, MOST_FINDINGS).map(({ nodeId, nodeKind, field, message, messageKey }) => {
     const place = nodeId
       ? t('switchboard.validation.atNode', { nodeId, nodeKind: nodeKind ?? 'unknown' })
@@ -98,12 +98,12 @@ function describeFindings(t: TFunction, findings: readonly Finding[]): string {
 
 /** Returns a message that names the output with several connections. */
 export function describeRouteConflict(
-  { node, handle }: HandleConflict,
+  { node, handle }: FixedHandleConflict,
   { t, scheduleNames }: { t: TFunction; scheduleNames: ReadonlyMap<string, string> },
 ): string {
   const schedule = node.type === 'schedule' && scheduleNames.get(node.data.scheduleId ?? '')
-  const fixed = getFixedHandles(getKind(node)).find(other => other.handle === handle)
-  const key = ROUTE_KEYS[`${getKind(node)}.${handle}`]
+  const fixed = getFixedNodeHandles(getStoredNodeKind(node)).find(other => other.handle === handle)
+  const key = ROUTE_KEYS[`${getStoredNodeKind(node)}.${handle}`]
   return t('switchboard.edit.routeConflict.description', {
     node: schedule || formatNodeType(t, node),
     route: key ? t(key) : (fixed?.label ?? handle),

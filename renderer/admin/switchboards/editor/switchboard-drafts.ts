@@ -6,7 +6,7 @@ import { SessionKey } from '@/core/storage/storage-keys'
 import { asListOf, asNumber, asObject, asString, type Shape } from '@/core/storage/stored-shapes'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
-import { composeRouting } from '../flow/write-routing'
+import { createRoutingDocument } from '../flow/write-routing'
 
 interface KeptFlow {
   flow: FlowData
@@ -35,7 +35,7 @@ const asEntry = asObject<Entry>({
 const SNAPSHOT_MS = 120_000
 
 /** The drafts of unsaved changes, one for each switchboard. */
-export const drafts = {
+export const switchboardDraftStore = {
   read: (switchboardId: number): KeptFlow | undefined => toKeptFlow(findDraft(switchboardId)),
   write: (switchboardId: number, kept: KeptFlow): void => {
     const others = readDrafts().filter(draft => draft.switchboardId !== switchboardId)
@@ -58,7 +58,7 @@ export const savedSnapshotStore = {
       entry?.switchboardId === switchboardId &&
       entry.userId === getUserId() &&
       Date.now() - entry.savedAt <= SNAPSHOT_MS &&
-      !isLater(serverUpdatedAt, entry.updatedAt)
+      !isLaterDate(serverUpdatedAt, entry.updatedAt)
     if (isValid) return toKeptFlow(entry)
     sessionStorage.removeItem(SessionKey.SwitchboardSnapshot)
     return undefined
@@ -72,7 +72,7 @@ export const savedSnapshotStore = {
 }
 
 /** Returns whether `one` is later than `other`. Returns `false` if one of them is not a date. */
-export function isLater(one: string, other: string): boolean {
+export function isLaterDate(one: string, other: string): boolean {
   return Date.parse(one) > Date.parse(other)
 }
 
@@ -82,7 +82,7 @@ function getUserId(): string {
 
 function toEntry(switchboardId: number, { flow, savedAt, updatedAt }: KeptFlow): Entry {
   let number = 1_000_000_000_000
-  const document = composeRouting(flow, [], () => number++)
+  const document = createRoutingDocument(flow, [], () => number++)
   return { switchboardId, userId: getUserId(), document, savedAt, updatedAt }
 }
 

@@ -20,7 +20,7 @@ import { DeleteSwitchboardDialog } from './delete-switchboard-dialog'
 import { LeaveEditorDialog } from './leave-editor-dialog'
 import { describeRouteConflict } from './save-checks'
 import styles from './switchboard-editor.module.css'
-import { useSwitchboardWork } from './use-switchboard-work'
+import { useSwitchboardEditor } from './use-switchboard-editor'
 
 interface SwitchboardEditorProps {
   pbxId: number
@@ -39,7 +39,7 @@ export function SwitchboardEditor({
 }: SwitchboardEditorProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const work = useSwitchboardWork(pbxId, extensionDialPlan, switchboard)
+  const work = useSwitchboardEditor(pbxId, extensionDialPlan, switchboard)
   const { drawing, flow, isOldFormat, hasChanges, isSaving } = work
   const [pendingType, setPendingType] = useState<KnownNodeType>()
   const [isReverting, setIsReverting] = useState(false)

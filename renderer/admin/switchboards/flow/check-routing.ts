@@ -1,11 +1,11 @@
 // Validates a document before it is sent, because the telephone service runs it without checks.
 import { extractNodeIdFromUuid, isValidEndpointUuid } from './endpoint-ids'
-import type { Settings } from './flow'
-import { isSettings } from './node-settings'
-import { getFixedHandles, OPTION_KINDS } from './node-types'
-import { readText } from './stored-values'
+import type { StoredSettings } from './flow'
+import { isPlainObject } from './node-settings'
+import { getFixedNodeHandles, OPTION_KINDS } from './node-types'
+import { readStoredText } from './stored-values'
 
-export interface Finding {
+export interface RoutingIssue {
   type: 'critical' | 'warning'
   message: string
   /** The translation key of the message, if it has been translated. */
@@ -31,8 +31,8 @@ type SpecText =
 
 interface Report {
   valid: boolean
-  errors: Finding[]
-  warnings: Finding[]
+  errors: RoutingIssue[]
+  warnings: RoutingIssue[]
 }
 
 /** The settings that each kind of node must contain. Their values may be `null`. */
@@ -98,15 +98,15 @@ const OPTION_VALUES: Record<string, { key: string; message: string; messageKey: 
 
 /** Accepts any value, so that it also finds mistakes in how the editor writes documents. */
 export function validateRoutingSpec(routing: unknown): Report {
-  const groups = isSettings(routing) && isSettings(routing.nodes) ? routing.nodes : undefined
+  const groups = isPlainObject(routing) && isPlainObject(routing.nodes) ? routing.nodes : undefined
   const nodes = Object.entries(groups ?? {})
     .flatMap(([kind, group]) => (kind === 'start_node' || Array.isArray(group) ? [group].flat() : []))
-    .filter(isSettings)
+    .filter(isPlainObject)
   const findings = [
     ...checkRoutingStructure(groups),
     ...checkIds(nodes),
     ...nodes.flatMap(node => {
-      const place = { nodeId: readText(node.id), nodeKind: readText(node.kind) }
+      const place = { nodeId: readStoredText(node.id), nodeKind: readStoredText(node.kind) }
       const { nodeId, nodeKind } = place
       return checkStoredNode(node).map(finding => ({
         ...(nodeId && { nodeId }),
@@ -120,16 +120,16 @@ export function validateRoutingSpec(routing: unknown): Report {
   return { valid: errors.length === 0, errors, warnings: findings.filter(({ type }) => type === 'warning') }
 }
 
-function fail(message: string, rest: Partial<Finding> = {}): Finding {
+function fail(message: string, rest: Partial<RoutingIssue> = {}): RoutingIssue {
   return { type: 'critical', message, ...rest }
 }
 
-function checkRoutingStructure(groups: Settings | undefined): Finding[] {
+function checkRoutingStructure(groups: StoredSettings | undefined): RoutingIssue[] {
   if (!groups) {
     return [fail('Missing "nodes" object in legacy format data', { messageKey: 'missingNodesObject' })]
   }
   const { start_node: start, ...others } = groups
-  const isMissing = !start || (isSettings(start) && Object.keys(start).length === 0)
+  const isMissing = !start || (isPlainObject(start) && Object.keys(start).length === 0)
   return [
     ...(isMissing
       ? [
@@ -153,8 +153,8 @@ function checkRoutingStructure(groups: Settings | undefined): Finding[] {
   ]
 }
 
-function checkIds(nodes: Settings[]): Finding[] {
-  return countRepeated(nodes.flatMap(({ id }) => readText(id) ?? [])).map(([nodeId, count]) =>
+function checkIds(nodes: StoredSettings[]): RoutingIssue[] {
+  return countRepeated(nodes.flatMap(({ id }) => readStoredText(id) ?? [])).map(([nodeId, count]) =>
     fail(
       `Duplicate node ID found: "${nodeId}" appears ${count} times. Each node ID must be unique within the canvas.`,
       { nodeId },
@@ -168,13 +168,13 @@ function countRepeated(texts: readonly string[]): [string, number][] {
   return [...counts].filter(([, count]) => count > 1)
 }
 
-function checkStoredNode(node: Settings): Finding[] {
+function checkStoredNode(node: StoredSettings): RoutingIssue[] {
   const { id, kind, endpoints } = node
   const findings = [
     ...(id ? [] : [fail('Node missing required "id" field')]),
     ...(kind ? [] : [fail('Node missing required "kind" field')]),
   ]
-  if (!isSettings(endpoints)) {
+  if (!isPlainObject(endpoints)) {
     return [...findings, fail('Node missing "endpoints" object', { messageKey: 'missingEndpointsObject' })]
   }
   const { sources, targets } = endpoints
@@ -194,11 +194,11 @@ function checkStoredNode(node: Settings): Finding[] {
   ]
 }
 
-function listEndpoints(side: unknown): Settings[] {
-  return [side ?? []].flat().filter(isSettings)
+function listEndpoints(side: unknown): StoredSettings[] {
+  return [side ?? []].flat().filter(isPlainObject)
 }
 
-function checkSettings(node: Settings): Finding[] {
+function checkSettings(node: StoredSettings): RoutingIssue[] {
   const { kind, html } = node
   if (kind === 'start_node') {
     return 'html' in node
@@ -214,7 +214,7 @@ function checkSettings(node: Settings): Finding[] {
   if (!('html' in node)) {
     return [fail('Node missing required "html" property. All nodes except start_node must have html object.')]
   }
-  if (!isSettings(html)) {
+  if (!isPlainObject(html)) {
     return [fail('Node "html" property must be an object', { messageKey: 'invalidHtmlObject' })]
   }
   const missing = (REQUIRED_SETTINGS[String(kind)] ?? [])
@@ -225,10 +225,10 @@ function checkSettings(node: Settings): Finding[] {
   return [...missing, ...checkFirstChild(html.children)]
 }
 
-function checkFirstChild(children: unknown): Finding[] {
+function checkFirstChild(children: unknown): RoutingIssue[] {
   if (!Array.isArray(children) || children.length === 0) return []
   const [first] = children
-  if (!isSettings(first)) {
+  if (!isPlainObject(first)) {
     return [
       fail('children array must start with empty object [{}]. First element must be an object.', {
         field: 'html.children',
@@ -245,8 +245,8 @@ function checkFirstChild(children: unknown): Finding[] {
       ]
 }
 
-function checkFixedHandles(kind: string, sources: Settings[]): Finding[] {
-  return getFixedHandles(kind).flatMap(({ label, anchor }) => {
+function checkFixedHandles(kind: string, sources: StoredSettings[]): RoutingIssue[] {
+  return getFixedNodeHandles(kind).flatMap(({ label, anchor }) => {
     const labelled = sources.filter(({ my_label }) => my_label === label)
     const placed = labelled.filter(source => source.anchor === anchor)
     if (labelled.length === 0) return [fail(`Missing required fixed handle: "${label}".`)]
@@ -268,14 +268,14 @@ function checkFixedHandles(kind: string, sources: Settings[]): Finding[] {
   })
 }
 
-function checkDynamicOptions({ kind, html }: Settings, sources: Settings[]): Finding[] {
-  if (!OPTION_KINDS.includes(String(kind)) || !isSettings(html) || !Array.isArray(html.children)) return []
-  const findings: Finding[] = []
+function checkDynamicOptions({ kind, html }: StoredSettings, sources: StoredSettings[]): RoutingIssue[] {
+  if (!OPTION_KINDS.includes(String(kind)) || !isPlainObject(html) || !Array.isArray(html.children)) return []
+  const findings: RoutingIssue[] = []
   const ids: string[] = []
   html.children.forEach((child: unknown, place) => {
     if (place === 0) return
     const field = `html.children[${place}]`
-    if (!isSettings(child)) {
+    if (!isPlainObject(child)) {
       findings.push(
         fail('Dynamic option child must be an object with an "id" field.', {
           field,
@@ -307,12 +307,12 @@ function checkDynamicOptions({ kind, html }: Settings, sources: Settings[]): Fin
   return [...findings, ...repeated, ...checkOptionOutputs(new Set(ids), sources)]
 }
 
-function checkOptionOutputs(ids: ReadonlySet<string>, sources: Settings[]): Finding[] {
+function checkOptionOutputs(ids: ReadonlySet<string>, sources: StoredSettings[]): RoutingIssue[] {
   const field = 'endpoints.sources[].option_id'
   const seen = new Set<string>()
-  const findings: Finding[] = []
+  const findings: RoutingIssue[] = []
   for (const source of sources) {
-    const id = readText(source.option_id)
+    const id = readStoredText(source.option_id)
     if (!id) continue
     if (seen.has(id)) {
       findings.push(fail(`Duplicate dynamic source endpoint option_id detected: "${id}".`, { field }))
@@ -334,10 +334,10 @@ function checkOptionOutputs(ids: ReadonlySet<string>, sources: Settings[]): Find
 }
 
 function checkUuids(
-  endpoints: Settings[],
+  endpoints: StoredSettings[],
   side: 'source' | 'target',
   other: 'target_uuid' | 'source_uuid',
-): Finding[] {
+): RoutingIssue[] {
   const field = `endpoints.${side}[].uuid`
   return endpoints
     .filter(endpoint => Object.keys(endpoint).length > 0)
@@ -351,13 +351,13 @@ function checkUuids(
     ])
 }
 
-function checkTargetReferences(nodes: Settings[]): Finding[] {
+function checkTargetReferences(nodes: StoredSettings[]): RoutingIssue[] {
   const field = 'endpoints.sources[].target_uuid'
-  const byId = new Map(nodes.toReversed().map(node => [readText(node.id), node]))
+  const byId = new Map(nodes.toReversed().map(node => [readStoredText(node.id), node]))
   return nodes.flatMap(node => {
-    const { sources } = isSettings(node.endpoints) ? node.endpoints : {}
-    const place = { field, nodeId: readText(node.id) ?? '', nodeKind: readText(node.kind) ?? '' }
-    return listEndpoints(sources).flatMap(({ target_uuid: uuid }): Finding[] => {
+    const { sources } = isPlainObject(node.endpoints) ? node.endpoints : {}
+    const place = { field, nodeId: readStoredText(node.id) ?? '', nodeKind: readStoredText(node.kind) ?? '' }
+    return listEndpoints(sources).flatMap(({ target_uuid: uuid }): RoutingIssue[] => {
       if (!uuid) return []
       const id = extractNodeIdFromUuid(String(uuid))
       if (!id) {
@@ -371,7 +371,7 @@ function checkTargetReferences(nodes: Settings[]): Finding[] {
           fail(`target_uuid references non-existent node ID: ${id}. Extracted from UUID: ${uuid}`, place),
         ]
       }
-      const { targets } = isSettings(target.endpoints) ? target.endpoints : {}
+      const { targets } = isPlainObject(target.endpoints) ? target.endpoints : {}
       if (!targets) {
         return [fail(`Target node ${id} has no targets array. Cannot validate target_uuid reference.`, place)]
       }

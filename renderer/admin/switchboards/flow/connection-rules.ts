@@ -3,7 +3,7 @@ import type { FlowData, FlowEdge } from './flow'
 
 type NewConnection = Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>
 
-export interface ConnectionError {
+export interface NodeConnectionError {
   reason: 'intoStart' | 'intoItself' | 'taken'
   /** The existing connection that prevents the new one. */
   edge?: FlowEdge
@@ -14,7 +14,7 @@ export function validateConnection(
   { nodes, edges }: FlowData,
   { source, target, sourceHandle }: NewConnection,
   moved?: FlowEdge,
-): ConnectionError | undefined {
+): NodeConnectionError | undefined {
   const from = nodes.find(({ id }) => id === source)
   const to = nodes.find(({ id }) => id === target)
   if (!from || !to || to.type === 'start') return { reason: 'intoStart' }

@@ -1,24 +1,28 @@
 import { expect, it } from 'vitest'
 import { validateRoutingSpec } from './check-routing'
 import { validateConnection } from './connection-rules'
-import { createEdge, type FlowData, type FlowNode } from './flow'
-import { findMissingSettings, findUnconfiguredScheduleNodes, getPhoneDigitLimits } from './missing-settings'
-import { createNode, listOptions } from './node-settings'
+import { createFlowEdge, type FlowData, type FlowNode } from './flow'
+import { getFlowFingerprint } from './flow-fingerprint'
+import {
+  findMissingNodeSettings,
+  findUnconfiguredScheduleNodes,
+  getPhoneDigitLimits,
+} from './missing-settings'
+import { createFlowNode, getNodeOptions } from './node-settings'
 import { KNOWN_NODE_TYPES, type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
 import { parseSwitchboardData } from './read-switchboard'
-import { signFlow } from './sign-flow'
-import { convertFlowToRouting, listNodes, type SwitchboardRouting } from './write-routing'
+import { convertFlowToRouting, getRoutingNodesOfKind, type SwitchboardRouting } from './write-routing'
 
 const place = (index: number) => ({ x: index * 300, y: 40 })
 const node = (type: KnownNodeType, number = 0) =>
-  createNode(type, { id: idOf(type, number), position: place(number) })
+  createFlowNode(type, { id: idOf(type, number), position: place(number) })
 const idOf = (type: KnownNodeType, number = 0) =>
   type === 'start' ? type : `${type}-${1_700_000_000_000 + KNOWN_NODE_TYPES.indexOf(type) * 10 + number}`
 
 /** Creates a node of every type, and connects each output to the next node where this is allowed. */
 function drawEveryKind(): FlowData {
   const nodes: FlowNode[] = KNOWN_NODE_TYPES.map((type, index) =>
-    createNode(type, {
+    createFlowNode(type, {
       id: type === 'start' ? type : `${type}-${1_700_000_000_000 + index}`,
       position: { x: index * 10.5, y: index },
     }),
@@ -28,10 +32,14 @@ function drawEveryKind(): FlowData {
   const shares = nodes.find(({ type }) => type === 'call_distribution')
   if (!start || !first || !second || !queue || !shares) throw new Error('A kind is missing.')
   const edges = [
-    createEdge({ source: start.id, target: second.id, sourceHandle: null }),
-    createEdge({ source: queue.id, target: first.id, sourceHandle: 'onEscape' }),
-    createEdge({ source: queue.id, target: first.id, sourceHandle: 'onTimeout' }),
-    createEdge({ source: shares.id, target: queue.id, sourceHandle: listOptions(shares)[1]?.id ?? null }),
+    createFlowEdge({ source: start.id, target: second.id, sourceHandle: null }),
+    createFlowEdge({ source: queue.id, target: first.id, sourceHandle: 'onEscape' }),
+    createFlowEdge({ source: queue.id, target: first.id, sourceHandle: 'onTimeout' }),
+    createFlowEdge({
+      source: shares.id,
+      target: queue.id,
+      sourceHandle: getNodeOptions(shares)[1]?.id ?? null,
+    }),
   ]
   return { nodes, edges }
 }
@@ -62,20 +70,20 @@ it('writes a valid document with every type of node, and reads it back unchanged
 
 it('keeps unknown settings, and throws when a node of an unknown kind is saved', () => {
   const routing = convertFlowToRouting({ nodes: [node('start'), node('queue')], edges: [] }, [])
-  const [queue] = listNodes(routing, 'queue')
+  const [queue] = getRoutingNodesOfKind(routing, 'queue')
   Object.assign(queue?.html ?? {}, { announce_place: 1, max_wait_time: '90' })
   Object.assign(queue ?? {}, { height: '200px' })
   const flow = read([routing])
-  expect(listNodes(convertFlowToRouting(flow, []), 'queue')[0]).toMatchObject({
+  expect(getRoutingNodesOfKind(convertFlowToRouting(flow, []), 'queue')[0]).toMatchObject({
     html: { announce_place: 1, max_wait_time: '90', queue_id: null },
     height: '200px',
   })
 
   const greeting = { message_type: '-1', sound_clip_id: '57', sound_clip_uuid: 'a-b' }
   const voicemail = convertFlowToRouting({ nodes: [node('leave_voicemail')], edges: [] }, [])
-  Object.assign(listNodes(voicemail, 'leave_voicemail')[0]?.html ?? {}, greeting)
+  Object.assign(getRoutingNodesOfKind(voicemail, 'leave_voicemail')[0]?.html ?? {}, greeting)
   const reread = convertFlowToRouting(read([voicemail]), [])
-  expect(listNodes(reread, 'leave_voicemail')[0]?.html).toMatchObject(greeting)
+  expect(getRoutingNodesOfKind(reread, 'leave_voicemail')[0]?.html).toMatchObject(greeting)
 
   Object.assign(routing.nodes, { teleport: [{ ...queue, kind: 'teleport', id: '5', html: { to: 'Mars' } }] })
   const newer = read([routing])
@@ -90,7 +98,7 @@ it('writes an output that is connected later, and drops connections to missing n
   const connected = {
     ...stored,
     edges: [
-      createEdge({
+      createFlowEdge({
         source: idOf('queue'),
         target: idOf('hang_up'),
         sourceHandle: 'onTimeout',
@@ -99,9 +107,9 @@ it('writes an output that is connected later, and drops connections to missing n
   }
   const next = convertFlowToRouting(connected, [])
   expect(validateRoutingSpec(next).errors).toEqual([])
-  expect(listNodes(next, 'queue')[0]?.endpoints.sources).toHaveLength(2)
+  expect(getRoutingNodesOfKind(next, 'queue')[0]?.endpoints.sources).toHaveLength(2)
   // Older versions stored ids of inputs that don't exist.
-  const [input] = listNodes(next, 'hang_up')[0]?.endpoints.targets ?? []
+  const [input] = getRoutingNodesOfKind(next, 'hang_up')[0]?.endpoints.targets ?? []
   if (input) input.uuid = `${idOf('hang_up')}_2222222222222`
   expect(read([next]).edges).toHaveLength(1)
   next.nodes.hang_up = []
@@ -117,8 +125,8 @@ it('keeps the connections of later options when an earlier one is removed', () =
   const nodes = flow.nodes.map(other => (other === shares ? { ...shares, data } : other))
   const routing = convertFlowToRouting({ ...flow, nodes }, [])
   expect(validateRoutingSpec(routing).errors).toEqual([])
-  const [queue] = listNodes(routing, 'queue')
-  expect(listNodes(routing, 'call_distribution')[0]?.endpoints.sources).toEqual([
+  const [queue] = getRoutingNodesOfKind(routing, 'queue')
+  expect(getRoutingNodesOfKind(routing, 'call_distribution')[0]?.endpoints.sources).toEqual([
     expect.objectContaining({ target_uuid: queue?.endpoints.targets[0]?.uuid }),
   ])
 })
@@ -159,16 +167,16 @@ it('reads a document in the format of the editor', () => {
   const flow = read(drawn)
   const attendant = flow.nodes.find(({ type }) => type === 'auto_attendant')
   expect(attendant?.data).toMatchObject({ timeout: 9, options: [{ digit: '1' }, { digit: '2' }] })
-  const options = attendant ? listOptions(attendant) : []
+  const options = attendant ? getNodeOptions(attendant) : []
   expect(flow.edges.map(({ sourceHandle }) => sourceHandle)).toEqual([options[1]?.id, 'onTimeout'])
   const routing = convertFlowToRouting(flow, [])
   expect(validateRoutingSpec(routing).errors).toEqual([])
-  expect(listNodes(routing, 'change_caller_id')[0]?.html).toMatchObject({
+  expect(getRoutingNodesOfKind(routing, 'change_caller_id')[0]?.html).toMatchObject({
     new_caller_id_option: 'replace_caller',
   })
   // Fields that only the editor uses are not stored.
-  expect(listNodes(routing, 'hang_up')[0]?.html).toEqual({ hang_up_id: null })
-  expect(listNodes(routing, 'auto_attendant')[0]?.html).not.toHaveProperty('on_timeout')
+  expect(getRoutingNodesOfKind(routing, 'hang_up')[0]?.html).toEqual({ hang_up_id: null })
+  expect(getRoutingNodesOfKind(routing, 'auto_attendant')[0]?.html).not.toHaveProperty('on_timeout')
 })
 
 it.each([
@@ -185,20 +193,23 @@ it.each([
 it('gives equal drawings the same signature in any order of connections, and others another one', () => {
   const flow = drawEveryKind()
   const turned = { ...flow, edges: flow.edges.toReversed() }
-  expect(signFlow(turned, [])).toBe(signFlow(flow, []))
-  expect(signFlow({ ...flow, edges: flow.edges.slice(1) }, [])).not.toBe(signFlow(flow, []))
+  expect(getFlowFingerprint(turned, [])).toBe(getFlowFingerprint(flow, []))
+  expect(getFlowFingerprint({ ...flow, edges: flow.edges.slice(1) }, [])).not.toBe(
+    getFlowFingerprint(flow, []),
+  )
 
   const text = node('sms_notification')
   if (text.type === 'sms_notification') text.data.sendFrom = '12'
   const waiting = { nodes: [text], edges: [] }
-  expect(signFlow(waiting, undefined)).toBeUndefined()
+  expect(getFlowFingerprint(waiting, undefined)).toBeUndefined()
   const groups = [{ id: 12, phone_numbers: [{ number: '1' }, { number: '2', is_primary_sms: true }] }]
-  expect(signFlow(waiting, groups)).toContain('"sms_number":"2"')
+  expect(getFlowFingerprint(waiting, groups)).toContain('"sms_number":"2"')
 })
 
 it('throws if a named output has two connections', () => {
   const nodes = [node('start'), node('schedule'), node('wait'), node('hang_up')]
-  const lead = (target: string) => createEdge({ source: idOf('schedule'), target, sourceHandle: 'whenOpen' })
+  const lead = (target: string) =>
+    createFlowEdge({ source: idOf('schedule'), target, sourceHandle: 'whenOpen' })
   const edges = [lead(idOf('wait')), lead(idOf('hang_up'))]
   expect(() => convertFlowToRouting({ nodes, edges }, [])).toThrow(/whenOpen.*wait.*vs.*hang_up/)
 })
@@ -206,7 +217,7 @@ it('throws if a named output has two connections', () => {
 it('validates connections', () => {
   const nodes = [node('start'), node('wait'), node('auto_attendant'), node('hang_up')]
   const [start = '', wait = '', attendant = '', end = ''] = nodes.map(({ id }) => id)
-  const edge = createEdge({ source: wait, target: end, sourceHandle: null })
+  const edge = createFlowEdge({ source: wait, target: end, sourceHandle: null })
   const flow = { nodes, edges: [edge] }
   const check = (source: string, target: string, moved?: typeof edge) =>
     validateConnection(flow, { source, target, sourceHandle: null }, moved)
@@ -227,9 +238,9 @@ it('reports missing settings, and a missing schedule only where calls can arrive
     ...[node('start'), node('schedule'), node('schedule', 2)],
     ...[outside, node('sms_notification'), text],
   ]
-  const edges = [createEdge({ source: 'start', target: idOf('schedule'), sourceHandle: null })]
+  const edges = [createFlowEdge({ source: 'start', target: idOf('schedule'), sourceHandle: null })]
   const limits = getPhoneDigitLimits('production')
-  expect(findMissingSettings({ nodes, edges }, limits)).toMatchObject([
+  expect(findMissingNodeSettings({ nodes, edges }, limits)).toMatchObject([
     { field: 'phoneNumber', message: 'numberLength' },
     { field: 'phoneNumber', message: 'generic' },
     { field: 'phoneNumber', message: 'recipientLength' },
@@ -243,7 +254,7 @@ it('reports what the telephone service could not run', () => {
   const { start_node: _start, ...nodes } = routing.nodes
   const messages = validateRoutingSpec({ nodes }).errors.map(({ message }) => message)
   expect(messages).toContain('Missing start_node. All switchboards must have a start_node.')
-  const [queue] = listNodes(routing, NODE_TYPE_TO_KIND_MAP.queue)
+  const [queue] = getRoutingNodesOfKind(routing, NODE_TYPE_TO_KIND_MAP.queue)
   Reflect.deleteProperty(queue?.html ?? {}, 'queue_id')
   if (queue?.endpoints.sources[0]) queue.endpoints.sources[0].anchor = 'Left'
   expect(validateRoutingSpec(routing).errors).toEqual([

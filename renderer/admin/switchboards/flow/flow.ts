@@ -1,17 +1,17 @@
 // A switchboard in the editor: nodes with the settings of their type, and the connections between them.
 import { type KnownNodeType, NODE_TYPE_TO_KIND_MAP } from './node-types'
 
-export interface Option {
+export interface NodeOption {
   /** Never changes. It is also the handle of the option's output, so other options keep theirs if one is removed. */
   id: string
   /** The option as it was read from the document. */
-  stored?: Settings
+  stored?: StoredSettings
 }
 
-export type Settings = Record<string, unknown>
+export type StoredSettings = Record<string, unknown>
 
 /** The settings of each type of node. `null` means that nothing is selected. */
-export interface NodeSettings {
+export interface NodeSettingsByType {
   start: object
   transfer: { extensionId: string | null }
   transfer_and_continue: { extensionId: string | null; timeout: number | null }
@@ -27,14 +27,14 @@ export interface NodeSettings {
     repeatTimes: number
     allowExtensionDialing: boolean
     /** The key that the caller presses. */
-    options: (Option & { digit: string })[]
+    options: (NodeOption & { digit: string })[]
   }
   webhook: { url: string | null }
   interactive_webhook: {
     url: string | null
     allowExtensionAsOption: boolean
     /** The response of the webhook that selects this option. */
-    options: (Option & { value: string })[]
+    options: (NodeOption & { value: string })[]
   }
   sms_notification: {
     messageType: SmsMessageType
@@ -56,7 +56,7 @@ export interface NodeSettings {
     requireOneToConnect: boolean
     minimized: boolean
   }
-  /** `soundClipId` is a `VoicemailGreeting`, the number of the extension's own greeting, or a sound clip. */
+  /** `soundClipId` is a `VoicemailGreetingType`, the number of the extension's own greeting, or a sound clip. */
   leave_voicemail: { extensionId: string | null; soundClipId: string; soundClipUuid: string | null }
   /** For example "*35". `null` is the switch of the whole PBX. */
   day_night: { toggleCode: string | null }
@@ -72,7 +72,7 @@ export interface NodeSettings {
   call_distribution: {
     timeout: number | null
     /** In per cent. */
-    options: (Option & { weight: number })[]
+    options: (NodeOption & { weight: number })[]
   }
   change_caller_id: {
     newCallerId: string | null
@@ -85,7 +85,7 @@ export interface NodeSettings {
 export const SMS_MESSAGE_TYPES = ['Missed call', 'Incoming call', 'Voicemail', 'Custom'] as const
 export type SmsMessageType = (typeof SMS_MESSAGE_TYPES)[number]
 
-export const VoicemailGreeting = {
+export const VoicemailGreetingType = {
   DefinedByExtension: 'defined_by_extension',
   SystemGenerated: 'system_generated',
   None: 'no_greeting',
@@ -102,7 +102,7 @@ export const SMS_MESSAGE_PRESETS: Record<SmsMessageType, string> = {
 /** The parts of a stored node that can't be edited, or that are needed to write unchanged settings. */
 export interface StoredNodeParts {
   /** The stored settings. Those that the user doesn't change are written exactly as they were. */
-  settings?: Settings
+  settings?: StoredSettings
   width?: string
   height?: string
   /** The stored order of the outputs. */
@@ -118,7 +118,7 @@ interface OfEveryNode {
   validationErrors?: Record<string, string>
 }
 
-type NodeData<Type extends KnownNodeType> = NodeSettings[Type] & OfEveryNode
+type NodeData<Type extends KnownNodeType> = NodeSettingsByType[Type] & OfEveryNode
 
 interface Place {
   /** The type and the stored id, joined by a hyphen. */
@@ -127,17 +127,17 @@ interface Place {
 }
 
 /** A kind that this version doesn't know. It is shown and kept, but not saved. */
-export interface UnknownNode extends Place {
+export interface UnknownFlowNode extends Place {
   type: 'unknown'
-  data: OfEveryNode & { kind: string; settings: Settings }
+  data: OfEveryNode & { kind: string; settings: StoredSettings }
 }
 
-export interface NodeOf<Type extends KnownNodeType> extends Place {
+export interface FlowNodeOfType<Type extends KnownNodeType> extends Place {
   type: Type
   data: NodeData<Type>
 }
-export type KnownNode = { [Type in KnownNodeType]: NodeOf<Type> }[KnownNodeType]
-export type FlowNode = KnownNode | UnknownNode
+export type KnownFlowNode = { [Type in KnownNodeType]: FlowNodeOfType<Type> }[KnownNodeType]
+export type FlowNode = KnownFlowNode | UnknownFlowNode
 
 export interface FlowEdge {
   id: string
@@ -156,15 +156,15 @@ export interface FlowData {
 export const EMPTY_FLOW: FlowData = { nodes: [], edges: [] }
 
 /** Returns the name that the stored document has for the type of a node. */
-export function getKind(node: FlowNode): string {
+export function getStoredNodeKind(node: FlowNode): string {
   return node.type === 'unknown' ? node.data.kind : NODE_TYPE_TO_KIND_MAP[node.type]
 }
 
-export function createEdge(edge: Omit<FlowEdge, 'id'>): FlowEdge {
+export function createFlowEdge(edge: Omit<FlowEdge, 'id'>): FlowEdge {
   return { ...edge, id: [edge.source, edge.sourceHandle, edge.target].filter(Boolean).join('-') }
 }
 
-export function groupEdges(edges: readonly FlowEdge[], by: 'source' | 'target'): Map<string, FlowEdge[]> {
+export function groupFlowEdges(edges: readonly FlowEdge[], by: 'source' | 'target'): Map<string, FlowEdge[]> {
   const groups = new Map<string, FlowEdge[]>()
   for (const edge of edges) {
     const group = groups.get(edge[by])

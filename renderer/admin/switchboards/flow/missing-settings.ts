@@ -1,7 +1,7 @@
 // Finds the settings that are missing or invalid, and must be corrected before a switchboard is saved.
-import { type FlowData, type FlowNode, groupEdges } from './flow'
+import { type FlowData, type FlowNode, groupFlowEdges } from './flow'
 
-export interface MissingSetting {
+export interface MissingNodeSetting {
   node: FlowNode
   field: string
   message: 'generic' | 'numberLength' | 'messageLength' | 'recipientLength'
@@ -30,23 +30,23 @@ export function isPhoneLengthValid(value: string, { min, max }: DigitLimits): bo
 }
 
 /** Returns whether all numbers in a list with commas have 3 to 20 digits. An empty list is valid. */
-export function areRecipients(text: string | null): boolean {
+export function isRecipientList(text: string | null): boolean {
   return (text ?? '').split(',').every(number => {
     const count = number.replace(/\D/g, '').length
     return number.trim() === '' || (count >= 3 && count <= 20)
   })
 }
 
-export const LONGEST_MESSAGE = 1000
+export const MAX_NODE_MESSAGE_LENGTH = 1000
 
-export function findMissingSettings({ nodes }: FlowData, limits: DigitLimits): MissingSetting[] {
+export function findMissingNodeSettings({ nodes }: FlowData, limits: DigitLimits): MissingNodeSetting[] {
   return nodes.flatMap(node => {
     const missing = findMissing(node, limits)
     return missing ? [{ node, ...missing }] : []
   })
 }
 
-function findMissing(node: FlowNode, limits: DigitLimits): Omit<MissingSetting, 'node'> | undefined {
+function findMissing(node: FlowNode, limits: DigitLimits): Omit<MissingNodeSetting, 'node'> | undefined {
   switch (node.type) {
     case 'change_caller_id':
       return node.data.newCallerId?.trim() ? undefined : { field: 'newCallerId', message: 'generic' }
@@ -59,10 +59,11 @@ function findMissing(node: FlowNode, limits: DigitLimits): Omit<MissingSetting, 
     }
     case 'sms_notification':
       if (!node.data.message?.trim()) return { field: 'message', message: 'generic' }
-      if (node.data.message.length > LONGEST_MESSAGE) return { field: 'message', message: 'messageLength' }
+      if (node.data.message.length > MAX_NODE_MESSAGE_LENGTH)
+        return { field: 'message', message: 'messageLength' }
       if (node.data.autoReplyToCaller) return undefined
       if (!node.data.phoneNumber?.trim()) return { field: 'phoneNumber', message: 'generic' }
-      return areRecipients(node.data.phoneNumber)
+      return isRecipientList(node.data.phoneNumber)
         ? undefined
         : { field: 'phoneNumber', message: 'recipientLength' }
     case 'ai_agent_v1':
@@ -73,8 +74,8 @@ function findMissing(node: FlowNode, limits: DigitLimits): Omit<MissingSetting, 
 }
 
 /** Returns the nodes that calls can reach. */
-export function findReachedNodes({ nodes, edges }: FlowData): FlowNode[] {
-  const next = groupEdges(edges, 'source')
+export function findReachableNodes({ nodes, edges }: FlowData): FlowNode[] {
+  const next = groupFlowEdges(edges, 'source')
   const reached = new Set<string>()
   const waiting = nodes.filter(({ type }) => type === 'start').map(({ id }) => id)
   for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
@@ -87,7 +88,7 @@ export function findReachedNodes({ nodes, edges }: FlowData): FlowNode[] {
 
 /** Returns the schedule nodes without a schedule that calls can reach. */
 export function findUnconfiguredScheduleNodes(flow: FlowData): { nodeId: string }[] {
-  return findReachedNodes(flow)
+  return findReachableNodes(flow)
     .filter(node => node.type === 'schedule' && !node.data.scheduleId)
     .map(({ id }) => ({ nodeId: id }))
 }

@@ -1,61 +1,61 @@
 // Reads and writes the settings of each type of node. A setting that the user didn't change is written as it was stored.
 import { deepEqual } from '@/core/formats/deep-equal'
-import { createOptionId } from './endpoint-ids'
+import { createNodeOptionId } from './endpoint-ids'
 import {
   type FlowNode,
-  type KnownNode,
-  type NodeOf,
-  type NodeSettings,
-  type Option,
-  type Settings,
+  type FlowNodeOfType,
+  type KnownFlowNode,
+  type NodeOption,
+  type NodeSettingsByType,
   SMS_MESSAGE_PRESETS,
   SMS_MESSAGE_TYPES,
   type StoredNodeParts,
+  type StoredSettings,
   toStoredNodeId,
-  VoicemailGreeting,
+  VoicemailGreetingType,
 } from './flow'
 import type { KnownNodeType } from './node-types'
 import {
-  DURATION_LIMITS,
-  hasContent,
-  REPEAT_LIMITS,
-  readFlag,
-  readText,
-  readUntrimmedText,
-  readWhole,
-  TIMEOUT_LIMITS,
-  WEIGHT_LIMITS,
-  writeWhole,
+  DISTRIBUTION_WEIGHT_LIMITS,
+  isNonEmptyValue,
+  MENU_REPEAT_LIMITS,
+  NODE_TIMEOUT_LIMITS,
+  readInteger,
+  readStoredBoolean,
+  readStoredText,
+  readUntrimmedStoredText,
+  toStoredInteger,
+  WAIT_DURATION_LIMITS,
 } from './stored-values'
 
 /** The fields of a message group that text messages need. */
-export interface MessagingGroup {
+export interface TextSenderGroup {
   id: number | string
   phone_numbers: { number: string; is_primary_sms?: boolean }[]
 }
 
 interface Writing {
   nodeId: string
-  messagingGroups: readonly MessagingGroup[]
+  messagingGroups: readonly TextSenderGroup[]
 }
 
 interface Rules<Type extends KnownNodeType> {
-  read: (html: Settings, nodeId: string) => NodeSettings[Type]
+  read: (html: StoredSettings, nodeId: string) => NodeSettingsByType[Type]
   /** Returns every setting that the node has. One that is `undefined` gets its default, if there is one. */
-  write?: (data: NodeSettings[Type], writing: Writing) => Settings
+  write?: (data: NodeSettingsByType[Type], writing: Writing) => StoredSettings
   /** Returns the initial settings of a new node, where they aren't empty. */
-  begin?: (nodeId: string) => Partial<NodeSettings[Type]>
-  defaults?: Settings
+  begin?: (nodeId: string) => Partial<NodeSettingsByType[Type]>
+  defaults?: StoredSettings
   /** Settings that belong to the same selection. If one of them changes, all are written. */
   related?: readonly string[]
 }
 
 interface Translation<Type extends KnownNodeType> {
-  create: (place: Place) => NodeOf<Type>
-  read: (place: Place, html: Settings, kept: StoredNodeParts) => NodeOf<Type>
+  create: (place: Place) => FlowNodeOfType<Type>
+  read: (place: Place, html: StoredSettings, kept: StoredNodeParts) => FlowNodeOfType<Type>
   /** Creates a node from settings in another format. Saving writes all of them. */
-  convert: (place: Place, html: Settings) => NodeOf<Type>
-  write: (node: NodeOf<Type>, messagingGroups: readonly MessagingGroup[]) => Settings
+  convert: (place: Place, html: StoredSettings) => FlowNodeOfType<Type>
+  write: (node: FlowNodeOfType<Type>, messagingGroups: readonly TextSenderGroup[]) => StoredSettings
 }
 
 type Place = Pick<FlowNode, 'id' | 'position'>
@@ -102,9 +102,9 @@ function translate<Type extends KnownNodeType>(
 const OF_CONNECTIONS = /^(option-\d+|unconnected_(source|target)_endpoints)$/
 
 const GREETINGS = [
-  { code: '0', greeting: VoicemailGreeting.DefinedByExtension },
-  { code: '-2', greeting: VoicemailGreeting.SystemGenerated },
-  { code: '-3', greeting: VoicemailGreeting.None },
+  { code: '0', greeting: VoicemailGreetingType.DefinedByExtension },
+  { code: '-2', greeting: VoicemailGreetingType.SystemGenerated },
+  { code: '-3', greeting: VoicemailGreetingType.None },
 ]
 /** The code for all other greetings: one that the extension has recorded, or a sound clip. */
 const OWN_GREETING = '-1'
@@ -120,17 +120,17 @@ interface OptionValue<Value> {
 
 const KEY: OptionValue<{ digit: string }> = {
   name: 'press_id',
-  read: digit => ({ digit: readText(digit) ?? '' }),
+  read: digit => ({ digit: readStoredText(digit) ?? '' }),
   write: ({ digit }) => digit,
 }
 const ANSWER: OptionValue<{ value: string }> = {
   name: 'option_id',
-  read: value => ({ value: readText(value) ?? '' }),
+  read: value => ({ value: readStoredText(value) ?? '' }),
   write: ({ value }) => value,
 }
 const SHARE: OptionValue<{ weight: number }> = {
   name: 'weight_id',
-  read: weight => ({ weight: readWhole(weight) ?? WEIGHT_LIMITS.default }),
+  read: weight => ({ weight: readInteger(weight) ?? DISTRIBUTION_WEIGHT_LIMITS.default }),
   write: ({ weight }) => String(weight),
 }
 
@@ -139,32 +139,35 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   hang_up: translate('hang_up', { read: () => ({}), defaults: { hang_up_id: null } }),
   transfer: translate('transfer', {
     related: ['line_id', 'extension_id'],
-    read: html => ({ extensionId: readText(html.line_id) ?? readText(html.extension_id) }),
+    read: html => ({ extensionId: readStoredText(html.line_id) ?? readStoredText(html.extension_id) }),
     write: ({ extensionId }) => ({ line_id: extensionId }),
   }),
   transfer_and_continue: translate('transfer_and_continue', {
-    begin: () => ({ timeout: TIMEOUT_LIMITS.transfer_and_continue.default }),
-    defaults: { timeout: String(TIMEOUT_LIMITS.transfer_and_continue.default) },
-    read: html => ({ extensionId: readText(html.extension_id), timeout: readWhole(html.timeout) }),
-    write: ({ extensionId, timeout }) => ({ extension_id: extensionId, timeout: writeWhole(timeout) }),
+    begin: () => ({ timeout: NODE_TIMEOUT_LIMITS.transfer_and_continue.default }),
+    defaults: { timeout: String(NODE_TIMEOUT_LIMITS.transfer_and_continue.default) },
+    read: html => ({ extensionId: readStoredText(html.extension_id), timeout: readInteger(html.timeout) }),
+    write: ({ extensionId, timeout }) => ({ extension_id: extensionId, timeout: toStoredInteger(timeout) }),
   }),
   transfer_and_rollover: translate('transfer_and_rollover', {
-    begin: () => ({ timeout: TIMEOUT_LIMITS.transfer_and_rollover.default }),
-    defaults: { timeout: String(TIMEOUT_LIMITS.transfer_and_rollover.default) },
+    begin: () => ({ timeout: NODE_TIMEOUT_LIMITS.transfer_and_rollover.default }),
+    defaults: { timeout: String(NODE_TIMEOUT_LIMITS.transfer_and_rollover.default) },
     related: ['transfer_rollover_id', 'extensions', 'extension_id'],
     read: html => {
-      const first = readText(html.transfer_rollover_id) ?? readText(html.extension_id)
-      const extensions = [first, ...readList(html.extensions).map(readText)].filter(id => id !== null)
-      return { extensions: [...new Set(extensions)], timeout: readWhole(html.timeout) }
+      const first = readStoredText(html.transfer_rollover_id) ?? readStoredText(html.extension_id)
+      const extensions = [first, ...readList(html.extensions).map(readStoredText)].filter(id => id !== null)
+      return { extensions: [...new Set(extensions)], timeout: readInteger(html.timeout) }
     },
     write: ({ extensions, timeout }) => ({
       transfer_rollover_id: extensions[0] ?? null,
       extensions: extensions.length > 1 ? extensions : undefined,
-      timeout: writeWhole(timeout),
+      timeout: toStoredInteger(timeout),
     }),
   }),
   queue: translate('queue', {
-    read: html => ({ queueId: readText(html.queue_id), maxWaitTime: readText(html.max_wait_time) }),
+    read: html => ({
+      queueId: readStoredText(html.queue_id),
+      maxWaitTime: readStoredText(html.max_wait_time),
+    }),
     write: ({ queueId, maxWaitTime }) => ({
       queue_id: queueId,
       max_wait_time: maxWaitTime ?? undefined,
@@ -173,11 +176,11 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   schedule: translate('schedule', {
     related: ['schedule_id', 'schedule_uuid'],
     read: html => {
-      const scheduleId = readText(html.schedule_id)
+      const scheduleId = readStoredText(html.schedule_id)
       // Older documents contain a zero if no schedule is selected.
       return scheduleId === '0'
         ? { scheduleId: null, scheduleUuid: null }
-        : { scheduleId, scheduleUuid: readText(html.schedule_uuid) }
+        : { scheduleId, scheduleUuid: readStoredText(html.schedule_uuid) }
     },
     write: ({ scheduleId, scheduleUuid }) => ({
       schedule_id: scheduleId,
@@ -190,33 +193,33 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     write: writeSoundClip,
   }),
   auto_attendant: translate('auto_attendant', {
-    begin: () => ({ timeout: TIMEOUT_LIMITS.auto_attendant.default }),
-    defaults: { timeout: String(TIMEOUT_LIMITS.auto_attendant.default) },
+    begin: () => ({ timeout: NODE_TIMEOUT_LIMITS.auto_attendant.default }),
+    defaults: { timeout: String(NODE_TIMEOUT_LIMITS.auto_attendant.default) },
     related: SOUND_CLIP,
     read: (html, nodeId) => ({
       ...readSoundClip(html),
-      timeout: readWhole(html.timeout),
-      repeatTimes: readWhole(html.repeat_times) ?? REPEAT_LIMITS.default,
-      allowExtensionDialing: readFlag(html.allow_extension_dialing),
+      timeout: readInteger(html.timeout),
+      repeatTimes: readInteger(html.repeat_times) ?? MENU_REPEAT_LIMITS.default,
+      allowExtensionDialing: readStoredBoolean(html.allow_extension_dialing),
       options: readOptions(html, nodeId, KEY),
     }),
     write: ({ timeout, repeatTimes, allowExtensionDialing, options, ...clip }) => ({
       ...writeSoundClip(clip),
-      timeout: writeWhole(timeout),
+      timeout: toStoredInteger(timeout),
       line_id: null,
-      repeat_times: writeWhole(repeatTimes),
+      repeat_times: toStoredInteger(repeatTimes),
       allow_extension_dialing: allowExtensionDialing,
       children: writeOptions(options, KEY),
     }),
   }),
   webhook: translate('webhook', {
-    read: html => ({ url: readText(html.notify_url) }),
+    read: html => ({ url: readStoredText(html.notify_url) }),
     write: ({ url }, { nodeId }) => ({ webhook_id: toStoredNodeId(nodeId), notify_url: url }),
   }),
   interactive_webhook: translate('interactive_webhook', {
     read: (html, nodeId) => ({
-      url: readText(html.iwebhook_url),
-      allowExtensionAsOption: readFlag(html.iwebhook_allow_extension_dialing),
+      url: readStoredText(html.iwebhook_url),
+      allowExtensionAsOption: readStoredBoolean(html.iwebhook_allow_extension_dialing),
       options: readOptions(html, nodeId, ANSWER),
     }),
     write: ({ url, allowExtensionAsOption, options }) => ({
@@ -227,30 +230,30 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   }),
   call_distribution: translate('call_distribution', {
     begin: nodeId => ({
-      timeout: TIMEOUT_LIMITS.call_distribution.default,
-      options: [1, 2].map(() => ({ id: createOptionId(nodeId), weight: 50 })),
+      timeout: NODE_TIMEOUT_LIMITS.call_distribution.default,
+      options: [1, 2].map(() => ({ id: createNodeOptionId(nodeId), weight: 50 })),
     }),
-    defaults: { timeout: String(TIMEOUT_LIMITS.call_distribution.default) },
+    defaults: { timeout: String(NODE_TIMEOUT_LIMITS.call_distribution.default) },
     read: (html, nodeId) => ({
-      timeout: readWhole(html.timeout),
+      timeout: readInteger(html.timeout),
       options: readOptions(html, nodeId, SHARE),
     }),
     write: ({ timeout, options }) => ({
-      timeout: writeWhole(timeout),
+      timeout: toStoredInteger(timeout),
       children: writeOptions(options, SHARE),
     }),
   }),
   sms_notification: translate('sms_notification', {
     related: ['sms_number', 'send_from'],
     read: html => {
-      const messageType = SMS_MESSAGE_TYPES[(readWhole(html.option) ?? 1) - 1] ?? 'Missed call'
+      const messageType = SMS_MESSAGE_TYPES[(readInteger(html.option) ?? 1) - 1] ?? 'Missed call'
       return {
         messageType,
-        message: readUntrimmedText(html.message) ?? (SMS_MESSAGE_PRESETS[messageType] || null),
-        phoneNumber: readText(html.sms_recipient),
-        autoReplyToCaller: readFlag(html.auto_reply),
-        sendFrom: readText(html.sms_number),
-        minimized: readFlag(html.minimized),
+        message: readUntrimmedStoredText(html.message) ?? (SMS_MESSAGE_PRESETS[messageType] || null),
+        phoneNumber: readStoredText(html.sms_recipient),
+        autoReplyToCaller: readStoredBoolean(html.auto_reply),
+        sendFrom: readStoredText(html.sms_number),
+        minimized: readStoredBoolean(html.minimized),
       }
     },
     write: ({ messageType, message, phoneNumber, autoReplyToCaller, sendFrom, minimized }, writing) => ({
@@ -263,22 +266,23 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     }),
   }),
   external_transfer: translate('external_transfer', {
-    begin: () => ({ timeout: TIMEOUT_LIMITS.external_transfer.default }),
-    defaults: { confirm_call_pickup: null, timeout: String(TIMEOUT_LIMITS.external_transfer.default) },
+    begin: () => ({ timeout: NODE_TIMEOUT_LIMITS.external_transfer.default }),
+    defaults: { confirm_call_pickup: null, timeout: String(NODE_TIMEOUT_LIMITS.external_transfer.default) },
     related: ['phone_number_id', 'caller_id'],
     read: html => ({
-      phoneNumber: readText(html.number),
-      timeout: readWhole(html.timeout),
-      sipServer: readText(html.sip_server),
-      passThroughCallerId: html.pass_through_caller_id == null || readFlag(html.pass_through_caller_id),
-      phoneNumberId: readText(html.phone_number_id) ?? readText(html.caller_id),
-      transferCompany: readText(html.transfer_company),
-      requireOneToConnect: html.press_1 == null || readFlag(html.press_1),
-      minimized: readFlag(html.minimized),
+      phoneNumber: readStoredText(html.number),
+      timeout: readInteger(html.timeout),
+      sipServer: readStoredText(html.sip_server),
+      passThroughCallerId:
+        html.pass_through_caller_id == null || readStoredBoolean(html.pass_through_caller_id),
+      phoneNumberId: readStoredText(html.phone_number_id) ?? readStoredText(html.caller_id),
+      transferCompany: readStoredText(html.transfer_company),
+      requireOneToConnect: html.press_1 == null || readStoredBoolean(html.press_1),
+      minimized: readStoredBoolean(html.minimized),
     }),
     write: data => ({
       number: data.phoneNumber || undefined,
-      timeout: writeWhole(data.timeout),
+      timeout: toStoredInteger(data.timeout),
       sip_server: data.sipServer,
       pass_through_caller_id: data.passThroughCallerId,
       phone_number_id: data.phoneNumberId,
@@ -290,12 +294,12 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   leave_voicemail: translate('leave_voicemail', {
     related: ['message_type', ...SOUND_CLIP],
     read: html => {
-      const own = readText(html.sound_clip_id)
-      const coded = GREETINGS.find(({ code }) => code === readText(html.message_type))?.greeting
+      const own = readStoredText(html.sound_clip_id)
+      const coded = GREETINGS.find(({ code }) => code === readStoredText(html.message_type))?.greeting
       return {
-        extensionId: readText(html.extension_id),
-        soundClipId: coded ?? own ?? VoicemailGreeting.DefinedByExtension,
-        soundClipUuid: coded ? null : own && readText(html.sound_clip_uuid),
+        extensionId: readStoredText(html.extension_id),
+        soundClipId: coded ?? own ?? VoicemailGreetingType.DefinedByExtension,
+        soundClipUuid: coded ? null : own && readStoredText(html.sound_clip_uuid),
       }
     },
     write: ({ extensionId, soundClipId, soundClipUuid }) => {
@@ -311,14 +315,14 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   day_night: translate('day_night', {
     related: ['choice_id', 'toggle_code', 'status'],
     read: html => {
-      const code = readText(html.choice_id)
+      const code = readStoredText(html.choice_id)
       return { toggleCode: code && `*${code}` }
     },
     write: ({ toggleCode }) => ({ choice_id: toggleCode?.replace('*', '') ?? null }),
   }),
   dial_by_name: translate('dial_by_name', {
     read: html => {
-      const lookup = readText(html.lookup_id)
+      const lookup = readStoredText(html.lookup_id)
       return {
         lookupId: lookup === null ? null : lookup === 'username' ? lookup : 'extension_name',
         sortOrder: SORT_ORDERS.find(order => order === html.sort_order) ?? null,
@@ -328,35 +332,37 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
   }),
   fax_detect: translate('fax_detect', {
     related: ['fax_extension_id', 'fax_destination'],
-    read: html => ({ faxExtensionId: readText(html.fax_extension_id) ?? readText(html.fax_destination) }),
+    read: html => ({
+      faxExtensionId: readStoredText(html.fax_extension_id) ?? readStoredText(html.fax_destination),
+    }),
     write: ({ faxExtensionId }) => ({ fax_extension_id: faxExtensionId }),
   }),
   wait: translate('wait', {
-    begin: () => ({ duration: DURATION_LIMITS.default }),
-    defaults: { duration: String(DURATION_LIMITS.default) },
+    begin: () => ({ duration: WAIT_DURATION_LIMITS.default }),
+    defaults: { duration: String(WAIT_DURATION_LIMITS.default) },
     read: html => ({
-      duration: readWhole(html.duration),
-      ringDuringWait: readFlag(html.ring_during_wait),
+      duration: readInteger(html.duration),
+      ringDuringWait: readStoredBoolean(html.ring_during_wait),
     }),
     write: ({ duration, ringDuringWait }) => ({
-      duration: writeWhole(duration),
+      duration: toStoredInteger(duration),
       ring_during_wait: ringDuringWait,
     }),
   }),
   jump_to_switchboard: translate('jump_to_switchboard', {
-    read: html => ({ targetSwitchboardId: readText(html.dial_plan_id) }),
+    read: html => ({ targetSwitchboardId: readStoredText(html.dial_plan_id) }),
     write: ({ targetSwitchboardId }) => ({ dial_plan_id: targetSwitchboardId }),
   }),
   conference_room: translate('conference_room', {
-    read: html => ({ conferenceRoomId: readText(html.conference_room_id) }),
+    read: html => ({ conferenceRoomId: readStoredText(html.conference_room_id) }),
     write: ({ conferenceRoomId }) => ({ conference_room_id: conferenceRoomId }),
   }),
   change_caller_id: translate('change_caller_id', {
     related: ['new_caller_id_option', 'mode'],
     read: html => ({
-      newCallerId: readUntrimmedText(html.new_caller_id),
+      newCallerId: readUntrimmedStoredText(html.new_caller_id),
       newCallerIdOption: html.new_caller_id_option === 'replace_caller' ? 'replace_caller' : 'six_char',
-      minimized: readFlag(html.minimized),
+      minimized: readStoredBoolean(html.minimized),
     }),
     write: ({ newCallerId, newCallerIdOption, minimized }) => ({
       new_caller_id: newCallerId,
@@ -365,44 +371,48 @@ const TRANSLATIONS: { [Type in KnownNodeType]: Translation<Type> } = {
     }),
   }),
   ai_agent_v1: translate('ai_agent_v1', {
-    read: html => ({ agentId: readText(html.agent_id) }),
+    read: html => ({ agentId: readStoredText(html.agent_id) }),
     write: ({ agentId }) => ({ agent_id: agentId }),
   }),
 }
 
 const SORT_ORDERS = ['first_name', 'last_name', 'first_last_name'] as const
 
-export function createNode(type: KnownNodeType, place: Place): KnownNode {
+export function createFlowNode(type: KnownNodeType, place: Place): KnownFlowNode {
   return TRANSLATIONS[type].create(place)
 }
 
-export function readNode(
+export function createNodeFromRouting(
   type: KnownNodeType,
   place: Place,
-  { html, kept = {} }: { html: Settings; kept?: StoredNodeParts },
-): KnownNode {
+  { html, kept = {} }: { html: StoredSettings; kept?: StoredNodeParts },
+): KnownFlowNode {
   return TRANSLATIONS[type].read(place, html, kept)
 }
 
 /** Creates a node from settings that are not in the format of the stored document. */
-export function convertNode(type: KnownNodeType, place: Place, html: Settings): KnownNode {
+export function createNodeFromEditorGraph(
+  type: KnownNodeType,
+  place: Place,
+  html: StoredSettings,
+): KnownFlowNode {
   return TRANSLATIONS[type].convert(place, html)
 }
 
-export function writeSettings<Type extends KnownNodeType>(
-  node: NodeOf<Type>,
-  messagingGroups: readonly MessagingGroup[],
-): Settings {
+export function toStoredNodeSettings<Type extends KnownNodeType>(
+  node: FlowNodeOfType<Type>,
+  messagingGroups: readonly TextSenderGroup[],
+): StoredSettings {
   const { write }: Translation<Type> = TRANSLATIONS[node.type]
   return write(node, messagingGroups)
 }
 
-export function listOptions(node: FlowNode): readonly Option[] {
+export function getNodeOptions(node: FlowNode): readonly NodeOption[] {
   return 'options' in node.data ? node.data.options : []
 }
 
 /** Returns the extensions to which the node sends calls. */
-export function listExtensionIds({ type, data }: FlowNode): string[] {
+export function getNodeExtensionIds({ type, data }: FlowNode): string[] {
   switch (type) {
     case 'transfer':
     case 'transfer_and_continue':
@@ -423,19 +433,19 @@ export function listExtensionIds({ type, data }: FlowNode): string[] {
   }
 }
 
-function readSoundClip(html: Settings) {
-  const soundClipId = readText(html.sound_clip_id)
-  return { soundClipId, soundClipUuid: soundClipId && readText(html.sound_clip_uuid) }
+function readSoundClip(html: StoredSettings) {
+  const soundClipId = readStoredText(html.sound_clip_id)
+  return { soundClipId, soundClipUuid: soundClipId && readStoredText(html.sound_clip_uuid) }
 }
 
-function writeSoundClip({ soundClipId, soundClipUuid }: NodeSettings['sound_clip']): Settings {
+function writeSoundClip({ soundClipId, soundClipUuid }: NodeSettingsByType['sound_clip']): StoredSettings {
   return {
     sound_clip_id: soundClipId,
     sound_clip_uuid: (soundClipId && soundClipUuid) || undefined,
   }
 }
 
-function findSendingNumber(sendFrom: string | null, groups: readonly MessagingGroup[]): string | null {
+function findSendingNumber(sendFrom: string | null, groups: readonly TextSenderGroup[]): string | null {
   const numbers = groups.find(({ id }) => String(id) === sendFrom)?.phone_numbers ?? []
   return (numbers.find(({ is_primary_sms }) => is_primary_sms) ?? numbers[0])?.number ?? sendFrom
 }
@@ -446,39 +456,39 @@ function readList(value: unknown): unknown[] {
 
 /** Skips the empty record with which the list begins. Some documents lack it. */
 function readOptions<Value extends object>(
-  { children }: Settings,
+  { children }: StoredSettings,
   nodeId: string,
   { name, read }: OptionValue<Value>,
-): (Option & Value)[] {
-  const records = [children ?? []].flat().filter(hasContent)
-  if (!records.every(isSettings) || isSettings(children))
+): (NodeOption & Value)[] {
+  const records = [children ?? []].flat().filter(isNonEmptyValue)
+  if (!records.every(isPlainObject) || isPlainObject(children))
     throw new Error('The options of a node are no list.')
   return records
-    .filter(({ id, [name]: value }) => readText(id) !== null || readText(value) !== null)
+    .filter(({ id, [name]: value }) => readStoredText(id) !== null || readStoredText(value) !== null)
     .map(stored => ({
-      id: trimOptionId(readText(stored.id)) ?? createOptionId(nodeId),
+      id: removeKindFromOptionId(readStoredText(stored.id)) ?? createNodeOptionId(nodeId),
       ...read(stored[name]),
       stored,
     }))
 }
 
 function writeOptions<Value extends object>(
-  options: readonly (Option & Value)[],
+  options: readonly (NodeOption & Value)[],
   { name, read, write }: OptionValue<Value>,
-): Settings[] {
-  const writeOption = (option: Option & Value): Settings => {
+): StoredSettings[] {
+  const writeOption = (option: NodeOption & Value): StoredSettings => {
     const former = option.stored?.[name]
-    const isUnchanged = readText(former) !== null && write(read(former)) === write(option)
+    const isUnchanged = readStoredText(former) !== null && write(read(former)) === write(option)
     return { ...option.stored, id: option.id, [name]: isUnchanged ? former : write(option) }
   }
   return [{}, ...options.map(writeOption)]
 }
 
 /** Removes the kind that some older ids contain before the id of the node. */
-export function trimOptionId(id: string | null): string | null {
+export function removeKindFromOptionId(id: string | null): string | null {
   return id?.replace(/^.*-(?=\d+_option-)/, '') ?? null
 }
 
-export function isSettings(value: unknown): value is Settings {
+export function isPlainObject(value: unknown): value is StoredSettings {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

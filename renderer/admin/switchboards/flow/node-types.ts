@@ -95,11 +95,11 @@ export function findNodeType(kind: string): KnownNodeType | undefined {
   return TYPES_BY_KIND.get(kind)
 }
 
-export type Anchor = 'Right' | 'TopRight' | 'BottomRight' | 'TopLeft' | 'Left'
+export type NodeHandlePosition = 'Right' | 'TopRight' | 'BottomRight' | 'TopLeft' | 'Left'
 
 interface FixedHandle {
   handle: string
-  anchor: Anchor
+  anchor: NodeHandlePosition
   /** The label in the stored document. */
   label: string
 }
@@ -129,13 +129,13 @@ const FIXED_HANDLES_BY_KIND: { [Kind in StoredKind]?: readonly FixedHandle[] } =
 }
 
 /** The only output of a node that finds extensions by name. It is stored only if it is connected. */
-export const INVALID_HANDLE: FixedHandle = { handle: 'invalid', anchor: 'Right', label: 'Invalid' }
+export const INVALID_ENTRY_HANDLE: FixedHandle = { handle: 'invalid', anchor: 'Right', label: 'Invalid' }
 
 /** Nodes whose outputs are options that the user adds. */
 export const OPTION_KINDS: readonly string[] = ['call_distribution', 'auto_attendant', 'interactive_webhook']
 
 /** Nodes at which the path of a call ends. */
-export const END_KINDS: readonly string[] = [
+export const TERMINAL_NODE_KINDS: readonly string[] = [
   'direct_line',
   'leave_voicemail',
   'hang_up',
@@ -145,6 +145,6 @@ export const END_KINDS: readonly string[] = [
 
 const FIXED_HANDLES = new Map<string, readonly FixedHandle[]>(Object.entries(FIXED_HANDLES_BY_KIND))
 
-export function getFixedHandles(kind: string): readonly FixedHandle[] {
+export function getFixedNodeHandles(kind: string): readonly FixedHandle[] {
   return FIXED_HANDLES.get(kind) ?? []
 }

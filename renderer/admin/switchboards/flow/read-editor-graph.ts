@@ -1,23 +1,30 @@
 // Reads documents in which some versions stored the editor's own data: camel-case settings, with the targets of the
 // outputs among them. Nodes and connections that can't be read are an error: saving the document would delete them.
 import { deepEqual } from '@/core/formats/deep-equal'
-import { createOptionId } from './endpoint-ids'
-import { createEdge, type FlowData, type FlowEdge, type FlowNode, getKind, type Settings } from './flow'
-import { convertNode, isSettings, trimOptionId } from './node-settings'
+import { createNodeOptionId } from './endpoint-ids'
+import {
+  createFlowEdge,
+  type FlowData,
+  type FlowEdge,
+  type FlowNode,
+  getStoredNodeKind,
+  type StoredSettings,
+} from './flow'
+import { createNodeFromEditorGraph, isPlainObject, removeKindFromOptionId } from './node-settings'
 import {
   findNodeType,
-  getFixedHandles,
-  INVALID_HANDLE,
+  getFixedNodeHandles,
+  INVALID_ENTRY_HANDLE,
   type KnownNodeType,
   NODE_TYPE_TO_KIND_MAP,
   OPTION_KINDS,
   ROUTING_KIND_ORDER,
 } from './node-types'
-import { hasContent, readText, readWhole } from './stored-values'
+import { isNonEmptyValue, readInteger, readStoredText } from './stored-values'
 
 interface StoredNode {
   node: FlowNode
-  data: Settings
+  data: StoredSettings
   options: readonly StoredOption[]
 }
 
@@ -37,10 +44,10 @@ interface Connection {
 
 /** Returns `undefined` for a value that is not such a document. */
 export function readEditorGraph(document: unknown): FlowData | undefined {
-  if (!isSettings(document) || !Array.isArray(document.nodes) || !Array.isArray(document.edges))
+  if (!isPlainObject(document) || !Array.isArray(document.nodes) || !Array.isArray(document.edges))
     return undefined
   const stored = new Map<string, StoredNode>()
-  for (const entry of document.nodes.filter(hasContent).flatMap(node => readStoredNode(node) ?? [])) {
+  for (const entry of document.nodes.filter(isNonEmptyValue).flatMap(node => readStoredNode(node) ?? [])) {
     const { id } = entry.node
     const first = stored.get(id)
     if (first && !deepEqual(first.data, entry.data)) throw new Error(`Two nodes have the id "${id}".`)
@@ -50,9 +57,13 @@ export function readEditorGraph(document: unknown): FlowData | undefined {
   if (nodes.filter(({ type }) => type === 'start').length > 1) throw new Error('The document has two starts.')
 
   const connections = new Map<string, Connection[]>(nodes.map(({ id }) => [id, []]))
-  for (const edge of document.edges.filter(isSettings)) {
+  for (const edge of document.edges.filter(isPlainObject)) {
     const target = String(edge.target)
-    const connection = { target, handle: readText(edge.sourceHandle), label: readText(edge.label) }
+    const connection = {
+      target,
+      handle: readStoredText(edge.sourceHandle),
+      label: readStoredText(edge.label),
+    }
     if (stored.has(target)) connections.get(String(edge.source))?.push(connection)
   }
   const edges = [...stored.values()].flatMap(entry => {
@@ -64,20 +75,24 @@ export function readEditorGraph(document: unknown): FlowData | undefined {
 
 /** Returns `undefined` for a node that is marked as deleted. */
 function readStoredNode(stored: unknown): StoredNode | undefined {
-  const { id, type, data: own, position } = isSettings(stored) ? stored : {}
-  const data = isSettings(own) ? own : {}
+  const { id, type, data: own, position } = isPlainObject(stored) ? stored : {}
+  const data = isPlainObject(own) ? own : {}
   if (data.deleted === true || data.shouldExcludeFromSave === true) return undefined
-  const name = readText(type)
-  const nodeId = readText(id)
+  const name = readStoredText(type)
+  const nodeId = readStoredText(id)
   if (!nodeId || !name) throw new Error('A node has no id or no type.')
-  const { x, y } = isSettings(position) ? position : {}
+  const { x, y } = isPlainObject(position) ? position : {}
   const place = { id: nodeId, position: { x: Number(x) || 0, y: Number(y) || 0 } }
   const known = findNodeType(name) ?? findNodeType(Reflect.get(NODE_TYPE_TO_KIND_MAP, name) ?? '')
   if (!known) {
     return { data, options: [], node: { ...place, type: 'unknown', data: { kind: name, settings: data } } }
   }
   const options = listStoredOptions(known, nodeId, data)
-  return { data, options, node: convertNode(known, place, toStoredSettings(known, data, options)) }
+  return {
+    data,
+    options,
+    node: createNodeFromEditorGraph(known, place, toStoredSettings(known, data, options)),
+  }
 }
 
 /** Fields that have another name in the document that the telephone service runs. */
@@ -102,15 +117,15 @@ const EDITOR_FIELDS = new Set([
     ' ',
   ),
   ...ROUTING_KIND_ORDER.flatMap(kind =>
-    getFixedHandles(kind).flatMap(({ handle }) => listHandleNames(handle)),
+    getFixedNodeHandles(kind).flatMap(({ handle }) => listHandleNames(handle)),
   ),
 ])
 
 function toStoredSettings(
   type: KnownNodeType,
-  { options: _, url, phoneNumber, messageType, ...data }: Settings,
+  { options: _, url, phoneNumber, messageType, ...data }: StoredSettings,
   options: readonly StoredOption[],
-): Settings {
+): StoredSettings {
   const settings = Object.entries(data)
     .filter(([name]) => !EDITOR_FIELDS.has(name))
     .map(([name, value]) => [STORED_NAMES[name] ?? toStoredName(name), value])
@@ -127,7 +142,7 @@ function toStoredSettings(
       data.mode !== undefined && {
         new_caller_id_option: data.mode === 'replace' ? 'replace_caller' : 'six_char',
       }),
-    ...(data.toggleCode !== undefined && { choice_id: readText(data.toggleCode)?.replace('*', '') }),
+    ...(data.toggleCode !== undefined && { choice_id: readStoredText(data.toggleCode)?.replace('*', '') }),
     ...(valueName && {
       children: options.filter(({ id }) => id).map(({ id, value }) => ({ id, [valueName]: value })),
     }),
@@ -138,46 +153,50 @@ function toStoredName(name: string): string {
   return name.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`)
 }
 
-const OPTION_VALUES: { [Type in KnownNodeType]?: { name: string; read: (option: Settings) => unknown } } = {
+const OPTION_VALUES: {
+  [Type in KnownNodeType]?: { name: string; read: (option: StoredSettings) => unknown }
+} = {
   auto_attendant: { name: 'press_id', read: ({ digit, press_id }) => digit ?? press_id },
   call_distribution: { name: 'weight_id', read: ({ weight, weight_id }) => weight ?? weight_id },
   interactive_webhook: { name: 'option_id', read: readAnswer },
 }
 
 /** Returns the webhook's response that selects an option. Versions of the editor stored it under different names. */
-function readAnswer({ value, option, option_id, id, label: _, ...others }: Settings): unknown {
+function readAnswer({ value, option, option_id, id, label: _, ...others }: StoredSettings): unknown {
   const answer = isOptionId(id) ? null : id
-  return [value, option, option_id, answer, ...Object.values(others)].find(found => readText(found) !== null)
+  return [value, option, option_id, answer, ...Object.values(others)].find(
+    found => readStoredText(found) !== null,
+  )
 }
 
 const isOptionId = (id: unknown): id is string => typeof id === 'string' && id.includes('_option-')
 
-function listStoredOptions(type: KnownNodeType, nodeId: string, { options, children }: Settings) {
+function listStoredOptions(type: KnownNodeType, nodeId: string, { options, children }: StoredSettings) {
   const lists: unknown[] = [options, children]
-  const stored = lists.find(Array.isArray) ?? lists.find(hasContent)
-  if (OPTION_VALUES[type] && isSettings(stored))
+  const stored = lists.find(Array.isArray) ?? lists.find(isNonEmptyValue)
+  if (OPTION_VALUES[type] && isPlainObject(stored))
     throw new Error(`The options of the node "${nodeId}" are no list.`)
   // Only `children` begins with an empty record.
   const records: unknown[] = Array.isArray(stored) ? stored : []
   const [first, ...others] = records
-  return (records === options || hasContent(first) ? records : others)
-    .map(record => (isSettings(record) ? record : {}))
+  return (records === options || isNonEmptyValue(first) ? records : others)
+    .map(record => (isPlainObject(record) ? record : {}))
     .map((option): StoredOption => {
-      const value = readText(OPTION_VALUES[type]?.read(option))
+      const value = readStoredText(OPTION_VALUES[type]?.read(option))
       if (type === 'interactive_webhook' && value === null) return { value }
-      const own = isOptionId(option.id) ? trimOptionId(readText(option.id)) : null
-      return { id: own ?? createOptionId(nodeId), value }
+      const own = isOptionId(option.id) ? removeKindFromOptionId(readStoredText(option.id)) : null
+      return { id: own ?? createNodeOptionId(nodeId), value }
     })
 }
 
 const OPTION_HANDLE = /^option-(\d+)$/
 
 function listNamedTargets({ node, data }: StoredNode): Connection[] {
-  const kind = getKind(node)
+  const kind = getStoredNodeKind(node)
   const ofOptions = OPTION_KINDS.includes(kind)
     ? Object.keys(data).filter(name => OPTION_HANDLE.test(name))
     : []
-  return [...getFixedHandles(kind).map(({ handle }) => handle), ...ofOptions].flatMap(handle => {
+  return [...getFixedNodeHandles(kind).map(({ handle }) => handle), ...ofOptions].flatMap(handle => {
     const target = listHandleNames(handle)
       .map(name => data[name])
       .find(value => typeof value === 'string')
@@ -191,7 +210,7 @@ function readEdges(
   edges: readonly Connection[],
   named: readonly Connection[],
 ): FlowEdge[] {
-  const fixed = getFixedHandles(getKind(node)).map(({ handle }) => handle)
+  const fixed = getFixedNodeHandles(getStoredNodeKind(node)).map(({ handle }) => handle)
   const findFixed = (name: string | null) =>
     fixed.find(handle => name !== null && listHandleNames(handle).includes(name))
   const connections = edges.map(edge => ({ ...edge, handle: findFixed(edge.handle) ?? edge.handle }))
@@ -207,10 +226,10 @@ function readEdges(
   const findHandle = (handle: string | null): string | null | undefined => {
     const number = readOptionNumber(handle)
     if (number !== undefined) return findNumberedOption(number)
-    if (isOptionId(handle)) return options.find(({ id }) => id && id === trimOptionId(handle))?.id
-    return handle ?? (node.type === 'dial_by_name' ? INVALID_HANDLE.handle : null)
+    if (isOptionId(handle)) return options.find(({ id }) => id && id === removeKindFromOptionId(handle))?.id
+    return handle ?? (node.type === 'dial_by_name' ? INVALID_ENTRY_HANDLE.handle : null)
   }
-  const hasOnlyNamedOutputs = fixed.length > 0 || OPTION_KINDS.includes(getKind(node))
+  const hasOnlyNamedOutputs = fixed.length > 0 || OPTION_KINDS.includes(getStoredNodeKind(node))
   return connections.flatMap(({ target, handle, label, isFromData }) => {
     const sourceHandle = findHandle(handle)
     if (sourceHandle === undefined || (sourceHandle === null && hasOnlyNamedOutputs)) {
@@ -218,7 +237,7 @@ function readEdges(
       if (isFromData || isRepeated) return []
       throw new Error(`A connection of the node "${node.id}" leaves no known output.`)
     }
-    return [createEdge({ source: node.id, target, sourceHandle, ...(label && { label }) })]
+    return [createFlowEdge({ source: node.id, target, sourceHandle, ...(label && { label }) })]
   })
 }
 
@@ -241,7 +260,7 @@ function matchOptions(
   if (numbers.length !== usable.length || numbers.every(number => options[number]?.id)) {
     return number => options[number]?.id
   }
-  const keyOf = ({ value }: StoredOption) => readWhole(value) ?? LAST_KEY
+  const keyOf = ({ value }: StoredOption) => readInteger(value) ?? LAST_KEY
   const inOrder = isByKey ? usable.toSorted((one, other) => keyOf(one) - keyOf(other)) : usable
   return number => inOrder[numbers.indexOf(number)]?.id
 }

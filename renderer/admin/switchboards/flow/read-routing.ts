@@ -3,46 +3,48 @@
 import { deepEqual } from '@/core/formats/deep-equal'
 import { extractNodeIdFromUuid } from './endpoint-ids'
 import {
-  createEdge,
+  createFlowEdge,
   type FlowData,
   type FlowEdge,
   type FlowNode,
-  getKind,
-  type Settings,
+  getStoredNodeKind,
   type StoredNodeParts,
+  type StoredSettings,
 } from './flow'
-import { isSettings, listOptions, readNode, trimOptionId } from './node-settings'
-import { findNodeType, getFixedHandles, INVALID_HANDLE } from './node-types'
-import { hasContent, readText } from './stored-values'
-import { DEFAULT_OUTPUT, getInvalidLabel } from './write-routing'
+import { createNodeFromRouting, getNodeOptions, isPlainObject, removeKindFromOptionId } from './node-settings'
+import { findNodeType, getFixedNodeHandles, INVALID_ENTRY_HANDLE } from './node-types'
+import { isNonEmptyValue, readStoredText } from './stored-values'
+import { DEFAULT_NODE_OUTPUT, getInvalidEntryLabel } from './write-routing'
 
 interface StoredNode {
   node: FlowNode
   storedId: string
   settings: unknown
-  sources: Settings[]
-  targets: Settings[]
+  sources: StoredSettings[]
+  targets: StoredSettings[]
 }
 
 /** Returns `undefined` for a value that is not such a document. */
 export function convertRoutingToFlow(document: unknown): FlowData | undefined {
   const [routing, ...others] = Array.isArray(document) ? document : [document]
-  if (!isSettings(routing) || !isSettings(routing.nodes)) return undefined
-  if (others.some(hasContent)) throw new Error('The document holds several switchboards.')
+  if (!isPlainObject(routing) || !isPlainObject(routing.nodes)) return undefined
+  if (others.some(isNonEmptyValue)) throw new Error('The document holds several switchboards.')
   const stored = mergeDuplicates(
     Object.entries(routing.nodes).flatMap(([kind, nodes]) =>
       [nodes]
         .flat()
-        .filter(hasContent)
+        .filter(isNonEmptyValue)
         .map(node => readStoredNode(node, kind)),
     ),
   )
   const byInput = new Map(
-    stored.flatMap(({ node, targets }) => targets.map(({ uuid }) => [readText(uuid), node.id] as const)),
+    stored.flatMap(({ node, targets }) =>
+      targets.map(({ uuid }) => [readStoredText(uuid), node.id] as const),
+    ),
   )
   const byId = new Map(stored.map(({ node, storedId }) => [storedId, node.id] as const).reverse())
-  const findTarget = ({ target_uuid }: Settings): string | undefined => {
-    const uuid = readText(target_uuid)
+  const findTarget = ({ target_uuid }: StoredSettings): string | undefined => {
+    const uuid = readStoredText(target_uuid)
     // Some older documents contain ids of inputs that don't exist.
     return uuid === null ? undefined : (byInput.get(uuid) ?? byId.get(extractNodeIdFromUuid(uuid) ?? ''))
   }
@@ -52,10 +54,10 @@ export function convertRoutingToFlow(document: unknown): FlowData | undefined {
     const names = nameOutputs(node, sources, source => findTarget(source) !== undefined)
     const open: string[] = []
     for (const [place, source] of sources.entries()) {
-      const name = names[place] ?? DEFAULT_OUTPUT.label
+      const name = names[place] ?? DEFAULT_NODE_OUTPUT.label
       const target = findTarget(source)
       const edge =
-        target && createEdge({ source: node.id, target, sourceHandle: findHandle(node, name, names) })
+        target && createFlowEdge({ source: node.id, target, sourceHandle: findHandle(node, name, names) })
       if (edge) edges.set(edge.id, edge)
       else open.push(name)
     }
@@ -63,7 +65,7 @@ export function convertRoutingToFlow(document: unknown): FlowData | undefined {
   }
   const reached = new Map([...edges.values()].reverse().map(edge => [edge.target, edge]))
   for (const { node, targets } of stored) {
-    const label = readText(targets[0]?.my_label)
+    const label = readStoredText(targets[0]?.my_label)
     const first = reached.get(node.id)
     if (label && !first) keep(node, { openInput: label })
     else if (label && label !== 'Drop' && first) first.label = label
@@ -91,33 +93,34 @@ function mergeDuplicates(stored: StoredNode[]): StoredNode[] {
 }
 
 function readStoredNode(stored: unknown, group: string): StoredNode {
-  const storedId = isSettings(stored) && readText(stored.id)
+  const storedId = isPlainObject(stored) && readStoredText(stored.id)
   if (!storedId) throw new Error(`A node of the kind "${group}" has no id.`)
   const { kind, html, endpoints } = stored
-  if (hasContent(html) && !isSettings(html)) throw new Error(`The node "${storedId}" has unknown settings.`)
-  const { sources, targets } = isSettings(endpoints) ? endpoints : {}
+  if (isNonEmptyValue(html) && !isPlainObject(html))
+    throw new Error(`The node "${storedId}" has unknown settings.`)
+  const { sources, targets } = isPlainObject(endpoints) ? endpoints : {}
   return {
     storedId,
-    node: composeNode(stored, storedId, readText(kind) ?? group),
+    node: composeNode(stored, storedId, readStoredText(kind) ?? group),
     settings: html,
     sources: listEndpoints(sources).filter(({ uuid, target_uuid }) => uuid || target_uuid),
     targets: listEndpoints(targets).filter(({ uuid }) => uuid),
   }
 }
 
-function listEndpoints(side: unknown): Settings[] {
-  if (isSettings(side) && !('uuid' in side) && Object.values(side).some(isSettings)) {
+function listEndpoints(side: unknown): StoredSettings[] {
+  if (isPlainObject(side) && !('uuid' in side) && Object.values(side).some(isPlainObject)) {
     throw new Error('The endpoints of a node are no list.')
   }
-  return [side ?? []].flat().filter(isSettings)
+  return [side ?? []].flat().filter(isPlainObject)
 }
 
-function composeNode(stored: Settings, storedId: string, kind: string): FlowNode {
+function composeNode(stored: StoredSettings, storedId: string, kind: string): FlowNode {
   const type = findNodeType(kind)
   const position = { x: readPixels(stored.left), y: readPixels(stored.top) }
-  const html = isSettings(stored.html) ? stored.html : {}
-  const width = readText(stored.width)
-  const height = readText(stored.height)
+  const html = isPlainObject(stored.html) ? stored.html : {}
+  const width = readStoredText(stored.width)
+  const height = readStoredText(stored.height)
   const size = { ...(width && { width }), ...(height && height !== 'auto' && { height }) }
   if (!type) {
     return {
@@ -128,7 +131,7 @@ function composeNode(stored: Settings, storedId: string, kind: string): FlowNode
     }
   }
   const id = type === 'start' ? type : `${type}-${storedId}`
-  return readNode(type, { id, position }, { html, kept: size })
+  return createNodeFromRouting(type, { id, position }, { html, kept: size })
 }
 
 function readPixels(value: unknown): number {
@@ -138,13 +141,13 @@ function readPixels(value: unknown): number {
 /** Names each output by its option, else by its label. Outputs that don't name their options are in their order. */
 function nameOutputs(
   node: FlowNode,
-  sources: readonly Settings[],
-  isConnected: (source: Settings) => boolean,
+  sources: readonly StoredSettings[],
+  isConnected: (source: StoredSettings) => boolean,
 ): string[] {
   const names = sources.map(nameOutput)
-  const labels = getFixedHandles(getKind(node)).map(({ label }) => label)
-  const options = listOptions(node).map(({ id }) => id)
-  const isOfMissingOption = (source: Settings, place: number) =>
+  const labels = getFixedNodeHandles(getStoredNodeKind(node)).map(({ label }) => label)
+  const options = getNodeOptions(node).map(({ id }) => id)
+  const isOfMissingOption = (source: StoredSettings, place: number) =>
     'options' in node.data && source.option_id && !options.includes(names[place] ?? '')
   if (sources.some((source, place) => isOfMissingOption(source, place) && isConnected(source)))
     throw new Error(`The node "${node.id}" has a connection of an option that it lacks.`)
@@ -161,14 +164,15 @@ function nameOutputs(
   return sources.map((source, place) => free[unnamed.indexOf(source)] ?? names[place] ?? '')
 }
 
-function nameOutput({ option_id, uuid, my_label }: Settings): string {
-  const ofOption = readText(option_id) ?? String(uuid).match(/^(.+_option-.+)_src$/)?.[1] ?? null
-  return trimOptionId(ofOption) ?? readText(my_label) ?? DEFAULT_OUTPUT.label
+function nameOutput({ option_id, uuid, my_label }: StoredSettings): string {
+  const ofOption = readStoredText(option_id) ?? String(uuid).match(/^(.+_option-.+)_src$/)?.[1] ?? null
+  return removeKindFromOptionId(ofOption) ?? readStoredText(my_label) ?? DEFAULT_NODE_OUTPUT.label
 }
 
 function findHandle(node: FlowNode, name: string, outputs: string[]): string | null {
-  if (listOptions(node).some(({ id }) => id === name)) return name
-  if (node.type === 'dial_by_name' && name === getInvalidLabel({ outputs })) return INVALID_HANDLE.handle
-  const fixed = getFixedHandles(getKind(node)).find(({ label }) => label === name)
-  return fixed?.handle ?? (name === DEFAULT_OUTPUT.label ? null : name)
+  if (getNodeOptions(node).some(({ id }) => id === name)) return name
+  if (node.type === 'dial_by_name' && name === getInvalidEntryLabel({ outputs }))
+    return INVALID_ENTRY_HANDLE.handle
+  const fixed = getFixedNodeHandles(getStoredNodeKind(node)).find(({ label }) => label === name)
+  return fixed?.handle ?? (name === DEFAULT_NODE_OUTPUT.label ? null : name)
 }

@@ -1,7 +1,7 @@
 // Reads a stored switchboard in any of the formats that the editor supports.
 import { EMPTY_FLOW, type FlowData } from './flow'
+import { parsePythonLiteral } from './parse-python-literal'
 import { readEditorGraph } from './read-editor-graph'
-import { parseLiteral } from './read-literal'
 import { convertRoutingToFlow } from './read-routing'
 
 interface StoredFlow {
@@ -29,6 +29,6 @@ function parseText(text: string): unknown {
     return JSON.parse(text)
   } catch (error) {
     if (!text.trim().startsWith('[')) throw error
-    return parseLiteral(text)
+    return parsePythonLiteral(text)
   }
 }

@@ -1,30 +1,30 @@
 import { expect, it } from 'vitest'
 import { validateRoutingSpec } from './check-routing'
-import type { Settings } from './flow'
-import { isSettings, readNode, writeSettings } from './node-settings'
+import type { StoredSettings } from './flow'
+import { createNodeFromRouting, isPlainObject, toStoredNodeSettings } from './node-settings'
 import type { KnownNodeType } from './node-types'
 import { parseSwitchboardData } from './read-switchboard'
-import { convertFlowToRouting, listNodes, type SwitchboardRouting } from './write-routing'
+import { convertFlowToRouting, getRoutingNodesOfKind, type SwitchboardRouting } from './write-routing'
 
 /** The ids of two nodes at which calls end. */
 const [A, B] = ['101', '102']
 const inputOf = (id: string) => `hang_up-${id}_1000000000000`
 const END_NODES = [A, B].map(id => storedNode('hang_up', id, { hang_up_id: null }))
 
-function storedNode(kind: string, id: string, html: Settings, sources: Settings[] = []) {
+function storedNode(kind: string, id: string, html: StoredSettings, sources: StoredSettings[] = []) {
   const uuid = `${kind}-${id}_1000000000000`
   const targets = [{ anchor: 'Left', is_source: false, uuid, source_uuid: null, my_label: 'Drop' }]
   return { id, kind, top: '0px', left: '0px', endpoints: { sources, targets }, html }
 }
 
 /** Creates a document in which the start leads to the given node. */
-function routingDocument(node: ReturnType<typeof storedNode>, kinds: Settings = {}) {
+function routingDocument(node: ReturnType<typeof storedNode>, kinds: StoredSettings = {}) {
   const source = { uuid: 'start_node-source', target_uuid: node.endpoints.targets[0]?.uuid, my_label: 'Drag' }
   const start_node = { id: 'start_node', kind: 'start_node', endpoints: { sources: [source], targets: [{}] } }
   return [{ nodes: { start_node, [node.kind]: [node], hang_up: END_NODES, ...kinds } }]
 }
 
-const output = (my_label: string, target: string, more: Settings = {}) => ({
+const output = (my_label: string, target: string, more: StoredSettings = {}) => ({
   ...{ anchor: 'Right', is_source: true, uuid: `x-5_${1_000_000_000_000 + Number(target)}` },
   ...{ target_uuid: inputOf(target), my_label, ...more },
 })
@@ -32,7 +32,7 @@ const optionOutput = (id: string, target: string) =>
   output('Drag', target, { uuid: `${id}_src`, option_id: id })
 
 /** Creates a document in the editor's format, in which the start leads to the given node. */
-function editorDocument(type: string, data: Settings, edges: Settings[] = []) {
+function editorDocument(type: string, data: StoredSettings, edges: StoredSettings[] = []) {
   const position = { x: 0, y: 0 }
   return {
     nodes: [
@@ -51,7 +51,7 @@ const edgeTo = (id: string, sourceHandle?: string) => ({ target: `hang_up-${id}`
 const KEYS = { options: [{ digit: '1' }, { digit: '2' }] }
 const OPTIONS = ['5_option-1000000000001', '5_option-1000000000002'] as const
 const [FIRST, SECOND] = OPTIONS
-const attendant = (children: unknown[], sources: Settings[]) =>
+const attendant = (children: unknown[], sources: StoredSettings[]) =>
   storedNode('auto_attendant', '5', { children }, sources)
 
 /** Where the outputs of node 5 lead, by the value of the option or the label. */
@@ -300,7 +300,7 @@ it.each<[string, unknown, Routes | 'old format']>([
   if (Array.isArray(stored)) expect(listSettings(written)).toMatchObject(listSettings(stored[0]))
 })
 
-it.each<[string, KnownNodeType, Settings, object, Settings]>([
+it.each<[string, KnownNodeType, StoredSettings, object, StoredSettings]>([
   [
     'a setting that was empty',
     'transfer_and_continue',
@@ -342,15 +342,15 @@ it.each<[string, KnownNodeType, Settings, object, Settings]>([
     { timeout: '50', children: [{}, { id: 'b', weight_id: 0, note: 'x' }, { id: 'a', weight_id: '1' }] },
   ],
 ])('writes what the user changed, and nothing else: %s', (_what, type, html, change, expected) => {
-  const node = readNode(type, { id: `${type}-5`, position: { x: 0, y: 0 } }, { html })
+  const node = createNodeFromRouting(type, { id: `${type}-5`, position: { x: 0, y: 0 } }, { html })
   Object.assign(node.data, change)
-  expect(writeSettings(node, [])).toEqual(expected)
+  expect(toStoredNodeSettings(node, [])).toEqual(expected)
 })
 
 function listRoutes(routing: SwitchboardRouting, id: string): Routes {
-  const nodes = Object.keys(routing.nodes).flatMap(kind => listNodes(routing, kind))
+  const nodes = Object.keys(routing.nodes).flatMap(kind => getRoutingNodesOfKind(routing, kind))
   const node = nodes.find(other => other.id === id)
-  const children = [node?.html?.children ?? []].flat().filter(isSettings)
+  const children = [node?.html?.children ?? []].flat().filter(isPlainObject)
   return Object.fromEntries(
     (node?.endpoints.sources ?? []).flatMap(({ option_id, my_label, target_uuid }) => {
       const target = nodes.find(({ endpoints }) => endpoints.targets.some(({ uuid }) => uuid === target_uuid))
@@ -362,8 +362,8 @@ function listRoutes(routing: SwitchboardRouting, id: string): Routes {
 }
 
 /** Returns the settings of each node, and those of its options by their id. */
-function listSettings(routing: SwitchboardRouting): Settings {
-  const nodes = Object.keys(routing.nodes).flatMap(kind => listNodes(routing, kind))
+function listSettings(routing: SwitchboardRouting): StoredSettings {
+  const nodes = Object.keys(routing.nodes).flatMap(kind => getRoutingNodesOfKind(routing, kind))
   return Object.fromEntries(
     nodes.map(({ id, html: { children, ...settings } = {} }) => [
       id,
@@ -372,7 +372,7 @@ function listSettings(routing: SwitchboardRouting): Settings {
         ...Object.fromEntries(
           [children ?? []]
             .flat()
-            .filter(isSettings)
+            .filter(isPlainObject)
             .flatMap(child => (child.id ? [[child.id, child]] : [])),
         ),
       },

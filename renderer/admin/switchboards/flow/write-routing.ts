@@ -1,27 +1,27 @@
 // Converts the editor's drawing to the document that the telephone service runs.
-import { buildEndpointUuid, generateEndpointNumber, toOptionUuid } from './endpoint-ids'
+import { buildEndpointUuid, generateEndpointNumber, toOptionEndpointUuid } from './endpoint-ids'
 import {
   type FlowData,
   type FlowEdge,
   type FlowNode,
-  getKind,
-  groupEdges,
-  type Settings,
+  getStoredNodeKind,
+  groupFlowEdges,
   type StoredNodeParts,
+  type StoredSettings,
   toStoredNodeId,
 } from './flow'
-import { listOptions, type MessagingGroup, writeSettings } from './node-settings'
+import { getNodeOptions, type TextSenderGroup, toStoredNodeSettings } from './node-settings'
 import {
-  type Anchor,
-  END_KINDS,
-  getFixedHandles,
-  INVALID_HANDLE,
+  getFixedNodeHandles,
+  INVALID_ENTRY_HANDLE,
+  type NodeHandlePosition,
   OPTION_KINDS,
   ROUTING_KIND_ORDER,
+  TERMINAL_NODE_KINDS,
 } from './node-types'
 
 interface RoutingEndpoint {
-  anchor: Anchor
+  anchor: NodeHandlePosition
   is_source: boolean
   uuid: string
   my_label: string
@@ -42,23 +42,23 @@ interface RoutingNode {
   width: string
   height: string
   endpoints: { sources: Endpoints; targets: Endpoints }
-  html?: Settings
+  html?: StoredSettings
 }
 
 export interface SwitchboardRouting {
   nodes: Record<string, RoutingNode | RoutingNode[]>
 }
 
-export interface HandleConflict {
+export interface FixedHandleConflict {
   node: FlowNode
   handle: string
   edges: FlowEdge[]
 }
 
 /** Finds fixed outputs with several connections. It would be ambiguous which of them a call follows. */
-export function findFixedHandleConflicts({ nodes, edges }: FlowData): HandleConflict[] {
+export function findFixedHandleConflicts({ nodes, edges }: FlowData): FixedHandleConflict[] {
   return nodes.flatMap(node =>
-    getFixedHandles(getKind(node)).flatMap(({ handle }) => {
+    getFixedNodeHandles(getStoredNodeKind(node)).flatMap(({ handle }) => {
       const ofHandle = edges.filter(
         ({ source, sourceHandle }) => source === node.id && sourceHandle === handle,
       )
@@ -70,43 +70,43 @@ export function findFixedHandleConflicts({ nodes, edges }: FlowData): HandleConf
 /** Throws an error for a flow that the telephone service could not run. */
 export function convertFlowToRouting(
   flow: FlowData,
-  messagingGroups: readonly MessagingGroup[],
+  messagingGroups: readonly TextSenderGroup[],
 ): SwitchboardRouting {
   const unknown = flow.nodes.find(({ type }) => type === 'unknown')
   if (unknown) {
-    const kind = getKind(unknown)
+    const kind = getStoredNodeKind(unknown)
     throw new Error(`Unknown node type "${kind}": this version of the editor can't save it.`)
   }
   const conflicts = findFixedHandleConflicts(flow)
   if (conflicts.length > 0) throw new Error(`Each output must lead to one target. ${describe(conflicts)}`)
-  return composeRouting(flow, messagingGroups, generateEndpointNumber)
+  return createRoutingDocument(flow, messagingGroups, generateEndpointNumber)
 }
 
-function describe(conflicts: HandleConflict[]): string {
+function describe(conflicts: FixedHandleConflict[]): string {
   return conflicts
     .map(
       ({ node, handle, edges }) =>
-        `${getKind(node)} (${node.id}) ${handle}: ${edges.map(({ id }) => id).join(' vs ')}`,
+        `${getStoredNodeKind(node)} (${node.id}) ${handle}: ${edges.map(({ id }) => id).join(' vs ')}`,
     )
     .join('; ')
 }
 
 /** Returns equal documents for equal drawings in any order of connections, except for the generated numbers. */
-export function composeRouting(
+export function createRoutingDocument(
   { nodes, edges }: FlowData,
-  messagingGroups: readonly MessagingGroup[],
+  messagingGroups: readonly TextSenderGroup[],
   drawNumber: () => number,
 ): SwitchboardRouting {
   const known = new Map(nodes.map(node => [node.id, node]))
   const usable = edges.filter(({ source, target }) => known.has(source) && known.has(target))
-  const leaving = groupEdges(usable, 'source')
-  const arriving = groupEdges(usable, 'target')
+  const leaving = groupFlowEdges(usable, 'source')
+  const arriving = groupFlowEdges(usable, 'target')
   const used = new Set<number>()
   const createUuid = (node: FlowNode): string => {
     let number = drawNumber()
     while (used.has(number)) number = drawNumber()
     used.add(number)
-    return buildEndpointUuid(getKind(node), node.id, number)
+    return buildEndpointUuid(getStoredNodeKind(node), node.id, number)
   }
   const inputs = new Map(
     nodes
@@ -132,16 +132,16 @@ export function composeRouting(
   return routing
 }
 
-export function listNodes({ nodes }: SwitchboardRouting, kind: string): RoutingNode[] {
+export function getRoutingNodesOfKind({ nodes }: SwitchboardRouting, kind: string): RoutingNode[] {
   return [nodes[kind] ?? []].flat()
 }
 
 function composeNode(
   node: FlowNode,
-  messagingGroups: readonly MessagingGroup[],
+  messagingGroups: readonly TextSenderGroup[],
   { sources, targets }: { sources: RoutingEndpoint[]; targets: RoutingEndpoint[] },
 ): RoutingNode {
-  const kind = getKind(node)
+  const kind = getStoredNodeKind(node)
   const isStart = node.type === 'start'
   const { width = '220px', height = isStart ? '50px' : '121.81922px' } = node.data.kept ?? {}
   return {
@@ -152,18 +152,18 @@ function composeNode(
     width,
     height,
     endpoints: {
-      sources: sources.length === 0 && END_KINDS.includes(kind) ? [{}] : sources,
+      sources: sources.length === 0 && TERMINAL_NODE_KINDS.includes(kind) ? [{}] : sources,
       targets: targets.length === 0 && isStart ? [{}] : targets,
     },
     ...(!isStart && {
-      html: node.type === 'unknown' ? node.data.settings : writeSettings(node, messagingGroups),
+      html: node.type === 'unknown' ? node.data.settings : toStoredNodeSettings(node, messagingGroups),
     }),
   }
 }
 
 interface Output {
   handle: string | null
-  anchor: Anchor
+  anchor: NodeHandlePosition
   label: string
   isOption?: boolean
   /** Whether the output is stored even without a connection. */
@@ -187,7 +187,7 @@ function composeOutputs(
       (target_uuid): RoutingEndpoint => ({
         anchor,
         is_source: true,
-        uuid: isOption && handle ? toOptionUuid(handle) : createUuid(node),
+        uuid: isOption && handle ? toOptionEndpointUuid(handle) : createUuid(node),
         target_uuid,
         my_label: label,
         ...(isOption && handle && { option_id: handle }),
@@ -202,22 +202,29 @@ function composeOutputs(
   return endpoints.sort((one, other) => placeOf(one) - placeOf(other))
 }
 
-export const DEFAULT_OUTPUT: Output = { handle: null, anchor: 'Right', label: 'Drag' }
+export const DEFAULT_NODE_OUTPUT: Output = { handle: null, anchor: 'Right', label: 'Drag' }
 
 /** Returns the label of the output "Invalid". Where the stored node has only one output, it may have another label. */
-export function getInvalidLabel({ outputs = [], openOutputs = [] }: StoredNodeParts = {}): string {
+export function getInvalidEntryLabel({ outputs = [], openOutputs = [] }: StoredNodeParts = {}): string {
   const [label, ...others] = new Set(outputs)
   const isOnlyOutput = label !== undefined && others.length === 0 && !openOutputs.includes(label)
-  return isOnlyOutput ? label : INVALID_HANDLE.label
+  return isOnlyOutput ? label : INVALID_ENTRY_HANDLE.label
 }
 
 function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
-  const kind = getKind(node)
+  const kind = getStoredNodeKind(node)
   const named: Output[] = [
-    ...listOptions(node).map(({ id }) => ({ ...DEFAULT_OUTPUT, handle: id, isOption: true, isAlways: true })),
-    ...getFixedHandles(kind).map(fixed => ({ ...fixed, isAlways: true })),
-    ...(node.type === 'dial_by_name' ? [{ ...INVALID_HANDLE, label: getInvalidLabel(node.data.kept) }] : []),
-    DEFAULT_OUTPUT,
+    ...getNodeOptions(node).map(({ id }) => ({
+      ...DEFAULT_NODE_OUTPUT,
+      handle: id,
+      isOption: true,
+      isAlways: true,
+    })),
+    ...getFixedNodeHandles(kind).map(fixed => ({ ...fixed, isAlways: true })),
+    ...(node.type === 'dial_by_name'
+      ? [{ ...INVALID_ENTRY_HANDLE, label: getInvalidEntryLabel(node.data.kept) }]
+      : []),
+    DEFAULT_NODE_OUTPUT,
   ]
   // Documents of other versions may have other outputs. Those of removed options are removed too.
   const others = edges
@@ -226,7 +233,7 @@ function listOutputs(node: FlowNode, edges: readonly FlowEdge[]): Output[] {
     .filter(handle => !(OPTION_KINDS.includes(kind) && handle?.includes('_option-')))
   return [
     ...named,
-    ...[...new Set(others)].map(label => ({ ...DEFAULT_OUTPUT, handle: label, label: label ?? '' })),
+    ...[...new Set(others)].map(label => ({ ...DEFAULT_NODE_OUTPUT, handle: label, label: label ?? '' })),
   ]
 }
 

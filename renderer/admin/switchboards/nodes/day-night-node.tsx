@@ -3,21 +3,27 @@ import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
-import { type NodeComponentProps, useBoard, useSettings } from './board'
-import { DEFAULT_CODE, dayNightQuery, isOpen, TOGGLE_CODES, useTurnDayNight } from './day-night'
+import {
+  DAY_NIGHT_TOGGLE_CODES,
+  DEFAULT_DAY_NIGHT_CODE,
+  dayNightSwitchesQuery,
+  isOpen,
+  useSetDayNightSwitch,
+} from './day-night'
+import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
 import styles from './nodes.module.css'
 
-const [FIRST_CODE = ''] = TOGGLE_CODES
+const [FIRST_CODE = ''] = DAY_NIGHT_TOGGLE_CODES
 
 /** Shows whether the switch is set to day or night, and changes it. */
 export function DayNightNode({ node }: NodeComponentProps<'day_night'>) {
   const { t } = useTranslation()
-  const { pbxId } = useBoard()
-  const change = useSettings(node)
+  const { pbxId } = useFlowEditorContext()
+  const change = useUpdateNodeSettings(node)
   const { toggleCode } = node.data
-  const switches = useQuery(dayNightQuery(pbxId))
-  const turn = useTurnDayNight(pbxId)
+  const switches = useQuery(dayNightSwitchesQuery(pbxId))
+  const turn = useSetDayNightSwitch(pbxId)
   const isDay = switches.data && isOpen(switches.data, toggleCode)
   const isBasic = toggleCode !== null
   return (
@@ -49,12 +55,12 @@ export function DayNightNode({ node }: NodeComponentProps<'day_night'>) {
         {t(`switchboard.nodes.dayNight.${isBasic ? 'basic' : 'advanced'}`)}
       </VantriButton>
       <p className={styles.muted}>
-        {t('switchboard.nodes.dayNight.pressToToggle', { code: toggleCode ?? DEFAULT_CODE })}
+        {t('switchboard.nodes.dayNight.pressToToggle', { code: toggleCode ?? DEFAULT_DAY_NIGHT_CODE })}
       </p>
       {isBasic && (
         <FormField label={t('switchboard.nodes.dayNight.toggleCode')}>
           <Dropdown
-            items={TOGGLE_CODES.map(code => ({ value: code, content: code }))}
+            items={DAY_NIGHT_TOGGLE_CODES.map(code => ({ value: code, content: code }))}
             searchable={false}
             selectedValue={toggleCode}
             onSelect={code => change({ toggleCode: code })}

@@ -23,12 +23,12 @@ const FIELDS: DayNightField[] = [
 ]
 
 /** The codes that users dial to change the numbered switches. */
-export const TOGGLE_CODES = ['*30', '*31', '*32', '*33', '*34', '*35', '*36', '*37', '*38', '*39']
+export const DAY_NIGHT_TOGGLE_CODES = ['*30', '*31', '*32', '*33', '*34', '*35', '*36', '*37', '*38', '*39']
 /** The code for the switch without a number. */
-export const DEFAULT_CODE = '*3'
+export const DEFAULT_DAY_NIGHT_CODE = '*3'
 
 /** Refetched whenever the user returns to the page, because a phone may have changed a switch. */
-export function dayNightQuery(pbxId: number) {
+export function dayNightSwitchesQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['dayNight', pbxId],
     queryFn: ({ signal }) => readSwitches(pbxId, signal),
@@ -67,11 +67,11 @@ export function isOpen(switches: DayNightSwitches, toggleCode: string | null): b
 }
 
 function toField(toggleCode: string | null): DayNightField {
-  const place = TOGGLE_CODES.indexOf(toggleCode ?? DEFAULT_CODE)
+  const place = DAY_NIGHT_TOGGLE_CODES.indexOf(toggleCode ?? DEFAULT_DAY_NIGHT_CODE)
   return FIELDS[place + 1] ?? 'day_night'
 }
 
-export function useTurnDayNight(pbxId: number) {
+export function useSetDayNightSwitch(pbxId: number) {
   const { t } = useTranslation()
   return useMutation({
     // Requests run one after the other. Each one sends all switches, so parallel ones would undo each other.
@@ -83,7 +83,7 @@ export function useTurnDayNight(pbxId: number) {
       return toSwitches(unwrapResponse(await getApiFamilies().pbxes.turnDayNight(pbxId, next)))
     },
     onSuccess: switches => {
-      queryClient.setQueryData(dayNightQuery(pbxId).queryKey, switches)
+      queryClient.setQueryData(dayNightSwitchesQuery(pbxId).queryKey, switches)
       showSuccessToast({ message: t('switchboard.nodes.dayNight.toastSuccess') })
     },
     onError: failure => showRejectionToast(failure, { title: t('switchboard.nodes.dayNight.toastFailed') }),

@@ -8,15 +8,15 @@ import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
 import { getPhoneDigitLimits, isPhoneLengthValid, normalizePhoneInput } from '../flow/missing-settings'
-import { TIMEOUT_LIMITS } from '../flow/stored-values'
-import { type NodeComponentProps, useBoard, useSettings } from './board'
+import { NODE_TIMEOUT_LIMITS } from '../flow/stored-values'
+import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
-import { Picker } from './pickers'
-import { NumberField, TypedField } from './typed-fields'
+import { NodeSelectField } from './pickers'
+import { NodeNumberField, NodeTextField } from './typed-fields'
 
 export function ExternalTransferNode({ node }: NodeComponentProps<'external_transfer'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const data = node.data
   const [isWrong, setIsWrong] = useState(false)
   const limits = getPhoneDigitLimits(getApiEnvironment())
@@ -31,7 +31,7 @@ export function ExternalTransferNode({ node }: NodeComponentProps<'external_tran
       hasDefaultOutput
       minimized={{ isOn: data.minimized, onChange: isOn => change({ minimized: isOn }) }}
     >
-      <TypedField
+      <NodeTextField
         label={t('switchboard.nodes.externalTransfer.number')}
         placeholder={t('switchboard.nodes.externalTransfer.enterPhoneNumber')}
         required
@@ -62,15 +62,15 @@ export function ExternalTransferNode({ node }: NodeComponentProps<'external_tran
               onChange={company => change({ transferCompany: company || null })}
             />
           </FormField>
-          <NumberField
+          <NodeNumberField
             label={t('switchboard.nodes.transfer.timeout')}
             value={data.timeout}
-            limits={TIMEOUT_LIMITS.external_transfer}
+            limits={NODE_TIMEOUT_LIMITS.external_transfer}
             isNeverEmpty
             onCommit={timeout => change({ timeout })}
           />
           {data.sipServer?.trim() && (
-            <TypedField
+            <NodeTextField
               label={t('switchboard.nodes.externalTransfer.sipServer')}
               value={data.sipServer}
               disabled
@@ -117,9 +117,9 @@ function CallerIdPicker({
   onChoose: (id: string | null) => void
 }) {
   const { t } = useTranslation()
-  const numbers = useQuery(phoneNumbersOfPbxQuery(useBoard().pbxId))
+  const numbers = useQuery(phoneNumbersOfPbxQuery(useFlowEditorContext().pbxId))
   return (
-    <Picker
+    <NodeSelectField
       label={t('switchboard.nodes.externalTransfer.orUseThisCallerId')}
       placeholder={t('switchboard.nodes.externalTransfer.selectCallerId')}
       emptyMessage={t('switchboard.nodes.externalTransfer.noPhoneNumbersAvailable')}

@@ -1,9 +1,9 @@
 import { Field as ArkField } from '@ark-ui/react/field'
 import { useTranslation } from 'react-i18next'
 import { Field } from '@/ui/fields/field'
-import { LONGEST_MESSAGE } from '../flow/missing-settings'
+import { MAX_NODE_MESSAGE_LENGTH } from '../flow/missing-settings'
 import styles from './nodes.module.css'
-import { useTypedText } from './typed-fields'
+import { useUncommittedText } from './typed-fields'
 
 interface MessageFieldProps {
   value: string
@@ -13,12 +13,12 @@ interface MessageFieldProps {
   onCommit: (text: string) => void
 }
 
-export function MessageField({ value, placeholder, error, onType, onCommit }: MessageFieldProps) {
+export function NodeMessageField({ value, placeholder, error, onType, onCommit }: MessageFieldProps) {
   const { t } = useTranslation()
-  const { typed, type, commit } = useTypedText(words => onCommit(words.trim()))
+  const { typed, type, commit } = useUncommittedText(words => onCommit(words.trim()))
   const text = typed ?? value
   const excess =
-    value.length > LONGEST_MESSAGE ? t('switchboard.nodes.smsNotification.messageLength') : undefined
+    value.length > MAX_NODE_MESSAGE_LENGTH ? t('switchboard.nodes.smsNotification.messageLength') : undefined
   return (
     <Field.Root required invalid={Boolean(error ?? excess)}>
       <Field.Label>{t('switchboard.nodes.smsNotification.message')}</Field.Label>
@@ -34,7 +34,7 @@ export function MessageField({ value, placeholder, error, onType, onCommit }: Me
         onBlur={commit}
       />
       <Field.HelperText>
-        {text.length}/{LONGEST_MESSAGE}
+        {text.length}/{MAX_NODE_MESSAGE_LENGTH}
       </Field.HelperText>
       <Field.ErrorText>{error ?? excess}</Field.ErrorText>
     </Field.Root>

@@ -5,12 +5,12 @@ import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
 import type { FlowNode } from '../flow/flow'
-import { getKind } from '../flow/flow'
-import { getFixedHandles } from '../flow/node-types'
-import { useBoard, useOverview } from './board'
+import { getStoredNodeKind } from '../flow/flow'
+import { getFixedNodeHandles } from '../flow/node-types'
+import { useFlowEditorContext, useFlowIndexValue } from './flow-editor-context'
 import { formatNodeName } from './node-names'
 import styles from './nodes.module.css'
-import { Output } from './outputs'
+import { NodeOutput } from './outputs'
 
 interface NodeFrameProps {
   node: FlowNode
@@ -40,12 +40,12 @@ export function NodeFrame({
   children,
 }: NodeFrameProps) {
   const { t } = useTranslation()
-  const { isReadOnly, askToDelete } = useBoard()
-  const number = useOverview(({ findNumber }) => findNumber(node.id))
-  const isReached = useOverview(overview => overview.isReached(node.id))
+  const { isReadOnly, askToDelete } = useFlowEditorContext()
+  const number = useFlowIndexValue(({ findNumber }) => findNumber(node.id))
+  const isReached = useFlowIndexValue(overview => overview.isReached(node.id))
   const name = formatNodeName(t, node, number)
-  const fixed = getFixedHandles(getKind(node)).map(({ handle, anchor, label }) => (
-    <Output
+  const fixed = getFixedNodeHandles(getStoredNodeKind(node)).map(({ handle, anchor, label }) => (
+    <NodeOutput
       key={handle}
       node={node}
       handle={handle}
@@ -98,7 +98,7 @@ export function NodeFrame({
       )}
       {fixed}
       {hasDefaultOutput && (
-        <Output
+        <NodeOutput
           node={node}
           handle={node.type === 'dial_by_name' ? 'invalid' : null}
           label={t(

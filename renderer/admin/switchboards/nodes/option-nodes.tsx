@@ -1,19 +1,25 @@
 // Nodes with an output for each option: a pressed key, a share of the calls, or a webhook's response.
 import { useTranslation } from 'react-i18next'
 import { Checkbox } from '@/ui/fields/checkbox'
-import { createOptionId } from '../flow/endpoint-ids'
-import { clampOption, REPEAT_LIMITS, readWhole, TIMEOUT_LIMITS, WEIGHT_LIMITS } from '../flow/stored-values'
-import { type NodeComponentProps, useSettings } from './board'
+import { createNodeOptionId } from '../flow/endpoint-ids'
+import {
+  clampOptionValue,
+  DISTRIBUTION_WEIGHT_LIMITS,
+  MENU_REPEAT_LIMITS,
+  NODE_TIMEOUT_LIMITS,
+  readInteger,
+} from '../flow/stored-values'
+import { type NodeComponentProps, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
 import styles from './nodes.module.css'
-import { OptionRows } from './option-rows'
+import { NodeOptionRows } from './option-rows'
 import { SoundClipPicker } from './pickers'
-import { NumberField, TypedField } from './typed-fields'
+import { NodeNumberField, NodeTextField } from './typed-fields'
 import { InteractiveWebhookHelp } from './webhook-help'
 
 export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const { soundClipId, timeout, repeatTimes, allowExtensionDialing, options } = node.data
   return (
     <NodeFrame
@@ -24,19 +30,19 @@ export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>
       }}
     >
       <SoundClipPicker value={soundClipId} onChoose={change} />
-      <NumberField
+      <NodeNumberField
         label={t('switchboard.nodes.transfer.timeout')}
         value={timeout}
-        limits={TIMEOUT_LIMITS.auto_attendant}
+        limits={NODE_TIMEOUT_LIMITS.auto_attendant}
         isNeverEmpty
         onCommit={seconds => change({ timeout: seconds })}
       />
-      <NumberField
+      <NodeNumberField
         label={t('switchboard.nodes.autoAttendant.repeatTimes')}
         value={repeatTimes}
-        limits={REPEAT_LIMITS}
+        limits={MENU_REPEAT_LIMITS}
         isNeverEmpty
-        onCommit={times => change({ repeatTimes: times ?? REPEAT_LIMITS.default })}
+        onCommit={times => change({ repeatTimes: times ?? MENU_REPEAT_LIMITS.default })}
       />
       <Checkbox
         checked={allowExtensionDialing}
@@ -44,21 +50,21 @@ export function AutoAttendantNode({ node }: NodeComponentProps<'auto_attendant'>
       >
         {t('switchboard.nodes.autoAttendant.allowExtensionDialing')}
       </Checkbox>
-      <OptionRows
+      <NodeOptionRows
         node={node}
         options={options}
         describe={({ digit }) => `${t('switchboard.nodes.autoAttendant.press')} ${digit}`}
         drawField={({ digit }, changeOption) => (
-          <TypedField
+          <NodeTextField
             label={t('switchboard.nodes.autoAttendant.press')}
             value={digit}
             maxLength={4}
-            onCommit={text => changeOption({ digit: clampOption(text.trim()) })}
+            onCommit={text => changeOption({ digit: clampOptionValue(text.trim()) })}
           />
         )}
         onAdd={() =>
           change({
-            options: [...options, { id: createOptionId(node.id), digit: findFreeKey(options) }],
+            options: [...options, { id: createNodeOptionId(node.id), digit: findFreeKey(options) }],
           })
         }
         onChange={next => change({ options: next })}
@@ -77,37 +83,37 @@ const WHOLE = 100
 
 export function CallDistributionNode({ node }: NodeComponentProps<'call_distribution'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const { timeout, options } = node.data
   const total = options.reduce((sum, { weight }) => sum + weight, 0)
   const share = options.length === 0 ? WHOLE / 2 : Math.floor(WHOLE / (options.length + 1))
   return (
     <NodeFrame node={node}>
-      <NumberField
+      <NodeNumberField
         label={t('switchboard.nodes.transfer.timeout')}
         value={timeout}
-        limits={TIMEOUT_LIMITS.call_distribution}
+        limits={NODE_TIMEOUT_LIMITS.call_distribution}
         isNeverEmpty
         onCommit={seconds => change({ timeout: seconds })}
       />
-      <OptionRows
+      <NodeOptionRows
         node={node}
         options={options}
         describe={({ weight }) => `${weight} %`}
         drawField={({ weight }, changeOption) => (
           <>
-            <NumberField
+            <NodeNumberField
               label={t('switchboard.nodes.callDistribution.weight')}
               value={weight}
-              limits={WEIGHT_LIMITS}
+              limits={DISTRIBUTION_WEIGHT_LIMITS}
               isNeverEmpty
-              onCommit={next => changeOption({ weight: next ?? WEIGHT_LIMITS.default })}
+              onCommit={next => changeOption({ weight: next ?? DISTRIBUTION_WEIGHT_LIMITS.default })}
             />
             <span>%</span>
           </>
         )}
         onAdd={() =>
-          change({ options: [...options, { id: createOptionId(node.id), weight: Math.max(1, share) }] })
+          change({ options: [...options, { id: createNodeOptionId(node.id), weight: Math.max(1, share) }] })
         }
         onChange={next => change({ options: next })}
       />
@@ -120,9 +126,9 @@ export function CallDistributionNode({ node }: NodeComponentProps<'call_distribu
 
 export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive_webhook'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const { url, allowExtensionAsOption, options } = node.data
-  const highest = Math.max(0, ...options.map(({ value }) => readWhole(value) ?? 0))
+  const highest = Math.max(0, ...options.map(({ value }) => readInteger(value) ?? 0))
   return (
     <NodeFrame
       node={node}
@@ -132,7 +138,7 @@ export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive
         onInvalid: t('switchboard.nodes.transfer.onInvalid'),
       }}
     >
-      <TypedField
+      <NodeTextField
         label={t('switchboard.nodes.interactiveWebhook.url')}
         placeholder={t('switchboard.nodes.interactiveWebhook.urlPlaceholder')}
         inputMode="url"
@@ -145,21 +151,21 @@ export function InteractiveWebhookNode({ node }: NodeComponentProps<'interactive
       >
         {t('switchboard.nodes.interactiveWebhook.allowExtensionAsOption')}
       </Checkbox>
-      <OptionRows
+      <NodeOptionRows
         node={node}
         options={options}
         describe={({ value }) => `${t('switchboard.nodes.interactiveWebhook.option')} ${value}`}
         drawField={({ value }, changeOption) => (
-          <TypedField
+          <NodeTextField
             label={t('switchboard.nodes.interactiveWebhook.option')}
             placeholder={t('switchboard.nodes.interactiveWebhook.optionPlaceholder')}
             value={value}
             inputMode="numeric"
-            onCommit={text => changeOption({ value: clampOption(text.trim()) })}
+            onCommit={text => changeOption({ value: clampOptionValue(text.trim()) })}
           />
         )}
         onAdd={() =>
-          change({ options: [...options, { id: createOptionId(node.id), value: String(highest + 1) }] })
+          change({ options: [...options, { id: createNodeOptionId(node.id), value: String(highest + 1) }] })
         }
         onChange={next => change({ options: next })}
       />

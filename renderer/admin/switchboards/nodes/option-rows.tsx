@@ -3,11 +3,11 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import type { FlowNode, Option } from '../flow/flow'
+import type { FlowNode, NodeOption } from '../flow/flow'
 import styles from './nodes.module.css'
-import { Output } from './outputs'
+import { NodeOutput } from './outputs'
 
-interface OptionRowsProps<Value extends Option> {
+interface OptionRowsProps<Value extends NodeOption> {
   node: FlowNode
   options: readonly Value[]
   describe: (option: Value) => string
@@ -17,7 +17,7 @@ interface OptionRowsProps<Value extends Option> {
 }
 
 /** The options of a node, each with a field and an output. Removing an option removes its connection. */
-export function OptionRows<Value extends Option>({
+export function NodeOptionRows<Value extends NodeOption>({
   node,
   options,
   describe,
@@ -40,7 +40,7 @@ export function OptionRows<Value extends Option>({
             tooltipText={t('switchboard.nodes.common.removeOption')}
             onClick={() => onChange(options.filter(other => other !== option))}
           />
-          <Output node={node} handle={option.id} label={describe(option)} isLabelHidden />
+          <NodeOutput node={node} handle={option.id} label={describe(option)} isLabelHidden />
         </div>
       ))}
       <VantriButton variant={ButtonVariant.Default_100} size="sm" leftIcon={Plus} onClick={onAdd}>

@@ -2,7 +2,7 @@ import { Handle, Position } from '@xyflow/react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { FlowNode } from '../flow/flow'
-import { useBoard, useOverview } from './board'
+import { useFlowEditorContext, useFlowIndexValue } from './flow-editor-context'
 import { formatNodeName } from './node-names'
 import styles from './nodes.module.css'
 
@@ -16,7 +16,7 @@ interface OutputProps {
 }
 
 /** An output. It is connected by dragging to the next node, or by selecting that node by name. */
-export function Output({ node, handle, label, side = 'right', isLabelHidden = false }: OutputProps) {
+export function NodeOutput({ node, handle, label, side = 'right', isLabelHidden = false }: OutputProps) {
   return (
     <div className={styles.output} data-side={side}>
       <TargetChoice node={node} handle={handle} label={label} />
@@ -37,10 +37,10 @@ export function Output({ node, handle, label, side = 'right', isLabelHidden = fa
 /** Selects the next node by keyboard. It appears on focus, and doesn't list the other nodes before that. */
 function TargetChoice({ node, handle, label }: Pick<OutputProps, 'node' | 'handle' | 'label'>) {
   const { t } = useTranslation()
-  const { drawing, isReadOnly, connect } = useBoard()
+  const { drawing, isReadOnly, connect } = useFlowEditorContext()
   const [isReached, setIsReached] = useState(false)
-  const current = useOverview(({ findEdge }) => findEdge(node.id, handle))
-  const number = useOverview(({ findNumber }) => findNumber(node.id))
+  const current = useFlowIndexValue(({ findEdge }) => findEdge(node.id, handle))
+  const number = useFlowIndexValue(({ findNumber }) => findNumber(node.id))
   if (isReadOnly) return null
   const { flow, overview } = drawing
   const shown = flow.nodes.filter(({ id, type }) => (isReached ? type !== 'start' : id === current?.target))

@@ -9,7 +9,7 @@ import { matchesSearch } from '@/ui/menu/row'
 import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
 import { Combobox } from '@/ui/select/combobox'
 import { useIsExtensionDeleted } from '../deleted-extensions'
-import { useBoard } from './board'
+import { useFlowEditorContext } from './flow-editor-context'
 
 interface PickerOption {
   id: string
@@ -33,7 +33,7 @@ interface PickerProps {
 const NONE = 'none'
 
 /** Shows the stored value even if the list no longer contains it. */
-export function Picker({
+export function NodeSelectField({
   label,
   placeholder,
   value,
@@ -92,16 +92,16 @@ interface ExtensionPickerProps extends Omit<PickerProps, 'options'> {
 
 export function ExtensionPicker({ offers, ...picker }: ExtensionPickerProps) {
   const { t } = useTranslation()
-  const isDeleted = useIsExtensionDeleted(useBoard().pbxId, picker.value)
+  const isDeleted = useIsExtensionDeleted(useFlowEditorContext().pbxId, picker.value)
   const error = isDeleted ? t('switchboard.core.extensionDeleted') : picker.error
-  return <Picker {...picker} error={error} options={useExtensionOptions(offers)} />
+  return <NodeSelectField {...picker} error={error} options={useNodeExtensionOptions(offers)} />
 }
 
-export function useExtensionOptions(offers: keyof typeof CHOICES) {
+export function useNodeExtensionOptions(offers: keyof typeof CHOICES) {
   const { t } = useTranslation()
   const types: readonly string[] = CHOICES[offers]
   return useQuery({
-    ...allExtensionsQuery(useBoard().pbxId),
+    ...allExtensionsQuery(useFlowEditorContext().pbxId),
     select: extensions =>
       extensions
         .filter(({ type }) => types.includes(type))
@@ -121,9 +121,9 @@ export function SoundClipPicker({
   onChoose: (clip: { soundClipId: string | null; soundClipUuid: string | null }) => void
 }) {
   const { t } = useTranslation()
-  const clips = useQuery(soundClipsQuery(useBoard().pbxId))
+  const clips = useQuery(soundClipsQuery(useFlowEditorContext().pbxId))
   return (
-    <Picker
+    <NodeSelectField
       label={t('switchboard.core.soundClipLabel')}
       placeholder={t('switchboard.core.selectSoundClip')}
       value={value}

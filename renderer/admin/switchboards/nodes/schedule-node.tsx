@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { numberedSchedulesQuery } from '@/core/records/schedules'
-import { type NodeComponentProps, useBoard, useSettings } from './board'
+import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
-import { Picker } from './pickers'
+import { NodeSelectField } from './pickers'
 
 export function ScheduleNode({ node }: NodeComponentProps<'schedule'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
-  const schedules = useQuery(numberedSchedulesQuery(useBoard().pbxId))
+  const change = useUpdateNodeSettings(node)
+  const schedules = useQuery(numberedSchedulesQuery(useFlowEditorContext().pbxId))
   return (
     <NodeFrame
       node={node}
@@ -19,7 +19,7 @@ export function ScheduleNode({ node }: NodeComponentProps<'schedule'>) {
         holiday: t('switchboard.nodes.schedule.holiday'),
       }}
     >
-      <Picker
+      <NodeSelectField
         label={t('switchboard.core.scheduleLabel')}
         placeholder={t('switchboard.core.selectSchedule')}
         error={node.data.validationErrors?.scheduleId}

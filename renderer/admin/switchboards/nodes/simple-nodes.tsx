@@ -6,14 +6,14 @@ import { FormField } from '@/ui/fields/form-field'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { Dropdown } from '@/ui/select/dropdown'
 import { useIsExtensionDeleted } from '../deleted-extensions'
-import type { NodeSettings, UnknownNode } from '../flow/flow'
-import { DURATION_LIMITS, TIMEOUT_LIMITS } from '../flow/stored-values'
-import { type NodeComponentProps, useBoard, useSettings } from './board'
+import type { NodeSettingsByType, UnknownFlowNode } from '../flow/flow'
+import { NODE_TIMEOUT_LIMITS, WAIT_DURATION_LIMITS } from '../flow/stored-values'
+import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
-import { toReadable } from './node-names'
+import { humanizeIdentifier } from './node-names'
 import styles from './nodes.module.css'
-import { ExtensionPicker, SoundClipPicker, useExtensionOptions } from './pickers'
-import { NumberField, TypedField } from './typed-fields'
+import { ExtensionPicker, SoundClipPicker, useNodeExtensionOptions } from './pickers'
+import { NodeNumberField, NodeTextField } from './typed-fields'
 
 export function StartNode({ node }: NodeComponentProps<'start'>) {
   return <NodeFrame node={node} hasDefaultOutput />
@@ -24,13 +24,13 @@ export function HangUpNode({ node }: NodeComponentProps<'hang_up'>) {
 }
 
 /** Lists the settings of an unknown kind of node, one per line. */
-export function UnknownKindNode({ node }: { node: UnknownNode }) {
+export function UnknownKindNode({ node }: { node: UnknownFlowNode }) {
   const lines = Object.entries(node.data.settings).filter(([, value]) => value !== null && value !== '')
   return (
     <NodeFrame node={node} hasDefaultOutput>
       {lines.map(([name, value]) => (
         <p key={name}>
-          {toReadable(name)}: {typeof value === 'object' ? JSON.stringify(value) : String(value)}
+          {humanizeIdentifier(name)}: {typeof value === 'object' ? JSON.stringify(value) : String(value)}
         </p>
       ))}
     </NodeFrame>
@@ -39,7 +39,7 @@ export function UnknownKindNode({ node }: { node: UnknownNode }) {
 
 export function TransferNode({ node }: NodeComponentProps<'transfer'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   return (
     <NodeFrame node={node} isConfigured={node.data.extensionId !== null}>
       <ExtensionPicker
@@ -55,8 +55,8 @@ export function TransferNode({ node }: NodeComponentProps<'transfer'>) {
 
 export function TransferAndContinueNode({ node }: NodeComponentProps<'transfer_and_continue'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
-  const limits = TIMEOUT_LIMITS.transfer_and_continue
+  const change = useUpdateNodeSettings(node)
+  const limits = NODE_TIMEOUT_LIMITS.transfer_and_continue
   return (
     <NodeFrame node={node} isConfigured={node.data.extensionId !== null} hasDefaultOutput>
       <ExtensionPicker
@@ -66,7 +66,7 @@ export function TransferAndContinueNode({ node }: NodeComponentProps<'transfer_a
         value={node.data.extensionId}
         onChoose={extensionId => change({ extensionId })}
       />
-      <NumberField
+      <NodeNumberField
         label={t('switchboard.nodes.transfer.timeout')}
         value={node.data.timeout}
         limits={limits}
@@ -80,7 +80,7 @@ export function TransferAndContinueNode({ node }: NodeComponentProps<'transfer_a
 
 export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_and_rollover'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const [first = null, ...others] = node.data.extensions
   return (
     <NodeFrame
@@ -108,10 +108,10 @@ export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_a
           onRemove={() => change({ extensions: node.data.extensions.filter(other => other !== id) })}
         />
       ))}
-      <NumberField
+      <NodeNumberField
         label={t('switchboard.nodes.transfer.timeout')}
         value={node.data.timeout}
-        limits={TIMEOUT_LIMITS.transfer_and_rollover}
+        limits={NODE_TIMEOUT_LIMITS.transfer_and_rollover}
         onCommit={timeout => change({ timeout })}
       />
     </NodeFrame>
@@ -120,8 +120,8 @@ export function TransferAndRolloverNode({ node }: NodeComponentProps<'transfer_a
 
 function FurtherExtension({ id, onRemove }: { id: string; onRemove: () => void }) {
   const { t } = useTranslation()
-  const { data: lines } = useExtensionOptions('line')
-  const isDeleted = useIsExtensionDeleted(useBoard().pbxId, id)
+  const { data: lines } = useNodeExtensionOptions('line')
+  const isDeleted = useIsExtensionDeleted(useFlowEditorContext().pbxId, id)
   return (
     <div className={styles.row}>
       <span>
@@ -137,7 +137,7 @@ function FurtherExtension({ id, onRemove }: { id: string; onRemove: () => void }
 
 export function QueueNode({ node }: NodeComponentProps<'queue'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const { queueId, maxWaitTime } = node.data
   return (
     <NodeFrame
@@ -166,7 +166,7 @@ export function QueueNode({ node }: NodeComponentProps<'queue'>) {
 
 export function JumpToSwitchboardNode({ node }: NodeComponentProps<'jump_to_switchboard'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   return (
     <NodeFrame node={node} isConfigured={node.data.targetSwitchboardId !== null}>
       <ExtensionPicker
@@ -182,7 +182,7 @@ export function JumpToSwitchboardNode({ node }: NodeComponentProps<'jump_to_swit
 
 export function ConferenceRoomNode({ node }: NodeComponentProps<'conference_room'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   return (
     <NodeFrame node={node} isConfigured={node.data.conferenceRoomId !== null}>
       <ExtensionPicker
@@ -198,7 +198,7 @@ export function ConferenceRoomNode({ node }: NodeComponentProps<'conference_room
 
 export function FaxDetectNode({ node }: NodeComponentProps<'fax_detect'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   return (
     <NodeFrame node={node} isConfigured={node.data.faxExtensionId !== null} hasDefaultOutput>
       <ExtensionPicker
@@ -213,7 +213,7 @@ export function FaxDetectNode({ node }: NodeComponentProps<'fax_detect'>) {
 }
 
 export function SoundClipNode({ node }: NodeComponentProps<'sound_clip'>) {
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   return (
     <NodeFrame node={node} isConfigured={node.data.soundClipId !== null} hasDefaultOutput>
       <SoundClipPicker value={node.data.soundClipId} onChoose={change} />
@@ -223,13 +223,13 @@ export function SoundClipNode({ node }: NodeComponentProps<'sound_clip'>) {
 
 export function WaitNode({ node }: NodeComponentProps<'wait'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   return (
     <NodeFrame node={node} isConfigured={node.data.duration !== null} hasDefaultOutput>
-      <NumberField
+      <NodeNumberField
         label={t('switchboard.nodes.wait.duration')}
         value={node.data.duration}
-        limits={DURATION_LIMITS}
+        limits={WAIT_DURATION_LIMITS}
         steps="both"
         onCommit={duration => change({ duration })}
       />
@@ -243,11 +243,11 @@ export function WaitNode({ node }: NodeComponentProps<'wait'>) {
   )
 }
 
-type SortOrder = NonNullable<NodeSettings['dial_by_name']['sortOrder']>
+type SortOrder = NonNullable<NodeSettingsByType['dial_by_name']['sortOrder']>
 
 export function DialByNameNode({ node }: NodeComponentProps<'dial_by_name'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const { lookupId, sortOrder } = node.data
   const orders: { value: SortOrder; content: string }[] = [
     { value: 'first_name', content: t('switchboard.nodes.dialByName.firstName') },
@@ -290,7 +290,7 @@ export function DialByNameNode({ node }: NodeComponentProps<'dial_by_name'>) {
 
 export function ChangeCallerIdNode({ node }: NodeComponentProps<'change_caller_id'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const { newCallerId, newCallerIdOption, minimized, validationErrors } = node.data
   return (
     <NodeFrame
@@ -298,7 +298,7 @@ export function ChangeCallerIdNode({ node }: NodeComponentProps<'change_caller_i
       hasDefaultOutput
       minimized={{ isOn: minimized, onChange: isOn => change({ minimized: isOn }) }}
     >
-      <TypedField
+      <NodeTextField
         label={t('switchboard.nodes.changeCallerId.callerId')}
         placeholder={t('switchboard.nodes.changeCallerId.enterCallerId')}
         required

@@ -7,12 +7,12 @@ import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 import { SMS_MESSAGE_PRESETS, SMS_MESSAGE_TYPES, type SmsMessageType } from '../flow/flow'
-import { areRecipients } from '../flow/missing-settings'
-import { type NodeComponentProps, useBoard, useSettings } from './board'
-import { MessageField } from './message-field'
+import { isRecipientList } from '../flow/missing-settings'
+import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
+import { NodeMessageField } from './message-field'
 import { NodeFrame } from './node-frame'
-import { Picker } from './pickers'
-import { TypedField } from './typed-fields'
+import { NodeSelectField } from './pickers'
+import { NodeTextField } from './typed-fields'
 import { NodeHelp } from './webhook-help'
 
 const TYPE_TEXTS = {
@@ -31,7 +31,7 @@ const MARKS: [SmsMessageType, string][] = [
 
 export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notification'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   const { messageType, message, phoneNumber, autoReplyToCaller, sendFrom, minimized, validationErrors } =
     node.data
   const isCustom = messageType === 'Custom'
@@ -54,7 +54,7 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
       </FormField>
       {!minimized && (
         <>
-          <MessageField
+          <NodeMessageField
             value={message ?? ''}
             placeholder={
               isCustom
@@ -68,7 +68,7 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
               change({ message: text || null, ...(type && { messageType: type }) })
             }}
           />
-          <TypedField
+          <NodeTextField
             label={t('switchboard.nodes.smsNotification.smsRecipient')}
             placeholder="5550001234"
             help={t('switchboard.nodes.smsNotification.separateNumbersHint')}
@@ -77,7 +77,7 @@ export function SmsNotificationNode({ node }: NodeComponentProps<'sms_notificati
             value={phoneNumber}
             error={
               validationErrors?.phoneNumber ??
-              (areRecipients(phoneNumber)
+              (isRecipientList(phoneNumber)
                 ? undefined
                 : t('switchboard.nodes.smsNotification.recipientLength'))
             }
@@ -115,7 +115,7 @@ function SenderPicker({
   onChoose: (number: string | null) => void
 }) {
   const { t } = useTranslation()
-  const { pbxId, isReadOnly } = useBoard()
+  const { pbxId, isReadOnly } = useFlowEditorContext()
   const groups = useQuery(messageGroupsQuery(pbxId))
   const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
   const ofGroups = groups.data?.flatMap(({ id, name, phone_numbers }) => {
@@ -145,7 +145,7 @@ function SenderPicker({
       : []
   return (
     <>
-      <Picker
+      <NodeSelectField
         label={t('switchboard.nodes.smsNotification.sendFrom')}
         placeholder={t('switchboard.nodes.externalTransfer.noCompany')}
         value={shown}

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { FormField } from '@/ui/fields/form-field'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { clamp, type Limits, readWhole } from '../flow/stored-values'
+import { clamp, type NumberLimits, readInteger } from '../flow/stored-values'
 import styles from './nodes.module.css'
 
 interface TypedFieldProps {
@@ -23,7 +23,7 @@ interface TypedFieldProps {
   onCommit: (text: string) => void
 }
 
-export function TypedField({
+export function NodeTextField({
   label,
   value,
   error,
@@ -34,7 +34,7 @@ export function TypedField({
   onCommit,
   ...input
 }: TypedFieldProps) {
-  const { typed, type, commit } = useTypedText(onCommit)
+  const { typed, type, commit } = useUncommittedText(onCommit)
   return (
     <FormField {...{ label, error, required, disabled, help }}>
       <VantriInput
@@ -53,7 +53,7 @@ export function TypedField({
 }
 
 /** Stores the typed text of a field until the user leaves it. */
-export function useTypedText(onCommit: (text: string) => void) {
+export function useUncommittedText(onCommit: (text: string) => void) {
   const [typed, setTyped] = useState<string>()
   const commit = () => {
     if (typed !== undefined) onCommit(typed)
@@ -68,7 +68,7 @@ export function useTypedText(onCommit: (text: string) => void) {
 interface NumberFieldProps {
   label: string
   value: number | null
-  limits: Limits
+  limits: NumberLimits
   /** Buttons beside the field. */
   steps?: 'up' | 'both'
   /** Whether an empty field gets the default instead of `null`. */
@@ -80,7 +80,7 @@ interface NumberFieldProps {
 
 const EXCESS_MS = 5_000
 
-export function NumberField({
+export function NodeNumberField({
   label,
   value,
   limits,
@@ -92,7 +92,7 @@ export function NumberField({
   const { t } = useTranslation()
   const [isOver, setIsOver] = useState(false)
   const commit = (text: string) => {
-    const number = readWhole(text)
+    const number = readInteger(text)
     if (describeExcess && number !== null && number > limits.max) {
       setIsOver(true)
       setTimeout(() => setIsOver(false), EXCESS_MS)
@@ -103,7 +103,7 @@ export function NumberField({
   const step = (by: number) => onCommit(clamp((value ?? 0) + by, limits))
   return (
     <div className={styles.number}>
-      <TypedField
+      <NodeTextField
         label={label}
         value={value === null ? null : String(value)}
         placeholder={String(limits.default)}

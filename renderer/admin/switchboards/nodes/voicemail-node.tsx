@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { soundClipsQuery } from '@/core/records/sound-clips'
-import { VoicemailGreeting } from '../flow/flow'
-import { type NodeComponentProps, useBoard, useSettings } from './board'
+import { VoicemailGreetingType } from '../flow/flow'
+import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
-import { ExtensionPicker, Picker } from './pickers'
+import { ExtensionPicker, NodeSelectField } from './pickers'
 
 /** The extension's own greetings, in the order of their numbers in the document. */
 const OWN_GREETINGS = [
@@ -21,15 +21,18 @@ const OWN_GREETINGS = [
 
 export function LeaveVoicemailNode({ node }: NodeComponentProps<'leave_voicemail'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
-  const clips = useQuery(soundClipsQuery(useBoard().pbxId))
+  const change = useUpdateNodeSettings(node)
+  const clips = useQuery(soundClipsQuery(useFlowEditorContext().pbxId))
   const greetings = [
     {
-      id: VoicemailGreeting.DefinedByExtension,
+      id: VoicemailGreetingType.DefinedByExtension,
       label: t('switchboard.core.voicemailOptions.definedByExtension'),
     },
-    { id: VoicemailGreeting.SystemGenerated, label: t('switchboard.core.voicemailOptions.systemGenerated') },
-    { id: VoicemailGreeting.None, label: t('switchboard.core.voicemailOptions.noGreeting') },
+    {
+      id: VoicemailGreetingType.SystemGenerated,
+      label: t('switchboard.core.voicemailOptions.systemGenerated'),
+    },
+    { id: VoicemailGreetingType.None, label: t('switchboard.core.voicemailOptions.noGreeting') },
     ...OWN_GREETINGS.map((key, index) => ({
       id: String(index + 1),
       label: t(`switchboard.core.voicemailOptions.${key}`),
@@ -48,13 +51,13 @@ export function LeaveVoicemailNode({ node }: NodeComponentProps<'leave_voicemail
         value={node.data.extensionId}
         onChoose={extensionId => change({ extensionId })}
       />
-      <Picker
+      <NodeSelectField
         label={t('switchboard.nodes.leaveVoicemail.message')}
         placeholder={t('switchboard.core.voicemailOptions.definedByExtension')}
         value={node.data.soundClipId}
         options={{ ...clips, data: greetings }}
         onChoose={chosen =>
-          change({ soundClipId: chosen ?? VoicemailGreeting.DefinedByExtension, soundClipUuid: null })
+          change({ soundClipId: chosen ?? VoicemailGreetingType.DefinedByExtension, soundClipUuid: null })
         }
       />
     </NodeFrame>

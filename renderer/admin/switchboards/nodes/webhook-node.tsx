@@ -1,15 +1,15 @@
 import { useTranslation } from 'react-i18next'
-import { type NodeComponentProps, useSettings } from './board'
+import { type NodeComponentProps, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
-import { TypedField } from './typed-fields'
+import { NodeTextField } from './typed-fields'
 import { WebhookHelp } from './webhook-help'
 
 export function WebhookNode({ node }: NodeComponentProps<'webhook'>) {
   const { t } = useTranslation()
-  const change = useSettings(node)
+  const change = useUpdateNodeSettings(node)
   return (
     <NodeFrame node={node} status={<WebhookHelp />} hasDefaultOutput>
-      <TypedField
+      <NodeTextField
         label={t('switchboard.nodes.webhook.notifyUrl')}
         placeholder={t('switchboard.nodes.webhook.notifyUrlPlaceholder')}
         inputMode="url"

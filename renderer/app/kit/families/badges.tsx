@@ -4,7 +4,7 @@ import { ExtensionBadge, ExtensionBadgeVariant } from '@/ui/badge/extension-badg
 import { BetaBadge, NewBadge } from '@/ui/badge/news-badges'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { UnreadCountPill } from '@/ui/badge/unread-count-pill'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const statuses = {
   active: { label: 'Active', colorPalette: 'green' },
@@ -14,7 +14,7 @@ const statuses = {
   chosen: { label: 'Chosen', colorPalette: 'brand' },
 } as const
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   ExtensionBadge: {
     ...Object.fromEntries(
       Object.values(ExtensionBadgeVariant).map(variant => [

@@ -4,7 +4,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ImageIconButton } from '@/ui/button/image-icon-button'
 import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
 import { ButtonVariant, ReportingButton, VantriButton } from '@/ui/button/vantri-button'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const disc = (color: string) =>
   `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2"><circle cx="1" cy="1" r="1" fill="${color}"/></svg>`
@@ -13,7 +13,7 @@ function forEach<Name extends string>(names: Record<string, Name>, draw: (name: 
   return Object.fromEntries(Object.values(names).map(name => [name, draw(name)]))
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   VantriButton: {
     ...forEach(ButtonVariant, variant => <VantriButton variant={variant}>Call</VantriButton>),
     disabled: <VantriButton disabled>Call</VantriButton>,

@@ -8,7 +8,7 @@ import { SettingsCard } from '@/ui/card/settings-card'
 import { SettingsCardStack, SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { SettingsToggleHeaderCard } from '@/ui/card/settings-toggle-header-card'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 function Ring(card: Partial<ComponentProps<typeof SettingsToggleCard>>) {
   const [isChecked, setIsChecked] = useState(true)
@@ -37,7 +37,7 @@ function Hotkey() {
   )
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   DetailSection: {
     'with buttons in hand': (
       <DetailSection

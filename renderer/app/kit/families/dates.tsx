@@ -5,7 +5,7 @@ import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-prese
 import { useDateRangeSearchParams } from '@/ui/date-range/date-range-search-params'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { ReportingDateTimeRangeModal } from '@/ui/date-range/reporting-date-time-range-modal'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 function InAddress() {
   const [range, setRange] = useDateRangeSearchParams()
@@ -55,7 +55,7 @@ const SPRING = {
   before: new CalendarDateTime(2026, 6, 21, 18),
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   DateTimeRangeButton: {
     'in the address': <InAddress />,
     'with 60 and 90 days': <KeptRange />,

@@ -9,7 +9,7 @@ import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 interface OpenerProps {
   label: string
@@ -38,7 +38,7 @@ const form = (
 )
 const longText = 'The call list loads faster, and a voicemail can be moved to another extension. '.repeat(40)
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   ModalDialog: {
     'app look': (
       <Opener label="Add a spot">

@@ -1,6 +1,6 @@
 import { useSearchParams } from 'react-router'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const letter = [
   '%PDF-1.4',
@@ -25,6 +25,6 @@ function GivenFile() {
   )
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   PdfViewer: { 'of a letter': <GivenFile /> },
 }

@@ -5,7 +5,7 @@ import { FilterButton } from '@/ui/filter/filter-button'
 import { countSelectedFilterItems, type FilterSection } from '@/ui/filter/filter-sections'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import { SearchInput } from '@/ui/search/search-input'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const choose = (row: string, items: string[], icons: IconComponent[] = []) =>
   items.map((title, index) => ({
@@ -61,7 +61,7 @@ function Filters({ isCompact = false }) {
   )
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   FilterButton: {
     labelled: <Filters />,
     compact: <Filters isCompact />,

@@ -7,7 +7,7 @@ import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { Switch } from '@/ui/fields/switch'
 import { TextLength } from '@/ui/fields/text-length'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 function Message() {
   const [text, setText] = useState('Good morning')
@@ -29,7 +29,7 @@ function Name(properties: Omit<Parameters<typeof Input>[0], 'value' | 'onChange'
   return <Input label="Name" {...properties} value={name} onChange={setName} />
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   Switch: {
     ...Object.fromEntries(
       (['xs', 'sm', 'md', 'lg'] as const).map(size => [

@@ -8,7 +8,7 @@ import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuButton, ReportingDropdownButton } from '@/ui/menu/menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { PreviewButton } from '@/ui/menu/preview-button'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const ranges: MenuItem[] = ['Today', 'Yesterday', 'Last 7 Days', 'Last 30 Days'].map(text => ({
   value: text,
@@ -48,7 +48,7 @@ function InboxFilter() {
   )
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   MenuButton: {
     'of choices': (
       <MenuButton

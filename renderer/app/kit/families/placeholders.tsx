@@ -8,7 +8,7 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const failed = {
   data: undefined,
@@ -17,7 +17,7 @@ const failed = {
   refetch: async () => ({ isError: true }),
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   Loaded: {
     'not yet': <QueryContent query={{ ...failed, errorUpdateCount: 0 }}>{() => null}</QueryContent>,
     'after a failure': <QueryContent query={failed}>{() => null}</QueryContent>,

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { AudioPlayer, type PlayerHandle } from '@/ui/player/audio-player'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const SAMPLES_PER_SECOND = 8_000
 const SECONDS = 90
@@ -47,7 +47,7 @@ function DrivenPlayer() {
   )
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   AudioPlayer: {
     driven: <DrivenPlayer />,
     stacked: (

@@ -14,7 +14,7 @@ import { RecordCombobox } from '@/ui/select/record-combobox'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
 import { SearchableDropdownButton } from '@/ui/select/searchable-dropdown-button'
 import { StateProvinceCombobox } from '@/ui/select/state-province-combobox'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const people = ['Anna Bell', 'José García', 'Kim Min-jun', 'Sita Rai', 'Zoë Müller']
 const few = people.map(name => ({ value: name, content: name }))
@@ -139,7 +139,7 @@ function Suggestions() {
   )
 }
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   Dropdown: {
     'of a few': (
       <div style={{ width: '14rem' }}>

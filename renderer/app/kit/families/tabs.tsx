@@ -1,10 +1,10 @@
 import { useId, useState } from 'react'
 import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
 const TABS = ['overview', 'notes', 'figures'] as const
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   TabList: {
     'one stop of the keyboard': <Example />,
     'a stop for each tab': <Example hasArrowKeys={false} />,

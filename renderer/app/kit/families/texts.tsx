@@ -4,9 +4,9 @@ import { CenteredMessage } from '@/ui/text/centered-message'
 import { HighlightedText } from '@/ui/text/highlighted-text'
 import { MarkdownText } from '@/ui/text/markdown-text'
 import { Text, TextVariant } from '@/ui/text/text'
-import type { Samples } from '../samples'
+import type { ComponentSamples } from '../samples'
 
-export const samples: Samples = {
+export const samples: ComponentSamples = {
   Text: Object.fromEntries(
     Object.values(TextVariant).map(variant => [
       variant,

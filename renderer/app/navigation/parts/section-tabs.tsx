@@ -11,10 +11,10 @@ import {
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useUserSession } from '@/core/session/use-user-state'
-import { invalidateFaxCounts } from '@/inbox/faxes/fax-queries'
+import { invalidateUnreadFaxCounts } from '@/inbox/faxes/fax-queries'
 import { useUnreadFaxCount } from '@/inbox/faxes/unread-fax-count'
 import { useUnreadThreadCount } from '@/inbox/texts/message-groups'
-import { useNewTextHandler } from '@/inbox/texts/text-watch'
+import { useHandleReceivedTexts } from '@/inbox/texts/use-handle-received-texts'
 import { refetchVoicemailBoxes, useUnreadVoicemailCount } from '@/inbox/voicemails/voicemail-boxes'
 import { NavigationItem, type NavigationItemProps } from './navigation-item'
 
@@ -50,14 +50,14 @@ export function VoicemailTab(tab: TabProps) {
 export function MessagingTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadThreadCount()
-  useNewTextHandler()
+  useHandleReceivedTexts()
   return <NavigationItem {...tab} title={t('nav.text')} icon={MessageSquareText} notificationCount={count} />
 }
 
 export function FaxTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadFaxCount()
-  useRecount(tab.isSelected, invalidateFaxCounts)
+  useRecount(tab.isSelected, invalidateUnreadFaxCounts)
   return <NavigationItem {...tab} title={t('nav.fax')} icon={Printer} notificationCount={count} />
 }
 

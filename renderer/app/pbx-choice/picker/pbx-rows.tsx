@@ -2,7 +2,11 @@ import type { PbxSummary } from '@/core/service/pbxes'
 import type { Row } from '@/ui/menu/row'
 
 /** Returns the rows of these PBXs. Their keys include the section, because a PBX may be in two of them. */
-export function getPbxRows(pbxes: PbxSummary[], currentPbxId: number | undefined, section?: string): Row[] {
+export function getPbxMenuRows(
+  pbxes: PbxSummary[],
+  currentPbxId: number | undefined,
+  section?: string,
+): Row[] {
   return pbxes.map(({ id, name }) => ({
     key: `${section} ${id}`,
     content: name,

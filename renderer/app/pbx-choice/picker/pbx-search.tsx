@@ -9,7 +9,7 @@ import { ListSearch } from '@/ui/menu/list-search'
 import { RowList } from '@/ui/menu/row-list'
 import { Spinner } from '@/ui/placeholder/spinner'
 import { getRecentPbxs } from '../recent-pbxs'
-import { getPbxRows } from './pbx-rows'
+import { getPbxMenuRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
 
@@ -36,8 +36,8 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
     ? t('pbxPicker.searchResults', 'Search Results')
     : t('pbxPicker.allPbxs', 'All PBXs')
   const rows = [
-    ...getPbxRows(recents, currentPbxId, t('pbxPicker.recent', 'Recent')),
-    ...getPbxRows(found, currentPbxId, mainSection),
+    ...getPbxMenuRows(recents, currentPbxId, t('pbxPicker.recent', 'Recent')),
+    ...getPbxMenuRows(found, currentPbxId, mainSection),
   ]
   const choose = (index: number) => {
     const pbx = [...recents, ...found][index]

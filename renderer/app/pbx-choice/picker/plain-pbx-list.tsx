@@ -4,7 +4,7 @@ import type { PbxPage } from '@/core/records/user-pbxes'
 import { formatCount } from '@/core/texts/counts'
 import { useActiveRow } from '@/ui/menu/active-row'
 import { RowList } from '@/ui/menu/row-list'
-import { getPbxRows } from './pbx-rows'
+import { getPbxMenuRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
 
@@ -17,7 +17,7 @@ export function PlainPbxList({
 }: PbxPickerProps & { page: PbxPage }) {
   const { t } = useTranslation()
   const listId = useId()
-  const rows = getPbxRows(page.results, currentPbxId)
+  const rows = getPbxMenuRows(page.results, currentPbxId)
   const choose = (index: number) => {
     const pbx = page.results[index]
     if (pbx) onSelect(pbx)

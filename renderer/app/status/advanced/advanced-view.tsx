@@ -28,7 +28,7 @@ const TRANSPORT = {
 } as const
 
 /** Shows all diagnostics for the support team. The user can copy them. */
-export function AdvancedView() {
+export function AdvancedStatusView() {
   const { t } = useTranslation()
   const snapshot = useDiagnostics(useReleaseChannel())
   const { internet, phoneService, messaging } = useConnectionHealth()

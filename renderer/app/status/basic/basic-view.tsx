@@ -21,7 +21,7 @@ const OVERALL = {
 } as const satisfies Record<HealthLevel, string>
 
 /** Shows users whether everything works, and what to do if not. */
-export function BasicView() {
+export function BasicStatusView() {
   const { t } = useTranslation()
   const { internet, phoneService, messaging } = useConnectionHealth()
   const reconnect = useSetAtom(sipConnectionRefreshAtom)

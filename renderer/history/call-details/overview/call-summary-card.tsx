@@ -4,10 +4,10 @@ import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'
-import { type CallSummary, toPlainText } from './call-report'
+import { type CallSummaryContent, formatCallSummary } from './ai-call-summary'
 import styles from './overview.module.css'
 
-export function CallSummaryCard({ summary }: { summary: CallSummary }) {
+export function CallSummaryCard({ summary }: { summary: CallSummaryContent }) {
   const { t } = useTranslation()
   return (
     <DetailSection
@@ -22,7 +22,7 @@ export function CallSummaryCard({ summary }: { summary: CallSummary }) {
         <CopyButton
           size="sm"
           variant={IconButtonVariant.Default_100}
-          value={() => toPlainText(summary)}
+          value={() => formatCallSummary(summary)}
           tooltipText={t('callDetails.tevraSummary.copy')}
           copyAriaLabel={t('callDetails.tevraSummary.copy')}
           copiedAriaLabel={t('callDetails.tevraSummary.copied')}

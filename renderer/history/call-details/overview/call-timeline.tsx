@@ -9,8 +9,8 @@ import { TextButton } from '@/ui/button/text-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { formatMoment } from '@/ui/list/date-time-cell'
 import { PendingValueDots } from '@/ui/placeholder/running-dots'
-import { getCallOutcome, getDirectionText } from '../../calls/call-labels'
-import { getDirectionIcon } from '../../calls/direction-icons'
+import { getCallDirectionText, getCallOutcome } from '../../calls/call-labels'
+import { getCallDirectionIcon } from '../../calls/direction-icons'
 import { getAnswerDelay } from '../transcription'
 import styles from './overview.module.css'
 
@@ -24,7 +24,7 @@ export function CallTimeline({ call, leadsToVoicemail }: CallTimelineProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { text, kind } = getCallOutcome(call)
-  const DirectionIcon = getDirectionIcon(call.direction)
+  const DirectionIcon = getCallDirectionIcon(call.direction)
   const answerDelay = getAnswerDelay(call)
   const start = formatMoment(call.started_at)
   const running = <PendingValueDots label={t('callDetailData.inProgress')} />
@@ -37,7 +37,7 @@ export function CallTimeline({ call, leadsToVoicemail }: CallTimelineProps) {
       <div className={styles.line}>
         <DirectionIcon size={16} aria-hidden />
         <span>
-          {getDirectionText(call.direction)}, <strong data-kind={kind}>{text}</strong>
+          {getCallDirectionText(call.direction)}, <strong data-kind={kind}>{text}</strong>
         </span>
         {leadsToVoicemail && (
           <span className={styles.end}>

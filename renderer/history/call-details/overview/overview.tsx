@@ -5,13 +5,13 @@ import type { CallRecord } from '@/core/service/calls'
 import { VoicemailTranscription } from '@/people/voicemails/voicemail-transcription'
 import { DetailSection } from '@/ui/card/detail-section'
 import { isTranscriptPending } from '../transcription'
-import { callReportQuery } from './call-report-query'
+import { aiCallSummaryQuery } from './ai-call-summary-query'
 import { CallSummaryCard } from './call-summary-card'
 import { CallTimeline } from './call-timeline'
 import styles from './overview.module.css'
-import { PartyCard } from './party-card'
+import { CallPartyDetails } from './party-card'
 import { Sentiment } from './sentiment'
-import { getTranscriptDigest } from './transcript-digest'
+import { getSummaryAndSentiment } from './summary-and-sentiment'
 import { TranscriptSummary } from './transcript-summary'
 
 interface OverviewProps {
@@ -21,10 +21,10 @@ interface OverviewProps {
 }
 
 /** Shows the parties, the times and the outcome of a call. */
-export function Overview({ call, transcript }: OverviewProps) {
+export function CallOverview({ call, transcript }: OverviewProps) {
   const { t } = useTranslation()
-  const { data: report } = useQuery(callReportQuery(call.pbx.id, call.id))
-  const digest = transcript && getTranscriptDigest(transcript)
+  const { data: report } = useQuery(aiCallSummaryQuery(call.pbx.id, call.id))
+  const digest = transcript && getSummaryAndSentiment(transcript)
   const wasStarted = call.transcription_status === 'IN_PROGRESS'
   return (
     <div className={styles.overview}>
@@ -37,8 +37,8 @@ export function Overview({ call, transcript }: OverviewProps) {
       )}
       {digest?.sentiment && <Sentiment {...digest.sentiment} />}
       {call.voicemail_id && <VoicemailTranscription pbxId={call.pbx.id} voicemailId={call.voicemail_id} />}
-      <PartyCard side="from" party={call.from} />
-      <PartyCard side="to" party={call.to} />
+      <CallPartyDetails side="from" party={call.from} />
+      <CallPartyDetails side="to" party={call.to} />
       <CallTimeline call={call} leadsToVoicemail={Boolean(call.voicemail_id && !digest?.summary)} />
       {call.call_flow_entries && call.call_flow_entries.length > 0 && (
         <DetailSection title={t('callDetails.callFlow')}>

@@ -4,7 +4,7 @@ import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { callTranscriptQuery } from '../../transcript/transcript-query'
 import { Sentiment } from './sentiment'
-import { getTranscriptDigest } from './transcript-digest'
+import { getSummaryAndSentiment } from './summary-and-sentiment'
 import { TranscriptSummary } from './transcript-summary'
 
 interface TranscriptPreviewProps {
@@ -22,7 +22,7 @@ export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
       gone={<CenteredMessage message={t('callDetails.transcriptNotAvailable')} />}
     >
       {report => {
-        const { summary, sentiment } = getTranscriptDigest(report)
+        const { summary, sentiment } = getSummaryAndSentiment(report)
         return (
           <>
             <TranscriptSummary summary={summary} />

@@ -9,8 +9,8 @@ import { deployment } from '@/core/platform/deployment'
 import type { CallsExportJob } from '@/core/service/calls'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import type { CallFilter } from '../call-list-query'
-import { exportStatusAtom } from './calls-export'
-import { ExportButton } from './export-button'
+import { callsExportStatusAtom } from './calls-export'
+import { ExportCallsButton } from './export-button'
 
 const transport = getLegacyApiClient().getHttpTransport()
 const answer = (status: number, data: object) =>
@@ -38,12 +38,12 @@ beforeEach(() => {
   save.mockClear()
 })
 afterEach(() => {
-  getDefaultStore().set(exportStatusAtom, 'idle')
+  getDefaultStore().set(callsExportStatusAtom, 'idle')
   vi.useRealTimers()
 })
 
 const draw = (filter: CallFilter = {}, shown = range) => (
-  <ExportButton pbxId={7} filter={filter} range={shown} />
+  <ExportCallsButton pbxId={7} filter={filter} range={shown} />
 )
 const button = () => screen.getByRole('button', { name: 'Export CSV' })
 const press = () => userEvent.setup({ advanceTimers: vi.advanceTimersByTime }).click(button())

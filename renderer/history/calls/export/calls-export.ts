@@ -6,7 +6,7 @@ import { deployment } from '@/core/platform/deployment'
 import type { CallsExportFilters, CallsExportJob } from '@/core/service/calls'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
-import { isAllowedDownload, saveExport } from './export-file'
+import { downloadCallsExport, isAllowedExportUrl } from './export-file'
 
 type Status = 'idle' | 'starting' | 'pending' | 'processing' | 'completed' | 'failed'
 
@@ -31,15 +31,15 @@ const ERRORS = {
 const store = getDefaultStore()
 let latest: CallsExportFilters | undefined
 
-export const exportStatusAtom = atom<Status>('idle')
+export const callsExportStatusAtom = atom<Status>('idle')
 
 export async function exportCalls(filters: CallsExportFilters): Promise<void> {
   latest = filters
-  store.set(exportStatusAtom, 'starting')
+  store.set(callsExportStatusAtom, 'starting')
   const answer = await getApiFamilies().calls.startCallsExport(filters)
   if (!answer.ok)
     return fail(answer.status === 429 ? 'tooMany' : answer.status === 400 ? 'invalid' : 'notStarted')
-  store.set(exportStatusAtom, 'pending')
+  store.set(callsExportStatusAtom, 'pending')
   appToaster.create({
     id: PROGRESS_TOAST,
     type: 'loading',
@@ -61,7 +61,7 @@ interface ShownRange {
 export function resetExportIfRangeChanged({ pbxId, startDate, endDate }: ShownRange): void {
   const isShown =
     latest?.pbxIds.includes(pbxId) && latest.startDate === startDate && latest.endDate === endDate
-  if (!isShown) store.set(exportStatusAtom, 'idle')
+  if (!isShown) store.set(callsExportStatusAtom, 'idle')
 }
 
 export function isExporting(status: Status): boolean {
@@ -82,7 +82,7 @@ async function followJob(jobId: string): Promise<void> {
       if (status === 'completed') return finish(answer.data)
       if (status === 'failed') return fail()
       // Other statuses are unknown to this version of the client. The job may still complete.
-      if (status === 'pending' || status === 'processing') store.set(exportStatusAtom, status)
+      if (status === 'pending' || status === 'processing') store.set(callsExportStatusAtom, status)
     } else if (Date.now() - answeredAt > PATIENCE_MS) break
   }
   fail('unknownProgress')
@@ -91,10 +91,10 @@ async function followJob(jobId: string): Promise<void> {
 async function finish({ download_url, file_name, row_count }: CallsExportJob): Promise<void> {
   const isSaved =
     download_url &&
-    isAllowedDownload(download_url, deployment.exportFileDomains) &&
-    (await saveExport(download_url, file_name?.split('/').at(-1) ?? ''))
+    isAllowedExportUrl(download_url, deployment.exportFileDomains) &&
+    (await downloadCallsExport(download_url, file_name?.split('/').at(-1) ?? ''))
   if (!isSaved) return fail()
-  store.set(exportStatusAtom, 'completed')
+  store.set(callsExportStatusAtom, 'completed')
   appToaster.dismiss(PROGRESS_TOAST)
   const isTruncated = (row_count ?? 0) >= MOST_ROWS
   showSuccessToast({
@@ -103,7 +103,7 @@ async function finish({ download_url, file_name, row_count }: CallsExportJob): P
 }
 
 function fail(error?: keyof typeof ERRORS): void {
-  store.set(exportStatusAtom, 'failed')
+  store.set(callsExportStatusAtom, 'failed')
   appToaster.dismiss(PROGRESS_TOAST)
   showErrorToast({
     message: appI18n.t('calls.export.error'),

@@ -10,7 +10,7 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
 import type { CallFilter } from '../call-list-query'
-import { exportCalls, exportStatusAtom, isExporting, resetExportIfRangeChanged } from './calls-export'
+import { callsExportStatusAtom, exportCalls, isExporting, resetExportIfRangeChanged } from './calls-export'
 import styles from './export-button.module.css'
 
 const LABELS = {
@@ -30,9 +30,9 @@ interface ExportButtonProps {
   isCompact?: boolean
 }
 
-export function ExportButton({ pbxId, filter, range, isCompact = false }: ExportButtonProps) {
+export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: ExportButtonProps) {
   const { t } = useTranslation()
-  const status = useAtomValue(exportStatusAtom)
+  const status = useAtomValue(callsExportStatusAtom)
   const { after, before } = toInstants(range)
   const startDate = after?.toISOString()
   const endDate = before?.toISOString()

@@ -1,7 +1,7 @@
 import { saveFile } from '@/core/page/save-file'
 
 /** Returns whether the file is in the storage of the service: on one of these domains or a subdomain. */
-export function isAllowedDownload(address: string, domains: readonly string[]): boolean {
+export function isAllowedExportUrl(address: string, domains: readonly string[]): boolean {
   const url = URL.parse(address)
   return (
     url?.protocol === 'https:' &&
@@ -15,7 +15,7 @@ const DOWNLOAD_STARTS_WITHIN_MS = 60_000
  * Saves the file, and resolves to false if that failed. It is fetched, because following the link could replace the
  * page and end a call. If the storage doesn't allow scripts to read the file, a hidden frame opens the link.
  */
-export async function saveExport(address: string, name: string): Promise<boolean> {
+export async function downloadCallsExport(address: string, name: string): Promise<boolean> {
   const response = await fetch(address, { credentials: 'omit' }).catch(() => undefined)
   if (response) {
     const file = response.ok ? await response.blob().catch(() => undefined) : undefined

@@ -4,7 +4,7 @@ import { useUsersSelect } from '@/core/records/users'
 import { useUserSession } from '@/core/session/use-user-state'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { countSelectedFilterItems } from '@/ui/filter/filter-sections'
-import { applyCallFilters, buildCallFilters } from './call-filters'
+import { getCallFilterSections, setCallFilterParams } from './call-filters'
 
 interface CallFiltersButtonProps {
   pbxId: number
@@ -20,13 +20,13 @@ export function CallFiltersButton({ pbxId, isCompact }: CallFiltersButtonProps) 
     assistants: useUserSession(session => session.botProfiles),
     hasSentiments: useUserSession(session => session.callAnalyticsEnabled) === true,
   }
-  const sections = buildCallFilters(params, people)
+  const sections = getCallFilterSections(params, people)
   return (
     <FilterButton
       title={t('callFilters.buttonTitle')}
       filterData={sections}
       activeFiltersCount={countSelectedFilterItems(sections)}
-      onFilterChangesApplied={applied => changeParams(current => applyCallFilters(current, applied))}
+      onFilterChangesApplied={applied => changeParams(current => setCallFilterParams(current, applied))}
       useQuickActionButton={isCompact}
     />
   )

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { type FilterSection, listSelectedFilterItems } from '@/ui/filter/filter-sections'
-import { applyCallFilters, buildCallFilters } from './call-filters'
+import { getCallFilterSections, setCallFilterParams } from './call-filters'
 
 const people = {
   users: [
@@ -12,8 +12,8 @@ const people = {
 }
 const unknown = { users: undefined, assistants: undefined, hasSentiments: false }
 
-const open = (query: string, known: Parameters<typeof buildCallFilters>[1] = people) =>
-  buildCallFilters(new URLSearchParams(query), known)
+const open = (query: string, known: Parameters<typeof getCallFilterSections>[1] = people) =>
+  getCallFilterSections(new URLSearchParams(query), known)
 const listSelected = (sections: readonly FilterSection[]) =>
   listSelectedFilterItems(sections).map(({ sectionTitle, rowTitle, itemTitle }) =>
     [sectionTitle, rowTitle, itemTitle].filter(Boolean).join(' / '),
@@ -40,19 +40,19 @@ it.each([
 ])('reads the filters of %s, and writes them back from the dialog', (query, selected) => {
   const sections = open(query)
   expect(listSelected(sections)).toEqual(selected)
-  const again = applyCallFilters(new URLSearchParams(query), sections)
+  const again = setCallFilterParams(new URLSearchParams(query), sections)
   expect(listSelected(open(again.toString()))).toEqual(selected)
 })
 
 it('keeps search, order and dates', () => {
   const query = 'srch=a&sb=started_at&date_range=today'
-  expect(applyCallFilters(new URLSearchParams(`${query}&dir=inbound&u=3&vp=1`), []).toString()).toBe(query)
+  expect(setCallFilterParams(new URLSearchParams(`${query}&dir=inbound&u=3&vp=1`), []).toString()).toBe(query)
 })
 
 it('shows selected people even if they could not be loaded', () => {
   const sections = open('u=3&vp=1', unknown)
   expect(listSelected(sections)).toEqual(['AI Agent / Unknown AI Agent', 'User / Unknown User'])
-  expect(applyCallFilters(new URLSearchParams('u=3&vp=1'), sections).toString()).toBe('vp=1&u=3')
+  expect(setCallFilterParams(new URLSearchParams('u=3&vp=1'), sections).toString()).toBe('vp=1&u=3')
 })
 
 it('selects the first duration of an older search with several', () => {
@@ -64,8 +64,8 @@ it('disables the outcome if only outbound calls are selected', () => {
   const sections = open('dir=outbound&miss=1')
   expect(listSelected(sections)).toEqual(['Direction / Outbound'])
   expect(sections[1]?.rows[0]?.items.map(item => item.isDisabled)).toEqual([true, true])
-  expect(applyCallFilters(query, open('miss=1&dir=inbound,outbound')).get('miss')).toBe('1')
-  expect(applyCallFilters(query, [...open('dir=outbound'), ...open('miss=1')]).has('miss')).toBe(false)
+  expect(setCallFilterParams(query, open('miss=1&dir=inbound,outbound')).get('miss')).toBe('1')
+  expect(setCallFilterParams(query, [...open('dir=outbound'), ...open('miss=1')]).has('miss')).toBe(false)
 })
 
 it('shows sections only for loaded options, and sentiments only if they are available or selected', () => {

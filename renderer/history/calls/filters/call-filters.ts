@@ -13,7 +13,7 @@ import {
   listSelectedFilterItems,
 } from '@/ui/filter/filter-sections'
 import type { IconComponent } from '@/ui/icons/icon-component'
-import { readIds, readList } from '../search/call-search'
+import { readIdListParam, readListParam } from '../search/call-search'
 
 /** The options of the filters. Undefined until they are loaded. */
 interface KnownPeople {
@@ -38,12 +38,12 @@ const PARAMETERS = [
 type Parameter = (typeof PARAMETERS)[number]
 
 /** Returns the sections of the dialog with the selection from the URL. */
-export function buildCallFilters(params: URLSearchParams, people: KnownPeople): FilterSection[] {
+export function getCallFilterSections(params: URLSearchParams, people: KnownPeople): FilterSection[] {
   const { t } = appI18n
   const offer = (parameter: Parameter, value: string | number, title: string, icon?: IconComponent) => ({
     id: `${parameter}=${value}`,
     title,
-    isSelected: readList(params, parameter).some(chosen => chosen.toLowerCase() === String(value)),
+    isSelected: readListParam(params, parameter).some(chosen => chosen.toLowerCase() === String(value)),
     ...(icon && { icon }),
   })
   const offerPeople = (
@@ -51,7 +51,9 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
     known: (UserSummary | VoipProfile)[] | undefined,
     unknown: string,
   ) => {
-    const strangers = readIds(params, parameter).filter(id => !known?.some(person => person.id === id))
+    const strangers = readIdListParam(params, parameter).filter(
+      id => !known?.some(person => person.id === id),
+    )
     return [
       ...(known ?? []).map(({ id, full_name }) => offer(parameter, id, full_name || unknown)),
       // Selected people who aren't loaded are included, so that the user can deselect them.
@@ -65,7 +67,7 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
   ]
   const offerDurations = (parameter: Parameter) => {
     // Stored searches may contain several durations, of which the first counts.
-    const [seconds] = readIds(params, parameter)
+    const [seconds] = readIdListParam(params, parameter)
     return [
       offer(parameter, 10, t('callFilters.duration.tenSeconds')),
       offer(parameter, 60, t('callFilters.duration.oneMinute')),
@@ -131,7 +133,7 @@ export function buildCallFilters(params: URLSearchParams, people: KnownPeople): 
 }
 
 /** Returns the URL parameters with the filters replaced by the selection in the dialog. */
-export function applyCallFilters(
+export function setCallFilterParams(
   params: URLSearchParams,
   sections: readonly FilterSection[],
 ): URLSearchParams {
@@ -139,7 +141,7 @@ export function applyCallFilters(
   for (const parameter of PARAMETERS) next.delete(parameter)
   for (const { item } of listSelectedFilterItems(sections)) {
     const [parameter = '', value = ''] = item.id.split('=')
-    next.set(parameter, [...readList(next, parameter), value].join(','))
+    next.set(parameter, [...readListParam(next, parameter), value].join(','))
   }
   // Outbound calls can't be missed.
   if (isOutboundOnly(next)) next.delete('miss')

@@ -5,7 +5,7 @@ import { readDateRange } from '@/ui/date-range/date-range-search-params'
 import type { CallFilter } from '../call-list-query'
 
 /** The start position of a recording. Links to a call contain it, but it isn't part of the search. */
-export const POSITION_PARAMETER = 't'
+export const RECORDING_POSITION_PARAMETER = 't'
 
 export const NEWEST_FIRST = '-started_at'
 
@@ -14,17 +14,17 @@ export function readCallFilter(params: URLSearchParams, now: CalendarDate): Call
   const { after, before } = toInstants(readDateRange(params, now) ?? {})
   return {
     search: params.get('srch') || undefined,
-    directions: readList(params, 'dir'),
-    duration_in_seconds_gte: readIds(params, 'dur_gte')[0],
-    duration_in_seconds_lt: readIds(params, 'dur_lt')[0],
-    statuses: readList(params, 'status'),
+    directions: readListParam(params, 'dir'),
+    duration_in_seconds_gte: readIdListParam(params, 'dur_gte')[0],
+    duration_in_seconds_lt: readIdListParam(params, 'dur_lt')[0],
+    statuses: readListParam(params, 'status'),
     has_voicemail: readChoice(params, 'vmr'),
     is_missed: readChoice(params, 'miss'),
     is_externally_transferred: readChoice(params, 'trnsfr'),
-    related_user_ids: readIds(params, 'u'),
-    voip_profile_ids: readIds(params, 'vp'),
-    office_overall_sentiment_score: readList(params, 'agent_sentiment'),
-    customer_overall_sentiment_score: readList(params, 'customer_sentiment'),
+    related_user_ids: readIdListParam(params, 'u'),
+    voip_profile_ids: readIdListParam(params, 'vp'),
+    office_overall_sentiment_score: readListParam(params, 'agent_sentiment'),
+    customer_overall_sentiment_score: readListParam(params, 'customer_sentiment'),
     ordering: params.get('sb') || NEWEST_FIRST,
     started_after: after,
     started_before: before,
@@ -35,16 +35,16 @@ export function readCallFilter(params: URLSearchParams, now: CalendarDate): Call
  * Returns the range for the date picker and the export. Both use two weeks if the URL contains no range, although the
  * list then shows all calls.
  */
-export function readShownRange(params: URLSearchParams, now: CalendarDate): DateTimeRange {
+export function getShownCallDateRange(params: URLSearchParams, now: CalendarDate): DateTimeRange {
   return readDateRange(params, now) ?? DATE_RANGE_PRESETS.last14Days(now)
 }
 
-export function readList(params: URLSearchParams, name: string): string[] {
+export function readListParam(params: URLSearchParams, name: string): string[] {
   return (params.get(name) ?? '').split(',').filter(Boolean)
 }
 
 /** Ignores everything except numbers. */
-export function readIds(params: URLSearchParams, name: string): number[] {
+export function readIdListParam(params: URLSearchParams, name: string): number[] {
   return [...new Set(params.get(name)?.match(/\d+/g)?.map(Number))]
 }
 
@@ -54,8 +54,8 @@ function readChoice(params: URLSearchParams, name: string): boolean | undefined 
 }
 
 /** Returns only the search, for the URL of another call and for the next visit. */
-export function removePosition(params: URLSearchParams): URLSearchParams {
+export function removePositionParam(params: URLSearchParams): URLSearchParams {
   const search = new URLSearchParams(params)
-  search.delete(POSITION_PARAMETER)
+  search.delete(RECORDING_POSITION_PARAMETER)
   return search
 }

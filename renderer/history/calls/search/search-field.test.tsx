@@ -1,13 +1,13 @@
 import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
-import { SearchField } from './search-field'
+import { CallSearchField } from './search-field'
 
 it('searches once after a pause, keeps text that is typed in the meantime, and follows the URL', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
   const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
   const onSearch = vi.fn()
-  const draw = (search: string) => <SearchField {...{ search, onSearch }} />
+  const draw = (search: string) => <CallSearchField {...{ search, onSearch }} />
   const { rerender } = render(draw(''))
   const field = screen.getByRole<HTMLInputElement>('textbox')
   const pause = () => act(() => vi.advanceTimersByTime(500))

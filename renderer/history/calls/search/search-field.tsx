@@ -13,7 +13,7 @@ interface SearchFieldProps {
 }
 
 /** Updates the URL after a pause in typing, and updates the field when the URL changes for another reason. */
-export function SearchField({ search, onSearch }: SearchFieldProps) {
+export function CallSearchField({ search, onSearch }: SearchFieldProps) {
   const { t } = useTranslation()
   const [typed, setTyped] = useState(() => toSearchValue(search))
   const [seen, setSeen] = useState(search)

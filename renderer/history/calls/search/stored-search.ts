@@ -6,7 +6,7 @@ import { asString } from '@/core/storage/stored-shapes'
 /** Added to the stored search, since the users in it belong to one PBX. */
 const PBX = 'of_pbx'
 
-export function loadSearch(pbxId: number | undefined): string {
+export function loadCallSearch(pbxId: number | undefined): string {
   const params = new URLSearchParams(readLocalStorageValue(StorageKey.CallsPageSearchParams, '', asString))
   const keptPbxId = params.get(PBX)
   params.delete(PBX)
@@ -14,7 +14,7 @@ export function loadSearch(pbxId: number | undefined): string {
   return keptPbxId === null || keptPbxId === String(pbxId) ? params.toString() : ''
 }
 
-export function storeSearch(pbxId: number, search: string): void {
+export function storeCallSearch(pbxId: number, search: string): void {
   const params = new URLSearchParams(search)
   if (params.size > 0) params.set(PBX, String(pbxId))
   writeLocalStorageValue(StorageKey.CallsPageSearchParams, params.toString())

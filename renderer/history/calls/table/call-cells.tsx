@@ -6,17 +6,17 @@ import { type CallRecord, CallStatus } from '@/core/service/calls'
 import { VoicemailButton } from '@/people/voicemails/voicemail-button'
 import { DateTimeCell, formatMoment } from '@/ui/list/date-time-cell'
 import { PendingValueDots } from '@/ui/placeholder/running-dots'
-import { selectedCallTabAtom } from '../selected-tab'
+import { selectedCallDetailsTabAtom } from '../selected-tab'
 import styles from './call-cells.module.css'
 import { CallOutcomeCell } from './call-outcome-cell'
 import { BothPartiesCell, CallPartyCell } from './call-party-cells'
 import { CallTranscriptButton } from './call-transcript-button'
-import type { TableSize } from './list-layout'
+import type { CallTableSize } from './list-layout'
 
 interface CallCellsProps {
   call: CallRecord
   isChosen: boolean
-  size: TableSize
+  size: CallTableSize
   /** The URL of the call's details. */
   address: string
 }
@@ -25,7 +25,7 @@ export function CallCells({ call, isChosen, size, address }: CallCellsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const openTranscript = () => {
-    getDefaultStore().set(selectedCallTabAtom, 'transcripts')
+    getDefaultStore().set(selectedCallDetailsTabAtom, 'transcripts')
     navigate(address)
   }
   const buttons = (

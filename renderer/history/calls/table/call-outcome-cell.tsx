@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next'
 import type { CallRecord } from '@/core/service/calls'
 import { VoicemailButton } from '@/people/voicemails/voicemail-button'
 import { Tooltip } from '@/ui/button/tooltip'
-import { getCallOutcome, getDirectionText } from '../call-labels'
-import { getDirectionIcon } from '../direction-icons'
+import { getCallDirectionText, getCallOutcome } from '../call-labels'
+import { getCallDirectionIcon } from '../direction-icons'
 import styles from './call-cells.module.css'
 
 interface CallOutcomeCellProps {
@@ -15,8 +15,8 @@ interface CallOutcomeCellProps {
 export function CallOutcomeCell({ call, isCompact }: CallOutcomeCellProps) {
   const { t } = useTranslation()
   const { text, kind } = getCallOutcome(call)
-  const direction = getDirectionText(call.direction)
-  const Icon = getDirectionIcon(call.direction)
+  const direction = getCallDirectionText(call.direction)
+  const Icon = getCallDirectionIcon(call.direction)
   return (
     <td className={styles.line}>
       <Tooltip

@@ -8,9 +8,9 @@ import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { SortableColumnHeader } from '@/ui/list/sortable-column-header'
 import { CallCells } from './call-cells'
 import styles from './call-cells.module.css'
-import type { TableSize } from './list-layout'
+import type { CallTableSize } from './list-layout'
 
-const COLUMN_WIDTHS: Record<TableSize, string> = {
+const COLUMN_WIDTHS: Record<CallTableSize, string> = {
   small: '6.25rem 3.75rem minmax(0, 1fr) 5.5rem',
   medium: '6.25rem 4rem minmax(0, 1fr) minmax(0, 1fr) 4.5rem 4.5rem',
   large: '7.5rem 8rem minmax(0, 1fr) minmax(0, 1fr) 6rem 6rem',
@@ -20,7 +20,7 @@ const LEAST_WIDTH = '25rem'
 
 interface CallsTableProps {
   calls: CallRecord[]
-  size: TableSize
+  size: CallTableSize
   chosenId: number | undefined
   /** The query string of the page's URL. */
   search: string

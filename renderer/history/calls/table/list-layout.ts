@@ -1,10 +1,10 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 
-export type TableSize = 'small' | 'medium' | 'large'
+export type CallTableSize = 'small' | 'medium' | 'large'
 
 interface ListLayout {
-  tableSize: TableSize
+  tableSize: CallTableSize
   /** Whether the date range and the filter show their names beside their icons. */
   hasFilterLabels: boolean
   hasExportLabel: boolean
@@ -24,7 +24,7 @@ const LAYOUTS: [minWidth: number, ListLayout][] = [
  * Returns the layout that fits into the frame of the list. The width of the window is not enough to choose one,
  * because the navigation and an open call take a part of it.
  */
-export function useListLayout(frame: RefObject<HTMLElement | null>): ListLayout {
+export function useCallListLayout(frame: RefObject<HTMLElement | null>): ListLayout {
   const [layout, setLayout] = useState(WIDEST_LAYOUT)
   useLayoutEffect(() => {
     const element = frame.current

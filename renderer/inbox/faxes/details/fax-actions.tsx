@@ -11,7 +11,7 @@ import { CopyLinkButton } from '@/ui/copy/copy-link-button'
 import { openConfirmation } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { findFocusAfterSelectedRow } from '@/ui/list/neighbour-focus'
-import { useDeleteFax, useMarkFax, useResendFax } from '../fax-queries'
+import { useDeleteFax, useResendFax, useSetFaxRead } from '../fax-queries'
 import { getFaxNumber } from '../format-fax'
 
 interface FaxActionsProps {
@@ -23,7 +23,7 @@ const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.F
 
 export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   const navigate = useNavigate()
-  const marking = useMarkFax(pbxId)
+  const marking = useSetFaxRead(pbxId)
   const sending = useResendFax(pbxId)
   const { mutate: deleteFax } = useDeleteFax(pbxId)
   const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine' })

@@ -15,7 +15,7 @@ import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { CenteredMessage } from '@/ui/text/centered-message'
-import { faxQuery, invalidateFaxLists, useMarkFax } from '../fax-queries'
+import { faxQuery, invalidateFaxLists, useSetFaxRead } from '../fax-queries'
 import { formatFaxStatusAndTime, getFaxTitle } from '../format-fax'
 import { FaxActions } from './fax-actions'
 import styles from './fax-details.module.css'
@@ -32,7 +32,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   const { t } = useTranslation()
   // Refetches whenever it opens, since a colleague may have marked, moved or deleted the fax.
   const fax = useQuery({ ...faxQuery(pbxId, faxId), staleTime: 0 })
-  const { mutate: mark } = useMarkFax(pbxId, { isSilent: true })
+  const { mutate: mark } = useSetFaxRead(pbxId, { isSilent: true })
   useMarkReadOnOpen(fax, () => mark({ faxId, isRead: true }))
   useEffect(() => {
     telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.Selected, { id: faxId })

@@ -12,7 +12,7 @@ import { FilterMenu } from '@/ui/menu/filter-menu'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
-import { unreadCountsByMachineQuery } from '../fax-queries'
+import { unreadFaxCountsByMachineQuery } from '../fax-queries'
 import { ALL, type FaxFilters } from './fax-filters'
 
 interface FilterProps {
@@ -113,7 +113,7 @@ interface VirtualFaxFilterProps extends FaxFilterBarProps {
 
 function VirtualFaxFilter({ pbxId, filters, onChange, machines }: VirtualFaxFilterProps) {
   const { t } = useTranslation()
-  const { data: unreadCounts } = useQuery(unreadCountsByMachineQuery(pbxId))
+  const { data: unreadCounts } = useQuery(unreadFaxCountsByMachineQuery(pbxId))
   const known = machines.data ?? []
   const isKnown = known.some(({ id }) => id === filters.extensionFilter)
   return (

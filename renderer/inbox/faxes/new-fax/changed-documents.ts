@@ -1,14 +1,14 @@
 // Detects documents that have changed on disk since the user added them. The browser refuses to read those.
 import type { FaxDocument } from './documents'
 
-export class ChangedDocumentsError extends Error {
+export class ChangedFaxDocumentsError extends Error {
   constructor(readonly documents: readonly FaxDocument[]) {
     super('Documents have changed since they were added')
   }
 }
 
-/** Rejects with a `ChangedDocumentsError` if a document can't be read any more. */
-export async function assertUnchanged(documents: readonly FaxDocument[]): Promise<void> {
+/** Rejects with a `ChangedFaxDocumentsError` if a document can't be read any more. */
+export async function assertFaxDocumentsUnchanged(documents: readonly FaxDocument[]): Promise<void> {
   const canRead = await Promise.all(
     documents.map(({ file }) =>
       file
@@ -21,5 +21,5 @@ export async function assertUnchanged(documents: readonly FaxDocument[]): Promis
     ),
   )
   const changed = documents.filter((_, index) => !canRead[index])
-  if (changed.length > 0) throw new ChangedDocumentsError(changed)
+  if (changed.length > 0) throw new ChangedFaxDocumentsError(changed)
 }

@@ -3,24 +3,24 @@ import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Field } from '@/ui/fields/field'
 import styles from './cover-note.module.css'
-import { countNoteLines, MAX_NOTE_LINES } from './cover-page'
+import { countCoverPageNoteLines, MAX_COVER_PAGE_NOTE_LINES } from './cover-page'
 
 interface CoverNoteProps {
   note: RefObject<string>
   onFitsChange: (fits: boolean) => void
 }
 
-export function CoverNote({ note, onFitsChange }: CoverNoteProps) {
+export function CoverPageNoteField({ note, onFitsChange }: CoverNoteProps) {
   const { t } = useTranslation()
-  const [lines, setLines] = useState(() => countNoteLines(note.current))
+  const [lines, setLines] = useState(() => countCoverPageNoteLines(note.current))
   const change = (text: string) => {
     note.current = text
-    const next = countNoteLines(text)
+    const next = countCoverPageNoteLines(text)
     setLines(next)
-    onFitsChange(next <= MAX_NOTE_LINES)
+    onFitsChange(next <= MAX_COVER_PAGE_NOTE_LINES)
   }
   return (
-    <Field.Root invalid={lines > MAX_NOTE_LINES}>
+    <Field.Root invalid={lines > MAX_COVER_PAGE_NOTE_LINES}>
       <Field.Label>{t('newFaxForm.coverPageNoteLabel')}</Field.Label>
       <ArkField.Textarea
         className={styles.note}
@@ -29,7 +29,9 @@ export function CoverNote({ note, onFitsChange }: CoverNoteProps) {
         defaultValue={note.current}
         onChange={event => change(event.target.value)}
       />
-      <Field.ErrorText>{t('newFaxForm.noteTooLong', { lines, maxLines: MAX_NOTE_LINES })}</Field.ErrorText>
+      <Field.ErrorText>
+        {t('newFaxForm.noteTooLong', { lines, maxLines: MAX_COVER_PAGE_NOTE_LINES })}
+      </Field.ErrorText>
     </Field.Root>
   )
 }

@@ -21,9 +21,9 @@ const NOTE_HEADER_HEIGHT = 40
 const NOTE_PADDING = 50
 const MIN_FRAME_HEIGHT = 150
 /** The number of lines that fit between the fields and the bottom margin. */
-export const MAX_NOTE_LINES = 35
+export const MAX_COVER_PAGE_NOTE_LINES = 35
 
-export const COVER_PAGE_NAME = 'Cover Page.png'
+export const COVER_PAGE_FILE_NAME = 'Cover Page.png'
 
 export async function createCoverPageImage({
   toNumber,
@@ -78,11 +78,11 @@ export async function createCoverPageImage({
   }
   const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png'))
   if (!picture) throw new Error('The cover page could not be drawn')
-  return new File([picture], COVER_PAGE_NAME, { type: 'image/png' })
+  return new File([picture], COVER_PAGE_FILE_NAME, { type: 'image/png' })
 }
 
 /** Returns how many lines a note fills on the cover page. */
-export function countNoteLines(note: string): number {
+export function countCoverPageNoteLines(note: string): number {
   const context = document.createElement('canvas').getContext('2d')
   return context ? wrapNote(note, context).length : 0
 }

@@ -7,23 +7,23 @@ import { announce } from '@/core/announcements/announcer'
 import { FaxAcceptedMimeTypes } from '@/core/formats/files'
 import { appI18n } from '@/core/texts/app-i18n'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { COVER_PAGE_NAME } from './cover-page'
+import { COVER_PAGE_FILE_NAME } from './cover-page'
 import styles from './document-picker.module.css'
-import type { DocumentProblems } from './document-problems'
-import { DocumentRow, SortableDocumentRow } from './document-row'
+import type { FaxDocumentProblems } from './document-problems'
+import { FaxDocumentRow, SortableFaxDocumentRow } from './document-row'
 import {
   type FaxDocument,
-  findDuplicates,
-  getDocumentsSize,
-  isTooLarge,
-  moveDocument,
-  toDocuments,
+  findDuplicateFaxDocuments,
+  getFaxDocumentsSize,
+  isFaxDocumentTooLarge,
+  moveFaxDocument,
+  toFaxDocuments,
 } from './documents'
-import { SizeGauge } from './size-gauge'
+import { FaxSizeGauge } from './size-gauge'
 
 interface DocumentPickerProps {
   documents: FaxDocument[]
-  problems: DocumentProblems
+  problems: FaxDocumentProblems
   onAdd: (documents: FaxDocument[]) => void
   onChange: (documents: FaxDocument[]) => void
   /** Whether selected files are not listed yet. Reading a folder from a file server takes seconds. */
@@ -34,7 +34,7 @@ interface DocumentPickerProps {
 }
 
 /** Lets the user add, sort, preview and remove the documents of a fax. */
-export function DocumentPicker({
+export function FaxDocumentPicker({
   documents,
   problems,
   onAdd,
@@ -55,14 +55,14 @@ export function DocumentPicker({
     noKeyboard: true,
     onDrop: (accepted, refused) => {
       setRefusal(describeRefusal(refused))
-      if (accepted.length > 0) onAdd(toDocuments(accepted))
+      if (accepted.length > 0) onAdd(toFaxDocuments(accepted))
     },
   })
   useEffect(() => onAddingChange(isProcessing), [isProcessing, onAddingChange])
-  const duplicates = findDuplicates(documents)
+  const duplicates = findDuplicateFaxDocuments(documents)
 
   const move = (from: number, to: number) => {
-    const moved = moveDocument(documents, from, to)
+    const moved = moveFaxDocument(documents, from, to)
     const fileName = documents[from]?.file.name
     if (!moved || !fileName) return
     onChange(moved)
@@ -100,7 +100,7 @@ export function DocumentPicker({
     announce(t('contentAcceptedMulti.fileRemoved', { replace: { fileName } }))
   return (
     <div className={styles.picker}>
-      <SizeGauge total={getDocumentsSize(documents)} />
+      <FaxSizeGauge total={getFaxDocumentsSize(documents)} />
       <div {...getRootProps()} className={styles.box} data-refused={isDragReject || undefined}>
         <input {...getInputProps()} />
         {isDragActive ? (
@@ -111,12 +111,12 @@ export function DocumentPicker({
             <DndContext onDragEnd={drop}>
               <ul ref={list} className={styles.list}>
                 {coverPage && (
-                  <DocumentRow
-                    name={COVER_PAGE_NAME}
+                  <FaxDocumentRow
+                    name={COVER_PAGE_FILE_NAME}
                     getFile={coverPage.draw}
                     onRemove={() => {
                       coverPage.onRemove()
-                      tellRemoved(COVER_PAGE_NAME)
+                      tellRemoved(COVER_PAGE_FILE_NAME)
                       focusInPlaceOf(0)
                     }}
                   />
@@ -126,11 +126,11 @@ export function DocumentPicker({
                   strategy={verticalListSortingStrategy}
                 >
                   {documents.map((document, index) => (
-                    <SortableDocumentRow
+                    <SortableFaxDocumentRow
                       key={document.key}
                       document={document}
                       isDuplicate={duplicates.has(document.key)}
-                      isTooLarge={isTooLarge(document)}
+                      isTooLarge={isFaxDocumentTooLarge(document)}
                       problem={problems.get(document.key)}
                       onRemove={() => remove(index)}
                       {...(documents.length > 1 && {

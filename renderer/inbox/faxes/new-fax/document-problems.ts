@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react'
 import type { FaxDocument } from './documents'
-import type { DocumentReading } from './read-document'
+import type { FaxDocumentReadResult } from './read-document'
 
 /** Problems of a document. Only a `damaged` document can still be sent. */
-export type DocumentProblem = NonNullable<DocumentReading['problem']> | 'changed'
+export type FaxDocumentProblem = NonNullable<FaxDocumentReadResult['problem']> | 'changed'
 
-export type DocumentProblems = ReadonlyMap<string, DocumentProblem | undefined>
+export type FaxDocumentProblems = ReadonlyMap<string, FaxDocumentProblem | undefined>
 
 /** Returns the problem of each document that has been read, by the document's key. */
-export function useDocumentProblems(documents: readonly FaxDocument[]) {
-  const [problems, setProblems] = useState<DocumentProblems>(new Map())
+export function useFaxDocumentProblems(documents: readonly FaxDocument[]) {
+  const [problems, setProblems] = useState<FaxDocumentProblems>(new Map())
   useEffect(() => {
     for (const { key, reading } of documents) {
       void reading.then(({ problem }) =>
@@ -23,7 +23,7 @@ export function useDocumentProblems(documents: readonly FaxDocument[]) {
 }
 
 /** Returns false also for a document that hasn't been read yet. */
-export function canBeSent({ key }: FaxDocument, problems: DocumentProblems): boolean {
+export function canSendFaxDocument({ key }: FaxDocument, problems: FaxDocumentProblems): boolean {
   const problem = problems.get(key)
   return problems.has(key) && (problem === undefined || problem === 'damaged')
 }

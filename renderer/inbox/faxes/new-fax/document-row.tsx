@@ -4,10 +4,10 @@ import { type ComponentProps, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatFileSize } from '@/core/formats/files'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import type { DocumentProblem } from './document-problems'
+import type { FaxDocumentProblem } from './document-problems'
 import styles from './document-row.module.css'
 import type { FaxDocument } from './documents'
-import { FilePreview } from './file-preview'
+import { FilePreviewDialog } from './file-preview'
 
 interface DocumentRowProps extends Pick<ComponentProps<'li'>, 'ref' | 'style' | 'onPointerDown'> {
   name: string
@@ -16,14 +16,14 @@ interface DocumentRowProps extends Pick<ComponentProps<'li'>, 'ref' | 'style' | 
   getFile: () => Promise<File>
   isDuplicate?: boolean
   isTooLarge?: boolean
-  problem?: DocumentProblem | undefined
+  problem?: FaxDocumentProblem | undefined
   /** The position among several documents. Undefined if there is only one. */
   place?: { isFirst: boolean; isLast: boolean }
   onMove?: (step: number) => void
   onRemove: () => void
 }
 
-export function DocumentRow({
+export function FaxDocumentRow({
   name: fileName,
   size,
   getFile,
@@ -84,7 +84,7 @@ export function DocumentRow({
         ariaLabel={t('contentAcceptedMulti.removeFile', names)}
         onClick={onRemove}
       />
-      {preview && <FilePreview file={preview} open={isShown} onClose={() => setIsShown(false)} />}
+      {preview && <FilePreviewDialog file={preview} open={isShown} onClose={() => setIsShown(false)} />}
     </li>
   )
 }
@@ -112,10 +112,10 @@ interface SortableDocumentRowProps extends Omit<DocumentRowProps, 'name' | 'size
 }
 
 /** Can be dragged to another position with the pointer. For the keyboard, the row has buttons. */
-export function SortableDocumentRow({ document, ...row }: SortableDocumentRowProps) {
+export function SortableFaxDocumentRow({ document, ...row }: SortableDocumentRowProps) {
   const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({ id: document.key })
   return (
-    <DocumentRow
+    <FaxDocumentRow
       {...row}
       ref={setNodeRef}
       name={document.file.name}

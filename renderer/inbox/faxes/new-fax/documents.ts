@@ -1,12 +1,12 @@
 // The documents of a new fax, in the order in which they are sent.
 import { FileSizeLimit } from '@/core/formats/files'
-import { type DocumentReading, readDocument } from './read-document'
+import { type FaxDocumentReadResult, readFaxDocument } from './read-document'
 
 export interface FaxDocument {
   /** Identifies the document, since the same file may be added twice. */
   key: string
   file: File
-  reading: Promise<DocumentReading>
+  reading: Promise<FaxDocumentReadResult>
 }
 
 const collator = new Intl.Collator(undefined, { numeric: true })
@@ -16,12 +16,12 @@ let lastKey = 0
  * Sorts files that were added together by name, since browsers return those of a folder in any order. Starts to read
  * them, one after the other to save memory.
  */
-export function toDocuments(files: readonly File[]): FaxDocument[] {
+export function toFaxDocuments(files: readonly File[]): FaxDocument[] {
   let previous: Promise<unknown> = Promise.resolve()
   return files
     .toSorted((one, other) => collator.compare(getPath(one), getPath(other)))
     .map(file => {
-      const reading = previous.then(() => readDocument(file))
+      const reading = previous.then(() => readFaxDocument(file))
       previous = reading
       return { key: `document ${++lastKey}`, file, reading }
     })
@@ -35,16 +35,16 @@ function getPath(file: File & { path?: string }): string {
   return file.path?.replace(/^\.?\//, '') ?? file.name
 }
 
-export async function countPages(documents: readonly FaxDocument[]): Promise<number> {
+export async function countFaxPages(documents: readonly FaxDocument[]): Promise<number> {
   const readings = await Promise.all(documents.map(({ reading }) => reading))
   return readings.reduce((total, { pageCount }) => total + pageCount, 0)
 }
 
-export function getDocumentsSize(documents: readonly FaxDocument[]): number {
+export function getFaxDocumentsSize(documents: readonly FaxDocument[]): number {
   return documents.reduce((total, { file }) => total + file.size, 0)
 }
 
-export function isTooLarge({ file }: FaxDocument): boolean {
+export function isFaxDocumentTooLarge({ file }: FaxDocument): boolean {
   return file.size > FileSizeLimit.MAX_FAX
 }
 
@@ -52,7 +52,7 @@ export function isTooLarge({ file }: FaxDocument): boolean {
  * Returns the keys of the documents that have the same path and size as an earlier one. The sub-folders of a dropped
  * folder may contain different files with the same name.
  */
-export function findDuplicates(documents: readonly FaxDocument[]): ReadonlySet<string> {
+export function findDuplicateFaxDocuments(documents: readonly FaxDocument[]): ReadonlySet<string> {
   const seen = new Set<string>()
   const duplicates = new Set<string>()
   for (const { key, file } of documents) {
@@ -64,7 +64,7 @@ export function findDuplicates(documents: readonly FaxDocument[]): ReadonlySet<s
 }
 
 /** Returns undefined if the document would leave the list. */
-export function moveDocument(
+export function moveFaxDocument(
   documents: readonly FaxDocument[],
   from: number,
   to: number,

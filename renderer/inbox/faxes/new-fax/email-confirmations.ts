@@ -8,7 +8,7 @@ interface EmailConfirmations {
 }
 
 /** Email addresses that receive a confirmation after a fax was sent. They are stored for the next fax. */
-export const emailConfirmationsAtom = storedAtom<EmailConfirmations>(
+export const faxEmailConfirmationsAtom = storedAtom<EmailConfirmations>(
   StorageKey.FaxEmailConfirmations,
   { enabled: false, emails: [] },
   asObject<EmailConfirmations>({ enabled: asBoolean, emails: asListOf(asString) }),

@@ -12,8 +12,8 @@ import { TagInput } from '@/ui/fields/tag-input'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { Dropdown } from '@/ui/select/dropdown'
-import { CoverNote } from './cover-note'
-import { DocumentPicker } from './document-picker'
+import { CoverPageNoteField } from './cover-note'
+import { FaxDocumentPicker } from './document-picker'
 import styles from './fax-form.module.css'
 
 const MOST_EMAILS = 5
@@ -27,7 +27,7 @@ interface FaxFormProps {
   onFromNumberChange: (number: PhoneNumber) => void
   toNumber: string
   onToNumberChange: (text: string) => void
-  picker: Omit<ComponentProps<typeof DocumentPicker>, 'coverPage'>
+  picker: Omit<ComponentProps<typeof FaxDocumentPicker>, 'coverPage'>
   cover: {
     isIncluded: boolean
     onIncludedChange: (isIncluded: boolean) => void
@@ -97,8 +97,8 @@ export function FaxForm({
       <Switch checked={cover.isIncluded} onCheckedChange={cover.onIncludedChange}>
         {t('newFaxForm.switchText.includeCoverPage')}
       </Switch>
-      {cover.isIncluded && <CoverNote note={cover.note} onFitsChange={cover.onNoteFitsChange} />}
-      <DocumentPicker
+      {cover.isIncluded && <CoverPageNoteField note={cover.note} onFitsChange={cover.onNoteFitsChange} />}
+      <FaxDocumentPicker
         {...picker}
         {...(cover.isIncluded && {
           coverPage: { draw: cover.draw, onRemove: () => cover.onIncludedChange(false) },

@@ -16,7 +16,7 @@ interface FilePreviewProps {
   onClose: () => void
 }
 
-export function FilePreview({ file, open, onClose }: FilePreviewProps) {
+export function FilePreviewDialog({ file, open, onClose }: FilePreviewProps) {
   const { t } = useTranslation()
   return (
     <ModalDialog

@@ -17,15 +17,15 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { invalidateFaxes } from '../fax-queries'
-import { ChangedDocumentsError } from './changed-documents'
+import { ChangedFaxDocumentsError } from './changed-documents'
 import { createCoverPageImage } from './cover-page'
-import { canBeSent, useDocumentProblems } from './document-problems'
-import { countPages, type FaxDocument, getDocumentsSize } from './documents'
-import { emailConfirmationsAtom } from './email-confirmations'
+import { canSendFaxDocument, useFaxDocumentProblems } from './document-problems'
+import { countFaxPages, type FaxDocument, getFaxDocumentsSize } from './documents'
+import { faxEmailConfirmationsAtom } from './email-confirmations'
 import { FaxForm } from './fax-form'
 import { useLastUsedFaxNumber } from './from-number'
 import { useSendFax } from './send-fax'
-import { SendingProgress } from './sending-progress'
+import { FaxProgressBar } from './sending-progress'
 
 interface NewFaxDialogProps {
   pbxId: number
@@ -48,9 +48,9 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const hasCoverPageByDefault = useAppSetting(settings => settings.fax.includeCoverPage)
   const [hasCoverPage, setHasCoverPage] = useState(hasCoverPageByDefault)
   const note = useRef('')
-  const [confirmations, setConfirmations] = useAtom(emailConfirmationsAtom)
+  const [confirmations, setConfirmations] = useAtom(faxEmailConfirmationsAtom)
 
-  const { problems, markChanged } = useDocumentProblems(documents)
+  const { problems, markChanged } = useFaxDocumentProblems(documents)
   const [noteFits, setNoteFits] = useState(true)
 
   const report = (disposition: ToastDisposition, message = '') => {
@@ -67,7 +67,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
     },
     // After a failure the form stays open with all that the user has entered.
     onError: failure => {
-      if (failure instanceof ChangedDocumentsError) {
+      if (failure instanceof ChangedFaxDocumentsError) {
         markChanged(failure.documents)
         const fileName = failure.documents[0]?.file.name
         report(ToastDisposition.Error, t('newFaxForm.documentChanged', { replace: { fileName } }))
@@ -88,9 +88,9 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
     toE164PhoneNumber(toNumber) !== null &&
     documents.length > 0 &&
     !isAdding &&
-    documents.every(document => canBeSent(document, problems)) &&
+    documents.every(document => canSendFaxDocument(document, problems)) &&
     (noteFits || !hasCoverPage) &&
-    getDocumentsSize(documents) <= FileSizeLimit.MAX_FAX
+    getFaxDocumentsSize(documents) <= FileSizeLimit.MAX_FAX
   const submit = () => {
     if (!isReady || isSending) return
     // A failure clears the stored number, but the form keeps its selection.
@@ -108,7 +108,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
     createCoverPageImage({
       fromNumber: fromNumber?.number ?? '',
       toNumber,
-      pageCount: await countPages(documents),
+      pageCount: await countFaxPages(documents),
       note: note.current,
     })
   const addDocuments = (added: FaxDocument[]) => {
@@ -142,7 +142,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
       }
     >
       {isSending ? (
-        <SendingProgress progress={progress} />
+        <FaxProgressBar progress={progress} />
       ) : (
         <FaxForm
           numbers={numbers}

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import * as reader from '@/ui/pdf/count-pdf-pages'
 import { wrapWords } from './cover-page'
-import { countPages, findDuplicates, moveDocument, toDocuments } from './documents'
-import { readDocument } from './read-document'
+import { countFaxPages, findDuplicateFaxDocuments, moveFaxDocument, toFaxDocuments } from './documents'
+import { readFaxDocument } from './read-document'
 
 const file = (content: string, name = 'a.pdf', type = 'application/pdf') =>
   new File([content], name, { type })
@@ -13,19 +13,19 @@ it.each([
   ['a mark across two chunks', `${' '.repeat(MEGA - 5)}/Type/Page ${' '.repeat(MEGA)}/Type/Page `, 2],
   ['no marks', 'damaged', 1],
 ])('estimates the pages of a PDF that cannot be opened: %s', async (_what, content, pageCount) => {
-  expect(await readDocument(file(content))).toEqual({ pageCount, problem: 'damaged' })
+  expect(await readFaxDocument(file(content))).toEqual({ pageCount, problem: 'damaged' })
 })
 
 it('counts the pages of PDFs, even without a MIME type, and one page for any other file', async () => {
   const count = vi.spyOn(reader, 'countPdfPages').mockResolvedValue(3)
   const filledIn = '/Type/Page /Type/Page /Type/Page /Type/Page '
-  const documents = toDocuments([
+  const documents = toFaxDocuments([
     file(filledIn),
     file(filledIn, 'B.PDF', ''),
     file('x', 'a.png', 'image/png'),
   ])
-  expect(await countPages(documents)).toBe(7)
-  expect(await countPages(documents)).toBe(7)
+  expect(await countFaxPages(documents)).toBe(7)
+  expect(await countFaxPages(documents)).toBe(7)
   expect(count).toHaveBeenCalledTimes(2)
 })
 
@@ -33,7 +33,7 @@ it('sorts the files of each drop by name and number, and keeps those of a sub-fo
   const names = ['scan-11.png', 'Scan-2.png', 'scan-1.png', 'b/scan-1.png', 'a/scan-10.png', 'a/scan-9.png']
   const files: File[] = names.map(path => Object.assign(file('', path.replace(/.*\//, '')), { path }))
   expect(
-    toDocuments(files)
+    toFaxDocuments(files)
       .map(entry => files.indexOf(entry.file))
       .map(index => names[index]),
   ).toEqual(['a/scan-9.png', 'a/scan-10.png', 'b/scan-1.png', 'scan-1.png', 'Scan-2.png', 'scan-11.png'])
@@ -50,13 +50,13 @@ it.each([
 
 it('finds duplicates by path and size, whether a file was dropped or picked', () => {
   const paths = ['/scan.png', '/a/scan.png', '/b/scan.png', './scan.png']
-  const documents = paths.flatMap(path => toDocuments([Object.assign(file('one', 'scan.png'), { path })]))
-  expect([...findDuplicates(documents)]).toEqual([documents[3]?.key])
+  const documents = paths.flatMap(path => toFaxDocuments([Object.assign(file('one', 'scan.png'), { path })]))
+  expect([...findDuplicateFaxDocuments(documents)]).toEqual([documents[3]?.key])
 })
 
 it('moves no document out of the list', () => {
-  const documents = toDocuments([file('one'), file('one'), file('other one')])
+  const documents = toFaxDocuments([file('one'), file('one'), file('other one')])
   const keys = documents.map(({ key }) => key)
-  expect(moveDocument(documents, 2, 0)?.map(({ key }) => key)).toEqual([keys[2], keys[0], keys[1]])
-  expect(moveDocument(documents, 0, -1)).toBeUndefined()
+  expect(moveFaxDocument(documents, 2, 0)?.map(({ key }) => key)).toEqual([keys[2], keys[0], keys[1]])
+  expect(moveFaxDocument(documents, 0, -1)).toBeUndefined()
 })

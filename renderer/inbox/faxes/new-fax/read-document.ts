@@ -3,7 +3,7 @@
 /** `locked`: a PDF that needs a password. `damaged`: the reader can't open it, but the service may. */
 type ReadingProblem = 'locked' | 'damaged'
 
-export interface DocumentReading {
+export interface FaxDocumentReadResult {
   pageCount: number
   problem?: ReadingProblem
 }
@@ -20,7 +20,7 @@ export function isPdf({ name, type }: File): boolean {
 }
 
 /** Browsers can open only PDFs. Any other document counts as one page. */
-export async function readDocument(file: File): Promise<DocumentReading> {
+export async function readFaxDocument(file: File): Promise<FaxDocumentReadResult> {
   if (!isPdf(file)) return { pageCount: 1 }
   // The script of the PDF reader could not be loaded, so the pages are estimated.
   const reader = await import('@/ui/pdf/count-pdf-pages').catch(() => undefined)

@@ -6,9 +6,9 @@ import { createOnce, UnconfirmedError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { FaxRecord } from '@/core/service/faxes'
 import { getApiFamilies } from '@/core/session/use-api'
-import { assertUnchanged } from './changed-documents'
+import { assertFaxDocumentsUnchanged } from './changed-documents'
 import { createCoverPageImage } from './cover-page'
-import { countPages, type FaxDocument } from './documents'
+import { countFaxPages, type FaxDocument } from './documents'
 
 /** The shortest time that the progress is shown. A brief flash would leave doubts whether the fax was sent. */
 const SHORTEST_MS = 2_500
@@ -50,7 +50,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
   const tick = setInterval(() => tell(Math.min(uploaded, readTime(), 1)), TICK_MS)
   try {
     const { fromNumber, toNumber, documents, ...others } = fax
-    await assertUnchanged(documents)
+    await assertFaxDocumentsUnchanged(documents)
     await createOnce({
       key: [
         'fax',
@@ -70,7 +70,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
       findEqual: () => findSentFaxes(fax),
     }).catch(async failure => {
       // A document that changes during the upload makes the request fail without a response.
-      if (!(failure instanceof UnconfirmedError)) await assertUnchanged(documents)
+      if (!(failure instanceof UnconfirmedError)) await assertFaxDocumentsUnchanged(documents)
       throw failure
     })
     uploaded = 1
@@ -105,7 +105,7 @@ async function toForm({
 }: NewFax): Promise<FormData> {
   const form = new FormData()
   if (coverNote !== undefined) {
-    const pageCount = await countPages(documents)
+    const pageCount = await countFaxPages(documents)
     form.append('files', await createCoverPageImage({ fromNumber, toNumber, pageCount, note: coverNote }))
   }
   for (const { file } of documents) form.append('files', file)

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import styles from './sending-progress.module.css'
 
 /** Shows an indeterminate bar until the progress is known. */
-export function SendingProgress({ progress }: { progress: number }) {
+export function FaxProgressBar({ progress }: { progress: number }) {
   const { t } = useTranslation()
   return (
     <div className={styles.progress} role="status">

@@ -6,7 +6,7 @@ const LIMIT = FileSizeLimit.MAX_FAX
 const NEARLY_FULL = 0.8
 
 /** Shows how much of the size limit of a fax is used. */
-export function SizeGauge({ total }: { total: number }) {
+export function FaxSizeGauge({ total }: { total: number }) {
   const { t } = useTranslation()
   const share = Math.min(1, total / LIMIT)
   const level = share >= 1 ? 'full' : share >= NEARLY_FULL ? 'high' : 'low'

@@ -19,7 +19,7 @@ interface KnownChoices {
 const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
 
 /** Returns the sections of the filter dialog. A section whose options aren't loaded yet is left out. */
-export function buildMissedCallFilters(
+export function getMissedCallFilterSections(
   t: TFunction,
   chosen: readonly string[],
   { users, phoneNumbers }: KnownChoices,

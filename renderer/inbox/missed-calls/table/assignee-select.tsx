@@ -15,7 +15,7 @@ interface Assignee {
 }
 
 /** Returns one array for all rows of the table, since there may be hundreds of users and rows. */
-export function useAssignees(users: readonly UserSummary[] | undefined): readonly Assignee[] {
+export function useAssigneeOptions(users: readonly UserSummary[] | undefined): readonly Assignee[] {
   const { t } = useTranslation()
   return useMemo(
     () => [

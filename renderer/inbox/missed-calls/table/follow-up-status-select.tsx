@@ -7,7 +7,7 @@ import { FOLLOW_UP_STATUSES, type FollowUpStatus } from '../follow-up'
 type Statuses = NonNullable<ComponentProps<typeof Dropdown<FollowUpStatus>>['items']>
 
 /** Returns one array for all rows of the table. */
-export function useFollowUpStatuses(): Statuses {
+export function useFollowUpStatusOptions(): Statuses {
   const { t } = useTranslation()
   return useMemo(
     () =>

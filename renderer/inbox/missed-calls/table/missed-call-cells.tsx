@@ -8,7 +8,7 @@ import { ContactCell } from '@/people/contact-cell/contact-cell'
 import { VoicemailButton } from '@/people/voicemails/voicemail-button'
 import { Tooltip } from '@/ui/button/tooltip'
 import { DateTimeCell } from '@/ui/list/date-time-cell'
-import { useFollowUp } from '../follow-up'
+import { useMissedCallFollowUp } from '../follow-up'
 import { AssigneeSelect } from './assignee-select'
 import { FollowUpActions } from './follow-up-actions'
 import { FollowUpStatusSelect } from './follow-up-status-select'
@@ -32,7 +32,7 @@ export function MissedCallCells({
   canText,
   headersId,
 }: MissedCallCellsProps) {
-  const { followUp, change } = useFollowUp(pbxId, call)
+  const { followUp, change } = useMissedCallFollowUp(pbxId, call)
   const { status, userId, changedAt } = followUp
   const isAssigned = userId !== null
   const caller = `${headersId}-${call.id}`

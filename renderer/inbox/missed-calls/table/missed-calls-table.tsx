@@ -8,8 +8,8 @@ import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import type { getNextPageProps } from '@/ui/list/next-page'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { ownMessageGroupsQuery } from '../../texts/message-groups'
-import { useAssignees } from './assignee-select'
-import { useFollowUpStatuses } from './follow-up-status-select'
+import { useAssigneeOptions } from './assignee-select'
+import { useFollowUpStatusOptions } from './follow-up-status-select'
 import { MissedCallCells } from './missed-call-cells'
 
 const COLUMNS = [
@@ -40,8 +40,8 @@ interface MissedCallsTableProps {
 export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps) {
   const { t } = useTranslation()
   const { data: users } = useUsersSelect(pbxId)
-  const assignees = useAssignees(users)
-  const statuses = useFollowUpStatuses()
+  const assignees = useAssigneeOptions(users)
+  const statuses = useFollowUpStatusOptions()
   const hasTexting = useShowTexting()
   const { data: groups } = useQuery(ownMessageGroupsQuery(pbxId))
   const canText = hasTexting && groups !== undefined && groups.length > 0

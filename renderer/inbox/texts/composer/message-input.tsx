@@ -10,8 +10,8 @@ import { TextLength } from '@/ui/fields/text-length'
 import { useActiveRow } from '@/ui/menu/active-row'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { getRowId } from '@/ui/menu/row-list'
-import { AttachedFile } from './attached-file'
 import type { Attachment } from './attachment'
+import { AttachmentPreview } from './attachment-preview'
 import { EmojiButton } from './emoji-button'
 import styles from './message-input.module.css'
 import { SnippetPicker } from './snippet-picker'
@@ -150,7 +150,7 @@ export function MessageInput({
         <input {...attachment.getInputProps()} />
         <div className={styles.buttons}>
           {file ? (
-            <AttachedFile file={file} onRemove={attachment.remove} />
+            <AttachmentPreview file={file} onRemove={attachment.remove} />
           ) : (
             <>
               <IconButton

@@ -9,10 +9,10 @@ import { snippetSearchQuery } from '@/core/records/snippets'
 import { useUserSession } from '@/core/session/use-user-state'
 import {
   type InlineSnippetSearch,
-  replaceSnippetSearch,
+  replaceSearchWithSnippet,
   startSnippetSearch,
   updateSnippetSearch,
-} from './snippet-mark'
+} from './inline-snippet-search'
 
 const SETTLE_MS = 500
 
@@ -72,7 +72,7 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     choose(index: number) {
       const snippet = snippets[index]
       if (!mark || !snippet) return
-      onChange(replaceSnippetSearch(text, mark, snippet.body))
+      onChange(replaceSearchWithSnippet(text, mark, snippet.body))
       setMark(undefined)
       field.current?.focus()
       const { id, name, scope } = snippet
@@ -86,7 +86,7 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
       setMark(undefined)
     },
     openSettings() {
-      const unmarked = mark ? replaceSnippetSearch(text, mark) : text
+      const unmarked = mark ? replaceSearchWithSnippet(text, mark) : text
       onChange(unmarked)
       onLeave?.(unmarked)
       navigate('/settings/snippets')

@@ -25,7 +25,7 @@ import { useDebouncedSearch } from '@/ui/search/use-settled-search'
 import { openThread, openThreadIdAtom } from '../open-thread'
 import { type ThreadFilter, threadListQuery } from '../thread-queries'
 import { filterAndSortThreads } from './filter-threads'
-import { GroupSelect } from './group-choice'
+import { MessageGroupSelect } from './message-group-select'
 import { ThreadRow } from './thread-row'
 
 export function ThreadList({ pbxId }: { pbxId: number }) {
@@ -44,7 +44,7 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
             inputLabel={t('messageThreads.searchLabel')}
             placeholder={t('messageThreads.searchPlaceholder')}
           />
-          <GroupSelect pbxId={pbxId} groupId={groupId} onChange={setGroupId} />
+          <MessageGroupSelect pbxId={pbxId} groupId={groupId} onChange={setGroupId} />
           <ListToolbarRow>
             <FilterMenu
               ariaLabel={t('a11y.filterGroup.text')}

@@ -17,7 +17,7 @@ import { useAttachment } from '../composer/attachment'
 import { MessageInput } from '../composer/message-input'
 import { ownMessageGroupsQuery, refetchOwnMessageGroups } from '../message-groups'
 import styles from './new-text-dialog.module.css'
-import { NoGroup } from './no-group'
+import { NoMessageGroupHint } from './no-message-group-hint'
 import { sendNewText } from './start-thread'
 
 const FEWEST_CHARACTERS = 10
@@ -81,7 +81,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
       <QueryContent query={groups}>
         {all =>
           hasNoGroup ? (
-            <NoGroup />
+            <NoMessageGroupHint />
           ) : (
             <div className={styles.fields}>
               <Dropdown

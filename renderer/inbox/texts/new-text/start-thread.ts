@@ -8,7 +8,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { getPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { runWhenNoModalIsOpen, setModalState, type TextDraft } from '@/ui/dialog/modal-state'
-import { fetchOwnMessages, refetchMessages } from '../message-queries'
+import { fetchMatchingSentMessages, refetchMessages } from '../message-queries'
 import { openThread } from '../open-thread'
 import { sendMessage } from '../send-message'
 import { refetchThread } from '../thread-queries'
@@ -51,7 +51,7 @@ async function startThread({ groupId, body, file }: NewText, number: string): Pr
       key: ['text', threadId, body, file && [file.name, file.size, file.lastModified]],
       create: async () =>
         unwrapResponse(await sendMessage(messaging, { threadId, body, ...(file && { file }) })),
-      findEqual: () => fetchOwnMessages({ threadId, body, file }),
+      findEqual: () => fetchMatchingSentMessages({ threadId, body, file }),
     })
     return threadId
   } catch (failure) {

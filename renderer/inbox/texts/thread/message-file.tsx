@@ -8,7 +8,7 @@ import type { MessageFile } from '@/core/service/messaging'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { classNames } from '@/ui/theme/class-names'
-import { downloadImage, type FetchFileUrl, useRenewableImageUrl } from '../file-address'
+import { downloadImage, type FetchFileUrl, useRenewableImageUrl } from '../renewable-file-url'
 import styles from './message-file.module.css'
 
 interface AttachedFileProps {
@@ -18,7 +18,7 @@ interface AttachedFileProps {
   renewAddress: FetchFileUrl
 }
 
-export function AttachedFile(properties: AttachedFileProps) {
+export function MessageFileView(properties: AttachedFileProps) {
   return properties.file.mime_type?.startsWith('image/') ? (
     <Picture {...properties} />
   ) : (

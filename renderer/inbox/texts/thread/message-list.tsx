@@ -7,9 +7,9 @@ import { dateFormatter } from '@/core/texts/date-label'
 import { ListFooter } from '@/ui/list/list-footer'
 import type { getNextPageProps } from '@/ui/list/next-page'
 import type { UnsentText } from '../unsent-texts'
-import { groupByDay } from './days'
+import { groupMessagesByDay } from './group-messages-by-day'
 import styles from './message-list.module.css'
-import { MessageRow, StoredMessage } from './message-row'
+import { MessageRow, ThreadMessageItem } from './message-row'
 import { UnsentMessage } from './unsent-message'
 import { useScrollAnchor } from './use-scroll-anchor'
 
@@ -18,7 +18,7 @@ const NEAR_PX = 100
 
 interface MessageListProps
   extends Pick<ComponentProps<typeof UnsentMessage>, 'onRetry' | 'onDiscard'>,
-    Pick<ComponentProps<typeof StoredMessage>, 'renewAddress'> {
+    Pick<ComponentProps<typeof ThreadMessageItem>, 'renewAddress'> {
   /** The newest message first. */
   messages: readonly Message[]
   unsent: readonly UnsentText[]
@@ -49,7 +49,9 @@ export function MessageList({
       created_at: message.created_at,
     }))
     const waiting = unsent.map(text => ({ text, sender: ownId, created_at: text.created_at }))
-    return groupByDay<(typeof sent)[number] | (typeof waiting)[number]>([...waiting, ...sent].toReversed())
+    return groupMessagesByDay<(typeof sent)[number] | (typeof waiting)[number]>(
+      [...waiting, ...sent].toReversed(),
+    )
   }, [messages, unsent, ownId])
 
   const describe = (sender: unknown) => {
@@ -96,7 +98,7 @@ export function MessageList({
             <ol className={styles.messages}>
               {entries.map(({ entry, isFirst }) =>
                 'message' in entry ? (
-                  <StoredMessage
+                  <ThreadMessageItem
                     key={entry.message.id}
                     {...describe(entry.sender)}
                     {...{ isFirst, renewAddress }}

@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Message } from '@/core/service/messaging'
 import { formatTimeOfDay } from '@/core/texts/moments'
-import { AttachedFile } from './message-file'
+import { MessageFileView } from './message-file'
 import styles from './message-row.module.css'
 import { MessageText } from './message-text'
 
@@ -49,7 +49,7 @@ interface StoredMessageProps extends Omit<MessageRowProps, 'children' | 'isOutbo
 }
 
 /** Memoized, since a thread may contain thousands of messages. */
-export const StoredMessage = memo(function StoredMessage({
+export const ThreadMessageItem = memo(function StoredMessage({
   message,
   renewAddress,
   ...row
@@ -59,7 +59,7 @@ export const StoredMessage = memo(function StoredMessage({
     <MessageRow {...row} isOutbound={isOutbound} moment={message.created_at}>
       {message.body && <MessageText body={message.body} isOutbound={isOutbound} />}
       {message.files?.map((file, index) => (
-        <AttachedFile
+        <MessageFileView
           // biome-ignore lint/suspicious/noArrayIndexKey: a message that was sent keeps its files
           key={index}
           file={file}

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { getAnnouncement } from '@/core/announcements/announcer'
 import type { Message } from '@/core/service/messaging'
 import { isEmojiOnly, looksLikeTextArt } from './classify-text'
-import { groupByDay } from './days'
+import { groupMessagesByDay } from './group-messages-by-day'
 import { useMessageAnnouncements } from './use-message-announcements'
 
 it.each([
@@ -26,7 +26,7 @@ it.each([
 
 it('shows sender and time once a minute, and again on the next day', () => {
   const write = (created_at: string, sender = 'inbound') => ({ created_at, sender })
-  const days = groupByDay([
+  const days = groupMessagesByDay([
     write('2026-03-03T23:59:10'),
     write('2026-03-03T23:59:50'),
     write('2026-03-03T23:59:55', 'outbound'),

@@ -7,10 +7,10 @@ import { useUserSession } from '@/core/session/use-user-state'
 import { NoSelection } from '@/ui/list/no-selection'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { refetchOwnMessageGroups } from '../message-groups'
-import { threadsWithNewMessages } from '../open-thread'
+import { threadIdsWithUnfetchedMessages } from '../open-thread'
 import { getThreadName } from '../thread-name'
 import { markThreadRead, threadQuery } from '../thread-queries'
-import { Conversation } from './conversation'
+import { TextConversation } from './text-conversation'
 import { TextingUpsell } from './texting-upsell'
 import { ThreadHeader } from './thread-header'
 
@@ -33,7 +33,7 @@ export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
       {found => (
         <>
           <ThreadHeader pbxId={pbxId} thread={found} />
-          <Conversation pbxId={pbxId} threadId={threadId} contactName={getThreadName(found)} />
+          <TextConversation pbxId={pbxId} threadId={threadId} contactName={getThreadName(found)} />
         </>
       )}
     </QueryContent>
@@ -47,7 +47,7 @@ function useReading(pbxId: number, thread: MessageThread | undefined): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text must be marked as read
   useEffect(() => {
     // An event has reported a new message, and its handler marks the thread as read.
-    if (!unreadId || threadsWithNewMessages.has(unreadId)) return
+    if (!unreadId || threadIdsWithUnfetchedMessages.has(unreadId)) return
     void markThreadRead(pbxId, unreadId).then(() => refetchOwnMessageGroups(pbxId))
   }, [pbxId, unreadId, latestId])
 }

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
 import type { Message } from '@/core/service/messaging'
-import { announceMessage } from '../message-announcement'
+import { announceReceivedText } from '../message-announcement'
 
 /** Announces messages that arrive while their thread is open, but not those that were loaded first. */
 export function useMessageAnnouncements(messages: readonly Message[] | undefined, contactName: string): void {
@@ -19,6 +19,6 @@ export function useMessageAnnouncements(messages: readonly Message[] | undefined
     const sender = contactName || t('a11y.messages.senderContact')
     const count = received.length
     if (count > 1) announce(t('a11y.messages.newMessages', { count, replace: { count, sender } }))
-    else announceMessage(sender, latest.body)
+    else announceReceivedText(sender, latest.body)
   }, [messages, contactName, t])
 }

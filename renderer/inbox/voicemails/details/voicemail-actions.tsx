@@ -15,7 +15,7 @@ import { openConfirmation } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { findFocusAfterSelectedRow } from '@/ui/list/neighbour-focus'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
-import { useDeleteVoicemail, useMarkVoicemail } from '../voicemail-queries'
+import { useDeleteVoicemail, useSetVoicemailRead } from '../voicemail-queries'
 import { MoveVoicemailModal } from './move-voicemail-modal'
 
 /** The minimum length of an external number. Shorter numbers are extensions. */
@@ -82,7 +82,7 @@ interface ActionProps {
 
 function MarkAsUnreadAction({ pbxId, id }: ActionProps) {
   const { t } = useTranslation()
-  const { mutate, isPending } = useMarkVoicemail(pbxId)
+  const { mutate, isPending } = useSetVoicemailRead(pbxId)
   return (
     <QuickAction
       action="markAsUnread"

@@ -14,7 +14,7 @@ import { ErrorState } from '@/ui/placeholder/error-state'
 import { QueryContent } from '@/ui/placeholder/loaded'
 import { getCallerName, getCallerNumber } from '../format-caller'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
-import { invalidateVoicemailLists, useMarkVoicemail } from '../voicemail-queries'
+import { invalidateVoicemailLists, useSetVoicemailRead } from '../voicemail-queries'
 import { VoicemailActions } from './voicemail-actions'
 import { VoicemailPlayer } from './voicemail-player'
 
@@ -39,7 +39,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   })
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const position = useRef<number>(undefined)
-  const { mutate: mark } = useMarkVoicemail(pbxId)
+  const { mutate: mark } = useSetVoicemailRead(pbxId)
   useMarkReadOnOpen(query, () => mark({ id: voicemailId, isRead: true }))
   useEffect(() => {
     telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.VoicemailSelected, {

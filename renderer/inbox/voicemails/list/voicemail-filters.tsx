@@ -16,7 +16,7 @@ interface BoxFilterProps {
   onChoose: (id: number | undefined) => void
 }
 
-export function BoxFilter({ boxes, chosenId = ALL_BOXES, onChoose }: BoxFilterProps) {
+export function VoicemailBoxFilter({ boxes, chosenId = ALL_BOXES, onChoose }: BoxFilterProps) {
   const { t } = useTranslation()
   return (
     <Dropdown
@@ -49,7 +49,7 @@ interface ReadFilterProps {
   onChange: (isUnread: boolean) => void
 }
 
-export function ReadFilter({ isUnread, onChange }: ReadFilterProps) {
+export function UnreadVoicemailFilter({ isUnread, onChange }: ReadFilterProps) {
   const { t } = useTranslation()
   return (
     <FilterMenu

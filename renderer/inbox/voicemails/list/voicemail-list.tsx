@@ -16,8 +16,8 @@ import { SearchInput } from '@/ui/search/search-input'
 import { useDebouncedSearch } from '@/ui/search/use-settled-search'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { voicemailListQuery } from '../voicemail-queries'
-import { useLinkedRow } from './linked-row'
-import { BoxFilter, ReadFilter } from './voicemail-filters'
+import { useLinkedVoicemailRow } from './use-linked-voicemail-row'
+import { UnreadVoicemailFilter, VoicemailBoxFilter } from './voicemail-filters'
 import { VoicemailRow } from './voicemail-row'
 
 const SETTLE_MS = 350
@@ -36,7 +36,7 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
   const query = voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
   const list = useInfiniteQuery(query)
   const growth = usePolledNextPageProps(list, query.queryKey)
-  const linkedRow = useLinkedRow(list.data, chosenId)
+  const linkedRow = useLinkedVoicemailRow(list.data, chosenId)
   const drawRow = useCallback(
     (_index: number, voicemail: VoicemailRecord, isChosen: boolean) => (
       <VoicemailRow
@@ -57,8 +57,10 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
             inputLabel={t('voicemail.searchLabel')}
             placeholder={t('voicemail.searchPlaceholder')}
           />
-          {boxes && boxes.size > 1 && <BoxFilter boxes={boxes} chosenId={boxId} onChoose={setBoxId} />}
-          <ReadFilter isUnread={isUnread} onChange={setIsUnread} />
+          {boxes && boxes.size > 1 && (
+            <VoicemailBoxFilter boxes={boxes} chosenId={boxId} onChoose={setBoxId} />
+          )}
+          <UnreadVoicemailFilter isUnread={isUnread} onChange={setIsUnread} />
         </>
       }
     >

@@ -2,6 +2,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { createUserLogger } from '@/core/session/use-logger'
 import { appI18n } from '@/core/texts/app-i18n'
+import { getCallConversation } from '@/telephony/calls/call-conversation'
 import {
   getCall,
   getCalls,
@@ -10,14 +11,13 @@ import {
   replacePendingInvitation,
   setActiveCall,
 } from '../../calls/call-list'
-import { hasEnded, isInConversation, isSoftphoneCall, isUnansweredInbound } from '../../calls/call-rules'
-import { getConversation } from '../../calls/conversation'
+import { hasCallEnded, isInConversation, isSoftphoneCall, isUnansweredInbound } from '../../calls/call-rules'
 import { addDismissedCall } from '../../calls/dismissed-calls'
 import { sendToOtherTabs } from '../../calls/other-tabs'
 import { getSipClient } from '../../sip/sip-state'
 import { endCall } from './calling'
 import { findOtherConnectedCalls, holdOtherCalls, resumeCalls } from './holding'
-import { emitCallNotification, getCallLabel, showCallError } from './messages'
+import { emitCallToastEvent, getCallLabel, showCallError } from './messages'
 import { parkCall } from './transfers'
 
 // Actions for incoming calls. The default is the pending invitation.
@@ -30,22 +30,22 @@ export async function answerCall(callUuid = getPendingInvitation()?.callUuid): P
 }
 
 export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const current = getConversation()?.calls.filter(isInConversation) ?? []
+  const current = getCallConversation()?.calls.filter(isInConversation) ?? []
   await answer(callUuid)
   const held = current.filter(call => getCall(call.callUuid)?.isOnHold)
   if (held.length > 0) {
-    emitCallNotification('Success', { operation: 'call_held', context: held.map(getCallLabel).join(' & ') })
+    emitCallToastEvent('Success', { operation: 'call_held', context: held.map(getCallLabel).join(' & ') })
   }
 }
 
 export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
-  const conversation = isStillRinging(callUuid) ? getConversation() : undefined
+  const conversation = isStillRinging(callUuid) ? getCallConversation() : undefined
   const current = conversation?.calls.filter(call => call.callUuid !== callUuid) ?? []
   for (const call of current) {
     await endCall(call.callUuid)
     const left = getCall(call.callUuid)
-    if (!left || hasEnded(left))
-      emitCallNotification('Error', { operation: 'call_ended', context: getCallLabel(call) })
+    if (!left || hasCallEnded(left))
+      emitCallToastEvent('Error', { operation: 'call_ended', context: getCallLabel(call) })
   }
   await answer(callUuid)
 }
@@ -72,7 +72,7 @@ export async function rejectCall(callUuid = getPendingInvitation()?.callUuid): P
     sendToOtherTabs('reject', { callUuid: call.callUuid })
     await rejectAndRemove(call.callUuid)
     if (wasPendingInvitation)
-      emitCallNotification('Error', { operation: 'call_declined', context: getCallLabel(call) })
+      emitCallToastEvent('Error', { operation: 'call_declined', context: getCallLabel(call) })
   }
 }
 
@@ -87,7 +87,7 @@ export async function rejectCallWithBusy(callUuid = getPendingInvitation()?.call
 }
 
 /** Rejects a call that the user has rejected in another tab. It rings in all tabs. */
-export async function rejectCallLikeOtherTab(callUuid: string, reason?: 'busy'): Promise<void> {
+export async function rejectCallRejectedInOtherTab(callUuid: string, reason?: 'busy'): Promise<void> {
   const call = getCall(callUuid)
   if (call && isUnansweredInbound(call)) await rejectAndRemove(callUuid, reason)
 }
@@ -108,7 +108,7 @@ function isStillRinging(callUuid: string | undefined): boolean {
 
 /** Returns the call to park: the current one, or else the only one on hold. */
 function findCallToPark(): string | undefined {
-  const current = getConversation()
+  const current = getCallConversation()
   // A parking lot takes one call, and parking one call of a conference would leave the others without the user.
   if (current) return current.isConference ? undefined : current.activeCall.callUuid
   const waiting = [...getCalls().values()].filter(call => isSoftphoneCall(call) && call.isOnHold)

@@ -4,15 +4,15 @@ import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-number
 import { createUserLogger } from '@/core/session/use-logger'
 import { getPbxId } from '@/core/session/user-session-record'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import { type DialTarget, storeRecentlyDialedCall } from '@/telephony/recent-calls/recently-dialed-calls'
 import { getCall, getCalls, removeCall, setActiveCall, updateCall, upsertCall } from '../../calls/call-list'
-import { hasEnded, isSoftphoneCall } from '../../calls/call-rules'
+import { hasCallEnded, isSoftphoneCall } from '../../calls/call-rules'
 import { addDismissedCall } from '../../calls/dismissed-calls'
-import { type DialTarget, storeRecentCall } from '../../recent-calls/recent-calls'
 import { getSipClient } from '../../sip/sip-state'
 import { removeExampleCall } from '../window-state'
 import { holdOtherCalls } from './holding'
-import { emitCallNotification, showCallFailedError } from './messages'
-import { findExtensionName, findShortNumberName } from './names'
+import { emitCallToastEvent, showCallFailedError } from './messages'
+import { findExtensionName, findInternalNumberName } from './names'
 
 const logger = createUserLogger('Webphone')
 
@@ -20,14 +20,14 @@ const logger = createUserLogger('Webphone')
 export async function startCall(target: DialTarget, callerId?: string, isUnparked = false): Promise<void> {
   if (!getSipClient()?.isConnected()) {
     logger.warn('Cannot start call - SIP client not connected')
-    emitCallNotification('Error', { operation: 'call_unavailable' })
+    emitCallToastEvent('Error', { operation: 'call_unavailable' })
     return
   }
   const enteredNumber = typeof target === 'string' ? target : target.contactNumber.number
   const number = toDialableNumber(enteredNumber)
   if (!number) {
     logger.warn('Cannot start call - no dialable target')
-    emitCallNotification('Error', {
+    emitCallToastEvent('Error', {
       operation: 'call_target_undialable',
       context: { target: formatPhoneNumber(enteredNumber) },
     })
@@ -37,7 +37,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
   // A double click must not start two calls.
   if (hasUnansweredCallTo(number)) return
   const contactName = typeof target === 'string' ? null : target.contact.name
-  const name = findShortNumberName(number) || contactName || null
+  const name = findInternalNumberName(number) || contactName || null
   const callUuid = crypto.randomUUID()
   // The call must be in the list before its first event.
   upsertCall({
@@ -53,7 +53,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     isUnparked,
   })
   setActiveCall(callUuid)
-  storeRecentCall(getPbxId(), target, findExtensionName)
+  storeRecentlyDialedCall(getPbxId(), target, findExtensionName)
   try {
     await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
   } catch (error) {
@@ -79,7 +79,7 @@ export function unparkCall(lotNumber: string): Promise<void> {
 
 export async function endCall(callUuid: string): Promise<void> {
   const call = getCall(callUuid)
-  if (!call || hasEnded(call)) return
+  if (!call || hasCallEnded(call)) return
   if (!isSoftphoneCall(call)) {
     logger.warn('Cannot end desk phone call via SIP', { callUuid })
     return

@@ -2,12 +2,12 @@
 import { CallStatus } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../../bridge/calls'
 import {
+  addToConference,
   endConference,
   getActiveCall,
   getCall,
   getCalls,
   getConference,
-  joinConference,
   setActiveCall,
   updateCall,
 } from '../../calls/call-list'
@@ -19,7 +19,7 @@ export async function mergeCalls(callUuids: readonly string[]): Promise<void> {
   const calls = callUuids.flatMap(callUuid => getCall(callUuid) ?? []).filter(isMixable)
   const merged = calls.map(call => call.callUuid)
   if (!(await holdOtherCalls(merged))) return
-  joinConference(merged)
+  addToConference(merged)
   // Otherwise a number that is still ringing would stay the active call, and the conference would hear nothing.
   const active = getActiveCall()?.callUuid
   if (merged[0] && (!active || !merged.includes(active))) setActiveCall(merged[0])

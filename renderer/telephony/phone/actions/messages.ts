@@ -25,7 +25,7 @@ export function getCallLabel(call: PhoneCall): string {
 }
 
 /** Emits an event. The component that shows toasts turns it into one. */
-export function emitCallNotification(disposition: 'Success' | 'Error', notice: Notice): void {
+export function emitCallToastEvent(disposition: 'Success' | 'Error', notice: Notice): void {
   EmitterService.emit(PROCESS_UPDATED, {
     ...notice,
     domain: 'WEBPHONE',

@@ -5,7 +5,7 @@ import { getPbxAppSettings } from '@/core/settings/pbx-settings'
 
 const MAX_EXTENSION_LENGTH = 5
 
-export function findShortNumberName(number: string): string | undefined {
+export function findInternalNumberName(number: string): string | undefined {
   return number.length <= MAX_EXTENSION_LENGTH
     ? (findExtensionName(number) ?? findParkingLotLabel(number))
     : undefined

@@ -10,7 +10,7 @@ import { getCall, updateCall } from '../../calls/call-list'
 import { isSoftphoneCall } from '../../calls/call-rules'
 import { PARK_TARGET_PREFIX } from '../../sip/presence'
 import { getSipClient } from '../../sip/sip-state'
-import { announceCallError, announceInPopup, emitCallNotification, getCallLabel } from './messages'
+import { announceCallError, announceInPopup, emitCallToastEvent, getCallLabel } from './messages'
 import { findExtensionName, findParkingLotLabel } from './names'
 
 const logger = createUserLogger('Webphone')
@@ -32,7 +32,7 @@ export async function transferCall(callUuid: string, target: string): Promise<bo
   } as const
   const isDone = number !== '' && (await refer(call, number))
   // If the call has ended in the meantime, the failed transfer is no error.
-  if (isDone || getCall(callUuid)) emitCallNotification(isDone ? 'Success' : 'Error', notice)
+  if (isDone || getCall(callUuid)) emitCallToastEvent(isDone ? 'Success' : 'Error', notice)
   else announce(appI18n.t('callAnnouncements.callEnded'))
   if (isDone) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ColdTransfer)
   return isDone
@@ -45,7 +45,7 @@ export async function parkCall(callUuid: string, lotNumber: string): Promise<boo
   const parkingLotName = findParkingLotLabel(lotNumber) ?? lotNumber
   const isDone = lotNumber !== '' && (await refer(call, PARK_TARGET_PREFIX + lotNumber))
   const context = { callName: getCallLabel(call), parkingLotName }
-  emitCallNotification(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })
+  emitCallToastEvent(isDone ? 'Success' : 'Error', { operation: 'call_parked', context })
   // Calls can be parked from the popup, which shows no toasts.
   if (isDone) announceInPopup(appI18n.t('call.toast.callParked', { replace: context }), true)
   else announceCallError(appI18n.t('call.toast.callParkFailed', { replace: context }))
@@ -71,12 +71,12 @@ export async function attendedTransferCall(callUuid: string, targetCallUuid: str
   } catch (error) {
     markTransferred([callUuid, targetCallUuid], false)
     logger.warn('Attended transfer failed', { callUuid, error })
-    emitCallNotification('Error', { operation: 'call_transferred', context })
+    emitCallToastEvent('Error', { operation: 'call_transferred', context })
     return false
   } finally {
     pendingTransfers.delete(callUuid)
   }
-  emitCallNotification('Success', { operation: 'call_transferred', context })
+  emitCallToastEvent('Success', { operation: 'call_transferred', context })
   telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.WarmTransfer)
   return true
 }

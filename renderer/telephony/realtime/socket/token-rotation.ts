@@ -23,7 +23,7 @@ const CLOCK_SKEW_REPORT_MS = 60_000
 /** The longest delay that `setTimeout` accepts (2³¹ − 1 ms). */
 const MAX_TIMER_DELAY_MS = 2 ** 31 - 1
 
-export type CredentialCheck = 'ok' | 'retry' | 'unauthorized'
+export type CredentialCheckResult = 'ok' | 'retry' | 'unauthorized'
 
 interface RotationContext {
   getLogger: () => Logger
@@ -107,7 +107,7 @@ export class TokenRotation {
   }
 
   /** Sends an authenticated request, which also refreshes the tokens if necessary. */
-  async tryRefreshCredentials(): Promise<CredentialCheck> {
+  async tryRefreshCredentials(): Promise<CredentialCheckResult> {
     if (isSessionExpired()) return 'unauthorized'
     if (!canAttemptRefresh()) {
       this.#logger.info('Cannot verify credentials now (cooldown or in progress) - will retry')

@@ -5,12 +5,12 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { Logger } from '@/core/logging/logger'
 import { withDeadline } from '../timing'
 import {
-  deriveQualitySample,
+  deriveCallQualitySample,
   type QualitySample,
   type RtpSnapshot,
   readRtpSnapshot,
   round,
-  summarizeQuality,
+  summarizeCallQuality,
 } from './rtp-quality'
 
 const POLL_INTERVAL_MS = 10_000
@@ -49,7 +49,7 @@ export class CallQualityMonitor {
     if (this.#samples.length === 0) return
     this.#track(SipClientAnalyticsEvent.CallQualitySummary, {
       durationMs: Date.now() - this.#startedAt,
-      ...summarizeQuality(this.#samples),
+      ...summarizeCallQuality(this.#samples),
       degraded: this.#isDegraded,
     })
   }
@@ -84,7 +84,7 @@ export class CallQualityMonitor {
   }
 
   #handleSnapshot(snapshot: RtpSnapshot): void {
-    const sample = this.#last && deriveQualitySample(this.#last, snapshot)
+    const sample = this.#last && deriveCallQualitySample(this.#last, snapshot)
     this.#last = snapshot
     if (!sample) return
     this.#samples.push(sample)

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import {
-  deriveQualitySample,
+  deriveCallQualitySample,
   estimateMos,
   type RtpSnapshot,
   readRtpSnapshot,
-  summarizeQuality,
+  summarizeCallQuality,
 } from './rtp-quality'
 
 const start: RtpSnapshot = {
@@ -37,7 +37,7 @@ it.each([
     { concealmentPct: 25 },
   ],
 ])('returns %s', (_what, change, expected) => {
-  const sample = deriveQualitySample(start, { ...start, ...change })
+  const sample = deriveCallQualitySample(start, { ...start, ...change })
   if (expected) expect(sample).toMatchObject(expected)
   else expect(sample).toBeUndefined()
 })
@@ -67,5 +67,10 @@ it('summarizes a call, including the lowest scores', () => {
     concealmentPct: 0,
     mos,
   }))
-  expect(summarizeQuality(samples)).toMatchObject({ sampleCount: 5, avgMos: 4.06, minMos: 3, floorMos: 3.24 })
+  expect(summarizeCallQuality(samples)).toMatchObject({
+    sampleCount: 5,
+    avgMos: 4.06,
+    minMos: 3,
+    floorMos: 3.24,
+  })
 })

@@ -54,7 +54,7 @@ export function readRtpSnapshot(report: Iterable<readonly [string, unknown]>): R
 }
 
 /** Returns `undefined` if no audio was received or the counters were reset. */
-export function deriveQualitySample(previous: RtpSnapshot, next: RtpSnapshot): QualitySample | undefined {
+export function deriveCallQualitySample(previous: RtpSnapshot, next: RtpSnapshot): QualitySample | undefined {
   const received = next.packetsReceived - previous.packetsReceived
   const samples = next.totalSamplesReceived - previous.totalSamplesReceived
   const lost = Math.max(0, next.packetsLost - previous.packetsLost)
@@ -75,7 +75,7 @@ export function estimateMos(connection: Pick<QualitySample, 'rttMs' | 'jitterMs'
 }
 
 /** Returns the average and extreme values of a call. */
-export function summarizeQuality(samples: readonly QualitySample[]) {
+export function summarizeCallQuality(samples: readonly QualitySample[]) {
   const all = (field: keyof QualitySample) => samples.map(sample => sample[field])
   return {
     sampleCount: samples.length,

@@ -1,0 +1,177 @@
+// Loads, saves and stores the drawing of a switchboard, and shows the results to the user.
+import { focusManager, useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react'
+import { useTranslation } from 'react-i18next'
+import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
+import { queryClient } from '@/core/cache/query-client'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { useUnsavedWork } from '@/core/page/unsaved-work'
+import { invalidateRecords } from '@/core/records/changes'
+import { messageGroupsQuery } from '@/core/records/message-groups'
+import { numberedSchedulesQuery } from '@/core/records/schedules'
+import type { Switchboard } from '@/core/service/switchboard'
+import { isPageLeaving } from '@/core/session/leave-page'
+import { getApiFamilies } from '@/core/session/use-api'
+import { findDeletedFlowExtensions } from '../deleted-extensions'
+import type { FlowData } from '../flow/flow'
+import { getFlowFingerprint } from '../flow/flow-fingerprint'
+import { parseSwitchboardData } from '../flow/read-switchboard'
+import { refetchSelectableRecords, SwitchboardMismatchError, switchboardQuery } from '../switchboard-queries'
+import { validateFlowForSaving } from './save-checks'
+import { SwitchboardEditorStore } from './switchboard-editor-store'
+
+const DRAFT_PAUSE_MS = 300
+
+/** `id` is the id in the URL, and `first` the switchboard as it was loaded first. */
+export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboard) {
+  const { t } = useTranslation()
+  const [work] = useState(() => new SwitchboardEditorStore(id, first))
+  const { drawing } = work
+  const flow = useSyncExternalStore(drawing.watch, () => drawing.flow)
+  const { isOldFormat, isSaving } = useSyncExternalStore(work.watch, () => work.state)
+
+  const { data: groups } = useQuery(messageGroupsQuery(pbxId))
+  const { data: schedules } = useQuery(numberedSchedulesQuery(pbxId))
+  const scheduleNames = useMemo(
+    () => new Map((schedules ?? []).map(schedule => [String(schedule.id), schedule.name])),
+    [schedules],
+  )
+  // The user may have created or deleted records in another tab, or a colleague may have.
+  useEffect(() => focusManager.subscribe(isFocused => isFocused && refetchSelectableRecords(pbxId)), [pbxId])
+  const { data: stored = first } = useQuery(switchboardQuery(pbxId, id))
+  const hasChanges = work.hasChanges(groups)
+  const hasNews = !isSaving && work.isNews(stored, groups)
+  const hasConflict = hasNews && hasChanges
+
+  const takeLatest = () => {
+    work.load(stored)
+    showInfoToast({
+      message: t('switchboard.edit.refresh.newerVersionTitle'),
+      description: t('switchboard.edit.refresh.newerVersionDescription'),
+    })
+  }
+  const followColleague = useEffectEvent(takeLatest)
+  useEffect(() => {
+    if (hasNews && !hasChanges) followColleague()
+  }, [hasNews, hasChanges])
+
+  const storeDraft = useEffectEvent(() => work.storeDraft(groups))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change is stored
+  useEffect(() => {
+    const timer = setTimeout(storeDraft, DRAFT_PAUSE_MS)
+    return () => clearTimeout(timer)
+  }, [flow, hasChanges])
+  /** Returns whether there are unsaved changes, including text in the focused field. */
+  const hasWork = (): boolean => {
+    const field = commitTypedText()
+    field?.focus()
+    return work.hasChanges(groups)
+  }
+  useUnsavedWork(hasChanges)
+  const askBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
+    if (hasWork() && !isPageLeaving()) event.preventDefault()
+    storeDraft()
+  })
+  useEffect(() => {
+    const ask = (event: BeforeUnloadEvent) => askBeforeUnload(event)
+    window.addEventListener('beforeunload', ask)
+    return () => window.removeEventListener('beforeunload', ask)
+  }, [])
+
+  const refuse = (description: string): false => {
+    showErrorToast({ message: t('switchboard.edit.save.cannotSave'), description })
+    return false
+  }
+
+  const showSaveError = (failure: unknown): false => {
+    if (failure instanceof SwitchboardMismatchError) return refuse(t('switchboard.edit.save.targetMismatch'))
+    showRejectionToast(failure, {
+      title: t('switchboard.edit.save.failed'),
+      otherwise: t('switchboard.edit.save.unexpectedError'),
+    })
+    return false
+  }
+
+  const send = async (sent: FlowData, document: object): Promise<boolean> => {
+    try {
+      const saved = unwrapResponse(
+        await getApiFamilies().switchboard.updateSwitchboard(id, {
+          extension_dial_plan: id,
+          json_data: [document],
+        }),
+      )
+      work.handleSaved(sent, saved.updated_at)
+      queryClient.setQueryData(switchboardQuery(pbxId, id).queryKey, saved)
+      void invalidateRecords('switchboard')
+      showSuccessToast({ message: t('switchboard.edit.save.success') })
+      return true
+    } catch (failure) {
+      work.handleFailure(sent)
+      return showSaveError(failure)
+    }
+  }
+
+  /** Resolves to whether the switchboard was saved. */
+  const save = async (): Promise<boolean> => {
+    if (work.state.isSaving || hasConflict) return false
+    commitTypedText()
+    work.setSaving(true)
+    try {
+      // Without this check, saving might overwrite a colleague's version.
+      const latest = await queryClient.fetchQuery({
+        ...switchboardQuery(pbxId, id),
+        staleTime: 0,
+        retry: false,
+      })
+      // The dialog about the colleague's version opens when `isSaving` is `false` again.
+      if (work.isNews(latest, groups)) return false
+      if (parseSwitchboardData(latest.json_data).isOldFormat) {
+        return refuse(t('switchboard.edit.oldFormat.description'))
+      }
+      const sent = drawing.flow
+      if (getFlowFingerprint(sent, groups) === undefined) return refuse(t('common.genericError'))
+      const deletedExtensions = await findDeletedFlowExtensions(pbxId, sent)
+      const checked = validateFlowForSaving(sent, groups ?? [], { t, scheduleNames, deletedExtensions })
+      if ('routing' in checked) return await send(sent, checked.routing)
+      if (checked.errors) drawing.setErrors(checked.errors)
+      return refuse(checked.reason)
+    } catch (failure) {
+      return showSaveError(failure)
+    } finally {
+      work.setSaving(false)
+    }
+  }
+
+  return {
+    drawing,
+    flow,
+    isOldFormat,
+    hasChanges,
+    hasWork,
+    isSaving,
+    hasConflict,
+    scheduleNames,
+    save,
+    keepMine: () => work.acknowledge(stored, groups),
+    takeLatest,
+    revert: () => {
+      // The editor can't show this version, but loading it shows a warning about the old format.
+      if (parseSwitchboardData(stored.json_data).isOldFormat) work.load(stored)
+      else work.revert()
+      showSuccessToast({
+        message: t('switchboard.edit.revert.success'),
+        description: t('switchboard.edit.revert.successDescription'),
+      })
+    },
+    forget: () => work.clearStored(),
+  }
+}
+
+/** Removes the focus from a field, so that its text is committed, and returns the field. */
+function commitTypedText(): HTMLElement | undefined {
+  const field = document.activeElement
+  if (!(field instanceof HTMLElement) || !field.matches('input, select, textarea')) return undefined
+  field.blur()
+  return field
+}

@@ -1,0 +1,19 @@
+// Creates signatures of drawings. Two drawings with the same signature would be stored alike.
+import type { FlowData } from './flow'
+import type { TextSenderGroup } from './node-settings'
+import { createRoutingDocument } from './write-routing'
+
+/** Returns `undefined` if a text message is sent from a message group and the groups have not loaded. */
+export function getFlowFingerprint(
+  flow: FlowData,
+  groups: readonly TextSenderGroup[] | undefined,
+): string | undefined {
+  if (!groups && flow.nodes.some(waitsForGroups)) return undefined
+  let number = 1_000_000_000_000
+  return JSON.stringify(createRoutingDocument(flow, groups ?? [], () => number++))
+}
+
+/** Returns whether the sender is a message group. A short number is the id of a group. */
+function waitsForGroups(node: FlowData['nodes'][number]): boolean {
+  return node.type === 'sms_notification' && /^\d{1,9}$/.test(node.data.sendFrom ?? '')
+}

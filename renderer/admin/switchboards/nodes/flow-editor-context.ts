@@ -1,0 +1,40 @@
+// The context that all nodes on the canvas share.
+import { createContext, useContext, useSyncExternalStore } from 'react'
+import type { FlowIndex } from '../drawing/flow-index'
+import type { SwitchboardCanvasStore } from '../drawing/switchboard-canvas-store'
+import type { FlowEdge, FlowNode, FlowNodeOfType, NodeSettingsByType } from '../flow/flow'
+import type { KnownNodeType } from '../flow/node-types'
+
+export interface FlowEditorContextValue {
+  drawing: SwitchboardCanvasStore
+  pbxId: number
+  /** Whether the switchboard can be viewed but not changed. */
+  isReadOnly: boolean
+  askToDelete: (node: FlowNode) => void
+  /** Connects two nodes, or shows the user why that isn't allowed. */
+  connect: (connection: Pick<FlowEdge, 'source' | 'target' | 'sourceHandle'>, moved?: FlowEdge) => void
+}
+
+export const FlowEditorContext = createContext<FlowEditorContextValue | undefined>(undefined)
+
+export function useFlowEditorContext(): FlowEditorContextValue {
+  const board = useContext(FlowEditorContext)
+  if (!board) throw new Error('A node stands outside of a switchboard.')
+  return board
+}
+
+/** Returns a value from the overview. The component renders again only when this value changes. */
+export function useFlowIndexValue<Answer>(read: (overview: FlowIndex) => Answer): Answer {
+  const { drawing } = useFlowEditorContext()
+  return useSyncExternalStore(drawing.watch, () => read(drawing.overview))
+}
+
+/** Changes some settings of the node and leaves the others. */
+export function useUpdateNodeSettings<Type extends KnownNodeType>(
+  node: FlowNodeOfType<Type>,
+): (settings: Partial<NodeSettingsByType[Type]>) => void {
+  const { drawing } = useFlowEditorContext()
+  return settings => drawing.change(node.id, settings)
+}
+
+export type NodeComponentProps<Type extends KnownNodeType> = { node: FlowNodeOfType<Type> }

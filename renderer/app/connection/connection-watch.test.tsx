@@ -1,0 +1,16 @@
+import { render } from '@testing-library/react'
+import { afterEach, expect, it } from 'vitest'
+import { mockShell } from '@/core/desktop/mock-shell'
+import { clearMockCalls, mockCalls } from '@/phone/mock-calls'
+import { getCalls } from '@/telephony/calls/call-list'
+import { ConnectionWatch } from './connection-watch'
+
+afterEach(clearMockCalls)
+
+it('removes the call of a desk phone when the popup dismisses it, also without a softphone', () => {
+  mockCalls({ a: { callSource: 'deskphone' }, b: { callSource: 'deskphone' } })
+  const shell = mockShell()
+  render(<ConnectionWatch />)
+  shell.tell('popup-dismiss-call', 'a')
+  expect([...getCalls().keys()]).toEqual(['b'])
+})

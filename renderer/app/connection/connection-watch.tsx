@@ -1,0 +1,25 @@
+import { useEffect } from 'react'
+import { watchShellMessage } from '@/core/desktop/shell-link'
+import { preloadNotificationSound } from '@/core/notifications/notifications'
+import { unlockSoundsByPress } from '@/core/page/short-sounds'
+import { phoneActions } from '@/telephony/phone/phone-actions'
+import { useCallSync } from '@/telephony/phone/use-call-sync'
+import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
+import { realtimeDeskPhoneEvents } from '@/telephony/realtime/desk-phone-events'
+import { useHeartbeatLiveness } from '@/telephony/realtime/heartbeat-liveness'
+import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
+import { useForwardShellLog } from './shell-log'
+
+/** Keeps a signed-in page connected to the service, and tracks the state of the connection. Renders nothing. */
+export function ConnectionWatch() {
+  useHeartbeatLiveness()
+  useWebSocketConnectionHistory()
+  useConnectivityAlert({ playConnectionChangeSound: false })
+  useCallSync(realtimeDeskPhoneEvents)
+  useForwardShellLog()
+  useEffect(unlockSoundsByPress, [])
+  useEffect(preloadNotificationSound, [])
+  // Unlike other messages of the popup, this one also matters to users without a softphone.
+  useEffect(() => watchShellMessage('popup-dismiss-call', phoneActions.dismissCall), [])
+  return null
+}

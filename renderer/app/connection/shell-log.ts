@@ -1,0 +1,14 @@
+import { useEffect } from 'react'
+import { watchShellMessage } from '@/core/desktop/shell-link'
+import { hideSecrets, maskDigitRuns } from '@/core/logging/private-data'
+import { createUserLogger } from '@/core/session/use-logger'
+
+const logger = createUserLogger('DesktopShell')
+
+/**
+ * Copies the log lines of the desktop shell to the page's log. That log is uploaded, so secrets and phone numbers are
+ * masked.
+ */
+export function useForwardShellLog(): void {
+  useEffect(() => watchShellMessage('shell-log', line => logger.info(maskDigitRuns(hideSecrets(line)))), [])
+}

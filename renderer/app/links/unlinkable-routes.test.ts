@@ -1,0 +1,12 @@
+import { expect, it } from 'vitest'
+import { findUnlinkableRoute } from './unlinkable-routes'
+
+it.each([
+  ['/login', '/login'],
+  ['/Reset-Password/token/7', '/reset-password'],
+  ['/popup-dev', '/popup-dev'],
+  ['/opened', undefined],
+  ['/calls/login', undefined],
+])('finds that %s belongs to %s', (path, route) => {
+  expect(findUnlinkableRoute(path)).toBe(route)
+})

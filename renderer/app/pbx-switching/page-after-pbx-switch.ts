@@ -1,0 +1,24 @@
+// Stores the page of a link to another PBX until the user has switched to that PBX.
+import type { Path } from 'react-router'
+
+interface LinkedPage {
+  pbxId: number
+  path: Path
+}
+
+let linkedPage: LinkedPage | undefined
+
+export function storePageAfterPbxSwitch(page: LinkedPage): void {
+  linkedPage = page
+}
+
+export function clearStoredPageAfterPbxSwitch(page: LinkedPage): void {
+  if (linkedPage === page) linkedPage = undefined
+}
+
+/** Returns the stored page if it belongs to the PBX that is set now. */
+export function consumePageAfterPbxSwitch(pbxId: number): Path | undefined {
+  const path = linkedPage?.pbxId === pbxId ? linkedPage.path : undefined
+  linkedPage = undefined
+  return path
+}

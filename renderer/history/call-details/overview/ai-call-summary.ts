@@ -1,0 +1,45 @@
+// The report of the service's assistant about a call, prepared for display.
+import type { CallReport } from '@/core/service/call-reports'
+
+export interface CallSummaryContent {
+  summary: string
+  fields: { id: string; label: string; value: string }[]
+}
+
+/**
+ * Returns undefined if the report is empty. Its content comes from a language model, so any value may have another
+ * type.
+ */
+export function parseAiCallSummary(report: CallReport): CallSummaryContent | undefined {
+  const summary = readText(report.summary)
+  const fields = (Array.isArray(report.fields) ? report.fields : [])
+    .map((field, index) => ({
+      id: `${field?.key}-${index}`,
+      label: typeof field?.key === 'string' ? toLabel(field.key) : '',
+      value: readText(field?.value),
+      order: Number.isFinite(field?.order) ? Number(field.order) : index,
+    }))
+    .filter(({ label, value }) => label && value)
+    .sort((one, other) => one.order - other.order)
+    .map(({ order: _, ...field }) => field)
+  return summary || fields.length > 0 ? { summary, fields } : undefined
+}
+
+/** Formats the report for the clipboard, for example to paste it into a patient's record. */
+export function formatCallSummary({ summary, fields }: CallSummaryContent): string {
+  return [summary, ...fields.map(({ label, value }) => `${label}: ${value}`)].filter(Boolean).join('\n\n')
+}
+
+function readText(text: unknown): string {
+  return typeof text === 'string' ? text.trim() : ''
+}
+
+/** Converts `mom_nextAppointment` to "Next Appointment". */
+function toLabel(key: string): string {
+  const words = key
+    .replace(/^mom_/, '')
+    .replace(/([a-z\d])([A-Z])/g, '$1 $2')
+    .replace(/[:_-]+/g, ' ')
+    .trim()
+  return words ? words.charAt(0).toUpperCase() + words.slice(1) : key
+}

@@ -1,0 +1,66 @@
+// The figures of a call for the pages that show statistics. Shares range from 0 to 1.
+import type { BySpeaker, CallTranscriptReport } from '@/core/service/call-transcripts'
+
+const QUARTERS = 4
+
+export interface QuarterSentiment {
+  office: number
+  patient: number
+}
+
+interface CallFigures {
+  holdSeconds: number
+  holdShare: number
+  officeSeconds: number
+  patientSeconds: number
+  talkingShare: number
+  listeningShare: number
+  wordsPerMinute: number
+  interruptions: { total: number; office: number; patient: number }
+  /** Sentiment scores range from -5 to 5. */
+  quarters: QuarterSentiment[]
+  overall: QuarterSentiment
+}
+
+export function getCallStatistics({
+  ConversationCharacteristics: figures,
+}: CallTranscriptReport): CallFigures {
+  const { NonTalkTime, TalkTime, TalkSpeed, Interruptions, Sentiment } = figures
+  const holdSeconds = toSeconds(NonTalkTime?.TotalTimeMillis ?? 0)
+  const talked = readBoth(TalkTime?.DetailsByParticipant, time => toSeconds(time.TotalTimeMillis))
+  const interrupted = readBoth(Interruptions?.InterruptionsByInterrupter, list => list.length)
+  return {
+    holdSeconds,
+    holdShare: calculateRatio(holdSeconds, toSeconds(figures.TotalConversationDurationMillis)),
+    officeSeconds: talked.office,
+    patientSeconds: talked.patient,
+    talkingShare: calculateRatio(talked.office, talked.office + talked.patient),
+    listeningShare: calculateRatio(talked.patient, talked.office + talked.patient),
+    wordsPerMinute: TalkSpeed?.DetailsByParticipant?.AGENT?.AverageWordsPerMinute ?? 0,
+    interruptions: { total: Interruptions?.TotalCount ?? 0, ...interrupted },
+    quarters: Array.from({ length: QUARTERS }, (_, quarter) =>
+      readBoth(Sentiment?.SentimentByPeriod?.QUARTER, scores => scores[quarter]?.Score ?? 0),
+    ),
+    overall: readBoth(Sentiment?.OverallSentiment, score => score),
+  }
+}
+
+function readBoth<Value>(
+  values: BySpeaker<Value> | null | undefined,
+  read: (value: Value) => number,
+): QuarterSentiment {
+  const { AGENT, CUSTOMER } = values ?? {}
+  return { office: AGENT ? read(AGENT) : 0, patient: CUSTOMER ? read(CUSTOMER) : 0 }
+}
+
+export function calculateRatio(part: number, whole: number): number {
+  return whole > 0 ? part / whole : 0
+}
+
+export function toPercent(share: number): number {
+  return Math.round(share * 100)
+}
+
+function toSeconds(milliseconds: number): number {
+  return Math.trunc(milliseconds / 1000)
+}

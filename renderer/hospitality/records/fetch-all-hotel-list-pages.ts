@@ -1,0 +1,23 @@
+import type { ApiResponse } from '@/core/http/api-response'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import { nextPageOffset, type Page } from '@/core/service/paging'
+
+/**
+ * Fetches all pages of a list and removes duplicates. The first page contains the total count, and the others are
+ * then fetched in parallel.
+ */
+export async function fetchAllHotelListPages<Entry extends { uuid: string }>(
+  limit: number,
+  fetchPage: (query: { limit: number; offset: number }) => Promise<ApiResponse<Page<Entry>>>,
+): Promise<Entry[]> {
+  const { results, count, ...first } = unwrapResponse(await fetchPage({ limit, offset: 0 }))
+  // The service may return fewer entries per page than requested.
+  const size = results.length
+  if (size === 0) return results
+  const offsets: number[] = []
+  for (let offset = nextPageOffset(first) ?? count; offset < count; offset += size) offsets.push(offset)
+  const others = await Promise.all(offsets.map(offset => fetchPage({ limit: size, offset })))
+  const all = [results, ...others.map(answer => unwrapResponse(answer).results)].flat()
+  // New entries may have moved others to the next page, so these appear twice.
+  return [...new Map(all.map(entry => [entry.uuid, entry])).values()]
+}

@@ -1,0 +1,42 @@
+// Users search for a snippet by typing a "#" in a text. The search is what follows it, up to the caret.
+
+export interface InlineSnippetSearch {
+  /** The index of the "#". */
+  start: number
+  typed: string
+}
+
+/**
+ * Updates the search after a change of the text. Starts one if a "#" was typed, and returns undefined if there is
+ * none.
+ */
+export function updateSnippetSearch(
+  mark: InlineSnippetSearch | undefined,
+  before: string,
+  text: string,
+  caret: number,
+): InlineSnippetSearch | undefined {
+  if (mark) {
+    const isThere = text[mark.start] === '#' && caret > mark.start
+    return isThere ? { ...mark, typed: text.slice(mark.start + 1, caret) } : undefined
+  }
+  const isTyped = text.length === before.length + 1 && text[caret - 1] === '#'
+  return isTyped && text[caret - 2] !== '#' ? { start: caret - 1, typed: '' } : undefined
+}
+
+/** Replaces the search in the text with a snippet, or removes it. */
+export function replaceSearchWithSnippet(
+  text: string,
+  { start, typed }: InlineSnippetSearch,
+  snippet = '',
+): string {
+  const before = text.slice(0, start)
+  const gap = snippet && before && !/\s$/.test(before) ? ' ' : ''
+  return before + gap + snippet + text.slice(start + 1 + typed.length)
+}
+
+/** Starts a search at the end of the text, for users who press the button instead of the key. */
+export function startSnippetSearch(text: string): { text: string; mark: InlineSnippetSearch } {
+  const marked = text.endsWith('#') ? text : text ? `${text} #` : '#'
+  return { text: marked, mark: { start: marked.length - 1, typed: '' } }
+}

@@ -1,0 +1,105 @@
+// Handles new texts on every page: updates the badge and the cached thread, and shows a notification and the popup.
+import { useEffect, useEffectEvent } from 'react'
+import { useNavigate } from 'react-router'
+import { createBatchedCallback } from '@/core/cache/batched-callback'
+import { queryClient } from '@/core/cache/query-client'
+import { usePopupWindow } from '@/core/desktop/popup-window'
+import type { QueuedThread } from '@/core/desktop/text-queue'
+import { useNotifications } from '@/core/notifications/notifications'
+import { AppRoute } from '@/core/page/app-route'
+import { PBX_PARAMETER } from '@/core/page/pbx-parameter'
+import { RealtimeEventType, type RealtimeMessage } from '@/core/service/realtime-frames'
+import { useUserSession } from '@/core/session/use-user-state'
+import { getPbxId } from '@/core/session/user-session-record'
+import { appI18n } from '@/core/texts/app-i18n'
+import { watchRealtimeReconnects } from '@/telephony/realtime/reconnects'
+import { useWebSocket } from '@/telephony/realtime/use-web-socket'
+import { announceReceivedText } from './message-announcement'
+import { ownMessageGroupsQuery, refetchOwnMessageGroups } from './message-groups'
+import { refetchMessages } from './message-queries'
+import { isThreadOpen, threadIdsWithUnfetchedMessages } from './open-thread'
+import { getThreadName } from './thread-name'
+import { invalidateThreads, markThreadRead, refetchThread } from './thread-queries'
+
+/** Watches the texts of the selected PBX. Only the signed-in main window uses it. */
+export function useHandleReceivedTexts(): void {
+  const navigate = useNavigate()
+  const { sendNotification } = useNotifications()
+  const { addTextToPopupQueue, dropReadTexts } = usePopupWindow()
+  const { subscribe } = useWebSocket()
+  const pbxId = useUserSession(session => session.pbxId)
+
+  const notify = useEffectEvent(
+    async (
+      { payload, eventId }: RealtimeMessage<'MessageReceived'>,
+      ofPbx: { pbxId: number; signal: AbortSignal },
+    ) => {
+      if (!payload || isThreadOpen(payload.threadId)) return
+      const { threadId, text, group } = payload
+      const groups = await queryClient.fetchQuery(ownMessageGroupsQuery(ofPbx.pbxId)).catch(() => [])
+      if (!groups.some(({ id }) => id === group.id) || getPbxId() !== ofPbx.pbxId) return
+      await sendNotification({
+        title: appI18n.t('messagingThread.messageReceived'),
+        body: text || appI18n.t('a11y.messages.attachment'),
+        // Two texts may be equal, but their events have different ids. The id of an event is the same in all tabs.
+        tag: `text ${threadId} ${eventId ?? text}`,
+        signal: ofPbx.signal,
+        // The system may report a click after the user has switched to another PBX.
+        onClick: () => navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_PARAMETER}=${ofPbx.pbxId}`),
+      })
+    },
+  )
+
+  useEffect(() => {
+    if (!pbxId) return
+    const leaving = new AbortController()
+    const showThread = async (threadId: number): Promise<void> => {
+      const isWritten = threadIdsWithUnfetchedMessages.delete(threadId)
+      const thread = await refetchThread(pbxId, threadId)
+      if (getPbxId() !== pbxId) return
+      if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
+      if (!isWritten || !thread || !isWaiting(thread)) return
+      // The user may have opened the thread while it was being fetched.
+      if (!isThreadOpen(threadId)) {
+        announceReceivedText(getThreadName(thread), thread.latest_message?.body)
+        await addTextToPopupQueue([thread])
+      } else if (!threadIdsWithUnfetchedMessages.has(threadId)) await markThreadRead(pbxId, threadId)
+    }
+    const takeNews = createBatchedCallback(async (threadIds: number[]) => {
+      const seen = threadIds.filter(id => threadIdsWithUnfetchedMessages.has(id) && isThreadOpen(id))
+      await Promise.allSettled(seen.flatMap(id => [markThreadRead(pbxId, id), refetchMessages(pbxId, id)]))
+      await Promise.allSettled([refetchOwnMessageGroups(pbxId), ...threadIds.map(showThread)])
+    })
+
+    subscribe(RealtimeEventType.MessageReceived, {
+      subscriptionToken: 'texts',
+      callback: event => {
+        const { payload } = event
+        if (!payload) return
+        threadIdsWithUnfetchedMessages.add(payload.threadId)
+        takeNews(payload.threadId)
+        void notify(event, { pbxId, signal: leaving.signal })
+      },
+    })
+    subscribe(RealtimeEventType.ThreadUpdated, {
+      subscriptionToken: 'texts',
+      callback: ({ payload }) => payload && takeNews(payload.id),
+    })
+    const refreshAll = () => {
+      void refetchOwnMessageGroups(pbxId)
+      invalidateThreads(pbxId)
+    }
+    subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
+    // No events of this PBX were received while another one was selected.
+    refreshAll()
+    const unfollow = watchRealtimeReconnects(refreshAll)
+    return () => {
+      leaving.abort()
+      unfollow()
+    }
+  }, [subscribe, pbxId, addTextToPopupQueue, dropReadTexts])
+}
+
+function isWaiting({ unread_message_count, latest_message }: QueuedThread): boolean {
+  return unread_message_count > 0 && latest_message?.direction === 'inbound'
+}

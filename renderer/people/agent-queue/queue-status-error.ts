@@ -1,0 +1,22 @@
+import { isGone } from '@/core/cache/failures'
+import { openConfirmation } from '@/ui/dialog/confirmation'
+import { runWhenNoModalIsOpen } from '@/ui/dialog/modal-state'
+
+/**
+ * Shows an error after the agent's queue status could not be changed. It waits until no dialog is open, since the
+ * user may be busy with another task.
+ */
+export function showQueueStatusError(failure?: unknown): void {
+  const message = isGone(failure)
+    ? 'queueToasts.queueUpdateErrorMessage'
+    : 'queueToasts.genericUpdateErrorMessage'
+  runWhenNoModalIsOpen(() =>
+    openConfirmation({
+      getTexts: t => ({
+        title: t('queueToasts.unableToUpdateStatus'),
+        message: t(message),
+        confirmText: t('queueToasts.ok'),
+      }),
+    }),
+  )
+}

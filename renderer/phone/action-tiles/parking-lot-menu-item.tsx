@@ -1,0 +1,22 @@
+import { useTranslation } from 'react-i18next'
+import { PresenceState } from '@/telephony/sip/presence'
+import { StatusDot, StatusDotColor } from '@/ui/badge/status-dot'
+import type { ParkingLot } from '../../../bridge/shared-variables'
+import styles from './parking-lot-menu-item.module.css'
+
+export function ParkingLotMenuItem({ parkingLot: { label, presence } }: { parkingLot: ParkingLot }) {
+  const { t } = useTranslation()
+  const isOccupied = presence === PresenceState.Unavailable
+  const look = isOccupied
+    ? { variant: StatusDotColor.Red, text: t('webPhone.parkingSpotStatus.occupied') }
+    : presence === PresenceState.Available
+      ? { variant: StatusDotColor.Green, text: t('webPhone.parkingSpotStatus.available') }
+      : { variant: StatusDotColor.Gray }
+  return (
+    <span className={styles.row}>
+      <StatusDot variant={look.variant} label={<span className="visually-hidden">{look.text}</span>} />
+      <span className={styles.label}>{label}</span>
+      {isOccupied && <span aria-hidden>{look.text}</span>}
+    </span>
+  )
+}

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import type { PhoneCall } from '../../../bridge/calls'
+import { getPopupCallActions } from './popup-call-actions'
+
+const record: PhoneCall = {
+  callUuid: 'it',
+  status: 'RINGING',
+  number: '+12025550101',
+  name: null,
+  startTime: null,
+  isOnHold: false,
+  isMuted: false,
+  callSource: 'softphone',
+  direction: 'inbound',
+}
+const talking = { status: 'CONNECTED' } as const
+const held = { ...talking, isOnHold: true }
+const atDesk = { callSource: 'deskphone' } as const
+
+it.each<[string, Partial<PhoneCall>, Partial<PhoneCall>[], string]>([
+  ['the only call rings', {}, [], 'accept reject'],
+  ['another call rings too', {}, [{}], 'accept reject'],
+  ['the user is on another call', {}, [talking], 'endAndAccept reject holdAndAccept parkAndAccept'],
+  ['the user is on another call, and a third one is held', {}, [talking, held], 'endAndAccept reject'],
+  ['another call is held', {}, [held], 'accept reject holdAndAccept parkAndAccept'],
+  ['another call is just ending', {}, [{ status: 'ENDING_CALL' }], ''],
+  ['the user is on the desk phone', {}, [{ ...talking, ...atDesk }], 'accept reject'],
+  ['it is answered', talking, [{}], 'hold end'],
+  ['it is held', held, [{}], 'resume end'],
+  ['it is held and the user is on another call', held, [talking], 'switch end'],
+  ['it is held and the user is on the desk phone', held, [{ ...talking, ...atDesk }], 'resume end'],
+  ['it is being retrieved from a parking lot', { direction: 'outbound', isUnparked: true }, [], 'end'],
+  ['it is on the desk phone', { ...talking, ...atDesk }, [], 'dismiss'],
+])('offers the right choices while %s', (_what, call, others, choices) => {
+  const it = { ...record, ...call }
+  const calls = [it, ...others.map((other, index) => ({ ...record, callUuid: `${index}`, ...other }))]
+  expect(getPopupCallActions(it, calls, true).join(' ')).toBe(choices)
+})
+
+it('offers only to end a call while the phone is disconnected', () => {
+  expect(getPopupCallActions(record, [record], false)).toEqual([])
+  expect(getPopupCallActions({ ...record, ...held }, [], false)).toEqual(['end'])
+})

@@ -1,0 +1,50 @@
+// Determines the choices for a call in the popup, depending on the other calls. They run in the main window, whose
+// incoming call dialog has the same rules.
+import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
+import { isInConversation, isSoftphoneCall } from '@/telephony/calls/call-rules'
+import type { PhoneCall } from '../../../bridge/calls'
+
+export type PopupCallAction =
+  | 'accept'
+  | 'reject'
+  | 'endAndAccept'
+  | 'holdAndAccept'
+  | 'parkAndAccept'
+  | 'switch'
+  | 'resume'
+  | 'hold'
+  | 'end'
+  | 'dismiss'
+
+const MOST_OTHERS = 1
+
+/** Returns the choices in display order. `isPhoneReady` means that the main window can control calls. */
+export function getPopupCallActions(
+  call: PhoneCall,
+  calls: readonly PhoneCall[],
+  isPhoneReady: boolean,
+): PopupCallAction[] {
+  if (!isSoftphoneCall(call)) return ['dismiss']
+  // Calls on the desk phone are controlled there. They can't be held or ended here.
+  const others = calls.filter(other => isSoftphoneCall(other) && other.callUuid !== call.callUuid)
+  const isTalking = others.some(isInConversation)
+  if (call.status === CallStatus.CONNECTED) {
+    if (!isPhoneReady) return ['end']
+    if (!call.isOnHold) return ['hold', 'end']
+    return [isTalking ? 'switch' : 'resume', 'end']
+  }
+  // An outbound call in the popup is one that the user is retrieving from a parking lot.
+  if (call.direction === 'outbound') return ['end']
+  if (!isPhoneReady) return []
+  const hasHeld = others.some(other => other.isOnHold)
+  const keeping: PopupCallAction[] =
+    (isTalking || hasHeld) && others.length <= MOST_OTHERS ? ['holdAndAccept', 'parkAndAccept'] : []
+  if (isTalking) return ['endAndAccept', 'reject', ...keeping]
+  const canAccept = hasHeld || others.every(other => isCallUnanswered(other.status))
+  return canAccept ? ['accept', 'reject', ...keeping] : []
+}
+
+/** Returns whether the choice answers or rejects the call, which must happen only once. */
+export function isAnswerOrRejectAction(choice: PopupCallAction): boolean {
+  return choice === 'reject' || choice === 'accept' || choice.endsWith('AndAccept')
+}

@@ -1,0 +1,19 @@
+// Determines which calls the main window shows and announces.
+import { useCallback } from 'react'
+import { useCallPopEnabled } from '@/core/settings/call-pop'
+import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
+import type { PhoneCall } from '../../bridge/calls'
+
+/**
+ * Returns a function that checks whether the main window shows a call. It keeps its identity while its results stay
+ * the same.
+ */
+export function useCallVisibilityCheck(): (call: PhoneCall) => boolean {
+  const isUndisturbed = useDoNotDisturb()
+  const hasPopup = useCallPopEnabled()
+  return useCallback(
+    call => !(isUndisturbed && isUnansweredInbound(call)) && (isSoftphoneCall(call) || hasPopup),
+    [isUndisturbed, hasPopup],
+  )
+}

@@ -1,0 +1,21 @@
+import { useTranslation } from 'react-i18next'
+import { ExperimentPanel } from './experiment-panel'
+import styles from './experiments.module.css'
+import { HotkeySetting } from './hotkey-setting'
+
+/** Sets the hotkey that dials a number copied in another program. */
+export function CopiedNumberHotkeyPanel() {
+  const { t } = useTranslation()
+  return (
+    <ExperimentPanel title={t('experimentsState.globalPhoneCapture.title')}>
+      <p>{t('experimentsState.globalPhoneCapture.description.intro')}</p>
+      <p>{t('experimentsState.globalPhoneCapture.description.howToUse')}</p>
+      <p>{t('experimentsState.globalPhoneCapture.description.afterSet')}</p>
+      <HotkeySetting />
+      <hr className={styles.divider} />
+      <p>
+        <i>{t('experimentsState.globalPhoneCapture.description.note')}</i>
+      </p>
+    </ExperimentPanel>
+  )
+}

@@ -1,0 +1,18 @@
+import { Fragment } from 'react'
+import { KeyCap } from '../key-cap/key-cap'
+import { formatKeyboardKey } from './hotkey'
+
+interface HotkeyCapsProps {
+  tone: 'active' | 'change'
+  /** In the format of the desktop shell. */
+  keys: string
+}
+
+export function HotkeyKeys({ tone, keys }: HotkeyCapsProps) {
+  return keys.split('+').map((key, index) => (
+    <Fragment key={key}>
+      {index > 0 && ' + '}
+      <KeyCap tone={tone}>{formatKeyboardKey(key)}</KeyCap>
+    </Fragment>
+  ))
+}

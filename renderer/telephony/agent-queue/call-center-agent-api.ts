@@ -1,0 +1,67 @@
+// Access to the gateway that stores the custom statuses of agents and their history.
+import type { ApiResponse } from '@/core/http/api-response'
+import { unwrapResponse } from '@/core/http/unwrap-response'
+import {
+  createUserAgents,
+  type GatewayAgentStatus,
+  type GatewayListQuery,
+  type GatewayPage,
+} from '@/core/service/user-agents'
+import { getGatewayTransport } from '@/core/session/gateway-client'
+
+const PAGE_SIZE = 100
+const MAX_PAGES = 50
+/** The id that the gateway sends for an agent without a custom status. */
+const NO_CUSTOM_STATUS_ID = '00000000-0000-0000-0000-000000000000'
+
+let gateway: ReturnType<typeof createUserAgents> | undefined
+
+export function getCallCenterAgentApi() {
+  gateway ??= createUserAgents(getGatewayTransport())
+  return gateway
+}
+
+/** Returns the page of a response. An empty one may have `items: null`, but a body without `items` is no page. */
+export function unwrapGatewayListPage<Item>(response: ApiResponse<GatewayPage<Item>>): GatewayPage<Item> {
+  const page = unwrapResponse(response)
+  if (!Object.hasOwn(Object(page), 'items')) throw { ...response, ok: false, problem: 'UNKNOWN_ERROR' }
+  return { ...page, items: page.items ?? [] }
+}
+
+/** Fetches all pages of a list. Rejects if one page fails. */
+export async function fetchAllPages<Item>(
+  fetchPage: (query: GatewayListQuery) => Promise<ApiResponse<GatewayPage<Item>>>,
+): Promise<Item[]> {
+  const items: Item[] = []
+  for (let page = 0, offset = 0; page < MAX_PAGES; page++) {
+    const responsePage = unwrapGatewayListPage(await fetchPage({ limit: PAGE_SIZE, offset }))
+    items.push(...responsePage.items)
+    const size = responsePage.limit || PAGE_SIZE
+    const next = (responsePage.offset ?? offset) + size
+    if (!(items.length < responsePage.total) || responsePage.items.length < size || next <= offset) break
+    offset = next
+  }
+  return items
+}
+
+/** A custom status that an administrator has defined, such as "Lunch". */
+export interface AgentStatus {
+  id: string
+  name: string
+  description: string
+  availability: 'Online' | 'Away'
+}
+
+export function toAgentStatus({ id, name, description, availability }: GatewayAgentStatus): AgentStatus {
+  return {
+    id: String(id),
+    name,
+    description: description ?? '',
+    availability: availability === 'Online' ? 'Online' : 'Away',
+  }
+}
+
+export function toCustomStatus(status: GatewayAgentStatus | null | undefined): AgentStatus | undefined {
+  const hasStatus = status && String(status.id ?? '') !== '' && status.id !== NO_CUSTOM_STATUS_ID
+  return hasStatus ? toAgentStatus(status) : undefined
+}

@@ -1,0 +1,17 @@
+import { useEffect } from 'react'
+import { publishCallEvents } from '@/telephony/calls/call-events'
+import { watchDeskPhones } from './desk-phone-calls'
+import type { DeskPhoneEventSource } from './desk-phone-events'
+import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
+import { shareCallState } from './window-state'
+
+/**
+ * Lists the calls of the user's desk phones, and shares all calls with the other windows. The signed-in root mounts it
+ * once, even if the softphone is off. `frames` must stay the same object.
+ */
+export function useCallSync(frames: DeskPhoneEventSource): void {
+  useEffect(() => watchDeskPhones(frames), [frames])
+  useEffect(watchLostDeskPhoneCalls, [])
+  useEffect(shareCallState, [])
+  useEffect(publishCallEvents, [])
+}
