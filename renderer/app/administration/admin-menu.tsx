@@ -16,11 +16,16 @@ export function AdminMenu({ groups, section }: AdminMenuProps) {
   // In a narrow window the entries are in one scrolling row.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the current entry changes with the section
   useEffect(() => {
-    const current = menu.current?.querySelector('[aria-current]')
-    current?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
+    show(menu.current?.querySelector('[aria-current]'))
   }, [section])
   return (
-    <nav ref={menu} className={styles.menu} aria-label={t('baseSettings.adminSections')}>
+    <nav
+      ref={menu}
+      className={styles.menu}
+      aria-label={t('baseSettings.adminSections')}
+      // Browsers don't always scroll sideways to a focused link that is partly hidden.
+      onFocus={({ target }) => target.matches(':focus-visible') && show(target)}
+    >
       {groups.map(({ id, label, items }) => (
         <Fragment key={id}>
           {label && <h3 className={styles.label}>{label}</h3>}
@@ -35,4 +40,8 @@ export function AdminMenu({ groups, section }: AdminMenuProps) {
       ))}
     </nav>
   )
+}
+
+function show(link: Element | null | undefined): void {
+  link?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
 }

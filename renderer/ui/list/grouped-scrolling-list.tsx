@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useCallback, useMemo } from 'react'
+import { classNames } from '../theme/class-names'
 import styles from './grouped-scrolling-list.module.css'
 import { ScrollingList } from './scrolling-list'
 
@@ -26,6 +27,7 @@ export function GroupedScrollingList<Item>({
   onBuildItemContent,
   getItemKey,
   buildHeadingAction,
+  className,
   ...list
 }: GroupedScrollingListProps<Item>) {
   const entries = useMemo(() => flatten(groups), [groups])
@@ -51,6 +53,7 @@ export function GroupedScrollingList<Item>({
   return (
     <ScrollingList
       {...list}
+      className={classNames(styles.list, className)}
       itemData={entries}
       headingIndexes={headingIndexes}
       selectedItemIndex={findRow(selectedItemIndex)}
