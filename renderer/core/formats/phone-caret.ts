@@ -7,6 +7,7 @@ const NOT_DIALABLE = /[^\d+*#]/g
  * even if the field added or removed digits before it.
  */
 export function mapCaretAfterFormatting(text: string, caret: number, formatted: string): number {
+  if (formatted === text) return caret
   const typed = toAsciiDigits(text).replace(NOT_DIALABLE, '')
   const shown = formatted.replace(NOT_DIALABLE, '')
   const passed = toAsciiDigits(text.slice(0, caret)).replace(NOT_DIALABLE, '').length

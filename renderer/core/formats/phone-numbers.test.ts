@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { setApiEnvironment } from '../platform/environment'
 import {
   formatNationalPhoneNumber,
+  formatNumberToDial,
   formatPhoneNumber,
   formatPhoneNumberLocal,
   isEmergencyNumber,
@@ -74,6 +75,15 @@ it('removes an extension after the number', () => {
   }
   expect(Object.keys(numbers).map(toDialableNumber)).toEqual(Object.values(numbers))
 })
+
+it.each(['x12', ' ext. 12', '#12', ',12'])(
+  'does not add the digits of a typed "%s" to the number',
+  extension => {
+    const typed = [...`2025550143${extension}`].reduce((text, key) => formatNumberToDial(text + key), '')
+    expect(typed).toMatch(/^\(202\) 555-0143\D+12$/)
+    expect(toDialableNumber(typed)).toBe('2025550143')
+  },
+)
 
 it.each(['२०२५५५०१४३', '౨౦౨౫౫౫౦౧౪౩', '２０２５５５０１４３', '＋１２０２５５５０１４３'])(
   'converts the digits of %s',

@@ -78,13 +78,30 @@ export function removeExtension(text: string): string {
 
 /** Returns the characters to dial for a typed or formatted number, or an empty string if it has no digits. */
 export function toDialableNumber(text: string): string {
-  const number = sanitizeTypedNumber(text)
+  const number = sanitizePhoneNumber(removeExtension(text))
   return /\d/.test(number) ? number : ''
 }
 
-/** Cleans up a number while the user types. Keeps a leading `+` or `*`, and removes an extension. */
+/**
+ * Cleans up a number while the user types. Keeps a leading `+` or `*`. An extension stays as typed, so that its digits
+ * are not added to the number.
+ */
 export function sanitizeTypedNumber(text: string): string {
-  return sanitizePhoneNumber(removeExtension(text))
+  return isExtensionStarted(text) ? text : sanitizePhoneNumber(text)
+}
+
+/** Formats a number to dial while the user types it. */
+export function formatNumberToDial(text: string): string {
+  if (isExtensionStarted(text)) return text
+  const number = sanitizePhoneNumber(text)
+  // `formatPhoneNumber` returns nothing for a lone plus, which is the start of an international number.
+  return formatPhoneNumber(number) || number
+}
+
+/** Returns whether a digit that is typed next belongs to an extension. */
+function isExtensionStarted(text: string): boolean {
+  const next = `${toAsciiDigits(text)}0`
+  return removeExtension(next) !== next
 }
 
 function formatInternational(number: PhoneNumber): string {

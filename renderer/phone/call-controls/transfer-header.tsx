@@ -2,7 +2,7 @@ import { PhoneForwarded } from 'lucide-react'
 import type { ChangeEvent, KeyboardEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
-import { formatPhoneNumber, sanitizeTypedNumber, toDialableNumber } from '@/core/formats/phone-numbers'
+import { formatNumberToDial, toDialableNumber } from '@/core/formats/phone-numbers'
 import { IconButton } from '@/ui/button/icon-button'
 import { isEnterPress } from '@/ui/fields/enter-key'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -22,9 +22,7 @@ export function TransferHeader({ transferTarget, onTransferTargetChange, onTrans
   const isEnabled = target.length >= MIN_TRANSFER_INPUT_LENGTH
   const change = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
     const text = field.value
-    // `formatPhoneNumber` returns nothing for a lone plus, which is the start of an international number.
-    const number = sanitizeTypedNumber(text)
-    const formatted = formatPhoneNumber(number) || number
+    const formatted = formatNumberToDial(text)
     const caret = mapCaretAfterFormatting(text, field.selectionStart ?? text.length, formatted)
     field.value = formatted
     field.setSelectionRange(caret, caret)

@@ -1,13 +1,13 @@
 import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
 import { mapCaretAfterFormatting } from '@/core/formats/phone-caret'
-import { formatPhoneNumber } from '@/core/formats/phone-numbers'
+import { formatNumberToDial } from '@/core/formats/phone-numbers'
 import { isEnterPress } from '@/ui/fields/enter-key'
 import { KEYPAD_INPUT_ATTRIBUTE } from '../dialpad/keypad-rules'
 import { SoftphoneTextField } from './softphone-text-field'
 
 interface PhoneNumberInputProps {
-  /** The digits of the number. The field shows them formatted. */
+  /** The number as `sanitizeTypedNumber` returns it. The field shows it formatted. */
   phoneNumber?: string
   onPhoneNumberChange?: (text: string) => void
   /** Called when the user presses Enter. */
@@ -40,7 +40,7 @@ export function PhoneNumberInput({
       placeholder={t('phoneNumberInput.placeholder')}
       clearLabel={t('phoneNumberInput.clearButton')}
       inputMode="tel"
-      value={formatPhoneNumber(phoneNumber) || phoneNumber}
+      value={formatNumberToDial(phoneNumber)}
       onType={change}
       onClear={() => onPhoneNumberChange?.('')}
       onKeyDown={event => isEnterPress(event) && onStartCall?.()}

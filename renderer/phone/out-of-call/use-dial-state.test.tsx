@@ -26,14 +26,15 @@ it('calls only the number of the last link that was followed before the phone wa
   }
 })
 
-it('keeps only the characters of a phone number, typed or pasted', () => {
+it('keeps only the characters of a phone number and its extension, typed or pasted', () => {
   const { result } = renderHook(useDialInputState, { wrapper: MemoryRouter })
   const type = (text: string, key = '') => {
     act(() => result.current.type(text))
     if (key) act(() => result.current.pressKey(key))
     return result.current.phoneNumber
   }
-  expect(type('(202) 555-0143 x12')).toBe('2025550143')
+  expect(type('(202) 555-0143 x')).toBe('(202) 555-0143 x')
+  expect(type('(202) 555-0143 x1', '2')).toBe('(202) 555-0143 x12')
   expect(type('२०२५५५', '1')).toBe('2025551')
   expect(type('+', '4')).toBe('+4')
   expect(type('*', '7')).toBe('*7')

@@ -1,5 +1,5 @@
 import { toAsciiDigits } from '@/core/formats/digits'
-import { formatPhoneNumber, sanitizeTypedNumber } from '@/core/formats/phone-numbers'
+import { formatNumberToDial, removeExtension, sanitizePhoneNumber } from '@/core/formats/phone-numbers'
 
 /** A search: `value` is the text to search for, and `label` the text that the field shows. */
 export interface SearchValue {
@@ -25,8 +25,8 @@ const MOST_DIGITS_LEFT_ALONE = 6
 /** Returns the text to search for and the text to show. A phone number is formatted, a name is shown as typed. */
 export function getFormattedInput(text: string): { clean: string; formatted: string } {
   if (!isPhoneLikeInput(text)) return { clean: text.trim(), formatted: text }
-  const clean = sanitizeTypedNumber(text)
+  const clean = sanitizePhoneNumber(removeExtension(text))
   const typed = toAsciiDigits(text)
   const digitCount = typed.replace(/\D/g, '').length
-  return { clean, formatted: digitCount > MOST_DIGITS_LEFT_ALONE ? formatPhoneNumber(clean) : typed }
+  return { clean, formatted: digitCount > MOST_DIGITS_LEFT_ALONE ? formatNumberToDial(text) : typed }
 }
