@@ -93,18 +93,20 @@ test('voicemails, texts and missed calls are handled by keyboard alone', async (
 
 /** Presses a key, and fails if no element has the focus, or if others cover the focused one. */
 async function press(page: Page, key: string): Promise<void> {
-  await expect.poll(() => page.evaluate(findFocusFault)).toBeUndefined()
+  expect(await page.evaluate(() => document.activeElement === document.body)).toBe(false)
+  // A panel may still be sliding in.
+  await expect.poll(() => page.evaluate(findCoveredFocus)).toBeUndefined()
   await page.keyboard.press(key)
 }
 
-function findFocusFault(): string | undefined {
+/** Returns the focused element as text if others cover it. */
+function findCoveredFocus(): string | undefined {
   const focused = document.activeElement
-  if (!focused || focused === document.body) return 'no element has the focus'
   // The headings of some pages are for screen readers only.
-  if (focused.matches('h1')) return undefined
+  if (!focused || focused.matches('h1')) return undefined
   const { left, top, width, height } = focused.getBoundingClientRect()
-  const hit = document.elementFromPoint(left + width / 2, top + height / 2)
-  return hit && (focused.contains(hit) || hit.contains(focused)) ? undefined : `hidden: ${focused.outerHTML}`
+  const visible = document.elementFromPoint(left + width / 2, top + height / 2)
+  return visible && (focused.contains(visible) || visible.contains(focused)) ? undefined : focused.outerHTML
 }
 
 async function tabTo(page: Page, target: Locator, key = 'Tab', maxPresses = 15): Promise<void> {
