@@ -54,7 +54,8 @@ test('a search is restored after a reload, after returning to the page, and from
   await page.reload()
   await expectSame()
   await page.getByRole('button', { name: /^Fax/ }).click()
-  await expect(page).toHaveURL(/faxes/)
+  // The URL changes before the page. While the calls are still shown, "Calls" would clear their search.
+  await expect(count).toBeHidden()
   await page.getByRole('button', { name: 'Calls', exact: true }).click()
   await expectSame()
 
