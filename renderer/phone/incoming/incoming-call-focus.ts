@@ -42,7 +42,11 @@ export class IncomingCallFocus {
     clearTimeout(this.#clickTimer)
     const { activeElement } = document
     const isLost = this.#isHere(activeElement) || activeElement === document.body
-    if (isLost && this.#opener instanceof HTMLElement) this.#opener.focus({ preventScroll: true })
+    if (!isLost || !this.#opener) return
+    // The page may have removed the element in the meantime, or no element had the focus.
+    const isFocusable = this.#opener.isConnected && this.#opener !== document.body
+    const target = isFocusable ? this.#opener : document.querySelector('main h1')
+    if (target instanceof HTMLElement) target.focus({ preventScroll: true })
   }
 
   #hearKey(event: KeyboardEvent): void {

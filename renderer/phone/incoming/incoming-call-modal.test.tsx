@@ -102,6 +102,19 @@ it('ignores keys that were meant for the page', async () => {
   expect(press(' ')).toBe(true)
 })
 
+it('moves the focus to the heading of the page if no element had it before the call', () => {
+  render(
+    <main>
+      <h1 tabIndex={-1}>Calls</h1>
+    </main>,
+  )
+  ring()
+  act(() => vi.advanceTimersByTime(500))
+  expect(document.activeElement).toBe(tile('Accept Call'))
+  act(clearMockCalls)
+  expect(document.activeElement?.textContent).toBe('Calls')
+})
+
 it('lets the keypad of a connected call handle digits, but not a keypad that dials', () => {
   const [sent, dialled] = [vi.fn(), vi.fn()]
   render(<Dialpad isInCall muteDTMF onButtonClick={sent} />)
