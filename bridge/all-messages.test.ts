@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { pageMessages } from './all-messages'
-import { readValues } from './message'
+import { allPageMessages } from './all-messages'
+import { readMessageValues } from './message'
 import { sharedVariables } from './shared-variables'
 
 const caller = { name: 'Ann', number: '204' }
@@ -26,11 +26,11 @@ it.each([
   ['yealink-web-call-hold-changed', [true, -1, caller], false],
   ['yealink-web-incoming-call', [5, { name: 'Ann' }], false],
 ] as const)('validates %s with %j: %s', (name, values, isTaken) => {
-  expect(readValues(pageMessages[name], [...values]) !== undefined).toBe(isTaken)
+  expect(readMessageValues(allPageMessages[name], [...values]) !== undefined).toBe(isTaken)
 })
 
 it('drops surplus values', () => {
-  expect(readValues(pageMessages['open-external-url'], ['https://a.example', 'more'])).toEqual([
+  expect(readMessageValues(allPageMessages['open-external-url'], ['https://a.example', 'more'])).toEqual([
     'https://a.example',
   ])
 })

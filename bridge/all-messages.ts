@@ -6,12 +6,12 @@ import * as deskPhones from './desk-phones'
 import * as installation from './installation'
 import * as mainWindow from './main-window'
 import * as menus from './menus'
-import type { ResultOf, ValuesOf } from './message'
+import type { MessageValuesOf, RequestResultOf } from './message'
 import * as popupWindow from './popup-window'
 import * as updates from './updates'
 
 /** Messages from a page to the shell, without a response. */
-export const pageMessages = {
+export const allPageMessages = {
   ...callActions.pageMessages,
   ...deskPhones.pageMessages,
   ...hotkey.pageMessages,
@@ -23,7 +23,7 @@ export const pageMessages = {
 }
 
 /** Requests from a page to the shell. Each has a response. */
-export const pageRequests = {
+export const allPageRequests = {
   ...installation.pageRequests,
   ...mainWindow.pageRequests,
   ...popupWindow.pageRequests,
@@ -31,7 +31,7 @@ export const pageRequests = {
 }
 
 /** Messages from the shell to a page. */
-export const shellMessages = {
+export const allShellMessages = {
   ...callActions.shellMessages,
   ...deskPhones.shellMessages,
   ...hotkey.shellMessages,
@@ -42,11 +42,13 @@ export const shellMessages = {
   ...updates.shellMessages,
 }
 
-export type PageMessageName = keyof typeof pageMessages
-export type PageRequestName = keyof typeof pageRequests
-export type ShellMessageName = keyof typeof shellMessages
+export type PageMessageName = keyof typeof allPageMessages
+export type PageRequestName = keyof typeof allPageRequests
+export type ShellMessageName = keyof typeof allShellMessages
 
-export type PageMessageValues<Name extends PageMessageName> = ValuesOf<(typeof pageMessages)[Name]>
-export type RequestValues<Name extends PageRequestName> = ValuesOf<(typeof pageRequests)[Name]>
-export type RequestResult<Name extends PageRequestName> = ResultOf<(typeof pageRequests)[Name]>
-export type ShellMessageValues<Name extends ShellMessageName> = ValuesOf<(typeof shellMessages)[Name]>
+export type PageMessageValues<Name extends PageMessageName> = MessageValuesOf<(typeof allPageMessages)[Name]>
+export type PageRequestValues<Name extends PageRequestName> = MessageValuesOf<(typeof allPageRequests)[Name]>
+export type PageRequestResult<Name extends PageRequestName> = RequestResultOf<(typeof allPageRequests)[Name]>
+export type ShellMessageValues<Name extends ShellMessageName> = MessageValuesOf<
+  (typeof allShellMessages)[Name]
+>

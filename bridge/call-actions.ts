@@ -1,33 +1,33 @@
 // Actions on calls. The main window carries them out, because it owns the calls.
-import { isNonEmptyString, isOptional, isString } from './checks'
-import { pageMessage, shellMessage } from './message'
+import { isNonEmptyString, isString, isUndefinedOr } from './checks'
+import { definePageMessage, defineShellMessage } from './message'
 
 /** Sent by the popup. The shell forwards them unchanged to the main window. */
 export const popupCallActions = {
-  'popup-answer-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
-  'popup-answer-call-with-hold': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
-  'popup-answer-call-with-end': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
-  'popup-answer-call-with-park': pageMessage<[target?: string, callUuid?: string]>(
+  'popup-answer-call': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
+  'popup-answer-call-with-hold': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
+  'popup-answer-call-with-end': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
+  'popup-answer-call-with-park': definePageMessage<[target?: string, callUuid?: string]>(
     'popup',
-    isOptional(isString),
-    isOptional(isString),
+    isUndefinedOr(isString),
+    isUndefinedOr(isString),
   ),
-  'popup-reject-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
-  'popup-park-call': pageMessage<[target?: string, callUuid?: string]>(
+  'popup-reject-call': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
+  'popup-park-call': definePageMessage<[target?: string, callUuid?: string]>(
     'popup',
-    isOptional(isString),
-    isOptional(isString),
+    isUndefinedOr(isString),
+    isUndefinedOr(isString),
   ),
-  'popup-hold-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
-  'popup-resume-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
-  'popup-end-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
-  'popup-switch-call': pageMessage<[callUuid?: string]>('popup', isOptional(isString)),
-  'popup-dismiss-call': pageMessage<[callUuid: string]>('popup', isNonEmptyString),
+  'popup-hold-call': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
+  'popup-resume-call': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
+  'popup-end-call': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
+  'popup-switch-call': definePageMessage<[callUuid?: string]>('popup', isUndefinedOr(isString)),
+  'popup-dismiss-call': definePageMessage<[callUuid: string]>('popup', isNonEmptyString),
 }
 
 export const pageMessages = popupCallActions
 
 export const shellMessages = {
   ...popupCallActions,
-  'end-all-softphone-calls': shellMessage(),
+  'end-all-softphone-calls': defineShellMessage(),
 }

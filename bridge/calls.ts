@@ -52,14 +52,14 @@ export interface CallContact {
   preferred_name?: string
   /** The practice software that contains the contact. The first entry has priority. */
   sources?: { id: number }[]
-  external_identifiers?: ExternalIdentifier[]
+  external_identifiers?: PatientIdentifier[]
   /** Replaces `full_name`, `given_name` and `preferred_name` in all versions except 2. */
   name?: { full: string; first?: string; preferred?: string }
   [field: string]: unknown
 }
 
 /** Identifies a patient in one source of contacts. */
-export interface ExternalIdentifier {
+export interface PatientIdentifier {
   source_fk_id: number
   contact_status?: string | null
   external_id_value?: string | null

@@ -1,6 +1,6 @@
 // Type guards for the values of messages.
 
-export type Check<Value> = (value: unknown) => value is Value
+export type TypeGuard<Value> = (value: unknown) => value is Value
 
 export function isString(value: unknown): value is string {
   return typeof value === 'string'
@@ -22,11 +22,11 @@ export function isAnything(_value: unknown): _value is unknown {
   return true
 }
 
-export function isOptional<Value>(check: Check<Value>) {
+export function isUndefinedOr<Value>(check: TypeGuard<Value>) {
   return (value: unknown): value is Value | undefined => value === undefined || check(value)
 }
 
-export function isNullable<Value>(check: Check<Value>) {
+export function isNullOr<Value>(check: TypeGuard<Value>) {
   return (value: unknown): value is Value | null => value === null || check(value)
 }
 
@@ -34,17 +34,17 @@ export function isOneOf<Choice extends string>(...choices: Choice[]) {
   return (value: unknown): value is Choice => choices.some(choice => choice === value)
 }
 
-export function isListOf<Item>(check: Check<Item>) {
+export function isListOf<Item>(check: TypeGuard<Item>) {
   return (value: unknown): value is Item[] => Array.isArray(value) && value.every(check)
 }
 
 /** Checks only the fields that the shell uses. Pages check the others. */
-export function isRecord<Value extends object>(fields: { [Name in keyof Value]?: Check<unknown> }) {
+export function isObjectWith<Value extends object>(fields: { [Name in keyof Value]?: TypeGuard<unknown> }) {
   return (value: unknown): value is Value =>
     typeof value === 'object' &&
     value !== null &&
     !Array.isArray(value) &&
-    Object.entries<Check<unknown> | undefined>(fields).every(([name, check]) =>
+    Object.entries<TypeGuard<unknown> | undefined>(fields).every(([name, check]) =>
       check?.(Reflect.get(value, name)),
     )
 }

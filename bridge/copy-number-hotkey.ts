@@ -1,6 +1,6 @@
 // The global shortcut that dials the phone number in the clipboard.
 import { isNonEmptyString, isOneOf, isString } from './checks'
-import { pageMessage, shellMessage } from './message'
+import { definePageMessage, defineShellMessage } from './message'
 
 /** An accelerator consists of at least one of these and one of `HOTKEY_KEYS`, joined by "+". */
 export const HOTKEY_MODIFIERS = ['Shift', 'Ctrl', 'Alt', 'Meta']
@@ -11,15 +11,15 @@ export const HOTKEY_KEYS = [
 
 export const pageMessages = {
   /** The response to the shell's message of the same name: the user's experiments as JSON. */
-  'global-copy-number-hotkey': pageMessage<[experiments: string]>('main', isString),
-  'set-copy-number-hotkey': pageMessage<[accelerator: string]>('main', isNonEmptyString),
-  'remove-copy-number-hotkey': pageMessage<[accelerator: string]>('main', isNonEmptyString),
+  'global-copy-number-hotkey': definePageMessage<[experiments: string]>('main', isString),
+  'set-copy-number-hotkey': definePageMessage<[accelerator: string]>('main', isNonEmptyString),
+  'remove-copy-number-hotkey': definePageMessage<[accelerator: string]>('main', isNonEmptyString),
 }
 
 export const shellMessages = {
   /** Requests the page message of the same name from the main window. */
-  'global-copy-number-hotkey': shellMessage(),
-  'global-copy-number-hotkey-result': shellMessage<[result: 'success' | 'error']>(
+  'global-copy-number-hotkey': defineShellMessage(),
+  'global-copy-number-hotkey-result': defineShellMessage<[result: 'success' | 'error']>(
     isOneOf('success', 'error'),
   ),
 }

@@ -1,6 +1,6 @@
 // Keeps the application menu and the page in the same state.
-import { isBoolean, isOneOf, isRecord } from './checks'
-import { pageMessage, shellMessage } from './message'
+import { isBoolean, isObjectWith, isOneOf } from './checks'
+import { definePageMessage, defineShellMessage } from './message'
 
 export type ColorMode = 'light' | 'dark' | 'system'
 
@@ -11,15 +11,15 @@ interface MenuChoice {
 const isColorMode = isOneOf<ColorMode>('light', 'dark', 'system')
 
 export const pageMessages = {
-  'update-menus-after-auth': pageMessage<[choice: MenuChoice]>(
+  'update-menus-after-auth': definePageMessage<[choice: MenuChoice]>(
     'main',
-    isRecord<MenuChoice>({ enableAuthedMenuItems: isBoolean }),
+    isObjectWith<MenuChoice>({ enableAuthedMenuItems: isBoolean }),
   ),
-  'color-mode-changed': pageMessage<[mode: ColorMode]>('main', isColorMode),
-  'open-devtools': pageMessage('any'),
+  'color-mode-changed': definePageMessage<[mode: ColorMode]>('main', isColorMode),
+  'open-devtools': definePageMessage('any'),
 }
 
 export const shellMessages = {
-  'open-settings': shellMessage(),
-  'set-color-mode': shellMessage<[mode: ColorMode]>(isColorMode),
+  'open-settings': defineShellMessage(),
+  'set-color-mode': defineShellMessage<[mode: ColorMode]>(isColorMode),
 }

@@ -1,8 +1,8 @@
 // Visibility, position and size of the popup.
-import { isNumber, isOneOf, isRecord, isString } from './checks'
-import { pageMessage, request, shellMessage } from './message'
+import { isNumber, isObjectWith, isOneOf, isString } from './checks'
+import { definePageMessage, definePageRequest, defineShellMessage } from './message'
 
-export interface WindowSize {
+export interface PopupSize {
   width: number
   height: number
 }
@@ -22,27 +22,27 @@ export type WindowAnchor = (typeof WINDOW_ANCHORS)[number]
 
 export const pageMessages = {
   /** JSON with `callPopEnabled` (default: true) and `leanPopup`. */
-  'popup-settings': pageMessage<[text: string]>('main', isString),
-  'set-popup-position': pageMessage<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
-  'show-popup-window': pageMessage('any'),
-  'hide-popup-window': pageMessage('any'),
-  'toggle-popup-window': pageMessage('any'),
-  'change-popup-dimensions': pageMessage<[size: WindowSize]>('any', isSize),
-  'save-popup-dimensions': pageMessage<[size: WindowSize]>('popup', isSize),
+  'popup-settings': definePageMessage<[text: string]>('main', isString),
+  'set-popup-position': definePageMessage<[anchor: WindowAnchor]>('main', isOneOf(...WINDOW_ANCHORS)),
+  'show-popup-window': definePageMessage('any'),
+  'hide-popup-window': definePageMessage('any'),
+  'toggle-popup-window': definePageMessage('any'),
+  'change-popup-dimensions': definePageMessage<[size: PopupSize]>('any', isSize),
+  'save-popup-dimensions': definePageMessage<[size: PopupSize]>('popup', isSize),
 }
 
 export const pageRequests = {
-  'get-popup-window-height': request<number>('any'),
+  'get-popup-window-height': definePageRequest<number>('any'),
 }
 
 export const shellMessages = {
   /** Requests the page message of the same name from the main window. */
-  'popup-settings': shellMessage(),
-  'change-popup-dimensions': shellMessage(),
-  'set-popup-dimensions-in-localstorage': shellMessage<[size: WindowSize]>(isSize),
+  'popup-settings': defineShellMessage(),
+  'change-popup-dimensions': defineShellMessage(),
+  'set-popup-dimensions-in-localstorage': defineShellMessage<[size: PopupSize]>(isSize),
 }
 
-function isSize(value: unknown): value is WindowSize {
+function isSize(value: unknown): value is PopupSize {
   const isLength = (length: unknown): length is number => isNumber(length) && length > 0
-  return isRecord<WindowSize>({ width: isLength, height: isLength })(value)
+  return isObjectWith<PopupSize>({ width: isLength, height: isLength })(value)
 }

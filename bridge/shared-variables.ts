@@ -1,6 +1,6 @@
 // Values that all windows share. The shell stores them and broadcasts every change.
 import type { PhoneCall } from './calls'
-import { type Check, isBoolean, isListOf, isNullable, isNumber, isRecord, isString } from './checks'
+import { isBoolean, isListOf, isNullOr, isNumber, isObjectWith, isString, type TypeGuard } from './checks'
 import type { QueuedText } from './queued-text'
 
 /** A place where a parked call waits until it is picked up. */
@@ -25,40 +25,47 @@ interface CallAnnouncement {
 }
 
 export const sharedVariables = {
-  MessageQueue: isListOf(isRecord<QueuedText>({})),
+  MessageQueue: isListOf(isObjectWith<QueuedText>({})),
   CallList: isListOf(
-    isRecord<PhoneCall>({ callUuid: isString, status: isString, direction: isString, callSource: isString }),
+    isObjectWith<PhoneCall>({
+      callUuid: isString,
+      status: isString,
+      direction: isString,
+      callSource: isString,
+    }),
   ),
   /** An empty object until the main window has sent a list. */
   ParkingLots: isListOrRecord<ParkingLot>,
-  HybridCallState: isRecord<object>({}),
+  HybridCallState: isObjectWith<object>({}),
   SipConnected: isBoolean,
-  ActiveCallUuid: isNullable(isString),
-  PendingInvitationUuid: isNullable(isString),
+  ActiveCallUuid: isNullOr(isString),
+  PendingInvitationUuid: isNullOr(isString),
   IsAtMaxCallLimit: isBoolean,
-  CallAnnouncement: isNullable(
-    isRecord<CallAnnouncement>({ id: isString, message: isString, sentAt: isNumber }),
+  CallAnnouncement: isNullOr(
+    isObjectWith<CallAnnouncement>({ id: isString, message: isString, sentAt: isNumber }),
   ),
   /** Whether `CallList` leaves out unanswered calls because the user is on "do not disturb". */
   CallListHidesRinging: isBoolean,
 }
 
-export type SharedVariable = keyof typeof sharedVariables
-export type SharedValues = {
-  [Name in SharedVariable]: (typeof sharedVariables)[Name] extends Check<infer Value> ? Value : never
+export type CrossWindowVariableName = keyof typeof sharedVariables
+export type CrossWindowValues = {
+  [Name in CrossWindowVariableName]: (typeof sharedVariables)[Name] extends TypeGuard<infer Value>
+    ? Value
+    : never
 }
-export type SharedValue<Name extends SharedVariable> = SharedValues[Name]
+export type CrossWindowValue<Name extends CrossWindowVariableName> = CrossWindowValues[Name]
 
-export function isSharedValue<Name extends SharedVariable>(
+export function isCrossWindowValue<Name extends CrossWindowVariableName>(
   name: Name,
   value: unknown,
-): value is SharedValue<Name> {
+): value is CrossWindowValue<Name> {
   return sharedVariables[name](value)
 }
 
 /** Returns the channel that sends a new value to the shell, and from there to all windows. */
-export const getVariableChannel = (name: string) => `shared-variable:${name}`
-export const getVariableRequestChannel = (name: string) => `shared-variable:${name}:get`
+export const getCrossWindowChannel = (name: string) => `shared-variable:${name}`
+export const getCrossWindowRequestChannel = (name: string) => `shared-variable:${name}:get`
 
 function isListOrRecord<Item>(value: unknown): value is Item[] | Record<string, never> {
   return typeof value === 'object' && value !== null

@@ -1,6 +1,6 @@
 // Updates of the desktop app: their progress, required updates, release channels and the changelog.
-import { isNonEmptyString, isNullable, isNumber, isOneOf, isRecord, isString } from './checks'
-import { pageMessage, request, shellMessage } from './message'
+import { isNonEmptyString, isNullOr, isNumber, isObjectWith, isOneOf, isString } from './checks'
+import { definePageMessage, definePageRequest, defineShellMessage } from './message'
 
 export interface RequiredUpdateAlert {
   title: string
@@ -8,12 +8,12 @@ export interface RequiredUpdateAlert {
 }
 
 /** An available release. */
-export interface UpdateInfo {
+export interface AppUpdateInfo {
   version: string
   releaseDate?: string
 }
 
-export interface UpdateProgress {
+export interface AppUpdateProgress {
   /** From 0 to 100. */
   percent: number
   transferred: number
@@ -21,7 +21,7 @@ export interface UpdateProgress {
   bytesPerSecond: number
 }
 
-export interface UpdateFailure {
+export interface AppUpdateFailure {
   name: string
   message: string
 }
@@ -117,72 +117,78 @@ export interface ChangelogHistory {
 }
 
 export const pageMessages = {
-  'required-update-alert': pageMessage<[alert: RequiredUpdateAlert]>(
+  'required-update-alert': definePageMessage<[alert: RequiredUpdateAlert]>(
     'main',
-    isRecord<RequiredUpdateAlert>({ title: isAlertText, body: isAlertText }),
+    isObjectWith<RequiredUpdateAlert>({ title: isAlertText, body: isAlertText }),
   ),
-  'updates:check': pageMessage('main'),
-  'updates:check-ignoring-install-permission': pageMessage('main'),
+  'updates:check': definePageMessage('main'),
+  'updates:check-ignoring-install-permission': definePageMessage('main'),
   /** Installs the downloaded update and restarts the app. */
-  'updates:quit-and-install': pageMessage('main'),
+  'updates:quit-and-install': definePageMessage('main'),
   /** Blocks all checks for updates, while the user selects a release channel. */
-  'updates:block': pageMessage('main'),
-  'updates:unblock': pageMessage('main'),
+  'updates:block': definePageMessage('main'),
+  'updates:unblock': definePageMessage('main'),
 }
 
 export const pageRequests = {
   /** Returns the result once after each start; null if no update was pending. */
-  'updates:get-last-outcome': request<LastInstallOutcome | null>('main'),
-  'updates:get-requirement': request<UpdateRequirement | null>('main'),
-  'updates:get-install-permission': request<InstallPermission | null>('main'),
+  'updates:get-last-outcome': definePageRequest<LastInstallOutcome | null>('main'),
+  'updates:get-requirement': definePageRequest<UpdateRequirement | null>('main'),
+  'updates:get-install-permission': definePageRequest<InstallPermission | null>('main'),
 
-  'channels:get-current': request<string>('any'),
-  'channels:get-build-env': request<string>('any'),
-  'channels:get-available': request<ReleaseChannel[]>('any'),
+  'channels:get-current': definePageRequest<string>('any'),
+  'channels:get-build-env': definePageRequest<string>('any'),
+  'channels:get-available': definePageRequest<ReleaseChannel[]>('any'),
   /** Stores the channel. Its release is installed after a restart. */
-  'channels:switch': request<ChannelSwitchResult, [channel: string]>('main', isNonEmptyString),
+  'channels:switch': definePageRequest<ChannelSwitchResult, [channel: string]>('main', isNonEmptyString),
   /**
    * Installs the release of the channel and restarts the app. If that succeeds, the page rarely lives to see the
    * response.
    */
-  'channels:switch-with-update': request<ChannelSwitchResult, [channel: string]>('main', isNonEmptyString),
-  'channels:restart-app': request<void>('main'),
-  'channels:get-updater-status': request<UpdaterStatus>('any'),
-  'channels:validate': request<ChannelValidation, [channel: string]>('any', isNonEmptyString),
-  'channels:get-version': request<string | null, [channel: string]>('any', isNonEmptyString),
-  'channels:get-debug-info': request<ChannelDebugInfo>('any'),
+  'channels:switch-with-update': definePageRequest<ChannelSwitchResult, [channel: string]>(
+    'main',
+    isNonEmptyString,
+  ),
+  'channels:restart-app': definePageRequest<void>('main'),
+  'channels:get-updater-status': definePageRequest<UpdaterStatus>('any'),
+  'channels:validate': definePageRequest<ChannelValidation, [channel: string]>('any', isNonEmptyString),
+  'channels:get-version': definePageRequest<string | null, [channel: string]>('any', isNonEmptyString),
+  'channels:get-debug-info': definePageRequest<ChannelDebugInfo>('any'),
 
   /** The changelog of all releases; null if it is unavailable. */
-  'changelog:fetch-history': request<ChangelogHistory | null>('any'),
+  'changelog:fetch-history': definePageRequest<ChangelogHistory | null>('any'),
   /** The changelog of the running release; null if it is unavailable. */
-  'changelog:fetch-for-viewing': request<ChangelogRelease | null>('any'),
+  'changelog:fetch-for-viewing': definePageRequest<ChangelogRelease | null>('any'),
 }
 
-const isUpdateInfo = isRecord<UpdateInfo>({ version: isString })
-const isFailure = isRecord<UpdateFailure>({ name: isString, message: isString })
+const isUpdateInfo = isObjectWith<AppUpdateInfo>({ version: isString })
+const isFailure = isObjectWith<AppUpdateFailure>({ name: isString, message: isString })
 
 /** All of these go to the main window. */
 export const shellMessages = {
-  'update:checking': shellMessage(),
+  'update:checking': defineShellMessage(),
   /** The download starts automatically. */
-  'update:available': shellMessage<[update: UpdateInfo]>(isUpdateInfo),
-  'update:download-progress': shellMessage<[progress: UpdateProgress]>(
-    isRecord<UpdateProgress>({ percent: isNumber }),
+  'update:available': defineShellMessage<[update: AppUpdateInfo]>(isUpdateInfo),
+  'update:download-progress': defineShellMessage<[progress: AppUpdateProgress]>(
+    isObjectWith<AppUpdateProgress>({ percent: isNumber }),
   ),
-  'update:downloaded': shellMessage<[update: UpdateInfo]>(isUpdateInfo),
-  'update:not-available': shellMessage(),
+  'update:downloaded': defineShellMessage<[update: AppUpdateInfo]>(isUpdateInfo),
+  'update:not-available': defineShellMessage(),
   /** `text` may be empty. */
-  'update:error': shellMessage<[failure: UpdateFailure, text: string]>(isFailure, isString),
+  'update:error': defineShellMessage<[failure: AppUpdateFailure, text: string]>(isFailure, isString),
   /** Updates have failed repeatedly. `downloadUrl` is the installer for a manual installation. */
-  'update:blocked': shellMessage<[failure: UpdateFailure, text: string, downloadUrl: string | null]>(
+  'update:blocked': defineShellMessage<[failure: AppUpdateFailure, text: string, downloadUrl: string | null]>(
     isFailure,
     isString,
-    isNullable(isString),
+    isNullOr(isString),
   ),
-  'update:requirement': shellMessage<[requirement: UpdateRequirement]>(
-    isRecord<UpdateRequirement>({ level: isOneOf('none', 'recommended', 'required'), revision: isNumber }),
+  'update:requirement': defineShellMessage<[requirement: UpdateRequirement]>(
+    isObjectWith<UpdateRequirement>({
+      level: isOneOf('none', 'recommended', 'required'),
+      revision: isNumber,
+    }),
   ),
-  'update:permission-required': shellMessage<[helpUrl: string]>(isString),
+  'update:permission-required': defineShellMessage<[helpUrl: string]>(isString),
 }
 
 function isAlertText(value: unknown): value is string {

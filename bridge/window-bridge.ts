@@ -3,14 +3,14 @@ import type {
   PageMessageName,
   PageMessageValues,
   PageRequestName,
-  RequestResult,
-  RequestValues,
+  PageRequestResult,
+  PageRequestValues,
   ShellMessageName,
   ShellMessageValues,
 } from './all-messages'
-import type { Caller } from './desk-phones'
+import type { RemoteParty } from './desk-phones'
 import type { WindowAnchor } from './popup-window'
-import type { SharedValue, SharedVariable } from './shared-variables'
+import type { CrossWindowValue, CrossWindowVariableName } from './shared-variables'
 import type {
   ChannelDebugInfo,
   ChannelSwitchResult,
@@ -24,7 +24,7 @@ import type {
 } from './updates'
 
 /** The name of the bridge in `window`. It is missing in a browser. */
-export const BRIDGE_NAME = 'vantri'
+export const SHELL_BRIDGE_NAME = 'vantri'
 
 /** The interface of the shell for pages. Functions that add a listener return one that removes it. */
 export interface WindowBridge {
@@ -32,8 +32,8 @@ export interface WindowBridge {
   /** Rejects if the shell fails to handle the request. */
   invoke<Name extends PageRequestName>(
     name: Name,
-    ...values: RequestValues<Name>
-  ): Promise<RequestResult<Name>>
+    ...values: PageRequestValues<Name>
+  ): Promise<PageRequestResult<Name>>
   /** The first argument of the listener is an empty event. */
   on<Name extends ShellMessageName>(name: Name, listener: RawListener<Name>): () => void
   once<Name extends ShellMessageName>(name: Name, listener: RawListener<Name>): () => void
@@ -46,11 +46,11 @@ export interface WindowBridge {
   receive<Name extends ShellMessageName>(name: Name, listener: NoticeListener<Name>): () => void
   yealinkDevice: {
     callMuteChanged(isMuted: boolean, call: number): void
-    callHoldChanged(isOnHold: boolean, call: number, caller: Caller): void
+    callHoldChanged(isOnHold: boolean, call: number, caller: RemoteParty): void
     callStarted(call: number): void
     callTerminated(call: number): void
-    incomingCall(call: number, caller: Caller): void
-    outboundCall(call: number, caller: Caller): void
+    incomingCall(call: number, caller: RemoteParty): void
+    outboundCall(call: number, caller: RemoteParty): void
     callRinging(isRinging: boolean, call: number): void
     reset(): void
   }
@@ -69,12 +69,12 @@ export interface WindowBridge {
     getInstallPermission(): Promise<InstallPermission | null>
   }
   sharedVariables: {
-    setValue<Name extends SharedVariable>(name: Name, value: SharedValue<Name>): void
-    subscribe<Name extends SharedVariable>(
+    setValue<Name extends CrossWindowVariableName>(name: Name, value: CrossWindowValue<Name>): void
+    subscribe<Name extends CrossWindowVariableName>(
       name: Name,
-      listener: (value: SharedValue<Name>) => void,
+      listener: (value: CrossWindowValue<Name>) => void,
     ): () => void
-    getValue<Name extends SharedVariable>(name: Name): Promise<SharedValue<Name>>
+    getValue<Name extends CrossWindowVariableName>(name: Name): Promise<CrossWindowValue<Name>>
   }
   hotKeys: {
     sendSetGlobalPhoneHotkey(accelerator: string): void

@@ -1,5 +1,5 @@
 // Stores the records of one type, and implements filters, search, order and pages for all lists.
-import type { Page } from '@/core/service/paging'
+import type { Page } from '../renderer/core/service/pagination'
 import { HttpError } from './route-table'
 import type { SeedUser } from './seed'
 

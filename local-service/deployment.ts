@@ -1,4 +1,4 @@
-import type { Deployment } from '@/core/platform/deployment'
+import type { DeploymentSettings } from '@/core/platform/deployment'
 import { HELP_PATH } from './external-pages'
 import { SUPPORT_CHAT_PATH } from './support-chat/support-chat'
 
@@ -24,10 +24,10 @@ export interface Addresses {
 
 /** Returns the deployment settings with the addresses of the local service. */
 export function createLocalDeployment(
-  settings: Deployment,
+  settings: DeploymentSettings,
   { apiUrl, webUrl, filesUrl, pbxUrl }: Addresses,
   { hasTelemetry = true, hasSupportChat = false }: ExternalServices = {},
-): Deployment {
+): DeploymentSettings {
   const hosts = {
     JWT_AUTH: apiUrl,
     VANTRI_API: apiUrl,

@@ -2,8 +2,8 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize } from 'node:path'
+import { createContentSecurityPolicy } from '../renderer/core/platform/content-security-policy'
 import usualSettings from '../renderer/core/platform/deployment.json' with { type: 'json' }
-import { composePagePolicy } from '../renderer/core/platform/page-policy'
 import { type Addresses, createLocalDeployment, type ExternalServices } from './deployment'
 import { sendInParts } from './send-in-parts'
 
@@ -37,7 +37,7 @@ interface WebHost {
 }
 
 export function createWebHost({ pages, addresses, companions, release, now }: WebHost) {
-  const policy = composePagePolicy(createLocalDeployment(usualSettings, addresses, companions))
+  const policy = createContentSecurityPolicy(createLocalDeployment(usualSettings, addresses, companions))
 
   return async (request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> => {
     const { status = 200, path, body } = await findPage(decodeURIComponent(address.pathname))

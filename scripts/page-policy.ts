@@ -2,9 +2,9 @@
 // settings into the pages. Without a file it uses DEPLOYMENT_SETTINGS, or else the settings of the repository.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { composePagePolicy } from '../renderer/core/platform/page-policy'
+import { createContentSecurityPolicy } from '../renderer/core/platform/content-security-policy'
 
 const usualFile = resolve(import.meta.dirname, '../renderer/core/platform/deployment.json')
 const [file] = process.argv.slice(2)
 const settings = (!file && process.env.DEPLOYMENT_SETTINGS) || readFileSync(file ?? usualFile, 'utf8')
-console.log(composePagePolicy(JSON.parse(settings)))
+console.log(createContentSecurityPolicy(JSON.parse(settings)))

@@ -8,8 +8,8 @@ import { resolve } from 'node:path'
 import { build, createServer } from 'vite'
 import { createLocalDeployment } from '../local-service/deployment'
 import { type LocalService, startLocalService } from '../local-service/service'
+import { PBX_PORT } from '../renderer/core/platform/content-security-policy'
 import deploymentSettings from '../renderer/core/platform/deployment.json'
-import { PBX_PORT } from '../renderer/core/platform/page-policy'
 import { openDesktopApp } from './desktop'
 
 const home = resolve(import.meta.dirname, '..')

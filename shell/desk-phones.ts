@@ -5,7 +5,7 @@ import type {
   ShellMessageName,
   ShellMessageValues,
 } from '../bridge/all-messages'
-import type { Caller } from '../bridge/desk-phones'
+import type { RemoteParty } from '../bridge/desk-phones'
 import { logToMainPage } from './log'
 
 /** The part of the vendor's module that the shell uses. */
@@ -31,11 +31,11 @@ export interface DeskPhone {
   setMuteAsync(on: boolean): Promise<unknown>
   setHoldAsync(on: boolean): Promise<unknown>
 
-  incomingCallAsync(call: number, caller: Caller): Promise<unknown>
-  outgoingCallAsync(call: number, caller: Caller): Promise<unknown>
+  incomingCallAsync(call: number, caller: RemoteParty): Promise<unknown>
+  outgoingCallAsync(call: number, caller: RemoteParty): Promise<unknown>
   ringBackCallAsync(call: number): Promise<unknown>
   answerCallAsync(call: number): Promise<unknown>
-  holdCallAsync(call: number, caller: Caller): Promise<unknown>
+  holdCallAsync(call: number, caller: RemoteParty): Promise<unknown>
   resumeCallAsync(call: number): Promise<unknown>
   muteCallAsync(call: number): Promise<unknown>
   unmuteCallAsync(call: number): Promise<unknown>
@@ -252,7 +252,7 @@ function describeButton(button: number): string {
 }
 
 /** Formats a value for the log. The names of callers are personal data and stay out of it. */
-function describeValue(value: boolean | number | Caller): string {
+function describeValue(value: boolean | number | RemoteParty): string {
   return typeof value === 'object' ? value.number : String(value)
 }
 

@@ -1,17 +1,17 @@
 // Exchanges messages with the pages. Values from a page are validated before a handler receives them.
 import { BrowserWindow, ipcMain, type WebContents } from 'electron'
 import {
+  allPageMessages,
+  allPageRequests,
   type PageMessageName,
   type PageMessageValues,
   type PageRequestName,
-  pageMessages,
-  pageRequests,
-  type RequestResult,
-  type RequestValues,
+  type PageRequestResult,
+  type PageRequestValues,
   type ShellMessageName,
   type ShellMessageValues,
 } from '../bridge/all-messages'
-import { readValues } from '../bridge/message'
+import { readMessageValues } from '../bridge/message'
 import { maySendMessage } from './windows'
 
 export function sendToPage<Name extends ShellMessageName>(
@@ -35,8 +35,8 @@ export function registerMessageHandler<Name extends PageMessageName>(
 ): void {
   ipcMain.removeAllListeners(name)
   ipcMain.on(name, async ({ sender }, ...rawValues) => {
-    const values = readValues(pageMessages[name], rawValues)
-    if (!values || !maySendMessage(sender, pageMessages[name].sender)) return
+    const values = readMessageValues(allPageMessages[name], rawValues)
+    if (!values || !maySendMessage(sender, allPageMessages[name].sender)) return
     try {
       await handler(...values)
     } catch (error) {
@@ -52,12 +52,12 @@ export function removeMessageHandler(name: PageMessageName): void {
 /** Handles a request of the pages. A page that may not send it receives null. */
 export function registerRequestHandler<Name extends PageRequestName>(
   name: Name,
-  handler: (...values: RequestValues<Name>) => RequestResult<Name> | Promise<RequestResult<Name>>,
+  handler: (...values: PageRequestValues<Name>) => PageRequestResult<Name> | Promise<PageRequestResult<Name>>,
 ): void {
   ipcMain.removeHandler(name)
   ipcMain.handle(name, ({ sender }, ...rawValues) => {
-    const values = readValues(pageRequests[name], rawValues)
+    const values = readMessageValues(allPageRequests[name], rawValues)
     if (!values) throw new Error(`Not the values of ${name}`)
-    return maySendMessage(sender, pageRequests[name].sender) ? handler(...values) : null
+    return maySendMessage(sender, allPageRequests[name].sender) ? handler(...values) : null
   })
 }

@@ -1,6 +1,6 @@
 // The small window that shows calls and texts on top of other programs.
 import { type BrowserWindow, type Display, screen, type WebContents } from 'electron'
-import { WINDOW_ANCHORS, type WindowAnchor, type WindowSize } from '../bridge/popup-window'
+import { type PopupSize, WINDOW_ANCHORS, type WindowAnchor } from '../bridge/popup-window'
 import { isDebugMode, pageOrigin } from './installation'
 import { logToMainPage } from './log'
 import { machine } from './machine'
@@ -165,12 +165,12 @@ function replaceOutdatedPopup(): boolean {
 }
 
 /** Changes only the height, because the width is fixed. */
-export async function resizePopup({ height }: WindowSize): Promise<void> {
+export async function resizePopup({ height }: PopupSize): Promise<void> {
   if (await getOrCreatePopupWindow()) placePopup(Math.round(height))
 }
 
 /** Stores the height that the user has chosen, but not one that was reduced to fit the display. */
-export function savePopupSize(size: WindowSize): void {
+export function savePopupSize(size: PopupSize): void {
   if (getWantedHeight(size.height) === size.height) {
     sendToMainWindow('set-popup-dimensions-in-localstorage', size)
   }

@@ -1,8 +1,8 @@
 // Runs in each window before its page, and exposes the bridge to the page.
 import { contextBridge, type IpcRendererEvent, ipcRenderer } from 'electron'
-import { shellMessages } from '../bridge/all-messages'
-import { getVariableChannel, getVariableRequestChannel } from '../bridge/shared-variables'
-import { BRIDGE_NAME, type WindowBridge } from '../bridge/window-bridge'
+import { allShellMessages } from '../bridge/all-messages'
+import { getCrossWindowChannel, getCrossWindowRequestChannel } from '../bridge/shared-variables'
+import { SHELL_BRIDGE_NAME, type WindowBridge } from '../bridge/window-bridge'
 import { machine } from './machine'
 
 const { send, invoke }: Pick<WindowBridge, 'send' | 'invoke'> = {
@@ -40,7 +40,7 @@ const bridge: WindowBridge = {
   osVersion: machine.version,
   getPartnerId: () => invoke('get-partner-id'),
   receive: (name, listener) => {
-    if (!Object.hasOwn(shellMessages, name)) return () => {}
+    if (!Object.hasOwn(allShellMessages, name)) return () => {}
     ipcRenderer.removeAllListeners(name)
     return listen(name, listener)
   },
@@ -69,9 +69,9 @@ const bridge: WindowBridge = {
     getInstallPermission: () => invoke('updates:get-install-permission'),
   },
   sharedVariables: {
-    setValue: (name, value) => ipcRenderer.send(getVariableChannel(name), value),
-    subscribe: (name, listener) => listen(getVariableChannel(name), listener),
-    getValue: name => ipcRenderer.invoke(getVariableRequestChannel(name)),
+    setValue: (name, value) => ipcRenderer.send(getCrossWindowChannel(name), value),
+    subscribe: (name, listener) => listen(getCrossWindowChannel(name), listener),
+    getValue: name => ipcRenderer.invoke(getCrossWindowRequestChannel(name)),
   },
   hotKeys: {
     sendSetGlobalPhoneHotkey: accelerator => send('set-copy-number-hotkey', accelerator),
@@ -91,4 +91,4 @@ const bridge: WindowBridge = {
   },
 }
 
-contextBridge.exposeInMainWorld(BRIDGE_NAME, bridge)
+contextBridge.exposeInMainWorld(SHELL_BRIDGE_NAME, bridge)

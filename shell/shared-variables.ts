@@ -1,9 +1,9 @@
 // Stores the values that all windows share while the app runs.
 import { isDeepStrictEqual } from 'node:util'
 import { getMessageNames } from '../bridge/message'
-import type { SharedValue, SharedValues, SharedVariable } from '../bridge/shared-variables'
+import type { CrossWindowValue, CrossWindowValues, CrossWindowVariableName } from '../bridge/shared-variables'
 
-const INITIAL_VALUES: Readonly<SharedValues> = {
+const INITIAL_VALUES: Readonly<CrossWindowValues> = {
   MessageQueue: [],
   CallList: [],
   ParkingLots: {},
@@ -18,18 +18,23 @@ const INITIAL_VALUES: Readonly<SharedValues> = {
 
 export class SharedVariables {
   readonly #values = { ...INITIAL_VALUES }
-  readonly #onChange: <Name extends SharedVariable>(name: Name, value: SharedValue<Name>) => void
+  readonly #onChange: <Name extends CrossWindowVariableName>(
+    name: Name,
+    value: CrossWindowValue<Name>,
+  ) => void
 
-  constructor(onChange: <Name extends SharedVariable>(name: Name, value: SharedValue<Name>) => void) {
+  constructor(
+    onChange: <Name extends CrossWindowVariableName>(name: Name, value: CrossWindowValue<Name>) => void,
+  ) {
     this.#onChange = onChange
   }
 
-  get<Name extends SharedVariable>(name: Name): SharedValue<Name> {
+  get<Name extends CrossWindowVariableName>(name: Name): CrossWindowValue<Name> {
     return this.#values[name]
   }
 
   /** Pages often send the same value again. Only a different value counts as a change. */
-  set<Name extends SharedVariable>(name: Name, value: SharedValue<Name>): void {
+  set<Name extends CrossWindowVariableName>(name: Name, value: CrossWindowValue<Name>): void {
     if (isDeepStrictEqual(value, this.#values[name])) return
     this.#values[name] = value
     this.#onChange(name, value)
@@ -40,7 +45,7 @@ export class SharedVariables {
     for (const name of getMessageNames(INITIAL_VALUES)) if (name !== 'MessageQueue') this.#reset(name)
   }
 
-  #reset<Name extends SharedVariable>(name: Name): void {
+  #reset<Name extends CrossWindowVariableName>(name: Name): void {
     this.set(name, INITIAL_VALUES[name])
   }
 }

@@ -1,6 +1,6 @@
 // Calculates the position of a window on a display.
 import type { Rectangle } from 'electron'
-import type { WindowAnchor, WindowSize } from '../bridge/popup-window'
+import type { PopupSize, WindowAnchor } from '../bridge/popup-window'
 
 const SHARE_BEFORE = { start: 0, middle: 0.5, end: 1 }
 type Side = keyof typeof SHARE_BEFORE
@@ -23,7 +23,7 @@ const SIDES: Record<WindowAnchor, [horizontal: Side, vertical: Side]> = {
  */
 export function getWindowPosition(
   workArea: Rectangle,
-  size: WindowSize,
+  size: PopupSize,
   anchor: WindowAnchor,
   padding: number,
 ) {

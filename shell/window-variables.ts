@@ -2,10 +2,10 @@
 import { ipcMain } from 'electron'
 import { getMessageNames } from '../bridge/message'
 import {
-  getVariableChannel,
-  getVariableRequestChannel,
-  isSharedValue,
-  type SharedVariable,
+  type CrossWindowVariableName,
+  getCrossWindowChannel,
+  getCrossWindowRequestChannel,
+  isCrossWindowValue,
   sharedVariables,
 } from '../bridge/shared-variables'
 import { needsPopup } from './call-rules'
@@ -15,7 +15,7 @@ import { hidePopup, showPopup } from './popup-window'
 import { SharedVariables } from './shared-variables'
 
 export const sharedVariableStore = new SharedVariables((name, value) => {
-  broadcastToWindows(getVariableChannel(name), value)
+  broadcastToWindows(getCrossWindowChannel(name), value)
   if (name === 'CallList' || name === 'MessageQueue') updatePopup()
 })
 
@@ -23,12 +23,12 @@ export function registerVariableHandlers(): void {
   for (const name of getMessageNames(sharedVariables)) share(name)
 }
 
-function share<Name extends SharedVariable>(name: Name): void {
-  ipcMain.on(getVariableChannel(name), (_event, value: unknown) => {
-    if (isSharedValue(name, value)) sharedVariableStore.set(name, value)
+function share<Name extends CrossWindowVariableName>(name: Name): void {
+  ipcMain.on(getCrossWindowChannel(name), (_event, value: unknown) => {
+    if (isCrossWindowValue(name, value)) sharedVariableStore.set(name, value)
     else logToMainPage(`Refused a value for ${name}`)
   })
-  ipcMain.handle(getVariableRequestChannel(name), () => sharedVariableStore.get(name))
+  ipcMain.handle(getCrossWindowRequestChannel(name), () => sharedVariableStore.get(name))
 }
 
 const isPopupNeeded = () =>

@@ -1,5 +1,5 @@
 // Generates the transcript of a call. It is always the same for the same call.
-import type { Speaker, TranscriptItem, TranscriptTurn } from '@/core/service/call-transcripts'
+import type { TranscriptSpeaker, TranscriptToken, TranscriptTurn } from '@/core/service/call-transcripts'
 
 const WORD_MS = 400
 const PAUSE_MS = 400
@@ -7,7 +7,7 @@ const PAUSE_MS = 400
 const SILENCE_MS = 20_000
 const SILENCE_AFTER_TURN = 4
 
-const SENTENCES: [speaker: Speaker, sentiment: string, text: string][] = [
+const SENTENCES: [speaker: TranscriptSpeaker, sentiment: string, text: string][] = [
   ['AGENT', 'POSITIVE', 'Thank you for calling, how can I help you today?'],
   ['CUSTOMER', 'NEUTRAL', 'Hello, I would like to move my appointment, the number on the card is {call}.'],
   ['AGENT', 'NEUTRAL', 'Of course. Which day would suit you better?'],
@@ -52,7 +52,7 @@ export function createTranscript({ callId, answeredAt, endedAt }: AnsweredCall):
 function createTurn([speaker, sentiment, text]: (typeof SENTENCES)[number], callId: number, from: number) {
   const content = text.replace('{call}', String(callId))
   let moment = from
-  const items = (content.match(/[\w']+|[^\w\s]/g) ?? []).map((part): TranscriptItem => {
+  const items = (content.match(/[\w']+|[^\w\s]/g) ?? []).map((part): TranscriptToken => {
     if (!/\w/.test(part)) return { Type: 'punctuation', Content: part }
     moment += WORD_MS
     return { Type: 'pronunciation', Content: part, BeginOffsetMillis: moment - WORD_MS }

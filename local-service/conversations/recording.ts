@@ -1,8 +1,8 @@
-import type { Speaker, TranscriptTurn } from '@/core/service/call-transcripts'
+import type { TranscriptSpeaker, TranscriptTurn } from '@/core/service/call-transcripts'
 import { createTone, SAMPLES_A_SECOND } from '../pbx/tones'
 
 /** The frequency of each speaker's tone in hertz, by which listeners can tell them apart. */
-export const VOICES: Record<Speaker, number> = { AGENT: 440, CUSTOMER: 660 }
+export const VOICES: Record<TranscriptSpeaker, number> = { AGENT: 440, CUSTOMER: 660 }
 
 const MU_LAW = 7
 const HEADER_BYTES = 44

@@ -1,7 +1,7 @@
 import type {
   CallTranscriptReport,
-  ConversationFigures,
-  Speaker,
+  ConversationStatistics,
+  TranscriptSpeaker,
   TranscriptTurn,
 } from '@/core/service/call-transcripts'
 
@@ -21,8 +21,8 @@ export function createTranscriptReport(
   }
 }
 
-function measure(turns: TranscriptTurn[], duration: number): ConversationFigures {
-  const by = (speaker: Speaker) => turns.filter(turn => turn.ParticipantRole === speaker)
+function measure(turns: TranscriptTurn[], duration: number): ConversationStatistics {
+  const by = (speaker: TranscriptSpeaker) => turns.filter(turn => turn.ParticipantRole === speaker)
   const each = <Value>(read: (spoken: TranscriptTurn[]) => Value) => ({
     AGENT: read(by('AGENT')),
     CUSTOMER: read(by('CUSTOMER')),

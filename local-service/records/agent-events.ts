@@ -1,12 +1,12 @@
 // The gateway's log of agent status changes, and who has made them.
-import type { GatewayAgentEvent } from '@/core/service/user-agents'
+import type { AgentStatusChangeRecord } from '../../renderer/core/service/call-center-agents'
 import { getGatewayPage } from '../gateway-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
 import { DENTAL_PBX_ID, type SeedUser, toUuid } from '../seed'
 import agentStatuses from './agent-statuses'
 
-type AgentEvent = GatewayAgentEvent & { pbx_id: number }
+type AgentEvent = AgentStatusChangeRecord & { pbx_id: number }
 
 const HOUR_MS = 60 * 60_000
 const EVENTS_AT_START = 120

@@ -1,12 +1,12 @@
 // The custom statuses that administrators define for agents.
-import type { AgentStatusInput, GatewayAgentStatus } from '@/core/service/user-agents'
+import type { CustomStatusFields, CustomStatusRecord } from '../../renderer/core/service/call-center-agents'
 import { Collection } from '../collection'
 import { getGatewayPage } from '../gateway-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { DENTAL_PBX_ID, type SeedUser, toUuid } from '../seed'
 
-type Status = GatewayAgentStatus & { id: string; pbx_id: number }
+type Status = CustomStatusRecord & { id: string; pbx_id: number }
 
 const FIELDS = ['name', 'description', 'availability'] as const
 
@@ -62,6 +62,6 @@ export default function agentStatuses({ data }: ServiceContext) {
   }
 }
 
-function readInput(text: (field: keyof AgentStatusInput) => string): AgentStatusInput {
+function readInput(text: (field: keyof CustomStatusFields) => string): CustomStatusFields {
   return { name: text('name'), description: text('description'), availability: text('availability') }
 }

@@ -1,6 +1,6 @@
 // The agents of the queues. Two services have different views of them: the queues, and the gateway that also stores the
 // custom statuses.
-import type { GatewayUserAgent } from '@/core/service/user-agents'
+import type { CallCenterAgentRecord } from '../../renderer/core/service/call-center-agents'
 import { getGatewayPage } from '../gateway-page'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
@@ -69,7 +69,7 @@ interface ExtensionCall {
   parameter: (name: 'id') => string
 }
 
-type AgentState = Pick<GatewayUserAgent, 'agent_status' | 'logged_in' | 'updated_at'>
+type AgentState = Pick<CallCenterAgentRecord, 'agent_status' | 'logged_in' | 'updated_at'>
 
 /** The state of an agent in the queues. `changedAt` is the time of the last login or logout. */
 interface QueueAgentState {
@@ -124,7 +124,7 @@ class Agents {
   }
 
   /** Returns the agent in the format of the gateway. */
-  getUserAgent(extension: SeedExtension): GatewayUserAgent {
+  getUserAgent(extension: SeedExtension): CallCenterAgentRecord {
     this.checkMembership(extension)
     const user = this.findUser(extension)
     const created_at = new Date(0).toISOString()
@@ -145,7 +145,7 @@ class Agents {
     }
   }
 
-  changeUserAgent(extension: SeedExtension, statusId: unknown, isLoggedIn: unknown): GatewayUserAgent {
+  changeUserAgent(extension: SeedExtension, statusId: unknown, isLoggedIn: unknown): CallCenterAgentRecord {
     const status = this.statuses.all.find(entry => entry.id === statusId)
     if (statusId !== null && !status) throw new HttpError(400, { message: 'There is no such status.' })
     this.states.set(extension, {

@@ -1,4 +1,4 @@
-import type { CallReport } from '@/core/service/call-reports'
+import type { AiCallSummary } from '@/core/service/call-reports'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import calls from './calls'
@@ -25,7 +25,7 @@ export default function callReports({ get }: ServiceContext) {
 }
 
 /** The order of the fields differs from their `order`, by which they are shown. */
-function describeCall(call_id: number, pbx_id: number, caller: string): CallReport {
+function describeCall(call_id: number, pbx_id: number, caller: string): AiCallSummary {
   return {
     call_id,
     pbx_id,

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '../../renderer/core/service/pagination'
 import { connectCall, startPbxForEachTest } from '../pbx/test-phone'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'

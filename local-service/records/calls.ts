@@ -1,6 +1,6 @@
 import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '../../renderer/core/service/pagination'
 import { Collection, listPage } from '../collection'
 import type { StartHistoryEntry } from '../pbx/call-history'
 import type { ServiceContext } from '../record-types'

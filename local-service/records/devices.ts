@@ -1,5 +1,5 @@
 // The desk phones and their pending reloads and reboots.
-import type { Device, DeviceBody } from '@/core/service/devices'
+import type { Device, DeviceRequestBody } from '@/core/service/devices'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
 import type { ControlInstructions, ServiceContext } from '../record-types'
@@ -29,7 +29,7 @@ const FIELDS = [
   'acoustic_shield_enabled',
   'desired_firmware_version',
   'buttons',
-] as const satisfies (keyof DeviceBody & keyof SeedDevice)[]
+] as const satisfies (keyof DeviceRequestBody & keyof SeedDevice)[]
 
 /** A reload or reboot of phones, in one request. */
 interface RestartRequest {
@@ -99,7 +99,7 @@ export default function devices({ data, now, get }: ServiceContext) {
     )
 
   /** Returns the phone after the change. Throws if the change is rejected. */
-  function checkChange(device: SeedDevice, read: (field: keyof DeviceBody) => unknown): SeedDevice {
+  function checkChange(device: SeedDevice, read: (field: keyof DeviceRequestBody) => unknown): SeedDevice {
     if (rejectingDevices.has(device)) {
       throw new HttpError(400, { non_field_errors: [`${device.station_label} takes no changes now.`] })
     }
@@ -126,7 +126,7 @@ export default function devices({ data, now, get }: ServiceContext) {
     }
     return { ...next, has_new_config: true }
   }
-  const change = (device: SeedDevice, read: (field: keyof DeviceBody) => unknown) =>
+  const change = (device: SeedDevice, read: (field: keyof DeviceRequestBody) => unknown) =>
     void Object.assign(device, checkChange(device, read))
 
   function order(person: SeedUser, pbxId: string, ids: unknown, isReboot: boolean): void {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Extension } from '@/core/service/extensions'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '../../renderer/core/service/pagination'
 import { CLINICS_PBX_ID, DENTAL_PBX_ID, HARBOR_NORTH_PBX_ID, SWITCHBOARD_EXTENSION_IDS } from '../seed'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'

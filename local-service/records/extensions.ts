@@ -1,5 +1,5 @@
 import type { Extension } from '@/core/service/extensions'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '../../renderer/core/service/pagination'
 import { Collection, listPage } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { FaxRecord } from '@/core/service/faxes'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '../../renderer/core/service/pagination'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import faxes from './faxes'

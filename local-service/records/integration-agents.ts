@@ -1,4 +1,4 @@
-import type { AgentConfig, IntegrationAgent } from '@/core/service/integration-agents'
+import type { IntegrationAgent, IntegrationAgentConfig } from '@/core/service/integration-agents'
 import { Collection } from '../collection'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes } from '../route-table'
@@ -11,7 +11,7 @@ interface StoredAgent extends Omit<IntegrationAgent, 'agentId'> {
 
 const CLIENT = { client_id: 'practice-4711', client_secret: 'never-to-be-shown' }
 
-const CONFIGS: Record<string, AgentConfig> = {
+const CONFIGS: Record<string, IntegrationAgentConfig> = {
   cloud_9: { client_id: 'practice-4711', locations: ['Main Street', 'Harbour'] },
   curve_hero: { subdomain: 'peeters', clinic_id: '12' },
   morvane_elvio: { organization_id: 'org_12345' },

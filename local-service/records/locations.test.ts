@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import type { Page } from '@/core/service/paging'
 import type { LocationPhoneNumber, PbxLocation } from '@/core/service/pbx-locations'
+import type { Page } from '../../renderer/core/service/pagination'
 import { DENTAL_PBX_ID } from '../seed'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'

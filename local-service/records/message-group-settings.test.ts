@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { MessageGroup, MessageGroupMember, UserMessageGroup } from '@/core/service/messaging'
-import type { Page } from '@/core/service/paging'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
+import type { Page } from '../../renderer/core/service/pagination'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 

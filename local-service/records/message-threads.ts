@@ -1,7 +1,7 @@
 // The threads of texts with external numbers. All pages are notified when a user reads, renames or answers one.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Message, MessageThread } from '@/core/service/messaging'
+import type { MessageThread, TextMessage } from '@/core/service/messaging'
 import { RealtimeEventType } from '@/core/service/realtime-frames'
 import { Collection, listPage } from '../collection'
 import { createThumbnail } from '../documents/thumbnail'
@@ -78,7 +78,7 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
     return added
   }
 
-  const showMessage = (message: StoredMessage): Message => ({
+  const showMessage = (message: StoredMessage): TextMessage => ({
     ...message,
     files: message.files.map(({ key, ...file }) => ({ ...file, url: files.getAddress(key) })),
   })

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import type { MissedCallRecord } from '@/core/service/calls'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '../../renderer/core/service/pagination'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import calls from './calls'

@@ -1,6 +1,7 @@
 // The releases of the desktop app and of the web app, and the email subscriptions for them.
-import type { ReleaseSubscription } from '@/core/service/desktop-notifications'
+
 import program from '../../package.json' with { type: 'json' }
+import type { ReleaseEmailSubscription } from '../../renderer/core/service/release-emails'
 import type { ControlInstructions, ServiceContext } from '../record-types'
 import { ReleaseBucket } from '../releases/release-bucket'
 import { defineRoutes } from '../route-table'
@@ -10,9 +11,9 @@ export default function releases({ now }: ServiceContext) {
   // A run from source uses the last of these channels.
   for (const channel of ['prod', 'beta', 'dev']) bucket.release(program.version, { channel })
   const web: { version?: string } = {}
-  const subscriptions = new Map<number, ReleaseSubscription[]>()
+  const subscriptions = new Map<number, ReleaseEmailSubscription[]>()
 
-  const subscribe = (person: { id: number }, subscription: ReleaseSubscription) => {
+  const subscribe = (person: { id: number }, subscription: ReleaseEmailSubscription) => {
     const { partner_id, channel } = subscription
     const others = (subscriptions.get(person.id) ?? []).filter(
       other => other.partner_id !== partner_id || other.channel !== channel,

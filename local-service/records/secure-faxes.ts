@@ -1,12 +1,12 @@
 // Received faxes that were shared as links. With the password, a fax can be downloaded a limited number of times.
-import type { SecureFaxBody } from '@/core/service/auth'
+import type { SecureFaxResponse } from '@/core/service/auth'
 import { createScannedFax } from '../documents/scanned-fax'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { SEED_PASSWORD } from '../seed'
 
 interface SecureFax
-  extends Pick<SecureFaxBody, 'from_number' | 'to_number' | 'received_at' | 'downloads_remaining'> {
+  extends Pick<SecureFaxResponse, 'from_number' | 'to_number' | 'received_at' | 'downloads_remaining'> {
   token: string
   /** `valid`, or the reason why the link no longer works. */
   status: string

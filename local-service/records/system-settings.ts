@@ -1,5 +1,5 @@
-import { DEFAULT_TIME_ZONES } from '@/core/formats/time-zones'
-import type { SystemSettings, SystemSettingsV2 } from '@/core/service/system-settings'
+import { FALLBACK_TIME_ZONES } from '@/core/formats/time-zones'
+import type { StaffSystemSettings, SystemSettings } from '@/core/service/system-settings'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
@@ -30,16 +30,16 @@ const PLAYLISTS = new Map([
 
 export default function systemSettings({ data, get }: ServiceContext) {
   const numbers = get(phoneNumbers).collection
-  const known = new Map<number, SystemSettingsV2>()
+  const known = new Map<number, StaffSystemSettings>()
 
   /** Returns the settings of a PBX. */
-  function settingsOf(pbxId: number): SystemSettingsV2 {
+  function settingsOf(pbxId: number): StaffSystemSettings {
     const settings = known.get(pbxId) ?? create(pbxId)
     known.set(pbxId, settings)
     return settings
   }
 
-  function create(pbxId: number): SystemSettingsV2 {
+  function create(pbxId: number): StaffSystemSettings {
     const ownNumber = numbers.all.find(({ pbx_id }) => pbx_id === pbxId)?.number ?? null
     const isFaxMachine = ({ pbx_id, type }: { pbx_id: number; type: string }) =>
       pbx_id === pbxId && type === 'ExtensionVirtualFaxMachine'
@@ -66,7 +66,7 @@ export default function systemSettings({ data, get }: ServiceContext) {
     }
   }
 
-  function find(person: SeedUser, pbx: string): SystemSettingsV2 {
+  function find(person: SeedUser, pbx: string): StaffSystemSettings {
     const pbxId = Number(pbx)
     if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
     return settingsOf(pbxId)
@@ -75,7 +75,7 @@ export default function systemSettings({ data, get }: ServiceContext) {
   return {
     settingsOf,
     routes: defineRoutes({
-      'GET /app/v1/time-zones/': () => DEFAULT_TIME_ZONES,
+      'GET /app/v1/time-zones/': () => FALLBACK_TIME_ZONES,
       'GET /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter }) =>
         toFirstVersion(find(person, parameter('pbxId'))),
       'PATCH /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter, body }) => {
@@ -108,14 +108,14 @@ function checkRight(isAllowed: boolean): void {
 }
 
 /** Applies the sent settings. Ignores unknown fields and the default emergency number, which can't be changed. */
-function change(settings: SystemSettingsV2, sent: Partial<SystemSettingsV2>): SystemSettingsV2 {
+function change(settings: StaffSystemSettings, sent: Partial<StaffSystemSettings>): StaffSystemSettings {
   const fields = Object.entries(sent).filter(
     ([name]) => Object.hasOwn(settings, name) && name !== 'default_emergency_number',
   )
   return Object.assign(settings, Object.fromEntries(fields))
 }
 
-function toFirstVersion({ default_fax_extension_id, ...settings }: SystemSettingsV2): SystemSettings {
+function toFirstVersion({ default_fax_extension_id, ...settings }: StaffSystemSettings): SystemSettings {
   const { enable_vm_transcription, schedules_v2, enable_agent_statuses, enable_call_analytics, ...shared } =
     settings
   return { ...shared, default_fax_extension: default_fax_extension_id }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import type { Message, MessageThread, UserMessageGroup } from '@/core/service/messaging'
-import type { Page } from '@/core/service/paging'
+import type { MessageThread, TextMessage, UserMessageGroup } from '@/core/service/messaging'
+import type { Page } from '../../renderer/core/service/pagination'
 import { ask } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import messageGroups from './message-groups'
@@ -47,8 +47,13 @@ it('adds a text with an image to the existing thread of the number', async () =>
   const form = new FormData()
   form.append('thread_id', String(thread.id))
   form.append('file', new File(['picture'], 'smile.png', { type: 'image/png' }))
-  const sent: Message = await ask(service, 'anna', 'POST', '/messages/', form)
-  const read: Page<Message> = await ask(service, 'mia', 'GET', `/messages/?thread_id=${thread.id}&limit=1`)
+  const sent: TextMessage = await ask(service, 'anna', 'POST', '/messages/', form)
+  const read: Page<TextMessage> = await ask(
+    service,
+    'mia',
+    'GET',
+    `/messages/?thread_id=${thread.id}&limit=1`,
+  )
   expect(read.results).toMatchObject([{ id: sent.id, direction: 'outbound', sender_user_id: 1 }])
   const [file] = read.results[0]?.files ?? []
   expect(file?.mime_type).toBe('image/png')

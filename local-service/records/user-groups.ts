@@ -1,4 +1,4 @@
-import { NO_ACCESS, type UserGroup } from '@/core/service/user-groups'
+import { NO_GROUP_PERMISSIONS, type UserGroup } from '@/core/service/user-groups'
 import { hasRole } from '@/core/session/roles'
 import { Collection, listPage } from '../collection'
 import type { ControlInstructions, ServiceContext } from '../record-types'
@@ -196,7 +196,7 @@ function group(
     users,
     auto_generated: false,
     is_message_group: false,
-    ...NO_ACCESS,
+    ...NO_GROUP_PERMISSIONS,
     ...rest,
   }
 }

@@ -19,7 +19,7 @@ import {
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
 import type { IconComponent } from '@/ui/icons/icon-component'
 

@@ -2,7 +2,7 @@
 import { AppRoute } from '@/core/page/app-route'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asString } from '@/core/storage/stored-shapes'
+import { parseStoredString } from '@/core/storage/stored-value-parsers'
 
 export function getAdminSection(pathname: string): string {
   return pathname.replace(/^\/admin(\/|$)/, '').split('/')[0] ?? ''
@@ -18,6 +18,6 @@ export function rememberAdminSection(section: string): void {
 
 /** Returns the section that was opened last, or the first allowed one if the user may no longer open it. */
 export function pickAdminSection(allowed: readonly string[]): string | undefined {
-  const last = readLocalStorageValue(StorageKey.AdminLastMenu, '', asString)
+  const last = readLocalStorageValue(StorageKey.AdminLastMenu, '', parseStoredString)
   return allowed.includes(last) ? last : allowed[0]
 }

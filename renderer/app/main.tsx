@@ -4,7 +4,7 @@ import { createBrowserRouter } from 'react-router'
 import { ignoreDroppedFiles } from '@/app/start/dropped-files'
 import { watchShellMessage } from '@/core/desktop/shell-link'
 import { initCrashReporting } from '@/core/logging/crash-reports'
-import { whenIdle } from '@/core/platform/idle'
+import { runWhenIdle } from '@/core/platform/idle'
 import { isDesktopApp } from '@/core/platform/platform'
 import { checkStartupToken } from '@/core/session/startup-token'
 import { handleDesktopHandoff } from './links/desktop-handoff'
@@ -35,5 +35,5 @@ function start(): void {
       </RootProviders>,
     ),
   )
-  whenIdle(preloadNextScreens)
+  runWhenIdle(preloadNextScreens)
 }

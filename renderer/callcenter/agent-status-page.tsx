@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { pollEvery } from '@/core/cache/query-client'
+import { createPollingInterval } from '@/core/cache/query-client'
 import type { Pbx } from '@/core/service/pbxes'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { callCenterAgentsQuery } from '@/telephony/agent-queue/agents-queries'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { AgentBoard } from './agent-board/agent-board'
 import { useTimeEveryMinute } from './agent-board/current-minute'
 import { CurrentTime } from './agent-board/current-time'
@@ -26,7 +26,7 @@ function AgentStatus({ pbx }: { pbx: Pbx }) {
   const now = useTimeEveryMinute()
   const agents = useQuery({
     ...callCenterAgentsQuery(pbx),
-    refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchInterval: createPollingInterval(ASK_EVERY_MS),
     staleTime: 0,
   })
   return (

@@ -2,12 +2,12 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Pbx } from '@/core/service/pbxes'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useDateRange } from '@/ui/date-range/date-range-state'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
-import { usePolledNextPageProps } from '@/ui/list/next-page'
+import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { agentEventLogQuery, eventLogUsersQuery } from './event-log/event-log-query'
 import { EventLogTable } from './event-log/event-log-table'
@@ -31,7 +31,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
   const userUuid = agent === ALL_AGENTS ? undefined : agent
   const query = agentEventLogQuery(pbx, { range, userUuid })
   const log = useInfiniteQuery(query)
-  const growth = usePolledNextPageProps(log, query.queryKey)
+  const growth = usePolledInfiniteListProps(log, query.queryKey)
   return (
     <CallCenterPageLayout
       title={t('eventLog.title')}

@@ -4,12 +4,12 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { ContactsAnalyticsEvent } from '@/core/analytics/contacts-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { clearStoredContactSource } from '@/people/contacts/selected-source'
-import { useListPanelForSelection } from '@/ui/list/list-panel'
+import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
 import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
-import { useDebouncedSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { ContactPanel } from './details/contact-panel'
 import { ContactList } from './list/contact-list'
 
@@ -21,7 +21,7 @@ export function ContactsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const contactId = Number(useParams().contactId) || undefined
   const contactSearch = useDebouncedSearch({ settleMs: SETTLE_MS })
-  useListPanelForSelection(contactId)
+  useOpenListPanelWithoutSelection(contactId)
   useEffect(() => {
     if (contactId) telemetry.track(AnalyticsNamespace.CONTACTS, ContactsAnalyticsEvent.ContactSelected)
   }, [contactId])

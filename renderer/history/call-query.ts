@@ -1,6 +1,6 @@
 // The query for one call, which several pages use.
 import { queryOptions } from '@tanstack/react-query'
-import { findInCachedLists, updateCachedEntry } from '@/core/cache/paged-list'
+import { findInCachedLists, replaceInCachedLists } from '@/core/cache/paged-list'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { createOtherPbxError } from '@/core/records/pbx-records'
 import type { CallRecord } from '@/core/service/calls'
@@ -14,7 +14,7 @@ export function addMissingCallPbx(call: CallRecord, pbxId: number): CallRecord {
 }
 
 /**
- * Creates the query for one call. One that is listed shows at once. One of another PBX counts as deleted: `isGone`
+ * Creates the query for one call. One that is listed shows at once. One of another PBX counts as deleted: `isNotFoundError`
  * recognizes both.
  */
 export function callQuery(pbxId: number, callId: number) {
@@ -28,7 +28,7 @@ export function callQuery(pbxId: number, callId: number) {
       if (call.pbx.id !== pbxId) throw createOtherPbxError()
       // Updates the row in the list as well, unless the list already has a newer version.
       const listed = findInCachedLists<CallRecord>(callListsQueryKey(pbxId), callId)
-      if (listed && listed.updated_at < call.updated_at) updateCachedEntry(callListsQueryKey(pbxId), call)
+      if (listed && listed.updated_at < call.updated_at) replaceInCachedLists(callListsQueryKey(pbxId), call)
       return call
     },
     initialData: () => findInCachedLists<CallRecord>(callListsQueryKey(pbxId), callId),

@@ -4,21 +4,21 @@ import { Link, Phone } from 'lucide-react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, type NavigateOptions, Outlet, useParams, useSearchParams } from 'react-router'
-import { useAddressParams } from '@/core/page/address-params'
-import { useDateIn } from '@/core/page/today'
+import { useLatestSearchParams } from '@/core/page/search-params'
+import { useCurrentDate } from '@/core/page/today'
 import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
 import { buildShareUrl } from '@/core/session/share-url'
 import { useHasRole } from '@/core/session/use-has-role'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { formatCount } from '@/core/texts/counts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { useCopyLink } from '@/ui/copy/use-copy-link'
-import { writeDateRange } from '@/ui/date-range/date-range-search-params'
+import { writeDateRangeParams } from '@/ui/date-range/date-range-search-params'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
-import { usePolledNextPageProps } from '@/ui/list/next-page'
+import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { TableFrame } from '@/ui/list/table-frame'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { callListQuery } from './calls/call-list-query'
 import { ExportCallsButton } from './calls/export/export-button'
 import { CallFiltersButton } from './calls/filters/call-filters-button'
@@ -70,12 +70,12 @@ function CallList({ pbxId }: { pbxId: number }) {
   const chosenId = Number(useParams().callId) || undefined
   const frame = useRef<HTMLElement>(null)
   const { tableSize, hasFilterLabels, hasExportLabel } = useCallListLayout(frame)
-  const [params, changeParams] = useAddressParams()
+  const [params, changeParams] = useLatestSearchParams()
   const search = removePositionParam(params).toString()
   useStoredSearch(pbxId, params)
 
   // Ranges such as "today" change at midnight, even if the page is not in use.
-  const today = useDateIn()
+  const today = useCurrentDate()
   const { filter, range } = useMemo(() => {
     const now = parseDate(today)
     const parameters = new URLSearchParams(search)
@@ -83,7 +83,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   }, [search, today])
   const query = callListQuery(pbxId, filter)
   const list = useInfiniteQuery(query)
-  const growth = usePolledNextPageProps(list, query.queryKey)
+  const growth = usePolledInfiniteListProps(list, query.queryKey)
   useOwnCallChanges(() => void list.refetch({ cancelRefetch: false }))
 
   const set = (name: string, value: string, options?: NavigateOptions) =>
@@ -108,7 +108,7 @@ function CallList({ pbxId }: { pbxId: number }) {
           <DateTimeRangeButton
             dateTimeRange={range}
             onValueChange={(next, isChosen) =>
-              isChosen && changeParams(current => writeDateRange(current, next))
+              isChosen && changeParams(current => writeDateRangeParams(current, next))
             }
             useQuickActionButton={!hasFilterLabels}
           />

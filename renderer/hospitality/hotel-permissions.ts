@@ -3,7 +3,7 @@ import { useMemo } from 'react'
 import { AppRoute } from '@/core/page/app-route'
 import type { UserRoles } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 
 /** In these names, "queues" are the lists of rooms. */
 export interface HotelPermissions {

@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useHotelPermissions } from './hotel-permissions'
 import styles from './hotel-settings-page.module.css'
 import { RoomActivation } from './room-activation/room-activation'

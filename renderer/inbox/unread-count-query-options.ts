@@ -1,4 +1,4 @@
-import { pollEvery } from '@/core/cache/query-client'
+import { createPollingInterval } from '@/core/cache/query-client'
 
 const ASK_EVERY_MS = 5 * 60_000
 
@@ -7,6 +7,6 @@ const ASK_EVERY_MS = 5 * 60_000
  */
 export const unreadCountQueryOptions = {
   staleTime: ASK_EVERY_MS,
-  refetchInterval: pollEvery(ASK_EVERY_MS),
+  refetchInterval: createPollingInterval(ASK_EVERY_MS),
   refetchOnWindowFocus: false,
 }

@@ -6,10 +6,10 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { refetchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
-import { getPbxId, userSessionDataAtom } from '@/core/session/user-session-record'
+import { useUserSession } from '@/core/session/use-user-session'
+import { getCurrentPbxId, userSessionDataAtom } from '@/core/session/user-session-record'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { MenuButton } from '@/ui/menu/menu-button'
 import type { MenuPlacement } from '@/ui/menu/popup'
 import { activatePhone } from './line/change-line'
@@ -28,7 +28,7 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
   const pbxName = useUserSession(session => session.pbx?.name)
   const lines = useUserSession(session => session.pbxExtensions)
   const refuse = () =>
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t(`${noLineTexts}.title`),
         message: (
@@ -43,12 +43,12 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
   const [isAsking, setIsAsking] = useState(false)
   // An administrator may have assigned a line to the user since the page was loaded.
   const askForLine = async () => {
-    const pbxId = getPbxId()
+    const pbxId = getCurrentPbxId()
     if (pbxId === undefined) return
     setIsAsking(true)
     await refetchOwnLines(getApiFamilies(), pbxId)
     setIsAsking(false)
-    if (getPbxId() !== pbxId) return
+    if (getCurrentPbxId() !== pbxId) return
     const [given, ...more] = getDefaultStore().get(userSessionDataAtom).pbxExtensions ?? []
     if (!given) refuse()
     else if (more.length === 0) activatePhone(given)

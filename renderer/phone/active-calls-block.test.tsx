@@ -5,7 +5,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { callPopSettingAtom } from '@/core/settings/call-pop'
-import { mockWebPhone } from '@/core/settings/mock-web-phone'
+import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { addToConference } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -92,7 +92,7 @@ it('can answer a call even if the popup is enabled, since the popup can be dismi
 })
 
 it('hides inbound calls during "Do not disturb", but not outbound ones', () => {
-  mockWebPhone()
+  enableWebPhoneForTest()
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
   show({ a: { ...outside, status: 'RINGING' }, b: { status: 'RINGING' } })
   expect(readCards()).toEqual([['Ringing1003', 'End Call', 'Mute Call']])

@@ -13,10 +13,10 @@ import { useCallConversation, useConference } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 import { TransportConnectionState, transportConnectionStateAtom } from '@/telephony/sip/sip-state'
-import { BESIDE_DIALOGS, reserveDialogMargin } from '@/ui/dialog/beside-dialogs'
 import { findOpenDialog } from '@/ui/dialog/dialog-focus'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
+import { reserveDialogMargin, USABLE_DURING_DIALOGS_ATTRIBUTE } from '@/ui/dialog/usable-during-dialogs'
+import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
 import { CallCardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'
@@ -35,7 +35,7 @@ export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
   useFeedbackPrompt()
   useConnectivityAlert({ playConnectionChangeSound: useAtomSlice(activeCallAtom, Boolean) })
   return (
-    <div ref={registerPanel} className={styles.panel} {...BESIDE_DIALOGS}>
+    <div ref={registerPanel} className={styles.panel} {...USABLE_DURING_DIALOGS_ATTRIBUTE}>
       {hasCalls && <CallCards isCollapsed={isCollapsed} />}
     </div>
   )
@@ -44,7 +44,7 @@ export function ActiveCallsBlock({ isCollapsed }: ActiveCallsBlockProps) {
 function registerPanel(panel: HTMLDivElement) {
   const releaseDialogMargin = reserveDialogMargin(panel)
   // When the last call ends, the focus moves to the open dialog, if there is one, or to the navigation.
-  const unwatchFocus = watchRemovedFocus(
+  const unwatchFocus = moveFocusOnRemoval(
     panel,
     () => findOpenDialog() ?? panel.parentElement?.querySelector('[aria-current]'),
   )

@@ -1,15 +1,15 @@
 // Reads the contact record of a caller, which has an older and a newer version. Missing values are `undefined`.
-import type { ExternalIdField } from '@/ui/branding/partner-brandings'
-import type { CallContact, ExternalIdentifier } from '../../bridge/calls'
+import type { PatientIdFieldName } from '@/ui/branding/partner-brandings'
+import type { CallContact, PatientIdentifier } from '../../bridge/calls'
 
-type IdentifierField = ExternalIdField | 'patient_display_id'
+type IdentifierField = PatientIdFieldName | 'patient_display_id'
 
 export function isV2Contact(contact: CallContact): boolean {
   return contact.version === 2
 }
 
 /** Returns the identifiers that the contact's first source, such as practice software, has assigned to the person. */
-export function getPrimaryExternalIdentifier(contact: CallContact): ExternalIdentifier | undefined {
+export function getPrimaryExternalIdentifier(contact: CallContact): PatientIdentifier | undefined {
   const sourceId = isV2Contact(contact) ? contact.sources?.[0]?.id : undefined
   if (sourceId === undefined) return undefined
   return contact.external_identifiers?.find(identifier => identifier.source_fk_id === sourceId)

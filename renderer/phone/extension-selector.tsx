@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import type { MenuItem } from '@/ui/menu/anchored-menu'

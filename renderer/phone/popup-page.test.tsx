@@ -5,7 +5,7 @@ import { mockShell } from '@/core/desktop/mock-shell'
 import { authDataAtom } from '@/core/session/auth-state'
 import { clearUserSession, userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
-import { mockWebPhone } from '@/core/settings/mock-web-phone'
+import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { POPUP_EXAMPLE_CALLS } from './popup-examples'
 import { PopupPage } from './popup-page'
@@ -139,7 +139,7 @@ it("opens the caller's record, and answers only that caller", async () => {
 it('hides incoming calls during "Do not disturb", and switches back to the calls afterwards', async () => {
   const { tell } = await open([ringing])
   const readTab = () => screen.getByRole('tab', { selected: true }).textContent
-  act(mockWebPhone)
+  act(enableWebPhoneForTest)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
   expect([screen.queryByRole('article'), document.querySelector('audio')]).toEqual([null, null])
   fireEvent.click(screen.getByRole('tab', { name: /Messages/ }))

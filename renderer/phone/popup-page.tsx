@@ -4,11 +4,11 @@ import { useTranslation } from 'react-i18next'
 import { usePopupMinimize } from '@/core/desktop/popup-window'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
 import { useWindowSize } from '@/core/page/window-size'
-import { getBridge } from '@/core/platform/platform'
-import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { getShellBridge } from '@/core/platform/platform'
+import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appI18n } from '@/core/texts/app-i18n'
 import { useHasPartnerBranding, useShowTexting } from '@/ui/branding/use-partner-branding'
-import { getPanelId, getTabId } from '@/ui/tabs/tab-list'
+import { getTabId, getTabPanelId } from '@/ui/tabs/tab-list'
 import {
   callAnnouncements,
   callControlButton,
@@ -45,7 +45,7 @@ appI18n.addResourceBundle('en', 'translation', popupTranslations, true)
 export function PopupPage() {
   const { t } = useTranslation()
   const [callList] = useSharedVariable('CallList', [])
-  const isUndisturbed = useDoNotDisturb()
+  const isUndisturbed = useIsDoNotDisturbOn()
   const calls = callList.filter(call => isCallShownInPopup(call, isUndisturbed))
   const texts = usePopupTextMessages()
   const hasTexting = useShowTexting()
@@ -53,7 +53,7 @@ export function PopupPage() {
   const [tab, pickTab] = usePopupTab({ callUuids, textCount: texts.length, hasTexting })
   const { isMinimized, toggleMinimize } = usePopupMinimize()
   // The size of a minimized popup is not stored, since it would be restored later.
-  useWindowSize(size => isMinimized || getBridge()?.send('save-popup-dimensions', size))
+  useWindowSize(size => isMinimized || getShellBridge()?.send('save-popup-dimensions', size))
   const id = useId()
   const counts = { calls: calls.length, texts: texts.length }
   return (
@@ -63,7 +63,7 @@ export function PopupPage() {
         {hasTexting && <PopupTabs shown={tab} onPick={pickTab} {...{ id, counts }} />}
         <PopupCallAnnouncements calls={callList} isUndisturbed={isUndisturbed} />
         <div
-          id={getPanelId(id, tab)}
+          id={getTabPanelId(id, tab)}
           className={styles.list}
           {...(hasTexting && { role: 'tabpanel', 'aria-labelledby': getTabId(id, tab) })}
         >

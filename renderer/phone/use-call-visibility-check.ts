@@ -1,7 +1,7 @@
 // Determines which calls the main window shows and announces.
 import { useCallback } from 'react'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
-import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
 import type { PhoneCall } from '../../bridge/calls'
 
@@ -10,7 +10,7 @@ import type { PhoneCall } from '../../bridge/calls'
  * the same.
  */
 export function useCallVisibilityCheck(): (call: PhoneCall) => boolean {
-  const isUndisturbed = useDoNotDisturb()
+  const isUndisturbed = useIsDoNotDisturbOn()
   const hasPopup = useCallPopEnabled()
   return useCallback(
     call => !(isUndisturbed && isUnansweredInbound(call)) && (isSoftphoneCall(call) || hasPopup),

@@ -6,7 +6,7 @@ import { useCallConversation } from '@/telephony/calls/use-calls'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { WebphoneStatus, webphoneStatusAtom } from '@/telephony/phone/phone-status'
 import { useOnlineStatus } from '@/telephony/realtime/connection-status'
-import { useListPanelForSelection } from '@/ui/list/list-panel'
+import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ExtensionSelector } from './extension-selector'
 import { useFocusAfterPhoneToggle } from './focus-after-phone-toggle'
@@ -44,7 +44,7 @@ function ActivatedPhone() {
 
 function WebPhoneView() {
   // On a narrow page the list covers the phone, so it is closed when the page opens.
-  useListPanelForSelection('phone')
+  useOpenListPanelWithoutSelection('phone')
   return (
     <ResponsivePage
       header={

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Navigate, Outlet } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { useHasRole } from '@/core/session/use-has-role'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { CenteredMessage } from '@/ui/text/centered-message'
 
 export function ReportingRouteGuard() {

@@ -2,13 +2,13 @@ import { hasUnsavedWork } from '@/core/page/unsaved-work'
 import { logout } from '@/core/session/logout'
 import { leaveQueuesBeforeSignOut } from '@/telephony/agent-queue/leave-queues'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 
 /** Logs the user out in all tabs, after a confirmation if that would discard unsaved work or end a call. */
 export async function confirmLogOut(): Promise<void> {
   const logOut = () => confirmEndingCalls(() => leaveQueuesBeforeSignOut().then(logout))
   if (!(await hasUnsavedWork())) return logOut()
-  openConfirmation({
+  openConfirmationDialog({
     getTexts: t => ({
       title: t('unsavedChangesDialog.title'),
       message: t('unsavedChangesDialog.body'),
@@ -23,7 +23,7 @@ export async function confirmLogOut(): Promise<void> {
 /** Asks for confirmation if any tab has a call, since logging out ends the calls of all tabs. */
 export async function confirmEndingCalls(logOut: () => void): Promise<void> {
   if (!(await isAnyTabOnCall())) return logOut()
-  openConfirmation({
+  openConfirmationDialog({
     getTexts: t => ({
       title: t('logOutDuringCall.title'),
       message: t('logOutDuringCall.message'),

@@ -2,8 +2,8 @@ import { useRef } from 'react'
 import { useParams } from 'react-router'
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { useUserSession } from '@/core/session/use-user-state'
-import { useIsListSliding, useListPanelForSelection, useListPanelToggle } from '@/ui/list/list-panel'
+import { useUserSession } from '@/core/session/use-user-session'
+import { useIsListOverlay, useListPanelToggle, useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { SettingsSection } from './frame/section'
 import { SettingsSectionPanel } from './frame/section-panel'
@@ -18,10 +18,10 @@ export function SettingsPage() {
   const section = setting ?? SettingsSection.PROFILE
   const pbxId = useUserSession(session => session.pbxId)
   const panel = useRef<HTMLDivElement>(null)
-  const isSliding = useIsListSliding()
+  const isSliding = useIsListOverlay()
   const { togglePanelVisibility } = useListPanelToggle()
   // On a narrow page, the menu would cover the target of a link.
-  useListPanelForSelection(setting)
+  useOpenListPanelWithoutSelection(setting)
   useHashTargetFocus()
   if (pbxId === undefined) return null
 

@@ -3,13 +3,13 @@ import { QueryClientProvider } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
-import { setFlagSource } from '@/core/analytics/feature-flags'
+import { setFeatureFlagSource } from '@/core/analytics/feature-flags'
 import { queryClient } from '@/core/cache/query-client'
 import { setAppSessionJwts } from '@/core/session/auth-state'
 import { loadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { createPbxMutators } from '@/core/settings/pbx-settings'
+import { createPbxAppSettingsActions } from '@/core/settings/pbx-settings'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { getCalls } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -56,7 +56,7 @@ const phone = {
   set: changeAppSettings,
   /** Turns every feature flag on. */
   enableFeatures: () =>
-    setFlagSource({
+    setFeatureFlagSource({
       onFeatureFlags: callback => {
         callback([], {})
         return () => {}
@@ -74,7 +74,9 @@ const phone = {
 
   /** Watches the presence of these extensions. */
   watch(extensions: { id: number; name: string; uuid: string }[]): void {
-    const { addTrackedExtension } = createPbxMutators(getDefaultStore().get(userSessionDataAtom).pbxId)
+    const { addTrackedExtension } = createPbxAppSettingsActions(
+      getDefaultStore().get(userSessionDataAtom).pbxId,
+    )
     for (const extension of extensions) addTrackedExtension(extension)
   },
   countPresences: () => state?.trackedExtensions.filter(({ presence }) => presence === 'available').length,

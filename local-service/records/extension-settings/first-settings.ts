@@ -1,8 +1,8 @@
 // The default settings of extensions.
 import {
   type CallQueueChanges,
-  type ExtensionRecord,
   ExtensionType,
+  type ExtensionTypeFields,
   type VirtualFaxChanges,
 } from '@/core/service/extension-records'
 import type { SeedExtension } from '../../seed'
@@ -52,7 +52,7 @@ export function createDefaultSettings(
   { name, number, type, id, sip_password }: SeedExtension,
   /** The groups that can read its faxes or hear its messages. */
   userGroups: number[],
-): ExtensionRecord {
+): ExtensionTypeFields {
   switch (type) {
     case ExtensionType.RingGroup:
       return {

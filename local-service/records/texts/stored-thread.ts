@@ -1,4 +1,4 @@
-import type { Message, MessageFile } from '@/core/service/messaging'
+import type { MessageFile, TextMessage } from '@/core/service/messaging'
 import type { SeedUser } from '../../seed'
 
 /** A file as it is stored. Its address is signed for each response. */
@@ -7,7 +7,7 @@ interface KeptFile extends Omit<MessageFile, 'url'> {
   key: string
 }
 
-export interface StoredMessage extends Omit<Message, 'files'> {
+export interface StoredMessage extends Omit<TextMessage, 'files'> {
   files: KeptFile[]
 }
 

@@ -1,17 +1,17 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
 import { deployment } from '@/core/platform/deployment'
-import type { IntegrationKeys } from '@/core/service/integrations'
-import { useUserSession } from '@/core/session/use-user-state'
+import type { IntegrationAuthKeys } from '@/core/service/integrations'
+import { useUserSession } from '@/core/session/use-user-session'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './api-access-page.module.css'
 import { apiKeysQuery, changeApiKeys } from './api-keys-queries'
@@ -47,7 +47,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
     onError: () => {},
   })
   const [asked, setAsked] = useState<'regenerate' | 'remove'>()
-  const shown = useLastShown(asked) ?? 'regenerate'
+  const shown = useLastNonEmpty(asked) ?? 'regenerate'
   const isRunning = (kind: keyof typeof TEXTS) => change.isPending && change.variables === kind
   const drawAction = (kind: 'regenerate' | 'remove', variant: ButtonVariant) => (
     <VantriButton
@@ -90,7 +90,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
         <AlertBanner>{t('webhooks.authKeys.confidential')}</AlertBanner>
         {change.isError && (
           <p role="alert" className={styles.failure}>
-            {[t(`webhooks.authKeys.${TEXTS[change.variables].failed}`), formatRejection(change.error)]
+            {[t(`webhooks.authKeys.${TEXTS[change.variables].failed}`), formatApiError(change.error)]
               .filter(Boolean)
               .join(': ')}
           </p>
@@ -136,7 +136,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
   )
 }
 
-function Keys({ keys }: { keys: IntegrationKeys }) {
+function Keys({ keys }: { keys: IntegrationAuthKeys }) {
   const { t } = useTranslation()
   const combined = PARTS.map(({ part }) => keys[part]).join('/')
   const rows = [

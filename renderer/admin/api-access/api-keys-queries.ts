@@ -1,10 +1,10 @@
 // The API keys that give partners access to a PBX. A PBX has one set of keys, or none.
 import { queryOptions } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { createOnce, UnconfirmedError } from '@/core/http/create-once'
+import { createRecordOnce, UnknownOutcomeError } from '@/core/http/create-once'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { IntegrationKeys } from '@/core/service/integrations'
+import type { IntegrationAuthKeys } from '@/core/service/integrations'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const NOT_FOUND = 404
@@ -16,7 +16,7 @@ export function apiKeysQuery(pbxId: number) {
   })
 }
 
-async function fetchKeys(pbxId: number, options?: RequestOptions): Promise<IntegrationKeys | null> {
+async function fetchKeys(pbxId: number, options?: RequestOptions): Promise<IntegrationAuthKeys | null> {
   const answer = await getApiFamilies().webhooks.getKeys(pbxId, options)
   return answer.status === NOT_FOUND ? null : unwrapResponse(answer)
 }
@@ -33,7 +33,7 @@ export async function changeApiKeys(
       ? null
       : await createKeys(pbxId, change).catch(failure => {
           // The service may have replaced the old keys although the response was lost.
-          if (failure instanceof UnconfirmedError) void queryClient.resetQueries({ queryKey })
+          if (failure instanceof UnknownOutcomeError) void queryClient.resetQueries({ queryKey })
           throw failure
         })
   // A pending response would overwrite the new keys with the old ones.
@@ -42,9 +42,9 @@ export async function changeApiKeys(
 }
 
 /** Finds the new keys if the response is lost, because the old ones on the page are no longer valid then. */
-function createKeys(pbxId: number, change: 'generate' | 'regenerate'): Promise<IntegrationKeys> {
+function createKeys(pbxId: number, change: 'generate' | 'regenerate'): Promise<IntegrationAuthKeys> {
   const { generateKeys, regenerateKeys } = getApiFamilies().webhooks
-  return createOnce({
+  return createRecordOnce({
     // The random part makes each attempt generate new keys, instead of looking for those of an earlier one.
     key: ['apiKeys', pbxId, crypto.randomUUID()],
     create: async () => {

@@ -5,7 +5,7 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Spinner } from '@/ui/placeholder/spinner'
-import { SmallPlayer } from '@/ui/player/small-player'
+import { SmallAudioPlayer } from '@/ui/player/small-player'
 import styles from './sound-preview.module.css'
 
 interface SoundPreviewProps {
@@ -72,7 +72,7 @@ function OpenPreview({ query, failure }: Required<Pick<SoundPreviewProps, 'query
   })
   if (address) {
     return (
-      <SmallPlayer
+      <SmallAudioPlayer
         audioUri={address}
         failure={<Failure>{failure}</Failure>}
         onLoadError={() => void refetch()}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog, type ModalDialogProps } from '@/ui/dialog/modal-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { type BlockedDeletion, getBlockingRecordPath } from './blocked-deletion'
 import styles from './blocked-deletion-dialog.module.css'
 
@@ -24,7 +24,7 @@ export function BlockedDeletionDialog({
   ...dialog
 }: BlockedDeletionDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(deletion)
+  const shown = useLastNonEmpty(deletion)
   return (
     <ModalDialog
       {...dialog}

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { AlertBanner } from '@/ui/text/alert-banner'
 

@@ -1,7 +1,7 @@
-import type { DeviceBody, WifiSecurity } from '@/core/service/devices'
+import type { DeviceRequestBody, WifiSecurity } from '@/core/service/devices'
 
 /** The values of a form or a copied phone. `toDeviceRequestBody` removes those that the service doesn't accept. */
-export interface DeviceDraft extends DeviceBody {
+export interface DeviceDraft extends DeviceRequestBody {
   /** Takes precedence over `assigned_user`. */
   assigned_user_id?: number | null
   /** Sent as the extension of the first key. */
@@ -15,7 +15,7 @@ export interface DeviceDraft extends DeviceBody {
 
 const LONGEST_NAME = 50
 
-export function toDeviceRequestBody(draft: DeviceDraft): DeviceBody {
+export function toDeviceRequestBody(draft: DeviceDraft): DeviceRequestBody {
   const {
     assigned_user_id,
     primary_extension_id: _line,
@@ -31,7 +31,7 @@ export function toDeviceRequestBody(draft: DeviceDraft): DeviceBody {
   return body
 }
 
-export function toNewDeviceRequestBody(draft: DeviceDraft): DeviceBody {
+export function toNewDeviceRequestBody(draft: DeviceDraft): DeviceRequestBody {
   return { has_new_config: true, pages: 0, ...toDeviceRequestBody(draft) }
 }
 

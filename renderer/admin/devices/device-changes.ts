@@ -1,13 +1,13 @@
 // Changes to the desk phones of a PBX. The functions reject with the error response of the service. After a change,
 // the changed phones are requested to reload their configuration.
 import { queryClient } from '@/core/cache/query-client'
-import { createOnce } from '@/core/http/create-once'
-import { runWithLimit } from '@/core/http/run-with-limit'
+import { createRecordOnce } from '@/core/http/create-once'
+import { runWithConcurrencyLimit } from '@/core/http/run-with-limit'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import type { Device, DeviceButton, DeviceChange } from '@/core/service/devices'
-import type { Page } from '@/core/service/paging'
+import type { Device, DeviceButton, DeviceMassEditEntry } from '@/core/service/devices'
+import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { type DeviceDraft, toDeviceRequestBody, toNewDeviceRequestBody } from './device-body'
 import { getDeviceListsQueryKey, getDeviceQueryKey } from './device-queries'
@@ -23,7 +23,7 @@ export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<D
   const { devices } = getApiFamilies()
   const body = toNewDeviceRequestBody(draft)
   const address = toMacDigits(body.device_mac_address)
-  const device = await createOnce({
+  const device = await createRecordOnce({
     key: ['device', pbxId, address],
     create: () => changeRecord('device', devices.createDevice(pbxId, body)),
     findEqual: async () => {
@@ -95,7 +95,7 @@ export async function deleteDevice(pbxId: number, deviceId: number): Promise<voi
 
 export async function massEditDevices(
   pbxId: number,
-  changes: DeviceChange[],
+  changes: DeviceMassEditEntry[],
   { reboots }: { reboots: boolean },
 ): Promise<MissedOrder> {
   await changeRecord('device', getApiFamilies().devices.massEditDevices(pbxId, changes))
@@ -109,7 +109,7 @@ export async function setDesiredFirmware(
   version: string,
 ): Promise<number> {
   const { devices } = getApiFamilies()
-  const outcomes = await runWithLimit(deviceIds, async id => {
+  const outcomes = await runWithConcurrencyLimit(deviceIds, async id => {
     unwrapResponse(await devices.updateDevice(pbxId, id, { desired_firmware_version: version }))
     unwrapResponse(await devices.reloadDeviceConfig(pbxId, [id]))
   })

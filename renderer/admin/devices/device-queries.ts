@@ -5,7 +5,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { extensionsQueryKey } from '@/core/records/extensions'
 import type { DeviceFilter, DeviceModelEntry } from '@/core/service/devices'
 import type { ExtensionLine } from '@/core/service/extensions'
-import type { ListQuery } from '@/core/service/paging'
+import type { ListQueryParams } from '@/core/service/pagination'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { normalizeMacSearch } from './mac-address'
@@ -20,7 +20,7 @@ export const getDeviceQueryKey = (pbxId: number, deviceId: number) => [
 
 export const getDeviceListsQueryKey = (pbxId: number) => [...keyOfDevices(pbxId), 'list']
 
-export function paginatedDevicesQuery(pbxId: number, { search, ...query }: ListQuery & DeviceFilter) {
+export function paginatedDevicesQuery(pbxId: number, { search, ...query }: ListQueryParams & DeviceFilter) {
   const asked = { ...query, search: search && normalizeMacSearch(search) }
   return {
     queryKey: [...getDeviceListsQueryKey(pbxId), asked],

@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { DevicesList } from './list/devices-list'
 
 /** The page with the desk phones of the PBX. */

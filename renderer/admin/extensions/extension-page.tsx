@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { Link, Navigate, useParams } from 'react-router'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { extensionQuery } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
-import type { DetailsOf, ExtensionDetails } from '@/core/service/extensions'
+import type { ExtensionDetails, ExtensionDetailsOf } from '@/core/service/extensions'
 import { isStaffOrSuperuser } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { getExtensionListPath } from './extension-kinds'
 import { BackToExtensionsLink } from './forms/back-to-list-link'
 import { CallQueueForm } from './forms/call-queue/call-queue-form'
@@ -61,7 +61,7 @@ function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
   const title = t('extensions.edit.loadFailed')
   return (
     <>
-      {!extension.data && !isGone(extension.error) && <BackToExtensionsLink kind={kind} />}
+      {!extension.data && !isNotFoundError(extension.error) && <BackToExtensionsLink kind={kind} />}
       <QueryContent query={extension} errorTitle={title} gone={<NoForm kind={kind} title={title} />}>
         {known => {
           if (known.pbx && known.pbx.id !== pbxId) {
@@ -110,8 +110,8 @@ function ExtensionForm({ pbxId, kind, extension }: ExtensionFormProps) {
 function narrow<Type extends ExtensionType>(
   extension: ExtensionDetails | undefined,
   type: Type,
-): DetailsOf<Type> | undefined {
-  const isOfType = (known: ExtensionDetails): known is DetailsOf<Type> => known.type === type
+): ExtensionDetailsOf<Type> | undefined {
+  const isOfType = (known: ExtensionDetails): known is ExtensionDetailsOf<Type> => known.type === type
   return extension && isOfType(extension) ? extension : undefined
 }
 

@@ -1,8 +1,8 @@
 import { useEffect, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
-import { useUserSession } from '@/core/session/use-user-state'
-import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
+import { useUserSession } from '@/core/session/use-user-session'
+import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
 import { EXTENSION_KINDS, type ExtensionListView, getExtensionListPath } from './extension-kinds'
 import styles from './extensions-page.module.css'
 import { ExtensionsList } from './list/extensions-list'
@@ -57,7 +57,7 @@ export function ExtensionsPage() {
       </header>
       <div
         role="tabpanel"
-        id={getPanelId(id, tab)}
+        id={getTabPanelId(id, tab)}
         aria-labelledby={getTabId(id, tab)}
         className={styles.panel}
       >

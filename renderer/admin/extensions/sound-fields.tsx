@@ -4,11 +4,11 @@ import { useTranslation } from 'react-i18next'
 import { isPlayablePlaylist, playlistsQuery } from '@/core/records/playlists'
 import { soundClipsQuery } from '@/core/records/sound-clips'
 import type { Playlist } from '@/core/service/music-on-hold'
-import type { FieldsForm } from '@/ui/fields/form-fields'
-import { RecordField } from '@/ui/fields/record-field'
+import type { FormBinding } from '@/ui/fields/form-fields'
+import { RecordSelectField } from '@/ui/fields/record-field'
 
 interface SoundFieldProps<Name extends string> {
-  form: FieldsForm<Record<Name, number | null>>
+  form: FormBinding<Record<Name, number | null>>
   name: Name
   pbxId: number
   label: string
@@ -29,7 +29,7 @@ export function PlaylistField<Name extends string>({ pbxId, ...field }: SoundFie
   }))
   const isEmpty = options?.length === 0
   return (
-    <RecordField
+    <RecordSelectField
       {...field}
       options={{ ...playlists, data: options }}
       emptyMessage={isEmpty ? t('systemSettings.defaults.noPlaylists') : undefined}
@@ -42,7 +42,7 @@ export function PlaylistField<Name extends string>({ pbxId, ...field }: SoundFie
 export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFieldProps<Name>) {
   const clips = useQuery(soundClipsQuery(pbxId))
   const options = clips.data?.map(({ id, name }) => ({ id, label: name }))
-  return <RecordField {...field} options={{ ...clips, data: options }} />
+  return <RecordSelectField {...field} options={{ ...clips, data: options }} />
 }
 
 /** Returns whether the selected playlist cannot be played, for example because a colleague emptied it. */

@@ -1,15 +1,15 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { Link, useParams } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { AppRoute } from '@/core/page/app-route'
 import type { Integration } from '@/core/service/integrations'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { StatusBadge } from '@/ui/badge/status-badge'
-import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { Switch } from '@/ui/fields/switch'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { CallbackUrlForm } from './forms/callback-url-form'
 import { RemoteIdForm } from './forms/remote-id-form'
 import { WebhooksForm } from './forms/webhooks-form'
@@ -83,7 +83,7 @@ function StatusSwitch({ pbxId, integration }: { pbxId: number; integration: Inte
   const isActive = integration.activation?.is_active ?? false
   const change = useMutation({
     mutationFn: (next: boolean) => setIntegrationActive(pbxId, integration.id, next),
-    onError: failure => showRejectionToast(failure, { title: t('webhooks.detail.statusFailed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('webhooks.detail.statusFailed') }),
   })
   return (
     <span className={styles.status}>

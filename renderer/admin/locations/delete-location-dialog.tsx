@@ -1,17 +1,17 @@
 import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { useRecordSearch } from '@/core/cache/record-search'
 import { isApiFailure, unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
-import { locationListQuery } from '@/core/records/locations'
+import { paginatedLocationsQuery } from '@/core/records/locations'
 import type { PbxLocation } from '@/core/service/pbx-locations'
 import { getApiFamilies } from '@/core/session/use-api'
-import { SuccessorDialog } from '@/ui/dialog/successor-dialog'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { DeleteAndReplaceDialog } from '@/ui/dialog/delete-and-replace-dialog'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 
 const MOST_CANDIDATES = 50
 
@@ -59,7 +59,7 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
   const [linesLeft, setLinesLeft] = useState<number>()
   const needsSuccessor = linesLeft !== undefined
   const candidates = useRecordSearch({
-    ask: search => locationListQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
+    ask: search => paginatedLocationsQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor,
   })
   const deletion = useMutation({
@@ -68,23 +68,23 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
         new_location_id: heir?.id,
       })
       // Another user may have deleted the location already. That counts as a success.
-      if (!isGone(answer)) unwrapResponse(answer)
+      if (!isNotFoundError(answer)) unwrapResponse(answer)
     },
     onSuccess: () => {
-      focusTarget.current = findFocusAfterRowOf(button)
+      focusTarget.current = findFocusAfterRowRemoval(button)
       onClose()
       showSuccessToast({ message: t('pbxLocations.deleteModal.success') })
     },
     onError: failure => {
       const count = readLinesLeft(failure)
-      if (count === undefined) showRejectionToast(failure, { title: t('pbxLocations.deleteModal.error') })
+      if (count === undefined) showApiErrorToast(failure, { title: t('pbxLocations.deleteModal.error') })
       else setLinesLeft(count)
     },
     onSettled: () => void invalidateRecords('location'),
   })
   const prompt = t('pbxLocations.deleteModal.reassignPrompt', { count: linesLeft ?? 0 })
   return (
-    <SuccessorDialog
+    <DeleteAndReplaceDialog
       open={isOpen}
       title={t('pbxLocations.deleteModal.header')}
       message={t('pbxLocations.deleteModal.confirmMessage', { name: location.name })}

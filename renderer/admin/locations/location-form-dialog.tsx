@@ -1,16 +1,16 @@
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { confirmChange, hasValues } from '@/core/http/confirm-change'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import { locationsQueryKey } from '@/core/records/locations'
 import type { PbxLocation, PbxLocationFields } from '@/core/service/pbx-locations'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormDialog } from '@/ui/dialog/form-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -41,7 +41,7 @@ interface LocationFormDialogProps {
 
 export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(edited)
+  const shown = useLastNonEmpty(edited)
   const location = shown === 'new' ? undefined : shown
   const free = useQuery({ ...freeNumbersQuery(pbxId, location?.id), enabled: edited !== undefined })
 
@@ -51,7 +51,7 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
     onSuccess: () =>
       showSuccessToast({ message: t(`pbxLocations.form.${location ? 'updateSuccess' : 'createSuccess'}`) }),
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t(`pbxLocations.form.${location ? 'updateError' : 'createError'}`),
       }),
     onSettled: () => void invalidateRecords('location'),
@@ -97,7 +97,7 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
 async function createLocation(pbxId: number, fields: PbxLocationFields): Promise<PbxLocation> {
   const { pbxLocations } = getApiFamilies()
   const { name, phone_number_id } = fields
-  return createOnce({
+  return createRecordOnce({
     key: ['location', pbxId, fields],
     create: async () => unwrapResponse(await pbxLocations.createLocation({ pbx_id: pbxId, ...fields })),
     findEqual: async () => {

@@ -2,12 +2,12 @@ import { MapPin, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useRecordList } from '@/core/cache/record-list'
-import { locationListQuery } from '@/core/records/locations'
+import { paginatedLocationsQuery } from '@/core/records/locations'
 import type { PbxLocation } from '@/core/service/pbx-locations'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { type RecordColumn, RecordList } from '@/ui/list/record-list'
+import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Text, TextVariant } from '@/ui/text/text'
 import { DeleteLocationDialog, type LocationToDelete } from './delete-location-dialog'
@@ -23,7 +23,7 @@ export function LocationsPage() {
 
 function Locations({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const list = useRecordList({ ask: query => locationListQuery(pbxId, query), ordering: 'name' })
+  const list = useRecordList({ ask: query => paginatedLocationsQuery(pbxId, query), ordering: 'name' })
   const [edited, setEdited] = useState<PbxLocation | 'new'>()
   const [toDelete, setToDelete] = useState<LocationToDelete>()
   const columns = useMemo(
@@ -91,7 +91,7 @@ function Locations({ pbxId }: { pbxId: number }) {
   )
   return (
     <>
-      <RecordList
+      <RecordTable
         title={t('pbxLocations.header')}
         list={list}
         columns={columns}

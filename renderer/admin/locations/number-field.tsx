@@ -1,16 +1,16 @@
 import { useTranslation } from 'react-i18next'
 import type { LocationPhoneNumber } from '@/core/service/pbx-locations'
 import { FormField } from '@/ui/fields/form-field'
-import { matchesSearch } from '@/ui/menu/row'
-import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
+import { matchesSearch } from '@/ui/menu/menu-row'
 import { LoadingState } from '@/ui/placeholder/loading-state'
+import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { formatPhoneNumberOption } from './emergency-address'
 
 interface NumberFieldProps {
   /** The numbers that no other location uses. */
-  query: LoadedProps<LocationPhoneNumber[]>['query']
+  query: QueryContentProps<LocationPhoneNumber[]>['query']
   /** The stored number of the location, which can always be selected. */
   current: LocationPhoneNumber | null
   value: number | null

@@ -2,8 +2,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { ApiEnvironment, getApiEnvironment } from '@/core/platform/environment'
-import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
-import type { MessageGroupNumber } from '@/core/service/messaging'
+import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
+import type { MessageGroupPhoneNumber } from '@/core/service/messaging'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 
 export interface TextingNumber {
@@ -17,7 +17,7 @@ export interface TextingNumber {
 
 /** Creates the query for numbers that can receive texts and don't belong to a group yet. */
 export function availableTextingNumbersQuery(pbxId: number) {
-  return queryOptions({ ...phoneNumbersOfPbxQuery(pbxId), select: listFreeNumbers })
+  return queryOptions({ ...allPhoneNumbersQuery(pbxId), select: listFreeNumbers })
 }
 
 function listFreeNumbers(numbers: readonly PhoneNumberRecord[]): TextingNumber[] {
@@ -37,7 +37,7 @@ function listFreeNumbers(numbers: readonly PhoneNumberRecord[]): TextingNumber[]
 /** Adds the group's own numbers to the free ones. Data from the group takes precedence. */
 export function mergeTextingNumbers(
   free: readonly TextingNumber[],
-  own: readonly MessageGroupNumber[],
+  own: readonly MessageGroupPhoneNumber[],
 ): TextingNumber[] {
   const all = new Map(free.map(number => [number.id, number]))
   for (const { id, number_for_display: text, name, ...record } of own) {

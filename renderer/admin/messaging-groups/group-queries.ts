@@ -1,11 +1,11 @@
 // Queries for a message group and its members, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
 import { MESSAGE_GROUP_MEMBERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
-import { createOnce, isRejected } from '@/core/http/create-once'
+import { createRecordOnce, is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { messageGroupsQueryKey } from '@/core/records/message-groups'
@@ -28,7 +28,7 @@ export function messageGroupMembersQuery(pbxId: number, groupId: number) {
     queryFn: async ({ signal }) => {
       const query = { group_id: groupId, limit: MOST_MEMBERS }
       const answer = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
-      return isGone(answer) ? [] : unwrapResponse(answer).results
+      return isNotFoundError(answer) ? [] : unwrapResponse(answer).results
     },
   })
 }
@@ -36,7 +36,7 @@ export function messageGroupMembersQuery(pbxId: number, groupId: number) {
 export function createMessageGroupOnce(pbxId: number, name: string, numberId: number): Promise<MessageGroup> {
   const { messaging } = getApiFamilies()
   const group = { pbx_id: pbxId, name, primary_phone_number_id: numberId }
-  return createOnce({
+  return createRecordOnce({
     key: ['messageGroup', group],
     create: () => changeRecord('messageGroup', messaging.createMessageGroup(group)),
     findEqual: async () => {
@@ -72,7 +72,7 @@ export async function addLineToMessageGroup(pbxId: number, groupId: number, line
   } catch (failure) {
     // The members have been refetched. If only the response was lost, the line is one of them.
     const members = queryClient.getQueryData(messageGroupMembersQuery(pbxId, groupId).queryKey)
-    if (isRejected(failure) || !members?.some(({ extension_id }) => extension_id === lineId)) throw failure
+    if (is4xxError(failure) || !members?.some(({ extension_id }) => extension_id === lineId)) throw failure
   }
 }
 
@@ -85,7 +85,7 @@ async function changeMembers(request: Promise<ApiResponse<unknown>>): Promise<vo
   try {
     const answer = await request
     // Another administrator may have removed the member already.
-    if (!isGone(answer)) unwrapResponse(answer)
+    if (!isNotFoundError(answer)) unwrapResponse(answer)
   } finally {
     await invalidateRecords('messageGroupMember')
   }

@@ -2,11 +2,11 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { Link, useParams } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { messageGroupsQuery } from '@/core/records/message-groups'
-import { useUserSession } from '@/core/session/use-user-state'
+import { allMessageGroupsQuery } from '@/core/records/message-groups'
+import { useUserSession } from '@/core/session/use-user-session'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { MessageGroupForm } from './details/group-form'
 import { MessageGroupMembersSection } from './details/members-section'
 import { messageGroupQuery } from './group-queries'
@@ -27,7 +27,7 @@ function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   const { t } = useTranslation()
   const group = useQuery(messageGroupQuery(pbxId, groupId))
   // The link may name a group of another PBX. Groups don't contain their PBX, so the list of this PBX decides.
-  const all = useQuery({ ...messageGroupsQuery(pbxId), refetchOnMount: 'always' })
+  const all = useQuery({ ...allMessageGroupsQuery(pbxId), refetchOnMount: 'always' })
   const isForeign = all.isFetchedAfterMount && all.isSuccess && !all.data.some(({ id }) => id === groupId)
   if (isForeign) return <NoGroup />
   return (

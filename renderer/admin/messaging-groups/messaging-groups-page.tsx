@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { MessageGroupsList } from './list/groups-list'
 
 /** Lists the shared inboxes for texts. */

@@ -4,7 +4,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { AUDIO_TRACKS_QUERY_KEY } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import type { ApiResponse } from '@/core/http/api-response'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
@@ -40,7 +40,7 @@ export function audioTrackUrlQuery(pbxId: number, uuid: string) {
 
 export function createPlaylist(pbxId: number, name: string): Promise<Playlist> {
   const { musicOnHold } = getApiFamilies()
-  return createOnce({
+  return createRecordOnce({
     key: ['playlist', pbxId, name],
     create: () => changeRecord('playlist', musicOnHold.createPlaylist(pbxId, name)),
     findEqual: async () => {
@@ -95,7 +95,7 @@ export async function uploadTrackToLibrary(
   options: RequestOptions,
 ): Promise<void> {
   const { musicOnHold } = getApiFamilies()
-  await createOnce({
+  await createRecordOnce({
     key: ['audioTrack', pbxId, track.name, track.file.name, track.file.size],
     create: async () => unwrapResponse(await musicOnHold.createAudioTrack(pbxId, track, options)),
     findEqual: async () => {

@@ -1,7 +1,7 @@
 // The form for a playlist's name, used to create and to rename a playlist.
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { FormField } from '@/ui/fields/form-field'
 import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -10,7 +10,7 @@ interface PlaylistNameFormOptions {
   /** The stored name. */
   name: string
   save: (name: string) => Promise<unknown>
-  failure: Parameters<typeof showRejectionToast>[1]
+  failure: Parameters<typeof showApiErrorToast>[1]
   onSaved: () => void
 }
 
@@ -23,7 +23,7 @@ export function usePlaylistNameForm({ name, save, failure, onSaved }: PlaylistNa
       try {
         await save(values.name.trim())
       } catch (reason) {
-        showRejectionToast(reason, failure)
+        showApiErrorToast(reason, failure)
         throw reason
       }
     },

@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { PlaylistsList } from './list/playlists-list'
 
 /** Lists the playlists that callers hear on hold. */

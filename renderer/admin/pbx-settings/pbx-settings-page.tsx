@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { refetchUntilSuccess } from '@/core/cache/query-client'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
-import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { pbxSetupQuery } from './pbx-settings-queries'
 import { PbxSettingsEditor } from './settings-editor'
 

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { rebuildDevices } from '../devices/device-changes'
@@ -22,7 +22,7 @@ export function RebuildPhoneConfigurationDialog({ pbxId, open, onClose }: Rebuil
         description: t('pbxSettings.rebuildAndReboot.toast.successDescription'),
       }),
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('pbxSettings.rebuildAndReboot.toast.errorTitle'),
         otherwise: t('pbxSettings.rebuildAndReboot.toast.errorDescription'),
       }),

@@ -2,10 +2,10 @@ import { type FormEvent, Fragment, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
 import type { PbxSetup } from '@/core/service/pbx-setup'
-import type { SystemSettingsV2 } from '@/core/service/system-settings'
+import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
-import { useUnsavedChangesGuard } from '@/ui/dialog/use-leave-question'
+import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { findPbxSettingsError } from './check-settings'
 import { ConfirmParkTimeoutDialog } from './park-timeout-dialog'
@@ -23,7 +23,7 @@ const LONG_PARK_TIMEOUT = 600
 interface SettingsEditorProps {
   pbxId: number
   pbx: PbxSetup
-  settings: SystemSettingsV2
+  settings: StaffSystemSettings
 }
 
 export function PbxSettingsEditor({ pbxId, pbx, settings }: SettingsEditorProps) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { PbxSetup } from '@/core/service/pbx-setup'
-import type { SystemSettingsV2 } from '@/core/service/system-settings'
+import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { appI18n } from '@/core/texts/app-i18n'
 import { findPbxSettingsError } from './check-settings'
 import {
@@ -30,7 +30,7 @@ const pbx: PbxSetup = {
   international: false,
   features: { is_selvane: false },
 }
-const settings: SystemSettingsV2 = {
+const settings: StaffSystemSettings = {
   default_time_zone: 'Pacific Time (US & Canada)',
   extension_digits: 4,
   enable_intercom: true,

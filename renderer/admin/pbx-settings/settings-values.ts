@@ -1,7 +1,7 @@
 import { getChangedFields } from '@/core/formats/deep-equal'
 import type { PbxSetup, PbxSetupChanges } from '@/core/service/pbx-setup'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
-import type { SystemSettingsV2 } from '@/core/service/system-settings'
+import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { toNationalDigits } from './pbx-settings-queries'
 
 export const SHORTEST_PARK_TIMEOUT = 30
@@ -45,7 +45,7 @@ export interface PbxSettingsFormValues {
   enable_call_analytics: boolean
 }
 
-export function toPbxSettingsFormValues(pbx: PbxSetup, settings: SystemSettingsV2): PbxSettingsFormValues {
+export function toPbxSettingsFormValues(pbx: PbxSetup, settings: StaffSystemSettings): PbxSettingsFormValues {
   return {
     name: pbx.name ?? '',
     company_id: pbx.company_id ?? null,
@@ -104,7 +104,7 @@ export function normalizeStoredPhoneNumber(
 export function getPbxSettingsChanges(
   stored: PbxSettingsFormValues,
   values: PbxSettingsFormValues,
-): { pbx: PbxSetupChanges; settings: Partial<SystemSettingsV2> } {
+): { pbx: PbxSetupChanges; settings: Partial<StaffSystemSettings> } {
   return {
     pbx: getChangedFields(toPbx(stored), toPbx(values)),
     settings: getChangedFields(toSettings(stored), toSettings(values)),

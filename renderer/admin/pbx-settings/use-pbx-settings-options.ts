@@ -1,9 +1,9 @@
 import { useQueries, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { readMessage } from '@/core/cache/failures'
+import { readErrorMessage } from '@/core/cache/failures'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
 import type { PbxSetup } from '@/core/service/pbx-setup'
-import type { SystemSettingsV2 } from '@/core/service/system-settings'
+import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { pbxPhoneNumberQuery, providerGatewaysQuery, serverGroupsQuery } from './pbx-settings-queries'
 
 type Label = 'providerGateways' | 'serverGroups' | 'phoneNumbers' | 'virtualFaxes' | 'alert911Options'
@@ -11,7 +11,7 @@ type Label = 'providerGateways' | 'serverGroups' | 'phoneNumbers' | 'virtualFaxe
 export type PbxSettingsOptions = ReturnType<typeof usePbxSettingsOptions>
 
 /** Fetches the options for the fields of the form. */
-export function usePbxSettingsOptions(pbxId: number, pbx: PbxSetup, settings: SystemSettingsV2) {
+export function usePbxSettingsOptions(pbxId: number, pbx: PbxSetup, settings: StaffSystemSettings) {
   const { t } = useTranslation()
   const inUse = [
     pbx.provider_gateway_id,
@@ -39,7 +39,7 @@ export function usePbxSettingsOptions(pbxId: number, pbx: PbxSetup, settings: Sy
 
   function describeFailure(label: Label, failure: unknown): string | undefined {
     if (!failure) return undefined
-    const reason = readMessage(failure) ?? t('pbxSettings.partialLoadWarning.unknownError')
+    const reason = readErrorMessage(failure) ?? t('pbxSettings.partialLoadWarning.unknownError')
     return `${t(`pbxSettings.partialLoadWarning.labels.${label}`)}: ${reason}`
   }
 }

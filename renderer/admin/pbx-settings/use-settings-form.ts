@@ -1,13 +1,13 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import type { PbxSetup } from '@/core/service/pbx-setup'
-import type { SystemSettingsV2 } from '@/core/service/system-settings'
-import { reloadSessionOf } from '@/core/session/load-session'
+import type { StaffSystemSettings } from '@/core/service/system-settings'
+import { reloadSessionIfCurrentPbx } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { staffSystemSettingsQuery } from '@/core/settings/system-settings'
 import { useRecordForm } from '@/ui/fields/record-form'
@@ -23,7 +23,7 @@ import {
 interface SettingsFormOptions {
   pbxId: number
   pbx: PbxSetup
-  settings: SystemSettingsV2
+  settings: StaffSystemSettings
   onSaved: () => void
 }
 
@@ -49,7 +49,7 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
         ...settingsAnswer,
       })
       // The session contains the name of the PBX, and the settings that decide which pages exist.
-      if (pbxAnswer || settingsAnswer) reloadSessionOf(getApiFamilies(), pbxId)
+      if (pbxAnswer || settingsAnswer) reloadSessionIfCurrentPbx(getApiFamilies(), pbxId)
     },
     onMutate: values => {
       if (values.default_time_zone === stored.default_time_zone) return
@@ -66,7 +66,7 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
       onSaved()
     },
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('pbxSettings.toast.saveError.title'),
         otherwise: t('pbxSettings.toast.saveError.description'),
       }),

@@ -1,21 +1,21 @@
 // Queries for phone numbers in the administration, and all changes to them.
 import { queryOptions } from '@tanstack/react-query'
-import { isFinal } from '@/core/cache/failures'
+import { isPermanentError } from '@/core/cache/failures'
 import { INTEGRATIONS_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { toE164PhoneNumber } from '@/core/formats/phone-numbers'
 import type { ApiResponse } from '@/core/http/api-response'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord } from '@/core/records/changes'
 import { extensionsQueryKey } from '@/core/records/extensions'
 import { MAX_PHONE_NUMBER_PAGE_SIZE, phoneNumberQueryKey } from '@/core/records/phone-numbers'
-import { collectPages, type ListQuery, type Page } from '@/core/service/paging'
+import { fetchAllListPages, type ListQueryParams, type Page } from '@/core/service/pagination'
 import type {
-  BulkStatusResult,
-  ExtensionOption,
+  ExtensionFieldOption,
   NewPhoneNumber,
-  OptionResponse,
+  PhoneNumberBulkStatusResult,
   PhoneNumberChange,
+  PhoneNumberFieldOption,
   PhoneNumberFilter,
   PhoneNumberRecord,
 } from '@/core/service/phone-numbers'
@@ -27,11 +27,11 @@ const CHOICES_FRESH_MS = 5 * 60_000
 const NO_DESTINATIONS = ['ExtensionRingGroup', 'ExtensionCallQueue', 'ExtensionSystem']
 
 /** Creates the query for a page of numbers. A page above the limit of the service takes several requests. */
-export function paginatedPhoneNumbersQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQuery) {
+export function paginatedPhoneNumbersQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQueryParams) {
   return {
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'administration', pbxId, filter, query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<PhoneNumberRecord>> => {
-      const ask = async (page: ListQuery) =>
+      const ask = async (page: ListQueryParams) =>
         unwrapResponse(
           await getApiFamilies().phoneNumbers.list(
             { pbx_id: pbxId, ...query, ...page, ...filter },
@@ -39,7 +39,7 @@ export function paginatedPhoneNumbersQuery(pbxId: number, filter: PhoneNumberFil
           ),
         )
       if ((query.limit ?? 0) <= MAX_PHONE_NUMBER_PAGE_SIZE) return ask({})
-      const results = await collectPages(offset => ask({ limit: MAX_PHONE_NUMBER_PAGE_SIZE, offset }))
+      const results = await fetchAllListPages(offset => ask({ limit: MAX_PHONE_NUMBER_PAGE_SIZE, offset }))
       return { count: results.length, next: null, previous: null, results }
     },
   }
@@ -102,7 +102,7 @@ export function destinationExtensionsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'destinationsOfNumbers'],
     queryFn: async ({ signal }) => {
-      const extensions = await readChoices<ExtensionOption>(
+      const extensions = await readChoices<ExtensionFieldOption>(
         getApiFamilies().phoneNumbers.getExtensions(pbxId, { signal }),
       )
       return extensions
@@ -121,7 +121,7 @@ export function destinationExtensionsQuery(pbxId: number) {
 
 function choicesQuery(
   queryKey: readonly unknown[],
-  ask: (signal: AbortSignal) => Promise<ApiResponse<Page<OptionResponse>>>,
+  ask: (signal: AbortSignal) => Promise<ApiResponse<Page<PhoneNumberFieldOption>>>,
 ) {
   return queryOptions({
     queryKey,
@@ -136,18 +136,18 @@ function choicesQuery(
 /** Resolves to an empty list if the user may not read it, or it doesn't exist. Rejects after any other failure. */
 async function readChoices<Entry>(request: Promise<ApiResponse<Page<Entry>>>): Promise<Entry[]> {
   const answer = await request
-  if (!answer.ok && isFinal(answer)) return []
+  if (!answer.ok && isPermanentError(answer)) return []
   return unwrapResponse(answer).results
 }
 
-function nameChoice({ id, name, display, key }: OptionResponse): string {
+function nameChoice({ id, name, display, key }: PhoneNumberFieldOption): string {
   return name || display || key || String(id)
 }
 
 /** Creates a number, unless an earlier attempt created it and only its response was lost. */
 export function createPhoneNumberOnce(number: NewPhoneNumber) {
   const { phoneNumbers } = getApiFamilies()
-  return createOnce({
+  return createRecordOnce({
     key: ['phoneNumber', number],
     create: () => changeRecord('phoneNumber', phoneNumbers.createPhoneNumber(number)),
     findEqual: async () => {
@@ -185,7 +185,10 @@ export function resavePhoneNumber(id: number) {
 }
 
 /** Changes the status of several numbers. Resolves to the outcome for each, even if the request counts as failed. */
-export function updatePhoneNumberStatuses(ids: number[], statusId: number): Promise<BulkStatusResult> {
+export function updatePhoneNumberStatuses(
+  ids: number[],
+  statusId: number,
+): Promise<PhoneNumberBulkStatusResult> {
   const request = getApiFamilies().phoneNumbers.bulkUpdateStatus({
     phone_number_ids: ids,
     status_id: statusId,
@@ -198,6 +201,6 @@ export function updatePhoneNumberStatuses(ids: number[], statusId: number): Prom
   )
 }
 
-function isBulkResult(body: unknown): body is BulkStatusResult {
+function isBulkResult(body: unknown): body is PhoneNumberBulkStatusResult {
   return typeof body === 'object' && body !== null && 'success_count' in body
 }

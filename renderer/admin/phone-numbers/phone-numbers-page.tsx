@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { PhoneNumbersList } from './list/numbers-list'
 
 /** The page with the phone numbers of the PBX. */

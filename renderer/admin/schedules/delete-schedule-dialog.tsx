@@ -1,12 +1,12 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { localizeScheduleError } from './localize-schedule-error'
 import { removeCachedSchedule, schedulesAssetApi } from './schedules-queries'
 
@@ -29,7 +29,7 @@ export function DeleteScheduleDialog({
   onDeleted,
 }: DeleteScheduleDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(schedule)
+  const shown = useLastNonEmpty(schedule)
   const end = (deleted: ScheduleRecord) => {
     onClose()
     onDeleted()
@@ -43,9 +43,9 @@ export function DeleteScheduleDialog({
       showSuccessToast({ message: t('schedule.detail.toast.scheduleDeleted') })
     },
     onError: (failure, deleted) => {
-      if (isGone(failure)) return end(deleted)
+      if (isNotFoundError(failure)) return end(deleted)
       onClose()
-      showRejectionToast(localizeScheduleError(failure), {
+      showApiErrorToast(localizeScheduleError(failure), {
         title: t('schedule.detail.toast.deleteScheduleFailedTitle'),
         otherwise: fallback,
       })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
 import '@/core/texts/app-i18n'
 import { localizeScheduleError, withLocalizedScheduleErrors } from './localize-schedule-error'
 
@@ -22,7 +22,7 @@ it.each([
   [inUse({ A: '/', ' ': '/', B: '/' }), /used in switchboards: A, B\. /],
   [inUse({ A: '/', B: '/', C: '/', D: '/', E: '/' }), /switchboards: A, B, C, and 2 more\. /],
 ])('translates %j to %s', (body, expected) => {
-  const text = formatRejection(localizeScheduleError(reject(body)))
+  const text = formatApiError(localizeScheduleError(reject(body)))
   if (typeof expected === 'string') expect(text).toBe(expected)
   else expect(text).toMatch(expected)
 })

@@ -1,6 +1,7 @@
 // Translates the errors of the schedule service, which explains most of them only by a code.
+
+import { formatApiError, readApiErrorDetails } from '@/core/http/api-error-details'
 import type { ApiFailure } from '@/core/http/api-response'
-import { formatRejection, readRejection } from '@/core/http/rejection'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
 
@@ -34,11 +35,11 @@ export function localizeScheduleError(failure: unknown): unknown {
   if (body.code === 'schedule_in_use_by_switchboard') {
     return createFailure(formatSwitchboards(body.legacy_admin_links?.switchboard_links))
   }
-  const refusal = readRejection(failure)
+  const refusal = readApiErrorDetails(failure)
   if (refusal.messages.some(({ field }) => field)) return failure
   const known = Object.entries(KNOWN_CODES).find(([code]) => code === body.code)
   if (known) return createFailure(appI18n.t(`schedule.queryError.${known[1]}`))
-  return HAS_NO_REASON.test(formatRejection(failure)) ? createFailure('') : failure
+  return HAS_NO_REASON.test(formatApiError(failure)) ? createFailure('') : failure
 }
 
 /** Rejects with a failure that a form can show. Its message is `otherwise` if the service gives no reason. */
@@ -50,7 +51,7 @@ export async function withLocalizedScheduleErrors<Answer>(
     return await change
   } catch (failure) {
     const translated = localizeScheduleError(failure)
-    throw readRejection(translated).messages.length > 0 ? translated : createFailure(otherwise)
+    throw readApiErrorDetails(translated).messages.length > 0 ? translated : createFailure(otherwise)
   }
 }
 

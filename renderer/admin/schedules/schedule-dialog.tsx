@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { DEFAULT_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
+import { FALLBACK_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
 import { timeZonesQuery } from '@/core/records/time-zones'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -9,7 +9,7 @@ import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import type { LoadedProps } from '@/ui/placeholder/loaded'
+import type { QueryContentProps } from '@/ui/placeholder/query-content'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './schedule-dialog.module.css'
@@ -30,7 +30,7 @@ interface ScheduleDialogProps {
   /** The default for a new schedule. */
   timeZone: string
   /** The events that a new time zone affects. They must have loaded before it can be saved. */
-  events?: LoadedProps<unknown>['query']
+  events?: QueryContentProps<unknown>['query']
   overrideCount?: number
   open: boolean
   onClose: () => void
@@ -72,7 +72,7 @@ export function ScheduleDialog({
     },
   })
   const { values, change } = form
-  const { data: zones = DEFAULT_TIME_ZONES } = useQuery({ ...timeZonesQuery(), enabled: open })
+  const { data: zones = FALLBACK_TIME_ZONES } = useQuery({ ...timeZonesQuery(), enabled: open })
   const options = zones.map(({ iana_time_zone, label }) => ({ id: iana_time_zone, label }))
   const isListed = options.some(({ id }) => id === values.timeZone)
   const isMoved = schedule && values.timeZone !== schedule.time_zone

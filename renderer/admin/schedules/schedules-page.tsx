@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { SchedulesList } from './list/schedules-list'
 
 /** Lists the schedules with the opening hours of the PBX's offices. */

@@ -1,17 +1,17 @@
 // Queries for schedules and their events. Changes are also reported to the telephone service.
 import { queryOptions } from '@tanstack/react-query'
 import { Mutex } from 'async-mutex'
-import { isFinal } from '@/core/cache/failures'
-import { pollEvery, queryClient, queryRetryDelay } from '@/core/cache/query-client'
+import { isPermanentError } from '@/core/cache/failures'
+import { createPollingInterval, queryClient, queryRetryDelay } from '@/core/cache/query-client'
 import { toIanaTimeZone } from '@/core/formats/time-zones'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
 import { schedulesQueryKey } from '@/core/records/schedules'
-import { collectPages } from '@/core/service/paging'
+import { fetchAllListPages } from '@/core/service/pagination'
 import {
-  createScheduleAssets,
+  createGatewayScheduleApi,
   type ScheduleEventChange,
   type ScheduleEventRecord,
   type ScheduleFields,
@@ -26,10 +26,10 @@ const MOST_AT_ONCE = 300
 export const SCHEDULE_POLL_INTERVAL_MS = 60_000
 const MOST_TRIES = 3
 
-let assets: ReturnType<typeof createScheduleAssets> | undefined
+let assets: ReturnType<typeof createGatewayScheduleApi> | undefined
 
 export function schedulesAssetApi() {
-  assets ??= createScheduleAssets(getGatewayTransport())
+  assets ??= createGatewayScheduleApi(getGatewayTransport())
   return assets
 }
 
@@ -39,14 +39,14 @@ export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
     queryKey: keyOfList(pbxId),
     queryFn: ({ signal }) => fetchSchedules(pbxUuid, { signal }),
-    refetchInterval: pollEvery(SCHEDULE_POLL_INTERVAL_MS),
+    refetchInterval: createPollingInterval(SCHEDULE_POLL_INTERVAL_MS),
     // A colleague may have closed an office since the last visit.
     refetchOnMount: 'always',
   })
 }
 
 function fetchSchedules(pbxUuid: string, options?: RequestOptions): Promise<ScheduleRecord[]> {
-  return collectPages(async offset => {
+  return fetchAllListPages(async offset => {
     const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: offset || undefined }
     const page = unwrapResponse(await schedulesAssetApi().getSchedules(query, options))
     return { ...page, results: page.results.map(toReadableSchedule) }
@@ -58,7 +58,7 @@ export function createSchedule(
   { hasDefaultHours }: { hasDefaultHours: boolean },
 ): Promise<ScheduleRecord> {
   const api = schedulesAssetApi()
-  return createOnce({
+  return createRecordOnce({
     key: ['schedule', schedule],
     create: () =>
       changeRecord(
@@ -74,7 +74,7 @@ export function createScheduleEvent(
   scheduleId: string,
   event: ScheduleEventChange,
 ): Promise<ScheduleEventRecord> {
-  return createOnce({
+  return createRecordOnce({
     key: ['scheduleEvent', scheduleId, event],
     create: async () => unwrapResponse(await schedulesAssetApi().createScheduleEvent(scheduleId, event)),
     findEqual: async () =>
@@ -105,7 +105,7 @@ export function scheduleQuery(pbxId: number, id: string) {
         : id
       return toReadableSchedule(unwrapResponse(await schedulesAssetApi().getSchedule(uuid, { signal })))
     },
-    refetchInterval: pollEvery(SCHEDULE_POLL_INTERVAL_MS),
+    refetchInterval: createPollingInterval(SCHEDULE_POLL_INTERVAL_MS),
     refetchOnMount: 'always',
   })
 }
@@ -193,7 +193,7 @@ async function tellTelephoneService(legacyId: number): Promise<boolean> {
       unwrapResponse(await schedulesAssetApi().invalidateScheduleCache(legacyId))
       return true
     } catch (failure) {
-      if (isFinal(failure)) return false
+      if (isPermanentError(failure)) return false
       if (tries < MOST_TRIES - 1) {
         await new Promise(resolve => setTimeout(resolve, queryRetryDelay(tries, failure)))
       }

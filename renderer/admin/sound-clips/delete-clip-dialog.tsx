@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { deleteSoundClip } from './sound-clip-queries'
@@ -22,7 +22,7 @@ export function DeleteSoundClipDialog({ clip, onDeleted, onClose }: DeleteClipDi
       remove={({ id }) => deleteSoundClip(id)}
       // Trying again would fail too while the clip is in use.
       closesWhenRefused
-      onRefused={failure => showRejectionToast(failure, { title: t('soundClips.list.deleteError') })}
+      onRefused={failure => showApiErrorToast(failure, { title: t('soundClips.list.deleteError') })}
       onDeleted={() => {
         showSuccessToast({ message: t('soundClips.list.deleteSuccess') })
         onDeleted?.()

@@ -1,16 +1,16 @@
 // Queries for the sound clips of a PBX, and requests that change them.
 import { queryOptions } from '@tanstack/react-query'
 import { updateCachedRecord } from '@/core/cache/saved-record'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import type { RequestOptions } from '@/core/http/transport'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord } from '@/core/records/changes'
 import { soundClipsQueryKey } from '@/core/records/sound-clips'
-import type { ListQuery } from '@/core/service/paging'
+import type { ListQueryParams } from '@/core/service/pagination'
 import type { SoundClip, SoundClipFields } from '@/core/service/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
 
-export function paginatedSoundClipsQuery(pbxId: number, { ordering = 'name', ...query }: ListQuery) {
+export function paginatedSoundClipsQuery(pbxId: number, { ordering = 'name', ...query }: ListQueryParams) {
   // Clips with equal values are sorted by name.
   const sorted = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
   return {
@@ -51,7 +51,7 @@ export function createSoundClip(
 ): Promise<SoundClip> {
   const { soundClips } = getApiFamilies()
   const { name, feature_code, audio_file: file } = fields
-  return createOnce({
+  return createRecordOnce({
     key: ['soundClip', pbxId, name, feature_code, file?.name, file?.size],
     create: () => changeRecord('soundClip', soundClips.createSoundClip(pbxId, fields, options)),
     findEqual: async () => {

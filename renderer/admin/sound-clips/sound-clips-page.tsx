@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { SoundClipsList } from './list/sound-clips-list'
 
 /** Lists the greetings and announcements of the PBX. */

@@ -1,6 +1,6 @@
 // Finds deleted extensions in nodes. Lists lack the system's extensions, so those not listed are requested.
 import { useQuery } from '@tanstack/react-query'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { queryClient } from '@/core/cache/query-client'
 import { allExtensionsQuery, extensionQuery } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
@@ -15,7 +15,7 @@ export function useIsExtensionDeleted(pbxId: number, extensionId: string | null)
   const { data: extensions } = useQuery(allExtensionsQuery(pbxId))
   const isUnlisted = extensions !== undefined && extensionId !== null && !isListed(extensions, extensionId)
   const { error } = useQuery({ ...extensionQuery(pbxId, Number(extensionId)), enabled: isUnlisted })
-  return isUnlisted && isGone(error)
+  return isUnlisted && isNotFoundError(error)
 }
 
 /** Returns the ids of the deleted extensions to which callers may be sent. Failed requests are ignored. */
@@ -33,7 +33,7 @@ export async function findDeletedFlowExtensions(pbxId: number, flow: FlowData): 
           () => undefined,
           (error: unknown) => error,
         )
-        return isGone(failure) ? [id] : []
+        return isNotFoundError(failure) ? [id] : []
       })
     return new Set((await Promise.all(checks)).flat())
   } catch {

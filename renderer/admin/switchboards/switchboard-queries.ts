@@ -4,9 +4,9 @@ import { queryClient } from '@/core/cache/query-client'
 import { SWITCHBOARDS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { allExtensionsQuery } from '@/core/records/extensions'
-import { messageGroupsQuery } from '@/core/records/message-groups'
-import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
-import { numberedSchedulesQuery } from '@/core/records/schedules'
+import { allMessageGroupsQuery } from '@/core/records/message-groups'
+import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
+import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
 import { soundClipsQuery } from '@/core/records/sound-clips'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -52,9 +52,9 @@ export function switchboardQuery(pbxId: number, extensionDialPlan: number) {
 export function refetchSelectableRecords(pbxId: number): void {
   const queries = [
     allExtensionsQuery(pbxId),
-    messageGroupsQuery(pbxId),
-    phoneNumbersOfPbxQuery(pbxId),
-    numberedSchedulesQuery(pbxId),
+    allMessageGroupsQuery(pbxId),
+    allPhoneNumbersQuery(pbxId),
+    schedulesWithNumericIdsQuery(pbxId),
     soundClipsQuery(pbxId),
   ]
   for (const { queryKey } of queries) {

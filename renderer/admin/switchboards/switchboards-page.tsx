@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { SwitchboardsList } from './list/switchboards-list'
 
 /** Lists the switchboards of the PBX. */

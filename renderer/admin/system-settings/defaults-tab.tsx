@@ -2,11 +2,11 @@ import { useQuery } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
+import { SPECIAL_SERVICE_AREA_CODES } from '@/core/formats/area-codes'
 import { omitFields } from '@/core/formats/omit-fields'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { allExtensionsQuery, virtualFaxMachinesQuery } from '@/core/records/extensions'
-import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import { playlistsQuery } from '@/core/records/playlists'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { SystemSettings } from '@/core/service/system-settings'
@@ -14,7 +14,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { FormField } from '@/ui/fields/form-field'
 import { TextField } from '@/ui/fields/form-fields'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
-import { RecordField } from '@/ui/fields/record-field'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { isUnplayablePlaylist, PlaylistField } from '../extensions/sound-fields'
@@ -80,7 +80,7 @@ interface DefaultsTabProps extends SettingsTabState {
 export function DefaultSettingsTab({ form, pbxId, settings, ...place }: DefaultsTabProps) {
   const { t } = useTranslation()
   const saved = toValues(settings)
-  const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const numbers = useQuery(allPhoneNumbersQuery(pbxId))
   const extensions = useQuery(allExtensionsQuery(pbxId))
   const faxMachines = useQuery(virtualFaxMachinesQuery(pbxId))
   const loading = t('systemSettings.common.loading')
@@ -121,7 +121,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             maxLength={3}
             required
           />
-          <RecordField
+          <RecordSelectField
             form={form}
             name="default_caller_id"
             label={t('systemSettings.defaults.defaultCallerId')}
@@ -133,7 +133,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
       </DetailSection>
       <DetailSection title={t('systemSettings.defaults.faxTitle')}>
         <div className={styles.fields}>
-          <RecordField
+          <RecordSelectField
             form={form}
             name="default_send_fax_number"
             label={t('systemSettings.defaults.defaultFaxNumber')}
@@ -141,7 +141,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             chosenLabel={formatPhoneNumberLocal(form.values.default_send_fax_number ?? '')}
             noneLabel={select}
           />
-          <RecordField
+          <RecordSelectField
             form={form}
             name="default_fax_extension"
             label={t('systemSettings.defaults.defaultVirtualFax')}
@@ -170,7 +170,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
           >
             <VantriInput value={settings.default_emergency_number ?? ''} readOnly />
           </FormField>
-          <RecordField
+          <RecordSelectField
             form={form}
             name="alert_911"
             label={t('systemSettings.defaults.emergencyAlert')}
@@ -199,7 +199,9 @@ function checkAreaCode(t: TFunction, text: string): string | undefined {
   const code = Number.parseInt(text, 10)
   if (!(code >= LOWEST_AREA_CODE && code <= HIGHEST_AREA_CODE))
     return t('systemSettings.defaults.areaCodeRange')
-  return BLOCKED_AREA_CODES.includes(text) ? t('systemSettings.defaults.areaCodeDisallowed') : undefined
+  return SPECIAL_SERVICE_AREA_CODES.includes(text)
+    ? t('systemSettings.defaults.areaCodeDisallowed')
+    : undefined
 }
 
 function toOption({ name, number }: PhoneNumber) {

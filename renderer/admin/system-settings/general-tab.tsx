@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { DEFAULT_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
+import { FALLBACK_TIME_ZONES, toIanaTimeZone } from '@/core/formats/time-zones'
 import { timeZonesQuery } from '@/core/records/time-zones'
 import type { SystemSettings } from '@/core/service/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
-import { openConfirmation } from '@/ui/dialog/confirmation'
-import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-choice'
-import { ChoiceField, SwitchField, TextField } from '@/ui/fields/form-fields'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
+import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-option'
+import { SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
-import { RecordField } from '@/ui/fields/record-field'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import { type RecordForm, useRecordForm } from '@/ui/fields/record-form'
 import { LONG_PARK_TIMEOUT, readParkTimeout } from './park-timeout'
 import { useSaveSystemSettings } from './save-settings'
@@ -59,7 +59,7 @@ interface GeneralTabProps extends SettingsTabState {
 
 export function GeneralSettingsTab({ form, settings, ...place }: GeneralTabProps) {
   const { t } = useTranslation()
-  const { data: zones = DEFAULT_TIME_ZONES } = useQuery(timeZonesQuery())
+  const { data: zones = FALLBACK_TIME_ZONES } = useQuery(timeZonesQuery())
   const options = zones.map(zone => ({
     id: zone.iana_time_zone,
     label: zone.label,
@@ -68,7 +68,7 @@ export function GeneralSettingsTab({ form, settings, ...place }: GeneralTabProps
   const submit = () => {
     const seconds = readParkTimeout(form.values.call_park_timeout)
     if (seconds <= LONG_PARK_TIMEOUT) return void form.submit()
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('pbxSettings.callParkConfirm.title'),
         message: t('systemSettings.general.callParkWarning', { minutes: Math.round(seconds / 60) }),
@@ -82,7 +82,7 @@ export function GeneralSettingsTab({ form, settings, ...place }: GeneralTabProps
     <SettingsTab {...place} name="general" form={form} onSubmit={submit}>
       <DetailSection title={t('systemSettings.general.title')}>
         <div className={styles.fields}>
-          <RecordField
+          <RecordSelectField
             form={form}
             name="default_time_zone"
             label={t('systemSettings.general.defaultTimeZone')}
@@ -104,7 +104,7 @@ export function GeneralSettingsTab({ form, settings, ...place }: GeneralTabProps
       </DetailSection>
       <DetailSection title={t('systemSettings.general.extensionsTitle')}>
         <div className={styles.fields}>
-          <ChoiceField
+          <SelectField
             form={form}
             name="extension_digits"
             label={t('systemSettings.general.extensionDigits')}

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -20,7 +20,7 @@ export function useSaveSystemSettings(pbxId: number) {
       await updateCachedRecord(systemSettingsQuery(pbxId).queryKey, { ...sent, ...saved })
     },
     onSuccess: () => showSuccessToast({ message: t('systemSettings.toast.saveSuccess') }),
-    onError: failure => showRejectionToast(failure, { title: t('systemSettings.toast.saveError') }),
+    onError: failure => showApiErrorToast(failure, { title: t('systemSettings.toast.saveError') }),
     onSettled: () => void invalidateRecords('systemSettings'),
   })
   return mutateAsync

@@ -2,7 +2,7 @@ import type { FormEvent, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { VantriButton } from '@/ui/button/vantri-button'
 import type { RecordForm } from '@/ui/fields/record-form'
-import { getPanelId, getTabId } from '@/ui/tabs/tab-list'
+import { getTabId, getTabPanelId } from '@/ui/tabs/tab-list'
 import styles from './system-settings.module.css'
 
 export interface SettingsTabState {
@@ -27,7 +27,7 @@ export function SettingsTab({ tabsId, isChosen, name, form, onSubmit, children }
   return (
     <div
       role="tabpanel"
-      id={getPanelId(tabsId, name)}
+      id={getTabPanelId(tabsId, name)}
       aria-labelledby={getTabId(tabsId, name)}
       hidden={!isChosen}
     >

@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { collectPages } from '@/core/service/paging'
+import { fetchAllListPages } from '@/core/service/pagination'
 import type { UserAccount } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getUserFullName } from '../users/user-name'
@@ -23,7 +23,7 @@ export function pbxUserNamesQuery(pbxId: number) {
     queryKey: [...USERS_QUERY_KEY, pbxId, 'names'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
-      const users = await collectPages(async offset =>
+      const users = await fetchAllListPages(async offset =>
         unwrapResponse(await getApiFamilies().users.listSelect({ ...query, offset }, { signal })),
       )
       return users
@@ -40,7 +40,7 @@ export function pbxUsersWithEmailQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...ask(0).queryKey, 'everybody'],
     queryFn: async context => {
-      const users = await collectPages(offset => ask(offset).queryFn(context))
+      const users = await fetchAllListPages(offset => ask(offset).queryFn(context))
       return users
         .flatMap(({ user }) => (user ? toPerson(user) : []))
         .sort((one, other) => compare(one.name, other.name))

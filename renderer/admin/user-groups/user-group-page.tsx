@@ -4,9 +4,9 @@ import { Link, Navigate, useParams } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { userGroupQuery } from '@/core/records/user-groups'
 import { useHasRole } from '@/core/session/use-has-role'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { UserGroupForm } from './form/user-group-form'
 
 export function NewUserGroupPage() {

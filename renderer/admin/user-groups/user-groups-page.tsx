@@ -1,4 +1,4 @@
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { UserGroupsList } from './list/user-groups-list'
 
 /** Lists the user groups, which decide what calls their members may make. */

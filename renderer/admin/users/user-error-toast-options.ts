@@ -1,6 +1,6 @@
 import { appI18n } from '@/core/texts/app-i18n'
 
-/** Options of `showRejectionToast` for changes to users. */
+/** Options of `showApiErrorToast` for changes to users. */
 export function getUserErrorToastOptions() {
   return {
     byStatus: {

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useParams } from 'react-router'
-import { useUserSession } from '@/core/session/use-user-state'
-import { RecordPage } from '@/ui/list/record-page'
+import { useUserSession } from '@/core/session/use-user-session'
+import { RecordListWithDetails } from '@/ui/list/record-list-with-details'
 import { UserDetails } from './details/user-details'
 import { UsersList } from './list/users-list'
 
@@ -15,7 +15,7 @@ export function UsersPage() {
   const chosenId = userId && /^\d+$/.test(userId) ? Number(userId) : undefined
   if (pbxId === undefined) return null
   return (
-    <RecordPage
+    <RecordListWithDetails
       list={<UsersList pbxId={pbxId} chosenId={chosenId} />}
       details={chosenId !== undefined && <UserDetails key={chosenId} pbxId={pbxId} userId={chosenId} />}
       chosenId={chosenId}

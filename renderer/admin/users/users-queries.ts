@@ -3,16 +3,16 @@ import { queryOptions } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { USER_ACCOUNTS_QUERY_KEY, USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { confirmChange, hasValues } from '@/core/http/confirm-change'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import type { ListQuery } from '@/core/service/paging'
+import type { ListQueryParams } from '@/core/service/pagination'
 import type {
-  AccountChanges,
   NewPbxUser,
   NewUser,
   PbxUser,
   PbxUserChanges,
+  UserAccountChanges,
   UserPbx,
 } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -20,7 +20,7 @@ import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-sess
 
 const KEY = [...USERS_QUERY_KEY, 'administration']
 
-export function paginatedPbxUsersQuery(pbxId: number, query: ListQuery) {
+export function paginatedPbxUsersQuery(pbxId: number, query: ListQueryParams) {
   return {
     queryKey: [...KEY, 'list', pbxId, query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
@@ -68,14 +68,14 @@ export function assignableRolesQuery() {
 
 export function createUser(user: NewUser): Promise<{ id: number }> {
   const { users } = getApiFamilies()
-  return createOnce({
+  return createRecordOnce({
     key: ['user', user],
     create: () => changeRecord('user', users.createUser(user)),
     findEqual: async () => (await findMembers(user.pbx, user.username)).flatMap(member => member.user ?? []),
   })
 }
 
-export async function updateUser(userId: number, changes: AccountChanges) {
+export async function updateUser(userId: number, changes: UserAccountChanges) {
   const saved = await changeRecord('user', getApiFamilies().users.updateUser(userId, changes))
   const { sessionUser } = getDefaultStore().get(userSessionDataAtom)
   // The header shows the name of the signed-in user.
@@ -86,7 +86,7 @@ export async function updateUser(userId: number, changes: AccountChanges) {
 }
 
 export function addToPbx(pbxId: number, member: NewPbxUser) {
-  return createOnce({
+  return createRecordOnce({
     key: ['membership', pbxId, member],
     create: () => changeRecord('user', getApiFamilies().users.addToPbx(pbxId, member)),
     findEqual: async () => {

@@ -7,7 +7,7 @@ import {
 import { AppRoute } from '@/core/page/app-route'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asNumber, asObject, asString } from '@/core/storage/stored-shapes'
+import { parseStoredNumber, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 interface WayBack {
   pathname: string
@@ -16,9 +16,9 @@ interface WayBack {
   pbxId?: number
 }
 
-const asWayBack = asObject<WayBack>(
-  { pathname: asString, search: asString, userId: asString },
-  { pbxId: asNumber },
+const asWayBack = parseStoredObject<WayBack>(
+  { pathname: parseStoredString, search: parseStoredString, userId: parseStoredString },
+  { pbxId: parseStoredNumber },
 )
 
 export function setAdminReturnTo(pathname: string, search: string): void {

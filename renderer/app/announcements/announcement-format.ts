@@ -3,7 +3,7 @@
 import valid from 'semver/functions/valid.js'
 import { en } from 'zod/locales'
 import * as z from 'zod/mini'
-import { isAppPath, isWebAddress } from '@/core/page/link-target'
+import { isAppPath, isHttpUrl } from '@/core/page/link-target'
 import { deployment } from '@/core/platform/deployment'
 import { ApiEnvironment } from '@/core/platform/environment'
 import { PartnerKey } from '@/core/session/partner-key'
@@ -148,7 +148,7 @@ function listOf<Item extends z.ZodMiniType>(item: Item) {
 
 function isApprovedLink(address: string): boolean {
   if (isAppPath(address)) return true
-  const host = isWebAddress(address) ? new URL(address).hostname : ''
+  const host = isHttpUrl(address) ? new URL(address).hostname : ''
   return deployment.announcementLinkDomains.some(domain => host === domain || host.endsWith(`.${domain}`))
 }
 

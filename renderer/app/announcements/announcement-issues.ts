@@ -1,7 +1,7 @@
 import { captureException } from '@/core/logging/crash-reports'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asListOf, asString } from '@/core/storage/stored-shapes'
+import { parseStoredListOf, parseStoredString } from '@/core/storage/stored-value-parsers'
 import type { AnnouncementIssue } from './announcement-format'
 
 const KEPT_HASHES = 50
@@ -12,7 +12,7 @@ const reported = new Set<string>()
 /** Reports each issue of the feed to the operators, once per browser. */
 export function reportAnnouncementIssues(issues: AnnouncementIssue[]): void {
   if (issues.length === 0) return
-  const known = readLocalStorageValue(StorageKey.AnnouncementIssues, [], asListOf(asString))
+  const known = readLocalStorageValue(StorageKey.AnnouncementIssues, [], parseStoredListOf(parseStoredString))
   const unknown = new Map(issues.map(issue => [hash(JSON.stringify(issue)), issue]))
   for (const key of [...known, ...reported]) unknown.delete(key)
   for (const [key, issue] of unknown) {

@@ -3,8 +3,14 @@ import { getDefaultStore } from 'jotai'
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, AnalyticsTracker } from '@/core/analytics/tracker'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asBoolean, asListOf, asObject, asOneOf, asRecordOf } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredBoolean,
+  parseStoredListOf,
+  parseStoredObject,
+  parseStoredOneOf,
+  parseStoredRecordOf,
+} from '@/core/storage/stored-value-parsers'
 import type { Announcement } from './announcement-format'
 
 export interface AnnouncementView extends Pick<Announcement, 'id' | 'version' | 'severity' | 'dismissMode'> {
@@ -39,16 +45,16 @@ const tracker = new AnalyticsTracker(AnalyticsNamespace.SHARED)
 /** Events that this page has sent, in case storing them fails. */
 const tracked = new Set<string>()
 
-export const announcementRecordsAtom = storedAtom<Records>(
+export const announcementRecordsAtom = createStoredAtom<Records>(
   StorageKey.Announcements,
   {},
-  asRecordOf(
-    asObject<AnnouncementUserState>(
+  parseStoredRecordOf(
+    parseStoredObject<AnnouncementUserState>(
       {},
       {
-        dismissed: asBoolean,
-        collapsed: asBoolean,
-        tracked: asListOf(asOneOf<AnnouncementEvent>('shown', 'dismissed', 'cta_clicked')),
+        dismissed: parseStoredBoolean,
+        collapsed: parseStoredBoolean,
+        tracked: parseStoredListOf(parseStoredOneOf<AnnouncementEvent>('shown', 'dismissed', 'cta_clicked')),
       },
     ),
   ),

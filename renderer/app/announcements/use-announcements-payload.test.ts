@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { setFlagSource } from '@/core/analytics/feature-flags'
+import { setFeatureFlagSource } from '@/core/analytics/feature-flags'
 import * as crashReports from '@/core/logging/crash-reports'
 import { useAnnouncementsPayload } from './use-announcements-payload'
 
@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   let payload: unknown
-  setFlagSource({
+  setFeatureFlagSource({
     onFeatureFlags: callback => {
       publish = (next, context) => {
         payload = next
@@ -25,7 +25,7 @@ beforeEach(() => {
   })
 })
 afterEach(() => {
-  setFlagSource(undefined)
+  setFeatureFlagSource(undefined)
   vi.useRealTimers()
 })
 

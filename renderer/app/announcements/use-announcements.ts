@@ -2,10 +2,10 @@ import { useAtomValue } from 'jotai'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { getApiEnvironment } from '@/core/platform/environment'
-import { getAppName, getAppVersion, isDesktopApp } from '@/core/platform/platform'
+import { getAppPlatform, getAppVersion, isDesktopApp } from '@/core/platform/platform'
 import { resolvePartnerKey } from '@/core/session/partner-key'
 import { useHasRole } from '@/core/session/use-has-role'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
 import { type LocalizedText, normalizeLanguageCode } from './announcement-format'
 import {
@@ -66,7 +66,7 @@ function useAudienceContext(): AnnouncementViewer {
     now: useMinuteClock(),
     hasRole: useHasRole(),
     region: getApiEnvironment(),
-    platform: getAppName(),
+    platform: getAppPlatform(),
     partner: buildPartnerId === null ? undefined : resolvePartnerKey(buildPartnerId, pbxPartnerKey),
     companyCountry: useUserSession(session => session.pbx?.company_country),
     appVersion: useDesktopAppVersion(),

@@ -8,9 +8,9 @@ import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
 import { isDesktopApp } from '@/core/platform/platform'
 import { useLocalStorageState } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asObject, asString } from '@/core/storage/stored-shapes'
-import { installUpdate } from '@/core/updates/update-actions'
-import { isUpdateDownloaded, useUpdateState } from '@/core/updates/update-state'
+import { parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import { installAppUpdate } from '@/core/updates/update-actions'
+import { isUpdateDownloaded, useAppUpdateState } from '@/core/updates/update-state'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
@@ -27,7 +27,10 @@ interface Dismissal {
   lastDismissedVersion?: string
 }
 
-const asDismissal = asObject<Dismissal>({}, { lastDismissedDate: asString, lastDismissedVersion: asString })
+const asDismissal = parseStoredObject<Dismissal>(
+  {},
+  { lastDismissedDate: parseStoredString, lastDismissedVersion: parseStoredString },
+)
 
 /** Shows that a restart or reload installs a newer version of the app. Hidden during calls. */
 export function AppVersionBanner(props: SystemBannerProps) {
@@ -37,8 +40,8 @@ export function AppVersionBanner(props: SystemBannerProps) {
 function DesktopVersionBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
-  const isReady = useUpdateState(isUpdateDownloaded)
-  const version = useUpdateState(state => state.version)
+  const isReady = useAppUpdateState(isUpdateDownloaded)
+  const version = useAppUpdateState(state => state.version)
   const [isPutOff, setIsPutOff] = useState(false)
   // Shows the banner again for the next downloaded version.
   if (!isReady && isPutOff) setIsPutOff(false)
@@ -52,7 +55,7 @@ function DesktopVersionBanner({ onShowCallback }: SystemBannerProps) {
         setIsPutOff(true)
       }}
     >
-      <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={installUpdate}>
+      <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={installAppUpdate}>
         {t('appVersionBanner.restartAndUpdate')}
       </VantriButton>
       <VantriButton

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { FeatureFlag, setFlagSource } from '@/core/analytics/feature-flags'
+import { FeatureFlag, setFeatureFlagSource } from '@/core/analytics/feature-flags'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { AnnouncerRegion } from '@/core/announcements/announcer-region'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
@@ -23,7 +23,7 @@ function publish(...items: { id: string; [field: string]: unknown }[]): void {
     title: { en: item.id },
     ...item,
   }))
-  setFlagSource({
+  setFeatureFlagSource({
     onFeatureFlags: callback => {
       sendFlags = () => callback([], {})
       return () => {}
@@ -43,7 +43,7 @@ beforeEach(() => {
   vi.spyOn(webApp, 'useWebAppVersion').mockReturnValue({ latestVersion: null, isClientOutOfDate: false })
   getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 4 } })
 })
-afterEach(() => setFlagSource(undefined))
+afterEach(() => setFeatureFlagSource(undefined))
 
 function open() {
   const element = (

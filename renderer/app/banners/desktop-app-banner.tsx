@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import {
   DesktopLinkMode,
-  desktopAppDetectionAtom,
+  desktopLinkPreferenceAtom,
   getDesktopLinkMode,
   toAppLink,
 } from '@/core/desktop/app-links'
@@ -33,7 +33,7 @@ export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
   const appName = useDesktopAppName()
   const installerUrl = useDesktopInstallerUrl()
   const launchConfirm = useDesktopAppLaunch()
-  const [detection, setDetection] = useAtom(desktopAppDetectionAtom)
+  const [detection, setDetection] = useAtom(desktopLinkPreferenceAtom)
   const isPutOff = useIsBannerDismissed(detection.lastDismissDate, PUT_OFF_MS)
   const isShown =
     !isDesktopApp() &&

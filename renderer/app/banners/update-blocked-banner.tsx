@@ -2,7 +2,7 @@ import { TriangleAlert } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
-import { useUpdateState } from '@/core/updates/update-state'
+import { useAppUpdateState } from '@/core/updates/update-state'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { BannerFrame } from './banner-frame'
 import type { SystemBannerProps } from './banner-slots'
@@ -10,7 +10,7 @@ import type { SystemBannerProps } from './banner-slots'
 /** Shows that something on this computer blocks updates of the desktop app. */
 export function UpdateBlockedBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
-  const blocked = useUpdateState(state => state.blocked)
+  const blocked = useAppUpdateState(state => state.blocked)
   const isShown = blocked !== null
   useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
   if (!isShown) return null

@@ -3,7 +3,7 @@ import { TriangleAlert, X } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
-import { useUpdateState } from '@/core/updates/update-state'
+import { useAppUpdateState } from '@/core/updates/update-state'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { BannerFrame } from './banner-frame'
@@ -15,7 +15,7 @@ const isDismissedAtom = atom(false)
 /** Shows that the desktop app can't update, because this account can't write to its folder. */
 export function UpdatePermissionBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
-  const helpUrl = useUpdateState(state => state.permissionHelpUrl)
+  const helpUrl = useAppUpdateState(state => state.permissionHelpUrl)
   const [isDismissed, setIsDismissed] = useAtom(isDismissedAtom)
   const isShown = helpUrl !== null && !isDismissed
   useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])

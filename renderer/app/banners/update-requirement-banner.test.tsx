@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
-import { changeUpdateState } from '@/core/updates/update-state'
+import { changeAppUpdateState } from '@/core/updates/update-state'
 import { UpdateRequirementBanner } from './update-requirement-banner'
 
 const RECOMMENDED = {
@@ -18,12 +18,12 @@ const RECOMMENDED = {
 it('lets the user dismiss a recommended update, but not a required one', async () => {
   const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
   vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))
-  changeUpdateState({ requirement: RECOMMENDED })
+  changeAppUpdateState({ requirement: RECOMMENDED })
   const onShow = vi.fn()
   render(<UpdateRequirementBanner onShowCallback={onShow} />)
   expect(screen.getByText('Update Vantri by December 31 to continue to use it.')).toBeTruthy()
   await userEvent.click(screen.getByRole('button', { name: 'Later' }))
-  act(() => changeUpdateState({ requirement: { ...RECOMMENDED, revision: 2 } }))
+  act(() => changeAppUpdateState({ requirement: { ...RECOMMENDED, revision: 2 } }))
   expect(onShow.mock.calls).toEqual([[true], [false]])
   const versions = { current_version: '1.1.4', recommended_version: '1.2.0' }
   expect(track.mock.calls).toEqual([
@@ -31,9 +31,9 @@ it('lets the user dismiss a recommended update, but not a required one', async (
     ['update_recommended_dismissed', versions],
   ])
 
-  act(() => changeUpdateState({ requirement: { ...RECOMMENDED, level: 'required', revision: 3 } }))
+  act(() => changeAppUpdateState({ requirement: { ...RECOMMENDED, level: 'required', revision: 3 } }))
   expect(screen.getByText(/When your call ends, you must update/)).toBeTruthy()
   expect(screen.queryByRole('button')).toBeNull()
-  changeUpdateState({ requirement: null })
+  changeAppUpdateState({ requirement: null })
   vi.unstubAllGlobals()
 })

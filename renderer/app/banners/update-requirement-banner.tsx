@@ -6,12 +6,12 @@ import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-eve
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { announce } from '@/core/announcements/announcer'
 import { openInNewTab } from '@/core/page/new-tab'
-import { checkForUpdates, installUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { checkForUpdates, installAppUpdate, updateAnyway } from '@/core/updates/update-actions'
 import {
   findInstallerUrl,
+  isAppUpdateInProgress,
   isUpdateDownloaded,
-  isUpdateInProgress,
-  useUpdateState,
+  useAppUpdateState,
 } from '@/core/updates/update-state'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -25,7 +25,7 @@ const isPutOffAtom = atom(false)
 
 /** Recommends an update, or shows that one is required as soon as the current call has ended. */
 export function UpdateRequirementBanner({ onShowCallback }: SystemBannerProps) {
-  const requirement = useUpdateState(state => state.requirement)
+  const requirement = useAppUpdateState(state => state.requirement)
   const [isPutOff, setIsPutOff] = useAtom(isPutOffAtom)
   const isRequired = requirement?.level === 'required'
   const isShown = isRequired || (requirement?.level === 'recommended' && !isPutOff)
@@ -92,11 +92,11 @@ function RecommendedBanner({ requirement, onPutOff }: RecommendedBannerProps) {
 /** Shows the buttons for the next step of the update, such as downloading or restarting. */
 function NextStep() {
   const { t } = useTranslation()
-  const isReady = useUpdateState(isUpdateDownloaded)
-  const isBusy = useUpdateState(isUpdateInProgress)
-  const percent = useUpdateState(state => (state.percent === null ? null : Math.round(state.percent)))
-  const helpUrl = useUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
-  const installerUrl = useUpdateState(state =>
+  const isReady = useAppUpdateState(isUpdateDownloaded)
+  const isBusy = useAppUpdateState(isAppUpdateInProgress)
+  const percent = useAppUpdateState(state => (state.percent === null ? null : Math.round(state.percent)))
+  const helpUrl = useAppUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
+  const installerUrl = useAppUpdateState(state =>
     state.blocked || state.isUpToDate ? findInstallerUrl(state) : null,
   )
   const restart = t('updateRequirement.restartToUpdate')
@@ -106,7 +106,7 @@ function NextStep() {
   const button = { size: 'sm', variant: ButtonVariant.Default_300 } as const
   if (isReady) {
     return (
-      <VantriButton {...button} onClick={installUpdate}>
+      <VantriButton {...button} onClick={installAppUpdate}>
         {restart}
       </VantriButton>
     )

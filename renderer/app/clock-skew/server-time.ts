@@ -1,5 +1,5 @@
 // Compares the clock of this computer with that of a server.
-import { getBridge, isDesktopApp } from '@/core/platform/platform'
+import { getShellBridge, isDesktopApp } from '@/core/platform/platform'
 
 interface ServerTimeSample {
   serverTimeMs: number
@@ -19,7 +19,7 @@ export async function probeClockSkew(): Promise<number | null> {
 
 async function probeDesktopServerTime(): Promise<ServerTimeSample | null> {
   const sentAt = Date.now()
-  const serverTimeMs = await getBridge()?.invoke('get-server-time')
+  const serverTimeMs = await getShellBridge()?.invoke('get-server-time')
   return toSkewSample(serverTimeMs, sentAt, Date.now())
 }
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { watchShellMessage } from '@/core/desktop/shell-link'
 import { preloadNotificationSound } from '@/core/notifications/notifications'
-import { unlockSoundsByPress } from '@/core/page/short-sounds'
+import { unlockSoundsOnUserInput } from '@/core/page/short-sounds'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import { useCallSync } from '@/telephony/phone/use-call-sync'
 import { useWebSocketConnectionHistory } from '@/telephony/realtime/connection-history'
@@ -17,7 +17,7 @@ export function ConnectionWatch() {
   useConnectivityAlert({ playConnectionChangeSound: false })
   useCallSync(realtimeDeskPhoneEvents)
   useForwardShellLog()
-  useEffect(unlockSoundsByPress, [])
+  useEffect(unlockSoundsOnUserInput, [])
   useEffect(preloadNotificationSound, [])
   // Unlike other messages of the popup, this one also matters to users without a softphone.
   useEffect(() => watchShellMessage('popup-dismiss-call', phoneActions.dismissCall), [])

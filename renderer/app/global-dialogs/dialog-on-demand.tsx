@@ -1,9 +1,9 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { captureException } from '@/core/logging/crash-reports'
-import { isMissingScript, reloadPage } from '@/core/page/missing-script'
+import { isMissingScriptError, reloadPage } from '@/core/page/missing-script'
 import { appI18n } from '@/core/texts/app-i18n'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { hasNewWebAppVersion } from '../updates/web-app-version'
 import { keepTypedAhead } from './typed-ahead'
@@ -25,10 +25,10 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
     } catch (error) {
       captureException(error)
       setModalState(modalKey, { open: false })
-      if (!isMissingScript(error)) return showErrorToast({ message: appI18n.t('common.genericError') })
+      if (!isMissingScriptError(error)) return showErrorToast({ message: appI18n.t('common.genericError') })
       // Reloading the page would close everything else that is open, so the user decides.
       const isReleased = await hasNewWebAppVersion()
-      openConfirmation({
+      openConfirmationDialog({
         getTexts: t => ({
           title: t('resourceErrorBoundary.defaultMessage'),
           message: t(isReleased ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError'),

@@ -10,7 +10,7 @@ import { hasSessionExpiredDialog, setSessionExpired } from '@/core/session/sessi
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { getPbxAppSettings } from '@/core/settings/pbx-settings'
 import { useSpeedDials } from '@/core/settings/speed-dials'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { GlobalDialogs } from './global-dialogs'
 
@@ -181,7 +181,7 @@ it('covers the page after the session expired, until the same user signs in from
 
 it('closes all dialogs when it unmounts', async () => {
   const { unmount } = show()
-  act(() => openConfirmation({ getTexts: () => ({ message: 'Delete it?', confirmText: 'Delete' }) }))
+  act(() => openConfirmationDialog({ getTexts: () => ({ message: 'Delete it?', confirmText: 'Delete' }) }))
   await screen.findByRole('dialog')
   unmount()
   show()

@@ -2,13 +2,13 @@ import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
-import { useUserSession } from '@/core/session/use-user-state'
-import { createPbxMutators, getPbxAppSettings } from '@/core/settings/pbx-settings'
+import { useUserSession } from '@/core/session/use-user-session'
+import { createPbxAppSettingsActions, getPbxAppSettings } from '@/core/settings/pbx-settings'
 import { ExtensionBadge } from '@/ui/badge/extension-badge'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { AddEntryDialog, AddEntryForm } from './add-dialog'
 
@@ -44,7 +44,7 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
     if (!lines.data) return
     if (extension) {
       const { id: extensionId, name, number, uuid } = extension
-      createPbxMutators(pbxId).addTrackedExtension({ id: extensionId, name, number, uuid })
+      createPbxAppSettingsActions(pbxId).addTrackedExtension({ id: extensionId, name, number, uuid })
     }
     onDone()
   }

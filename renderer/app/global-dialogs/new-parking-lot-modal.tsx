@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useUserSession } from '@/core/session/use-user-state'
-import { createPbxMutators, getPbxAppSettings } from '@/core/settings/pbx-settings'
+import { useUserSession } from '@/core/session/use-user-session'
+import { createPbxAppSettingsActions, getPbxAppSettings } from '@/core/settings/pbx-settings'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { Field } from '@/ui/fields/field'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -49,7 +49,7 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
   const defaultLabel = slot ? t(slot.label) : ''
   const save = () => {
     if (slot) {
-      createPbxMutators(pbxId).addParkingLot({
+      createPbxAppSettingsActions(pbxId).addParkingLot({
         id: slot.id,
         label: label.trim() || defaultLabel,
         defaultLabel,

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { Navigate, NavLink, Outlet } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { isHospitalityPbx } from '@/core/session/hospitality'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useHotelPermissions } from '@/hospitality/hotel-permissions'
 import styles from './hotels-page-frame.module.css'
 

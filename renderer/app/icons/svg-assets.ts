@@ -1,14 +1,14 @@
 import type { ComponentType } from 'react'
-import type { ArtworkProps } from '@/ui/icons/artwork'
+import type { SvgImageProps } from '@/ui/icons/svg-image'
 
 export interface SvgAssetEntry {
   name: string
   folder: string
   fullPath: string
-  Component: ComponentType<ArtworkProps>
+  Component: ComponentType<SvgImageProps>
 }
 
-const ASSETS = import.meta.glob<ComponentType<ArtworkProps>>('../../ui/icons/{flag,icon}-*.tsx', {
+const ASSETS = import.meta.glob<ComponentType<SvgImageProps>>('../../ui/icons/{flag,icon}-*.tsx', {
   import: 'default',
 })
 

@@ -7,8 +7,8 @@ import { ShellMessageHandler } from '@/app/links/shell-message-handler'
 import { setCrashReportIdentity } from '@/core/logging/crash-reports'
 import { Logger } from '@/core/logging/logger'
 import { AppRoute } from '@/core/page/app-route'
-import { PBX_PARAMETER, parsePbxParameter } from '@/core/page/pbx-parameter'
-import { useUserSession } from '@/core/session/use-user-state'
+import { PBX_ID_PARAMETER, parsePbxId } from '@/core/page/pbx-parameter'
+import { useUserSession } from '@/core/session/use-user-session'
 import { Toasters } from '@/ui/toast/toasters'
 import { BannerStack } from '../banners/banner-stack'
 import { GlobalDialogs } from '../global-dialogs/global-dialogs'
@@ -81,7 +81,7 @@ function PageArea() {
   const isAdministration = isNavPathActive(pathname, AppRoute.ADMIN)
   // `PbxQuerySwitch` switches the PBX and replaces the address. Until then the address may lead to a record of the
   // other PBX, so no page is rendered.
-  const linkedPbxId = parsePbxParameter(new URLSearchParams(search).get(PBX_PARAMETER))
+  const linkedPbxId = parsePbxId(new URLSearchParams(search).get(PBX_ID_PARAMETER))
   const isOfOtherPbx = linkedPbxId !== undefined && linkedPbxId !== pbxId
   const { pageName } = usePageTitle({ pbxName, mainContentId: MAIN_CONTENT_ID })
   return (

@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { DesktopLinkMode, desktopAppDetectionAtom } from '@/core/desktop/app-links'
+import { DesktopLinkMode, desktopLinkPreferenceAtom } from '@/core/desktop/app-links'
 import { handleDesktopHandoff } from './desktop-handoff'
 
 class Visit {
@@ -12,7 +12,7 @@ const readLaunched = () => [...document.querySelectorAll('iframe')].map(frame =>
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('PerformanceNavigationTiming', Visit)
-  getDefaultStore().set(desktopAppDetectionAtom, { mode: DesktopLinkMode.Always })
+  getDefaultStore().set(desktopLinkPreferenceAtom, { mode: DesktopLinkMode.Always })
 })
 afterEach(() => {
   vi.runAllTimers()
@@ -51,8 +51,8 @@ it('keeps all pages in the browser by default, and in the desktop app itself', (
   vi.stubGlobal('vantri', {})
   expect(visit('/calls')).toBeNull()
   vi.stubGlobal('vantri', undefined)
-  getDefaultStore().set(desktopAppDetectionAtom, {})
+  getDefaultStore().set(desktopLinkPreferenceAtom, {})
   expect(visit('/calls')).toBeNull()
-  getDefaultStore().set(desktopAppDetectionAtom, { mode: DesktopLinkMode.Always })
+  getDefaultStore().set(desktopLinkPreferenceAtom, { mode: DesktopLinkMode.Always })
   expect(visit('/calls')).toBe('/calls')
 })

@@ -2,7 +2,7 @@
 import { getDefaultStore } from 'jotai'
 import {
   DesktopLinkMode,
-  desktopAppDetectionAtom,
+  desktopLinkPreferenceAtom,
   getDesktopLinkMode,
   launchAppLink,
   toAppLink,
@@ -18,7 +18,7 @@ import { findUnlinkableRoute } from './unlinkable-routes'
  * page load, before the router is created. Returns the launched path, or null if the page stays in the browser.
  */
 export function handleDesktopHandoff(): string | null {
-  const mode = getDesktopLinkMode(getDefaultStore().get(desktopAppDetectionAtom))
+  const mode = getDesktopLinkMode(getDefaultStore().get(desktopLinkPreferenceAtom))
   if (isDesktopApp() || mode !== DesktopLinkMode.Always || !isFreshVisit() || hasHandedOver()) return null
   const { pathname, search, hash } = location
   const path = sanitizeAppPath(pathname + search + hash)

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { DesktopLinkMode, desktopAppDetectionAtom } from '@/core/desktop/app-links'
+import { DesktopLinkMode, desktopLinkPreferenceAtom } from '@/core/desktop/app-links'
 import { OpenAppPage } from './open-app-page'
 import { OpenedInDesktopPage } from './opened-in-desktop-page'
 
@@ -40,7 +40,7 @@ it.each([
 })
 
 it('continues in the browser, and can stop opening links in the desktop app', async () => {
-  getDefaultStore().set(desktopAppDetectionAtom, { mode: DesktopLinkMode.Always, lastDismissDate: '2026' })
+  getDefaultStore().set(desktopLinkPreferenceAtom, { mode: DesktopLinkMode.Always, lastDismissDate: '2026' })
   const where = open('/opened-in-desktop?to=%2Fvoicemails%2F3%3Fa%3Db')
   await press('Try again')
   expect(readLaunched()).toEqual(['vantri://voicemails/3?a=b'])

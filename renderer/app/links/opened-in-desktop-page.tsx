@@ -5,7 +5,7 @@ import { Trans, useTranslation } from 'react-i18next'
 import { Link, Navigate, useNavigate, useSearchParams } from 'react-router'
 import {
   DesktopLinkMode,
-  desktopAppDetectionAtom,
+  desktopLinkPreferenceAtom,
   getDesktopLinkMode,
   launchAppLink,
   toAppLink,
@@ -27,7 +27,7 @@ function HandedOver({ target }: { target: string }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const appName = useDesktopAppName()
-  const [detection, setDetection] = useAtom(desktopAppDetectionAtom)
+  const [detection, setDetection] = useAtom(desktopLinkPreferenceAtom)
   const continueInBrowser = () => {
     markDesktopHandoff()
     navigate(target, { replace: true })

@@ -6,7 +6,7 @@ import {
   initGetPopupWindowDimensionsListener,
   initSetPopupWindowDimensionsInStorageListener,
 } from '@/core/desktop/popup-memory'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { setModalState } from '@/ui/dialog/modal-state'
 import {
   initDeepLinkListener,
@@ -37,7 +37,7 @@ export function ShellMessageHandler() {
   }, [navigate])
   useEffect(() => {
     const tellMenus = (enableAuthedMenuItems: boolean) =>
-      getBridge()?.send('update-menus-after-auth', { enableAuthedMenuItems })
+      getShellBridge()?.send('update-menus-after-auth', { enableAuthedMenuItems })
     tellMenus(true)
     return () => tellMenus(false)
   }, [])

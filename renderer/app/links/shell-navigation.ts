@@ -1,7 +1,7 @@
 // Navigates the main window on behalf of the desktop shell: for links of the system, its menu and the call popup.
 import { unwrapShellResponse, watchShellMessage } from '@/core/desktop/shell-link'
 import { AppRoute } from '@/core/page/app-route'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { type DeepLinkOptions, handleDeepLink } from './deep-links'
 
 type Navigate = (address: string) => void
@@ -15,7 +15,7 @@ export function initDeepLinkListener(navigate: Navigate, options?: DeepLinkOptio
   const stopHearing = watchShellMessage('deep-link', follow)
   let isListening = true
   launchLink ??= unwrapShellResponse(
-    getBridge()?.invoke('deep-link:take-launch-url'),
+    getShellBridge()?.invoke('deep-link:take-launch-url'),
     'Failed to fetch launch deep link',
   )
   launchLink.then(link => {

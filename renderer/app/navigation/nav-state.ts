@@ -2,24 +2,28 @@
 import { atom, useAtom } from 'jotai'
 import { useIsWindowNarrowerThan } from '@/core/page/window-size'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asBoolean, asObject } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredBoolean, parseStoredObject } from '@/core/storage/stored-value-parsers'
 
-const siteNavAtom = storedAtom<{ isUserCollapsed?: boolean }>(
+const siteNavAtom = createStoredAtom<{ isUserCollapsed?: boolean }>(
   StorageKey.SiteNav,
   {},
-  asObject({}, { isUserCollapsed: asBoolean }),
+  parseStoredObject({}, { isUserCollapsed: parseStoredBoolean }),
 )
 /** Below this window width in pixels, the names of the sections would leave too little room for the page. */
 const MIN_WIDTH_FOR_NAMES = 640
 const isExpandedInNarrowWindowAtom = atom(false)
 
-export const reportingNavExpandedAtom = storedAtom(
+export const reportingNavExpandedAtom = createStoredAtom(
   `${StorageKey.SiteNav}:reporting-expanded`,
   false,
-  asBoolean,
+  parseStoredBoolean,
 )
-export const hotelsNavExpandedAtom = storedAtom(`${StorageKey.SiteNav}:hotels-expanded`, false, asBoolean)
+export const hotelsNavExpandedAtom = createStoredAtom(
+  `${StorageKey.SiteNav}:hotels-expanded`,
+  false,
+  parseStoredBoolean,
+)
 
 /**
  * Returns whether the navigation shows icons only, and a function that changes it. A narrow window starts with icons and

@@ -3,7 +3,7 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { type FlagSource, setFlagSource } from '@/core/analytics/feature-flags'
+import { type FeatureFlagSource, setFeatureFlagSource } from '@/core/analytics/feature-flags'
 import * as tracker from '@/core/analytics/tracker'
 import { queryClient } from '@/core/cache/query-client'
 import { routeTable } from '../routes/route-table'
@@ -70,7 +70,7 @@ it('requests a link from the service that the flag selects, and does not reveal 
 })
 
 it('shows that there were too many requests if the gateway says so', async () => {
-  const source: FlagSource = {
+  const source: FeatureFlagSource = {
     onFeatureFlags: callback => {
       callback([], {})
       return () => {}
@@ -78,13 +78,13 @@ it('shows that there were too many requests if the gateway says so', async () =>
     getFeatureFlagResult: () => ({ enabled: true }),
     reloadFeatureFlags: () => {},
   }
-  setFlagSource(source)
+  setFeatureFlagSource(source)
   vi.mocked(requests.sendPasswordResetRequest).mockResolvedValue(fail('throttled'))
   open('/forgot-password')
   await userEvent.type(await screen.findByRole('textbox', { name: 'Email address' }), 'anna{Enter}')
   expect(requests.sendPasswordResetRequest).toHaveBeenCalledWith('anna', true)
   expect(alerts()).toEqual(['Too many requests. Please try again later.'])
-  setFlagSource(undefined)
+  setFeatureFlagSource(undefined)
 })
 
 it('shows which rules a password meets, and sends only one that meets all', async () => {

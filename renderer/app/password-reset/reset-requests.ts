@@ -3,9 +3,9 @@
 import type { ApiResponse } from '@/core/http/api-response'
 import { createHttpClient } from '@/core/http/http-client'
 import { BaseUrl } from '@/core/platform/base-url'
-import { getAppName } from '@/core/platform/platform'
-import { createAuth } from '@/core/service/auth'
-import { createPasswordResets } from '@/core/service/password-resets'
+import { getAppPlatform } from '@/core/platform/platform'
+import { createAuthApi } from '@/core/service/auth'
+import { createPasswordResetApi } from '@/core/service/password-resets'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   classifyCsResetConfirm,
@@ -18,15 +18,15 @@ import {
 
 const TIMEOUT_MS = 10_000
 
-const passwordResetClient = createPasswordResets(
+const passwordResetClient = createPasswordResetApi(
   createHttpClient({
     baseURL: BaseUrl.GATEWAY,
     timeout: TIMEOUT_MS,
-    headers: { 'x-vantri-app': getAppName() },
+    headers: { 'x-vantri-app': getAppPlatform() },
     tellsVersion: false,
   }),
 )
-const legacyClient = createAuth(getLegacyApiClient().getPublicTransport())
+const legacyClient = createAuthApi(getLegacyApiClient().getPublicTransport())
 
 export function sendPasswordResetRequest(login: string, usesGateway: boolean): Promise<PasswordResetOutcome> {
   return usesGateway

@@ -8,7 +8,7 @@ import { useUserPbxList } from '@/core/records/user-pbxes'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useSessionLoader } from '@/core/session/use-session-loader'
-import { getPbxId } from '@/core/session/user-session-record'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { isOtherTabOnCall } from '@/telephony/calls/other-tabs'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { LoadingState } from '@/ui/placeholder/loading-state'
@@ -42,7 +42,7 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   const choice = useMutation({
     mutationFn: async (pbx: PbxSummary) => {
       if (!isUserLoggedIn) throw new Error('Nobody is signed in.')
-      const mayEnter = pbx.id === getPbxId() ? undefined : refuseDuringCall
+      const mayEnter = pbx.id === getCurrentPbxId() ? undefined : refuseDuringCall
       await mayEnter?.()
       telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSelected)
       recordRecentPbx(pbx)

@@ -4,7 +4,12 @@ import type { PbxSummary } from '@/core/service/pbxes'
 import { getAuthState } from '@/core/session/auth-state'
 import { decodeJwtUser } from '@/core/session/jwt'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
-import { asListOf, asNumber, asObject, asString } from '@/core/storage/stored-shapes'
+import {
+  parseStoredListOf,
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 interface RecentPbx extends PbxSummary {
   /** In milliseconds since the epoch. */
@@ -14,7 +19,13 @@ interface RecentPbx extends PbxSummary {
 const KEY = 'recent-pbxs'
 const MOST_ENTRIES = 10
 
-const asRecentPbxs = asListOf(asObject<RecentPbx>({ id: asNumber, name: asString, lastUsed: asNumber }))
+const asRecentPbxs = parseStoredListOf(
+  parseStoredObject<RecentPbx>({
+    id: parseStoredNumber,
+    name: parseStoredString,
+    lastUsed: parseStoredNumber,
+  }),
+)
 
 export function getRecentPbxs(): RecentPbx[] {
   // Older versions stored one list for all users.

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type Path, useLocation, useNavigate } from 'react-router'
-import { useAddressParams } from '@/core/page/address-params'
-import { PBX_PARAMETER, parsePbxParameter } from '@/core/page/pbx-parameter'
+import { PBX_ID_PARAMETER, parsePbxId } from '@/core/page/pbx-parameter'
+import { useLatestSearchParams } from '@/core/page/search-params'
 import { useApi } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
-import { getPbxId } from '@/core/session/user-session-record'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { useUserSession } from '@/core/session/use-user-session'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { clearStoredPageAfterPbxSwitch, storePageAfterPbxSwitch } from './page-after-pbx-switch'
 import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
 import { blockPbxSwitchDuringCall, showPbxSwitchError, showPbxSwitchWarning, switchPbx } from './switch-pbx'
@@ -19,7 +19,7 @@ export function PbxQuerySwitch() {
   const { t } = useTranslation()
   const { pbxes } = useApi()
   const { pathname, hash, state } = useLocation()
-  const [params, changeParams] = useAddressParams()
+  const [params, changeParams] = useLatestSearchParams()
   const navigate = useNavigate()
   const currentPbxId = useUserSession(session => session.pbx?.id)
   const latestOffer = useRef(0)
@@ -29,10 +29,10 @@ export function PbxQuerySwitch() {
     const response = await pbxes.getPbx(id)
     if (ownOffer !== latestOffer.current) return
     // The user has switched to this PBX while the request was pending.
-    if (getPbxId() === id) return navigate(path)
+    if (getCurrentPbxId() === id) return navigate(path)
     if (!response.ok || !response.data) return showPbxSwitchError(response)
     const pbx = response.data
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('pbxQuerySwitch.confirm.title'),
         message: t('pbxQuerySwitch.confirm.message', { pbxName: pbx.name }),
@@ -49,7 +49,7 @@ export function PbxQuerySwitch() {
   }
   const handleParameter = useEffectEvent((text: string) => {
     const ownOffer = ++latestOffer.current
-    const id = parsePbxParameter(text)
+    const id = parsePbxId(text)
     if (id !== undefined && id !== currentPbxId) {
       const others = withoutPbx(params).toString()
       const start = getPathAfterPbxSwitch(pathname)
@@ -65,7 +65,7 @@ export function PbxQuerySwitch() {
       )
     }
   })
-  const text = params.get(PBX_PARAMETER)
+  const text = params.get(PBX_ID_PARAMETER)
   useEffect(() => {
     if (text !== null) handleParameter(text)
   }, [text])
@@ -74,6 +74,6 @@ export function PbxQuerySwitch() {
 
 function withoutPbx(params: URLSearchParams): URLSearchParams {
   const others = new URLSearchParams(params)
-  others.delete(PBX_PARAMETER)
+  others.delete(PBX_ID_PARAMETER)
   return others
 }

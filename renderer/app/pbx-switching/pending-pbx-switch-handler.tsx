@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { closeAllModals } from '@/ui/dialog/modal-state'
 import { consumePageAfterPbxSwitch } from './page-after-pbx-switch'
 import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'

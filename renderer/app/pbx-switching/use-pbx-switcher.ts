@@ -1,9 +1,9 @@
 import { useLocation, useNavigate } from 'react-router'
 import type { PbxSummary } from '@/core/service/pbxes'
-import { keepCurrentPbx } from '@/core/session/load-session'
+import { cancelPbxSwitch } from '@/core/session/load-session'
 import { createUserLogger } from '@/core/session/use-logger'
-import { useUserSession } from '@/core/session/use-user-state'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { useUserSession } from '@/core/session/use-user-session'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { getPathAfterPbxSwitch, getQueryStringAfterPbxSwitch } from './path-after-pbx-switch'
 import { createPendingPbxSwitchState } from './pending-pbx-switch'
 import { blockPbxSwitchDuringCall } from './switch-pbx'
@@ -32,10 +32,10 @@ export function usePbxSwitcher(onAfterSwitchInitiated: () => void) {
   const handleSelect = async (pbx: PbxSummary) => {
     // Closes the list first, so that it doesn't cover the confirmation and the focus returns to its button.
     onAfterSwitchInitiated()
-    if (pbx.id === currentPbx?.id) return keepCurrentPbx(pbx.id)
+    if (pbx.id === currentPbx?.id) return cancelPbxSwitch(pbx.id)
     logger.info(`Attempting to switch to pbx ${pbx.id}`)
     if (await blockPbxSwitchDuringCall()) return
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('profileSettings.switchPbxConfirmation.title'),
         message: t('profileSettings.switchPbxConfirmation.message', { pbxName: currentPbx?.name }),

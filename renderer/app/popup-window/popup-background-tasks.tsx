@@ -1,10 +1,10 @@
 import { useEffect } from 'react'
-import { watchSignIns } from '@/core/session/watch-sign-ins'
+import { watchSignInsInOtherWindows } from '@/core/session/watch-sign-ins'
 import { useConnectivityAlert } from '@/telephony/realtime/use-connectivity-alert'
 
 /** Watches the network, and sign-ins and sign-outs in the main window. Renders nothing. */
 export default function PopupBackgroundTasks() {
   useConnectivityAlert({ playConnectionChangeSound: false })
-  useEffect(watchSignIns, [])
+  useEffect(watchSignInsInOtherWindows, [])
   return null
 }

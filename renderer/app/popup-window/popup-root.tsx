@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react'
 import { AnnouncerRegion } from '@/core/announcements/announcer-region'
-import { whenIdle } from '@/core/platform/idle'
+import { runWhenIdle } from '@/core/platform/idle'
 import { PopupPage } from '@/phone/popup-page'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
@@ -11,7 +11,7 @@ import { useApplyLanguage } from '../start/use-language'
 
 // Includes the service client, which incoming calls must not wait for. If loading fails, the popup works without it.
 const IdleWatch = lazy(async () => {
-  await new Promise<void>(whenIdle)
+  await new Promise<void>(runWhenIdle)
   return import('./popup-background-tasks').catch(() => ({ default: () => null }))
 })
 

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useRouteError } from 'react-router'
 import { captureException } from '@/core/logging/crash-reports'
-import { isMissingScript, reloadPage } from '@/core/page/missing-script'
+import { isMissingScriptError, reloadPage } from '@/core/page/missing-script'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ErrorState } from '@/ui/placeholder/error-state'
@@ -16,7 +16,7 @@ export function ResourceErrorBoundary() {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const icon = <CircleAlert strokeWidth={1} aria-hidden />
-  const hasCrashed = !isMissingScript(error)
+  const hasCrashed = !isMissingScriptError(error)
   useEffect(() => {
     if (hasCrashed) captureException(error)
   }, [error, hasCrashed])

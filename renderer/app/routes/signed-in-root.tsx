@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation, useNavigate } from 'react-router'
 import { FullWindowMessage } from '@/app/start/full-window-message'
 import { AppRoute } from '@/core/page/app-route'
-import { forbiddenPbxIdAtom, hasLoadedSession, reloadSession } from '@/core/session/load-session'
+import { forbiddenPbxIdAtom, hasStartedLoadingSession, reloadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
 import { useAuthentication } from '@/core/session/use-authentication'
 import { useSessionLoader } from '@/core/session/use-session-loader'
@@ -30,7 +30,7 @@ export function SignedInRoot() {
   if (pbxId === undefined || pbxId === refusedPbxId) return <Navigate to={choice} replace />
   // The stored session is used while it is refetched, and if that fails.
   if (isReady) return <HomePage />
-  if (isLoading || !hasLoadedSession()) return <StartingScreen />
+  if (isLoading || !hasStartedLoadingSession()) return <StartingScreen />
   return <FailedSession choice={choice} onRetry={() => void reloadSession(getApiFamilies(), pbxId)} />
 }
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { captureException } from '@/core/logging/crash-reports'
-import { whenIdle } from '@/core/platform/idle'
+import { runWhenIdle } from '@/core/platform/idle'
 import { getLegacyApiClient } from '@/core/session/service-client'
 
 /** Reports the last rate limit errors when the page closes, and preloads scripts while the browser is idle. */
@@ -11,8 +11,8 @@ export function useSignedInTasks(): void {
     return () => window.removeEventListener('pagehide', flushRateLimits)
   }, [])
   // Preloaded, so that the dialogs for new calls and texts accept the first key press.
-  useEffect(() => whenIdle(() => import('@/phone/new-call-modal').catch(captureException)), [])
-  useEffect(() => whenIdle(() => import('@/inbox/texts/new-text-modal').catch(captureException)), [])
+  useEffect(() => runWhenIdle(() => import('@/phone/new-call-modal').catch(captureException)), [])
+  useEffect(() => runWhenIdle(() => import('@/inbox/texts/new-text-modal').catch(captureException)), [])
   // Preloaded, because the status page must also open without a network connection.
-  useEffect(() => whenIdle(() => import('../status/status-page').catch(captureException)), [])
+  useEffect(() => runWhenIdle(() => import('../status/status-page').catch(captureException)), [])
 }

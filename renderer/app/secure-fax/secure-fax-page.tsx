@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { openInNewTab } from '@/core/page/new-tab'
-import { saveFile } from '@/core/page/save-file'
+import { downloadBlob } from '@/core/page/save-file'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import IconVantriLogo from '@/ui/icons/icon-vantri-logo'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
@@ -61,7 +61,7 @@ export function SecureFaxPage() {
           </div>
           <Actions
             primary={t('secureFaxPage.download.actions.download')}
-            onPrimary={() => saveFile(state.preview, FILE_NAME)}
+            onPrimary={() => downloadBlob(state.preview, FILE_NAME)}
             onOpenInTab={() => openInNewTab(previewAddress)}
             onTryAnotherPassword={tryAnotherPassword}
           />

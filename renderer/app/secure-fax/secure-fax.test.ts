@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { ApiResponse } from '@/core/http/api-response'
-import type { SecureFaxBody } from '@/core/service/auth'
+import type { SecureFaxResponse } from '@/core/service/auth'
 import { checkSecureFaxLink, openSecureFax } from './secure-fax'
 
 const refuse = (code: string, fields = {}): ApiResponse<never> => ({
@@ -13,7 +13,7 @@ const accept = <Body>(data: Body): ApiResponse<Body> => ({ ok: true, status: 200
 
 function createApi(answers: {
   status?: ApiResponse<{ status: string }>
-  download?: ApiResponse<SecureFaxBody>
+  download?: ApiResponse<SecureFaxResponse>
 }) {
   return {
     getSecureFaxStatus: vi.fn(async () => answers.status ?? refuse('')),
@@ -56,7 +56,7 @@ it.each([
 
 it('treats any file from the storage as a PDF, but not an error response', async () => {
   const body = { download_url: 'https://files.example/1', downloads_remaining: 4 }
-  const api = createApi({ download: accept({ ...body } as SecureFaxBody) })
+  const api = createApi({ download: accept({ ...body } as SecureFaxResponse) })
   const fetch = vi.fn(
     async () => new Response('%PDF', { headers: { 'Content-Type': 'application/octet-stream' } }),
   )

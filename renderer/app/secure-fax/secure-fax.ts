@@ -1,7 +1,7 @@
 // Requests a fax that was shared as a link, and returns the next state of the page for each response.
 
 import type { ApiFamilies } from '@/core/service/api-families'
-import type { SecureFaxBody } from '@/core/service/auth'
+import type { SecureFaxResponse } from '@/core/service/auth'
 
 /** The link can't be used any more. */
 const SECURE_FAX_TERMINAL_STATUSES = [
@@ -107,7 +107,7 @@ function secureFaxErrorMessage(body: unknown): string {
   return String(readField(body, 'detail') || readField(body, 'message') || '')
 }
 
-function toSecureFaxDownload(body: SecureFaxBody): SecureFaxDownload {
+function toSecureFaxDownload(body: SecureFaxResponse): SecureFaxDownload {
   return {
     fromNumber: body.from_number,
     toNumber: body.to_number,

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { createAuth } from '@/core/service/auth'
+import { createAuthApi } from '@/core/service/auth'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import {
   checkSecureFaxLink,
@@ -11,7 +11,7 @@ import {
 
 // Requests use the password of the link, not a session. With a session, a rejected request would be repeated with a
 // refreshed token, which would use up another attempt.
-const auth = createAuth(getLegacyApiClient().getPublicTransport())
+const auth = createAuthApi(getLegacyApiClient().getPublicTransport())
 
 export function useSecureFax(token: string | undefined) {
   const [state, setState] = useState<SecureFaxState>({ phase: 'checking_status' })

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 
 /** Shows the release channel that the desktop app was built for, except for production and development builds. */
 export function BuildChannelBadge() {
   const [channel, setChannel] = useState('')
   useEffect(() => {
-    getBridge()
+    getShellBridge()
       ?.channels.getBuildEnv()
       .then(setChannel, () => {})
   }, [])

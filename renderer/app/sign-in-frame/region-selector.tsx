@@ -10,7 +10,7 @@ import {
 import { useAuthentication } from '@/core/session/use-authentication'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant } from '@/ui/button/vantri-button'
-import { REGION_FLAGS } from '@/ui/icons/region-flag'
+import { REGION_FLAG_ICONS } from '@/ui/icons/region-flag'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { MenuPlacement } from '@/ui/menu/popup'
@@ -36,11 +36,11 @@ export function RegionSelector() {
       <MenuButton
         variant={ButtonVariant.Login}
         label={current.abbreviation}
-        leftIcon={REGION_FLAGS[current.flag]}
+        leftIcon={REGION_FLAG_ICONS[current.flag]}
         rightIcon={isOpen ? ChevronUp : ChevronDown}
         selectedIndex={DATA_REGIONS.indexOf(current)}
         items={DATA_REGIONS.map(region => {
-          const Flag = REGION_FLAGS[region.flag]
+          const Flag = REGION_FLAG_ICONS[region.flag]
           const name = t(region.nameKey)
           return {
             value: region,

@@ -1,11 +1,11 @@
 import '@/core/texts/all-texts'
 import { useEffect } from 'react'
-import { setCheckResultDuration } from '@/core/updates/update-watch'
+import { setUpdateCheckResultDuration } from '@/core/updates/update-watch'
 import { UpdateCheckButton } from '@/ui/desktop-app/update-check-button'
 
 const NEWS_MS = 2_000
 
 export function SignInUpdateCheckButton() {
-  useEffect(() => setCheckResultDuration(NEWS_MS), [])
+  useEffect(() => setUpdateCheckResultDuration(NEWS_MS), [])
   return <UpdateCheckButton variant="icon" />
 }

@@ -1,5 +1,5 @@
 import type { ApiFailure } from '@/core/http/api-response'
-import { isWebAddress } from '@/core/page/link-target'
+import { isHttpUrl } from '@/core/page/link-target'
 import type { LoginRejection } from '@/core/service/auth'
 
 type PasswordResetNotice = LoginRejection & { message: string }
@@ -34,5 +34,5 @@ function isPasswordResetNotice(data: unknown): data is PasswordResetNotice {
 
 /** Returns the link of a notice. Accepts only web addresses, because the notice comes from outside. */
 export function getLoginNoticeUrl(notice: LoginRejection): string | undefined {
-  return [notice.action_url, notice.support_form_url].find(address => address && isWebAddress(address))
+  return [notice.action_url, notice.support_form_url].find(address => address && isHttpUrl(address))
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { RouterProvider, type RouterProviderProps } from 'react-router'
 import { AnnouncerRegion } from '@/core/announcements/announcer-region'
 import { useSessionSync } from '@/core/session/use-session-sync'
-import { useDoNotDisturbEnd } from '@/core/settings/do-not-disturb'
+import { useDoNotDisturbTimer } from '@/core/settings/do-not-disturb'
 import { useAgentModeSync } from '@/core/settings/use-agent-mode-sync'
 import { usePartnerBranding } from '@/ui/branding/use-partner-branding'
 import { AppThemeProvider } from '@/ui/theme/app-theme-provider'
@@ -48,6 +48,6 @@ function Upkeep() {
   useSessionSync()
   usePopupTextQueueReset()
   useAgentModeSync()
-  useDoNotDisturbEnd()
+  useDoNotDisturbTimer()
   return null
 }

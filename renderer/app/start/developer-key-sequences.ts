@@ -1,5 +1,5 @@
 import { type KeySequence, useKeySequences } from '@/core/keyboard/key-sequences'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 
 /** Hidden key sequences of the desktop app, for developers and support staff. */
 export function useDeveloperKeySequences(): void {
@@ -7,8 +7,8 @@ export function useDeveloperKeySequences(): void {
 }
 
 const SEQUENCES: KeySequence[] = [
-  { keys: chordTwice('KeyP'), callback: () => getBridge()?.send('toggle-popup-window') },
-  { keys: chordTwice('KeyD'), callback: () => getBridge()?.send('open-devtools') },
+  { keys: chordTwice('KeyP'), callback: () => getShellBridge()?.send('toggle-popup-window') },
+  { keys: chordTwice('KeyD'), callback: () => getShellBridge()?.send('open-devtools') },
   {
     keys: [
       'ArrowUp',
@@ -24,7 +24,7 @@ const SEQUENCES: KeySequence[] = [
       'Enter',
     ].map(code => ({ code })),
     callback: async () => {
-      if (getBridge()) (await import('./easter-egg')).printEasterEgg()
+      if (getShellBridge()) (await import('./easter-egg')).printEasterEgg()
     },
   },
 ]

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { useAuthentication } from '@/core/session/use-authentication'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 
 /**
  * Removes the texts from the popup after signing out or switching the PBX, because the next user or PBX must not show
@@ -14,6 +14,6 @@ export function usePopupTextQueueReset(): void {
   useEffect(() => {
     const isLeft = lastPbxId.current !== undefined && lastPbxId.current !== pbxId
     lastPbxId.current = pbxId
-    if (!isUserLoggedIn || isLeft) getBridge()?.sharedVariables.setValue('MessageQueue', [])
+    if (!isUserLoggedIn || isLeft) getShellBridge()?.sharedVariables.setValue('MessageQueue', [])
   }, [isUserLoggedIn, pbxId])
 }

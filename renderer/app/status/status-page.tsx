@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
+import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
 import { AdvancedStatusView } from './advanced/advanced-view'
 import { BasicStatusView } from './basic/basic-view'
 import { RefreshSessionButton } from './refresh-button'
@@ -43,7 +43,7 @@ export function StatusPage() {
       </div>
       <div
         role="tabpanel"
-        id={getPanelId(id, chosen)}
+        id={getTabPanelId(id, chosen)}
         aria-labelledby={getTabId(id, chosen)}
         aria-busy={refreshing.state === 'refreshing' || undefined}
       >

@@ -1,7 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { isDesktopApp } from '@/core/platform/platform'
-import { isUpdateDownloaded, type UpdateState, useUpdateState } from '@/core/updates/update-state'
+import { type AppUpdateState, isUpdateDownloaded, useAppUpdateState } from '@/core/updates/update-state'
 import { connectionStatusAtom, useOnlineStatus } from '@/telephony/realtime/connection-status'
 import {
   sipRegistrationErrorAtom,
@@ -35,17 +35,17 @@ export function useConnectionHealth(): { internet: Health; phoneService: Health;
 /** Returns undefined in browsers. */
 export function useAppUpdatesHealth(): Health | undefined {
   // Compares the state as text, so that the progress of a download doesn't re-render.
-  const text = useUpdateState(state => (isDesktopApp() ? JSON.stringify(judge(state)) : ''))
+  const text = useAppUpdateState(state => (isDesktopApp() ? JSON.stringify(judge(state)) : ''))
   return useMemo(() => (text ? JSON.parse(text) : undefined), [text])
 }
 
 export function useOverallHealthLevel(): HealthLevel {
-  const updates = useUpdateState(state => (isDesktopApp() ? judge(state).level : 'idle'))
+  const updates = useAppUpdateState(state => (isDesktopApp() ? judge(state).level : 'idle'))
   const connections = Object.values(useConnectionHealth()).map(({ level }) => level)
   return worstHealthLevel([...connections, updates])
 }
 
-function judge(state: UpdateState): Health {
+function judge(state: AppUpdateState): Health {
   return getAppUpdateHealth({
     isInstallPermissionMissing: state.permissionHelpUrl !== null,
     isUpdateBlocked: state.blocked !== null,

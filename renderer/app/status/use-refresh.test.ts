@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { getDefaultStore } from 'jotai'
 import { expect, it, vi } from 'vitest'
-import { getAnnouncement } from '@/core/announcements/announcer'
+import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
 import * as sessions from '@/core/session/load-session'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useRefreshSession } from './use-refresh'
@@ -17,7 +17,7 @@ it('announces that a refresh takes too long, and allows another one', async () =
   act(() => result.current.refresh())
   expect([result.current.state, load.mock.calls.length]).toEqual(['refreshing', 1])
   await wait(1)
-  expect([result.current.state, getAnnouncement('polite')?.message]).toEqual([
+  expect([result.current.state, getScreenReaderAnnouncement('polite')?.message]).toEqual([
     'failed',
     'Something went wrong. Please try again.',
   ])

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
 import { reloadSession } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 
 export type RefreshState = 'idle' | 'refreshing' | 'done' | 'failed'
 

@@ -1,5 +1,5 @@
-import { hideSecrets } from '@/core/logging/private-data'
-import { getAppName } from '@/core/platform/platform'
+import { redactSecrets } from '@/core/logging/private-data'
+import { getAppPlatform } from '@/core/platform/platform'
 import type { Pbx } from '@/core/service/pbxes'
 import type { UserRoles } from '@/core/service/users'
 import type { SessionUser } from '@/core/session/jwt'
@@ -30,9 +30,9 @@ export function buildSupportChatPrechatFields(
       .join(', '),
     IsStaff: userRoles?.is_staff && 'true',
     IsSuperuser: userRoles?.is_superuser && 'true',
-    Channel: getAppName(),
+    Channel: getAppPlatform(),
     AppVersion: appVersion,
-    PageUrl: hideSecrets(location.href),
+    PageUrl: redactSecrets(location.href),
   }
   return Object.fromEntries(
     Object.entries(fields).flatMap(([name, value]) => (value ? [[name, String(value)]] : [])),

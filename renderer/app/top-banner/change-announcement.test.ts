@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import { getAnnouncement } from '@/core/announcements/announcer'
+import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
 import { useAnnounceStateChange } from './change-announcement'
 
 it('announces another state, but neither the first one nor another language', () => {
@@ -8,7 +8,7 @@ it('announces another state, but neither the first one nor another language', ()
   const { rerender } = renderHook(({ state, text }) => useAnnounceStateChange(state, text), { initialProps })
   rerender({ state: 'off', text: 'Receiving Calls' })
   rerender({ state: 'off', text: 'Recibiendo llamadas' })
-  expect(getAnnouncement('polite')).toBeUndefined()
+  expect(getScreenReaderAnnouncement('polite')).toBeUndefined()
   rerender({ state: 'on', text: 'No molestar' })
-  expect(getAnnouncement('polite')?.message).toBe('No molestar')
+  expect(getScreenReaderAnnouncement('polite')?.message).toBe('No molestar')
 })

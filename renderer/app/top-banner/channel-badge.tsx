@@ -1,7 +1,11 @@
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { useUserSession } from '@/core/session/use-user-state'
-import { formatChannelName, useAvailableChannels, useCurrentChannels } from '@/core/updates/release-channels'
+import { useUserSession } from '@/core/session/use-user-session'
+import {
+  formatReleaseChannelName,
+  useAvailableReleaseChannels,
+  useCurrentReleaseChannels,
+} from '@/core/updates/release-channels'
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 import styles from './channel-badge.module.css'
 
@@ -9,12 +13,12 @@ import styles from './channel-badge.module.css'
 export function ChannelBadge() {
   const navigate = useNavigate()
   const isInternal = useUserSession(session => session.isInternalUser)
-  const { channels } = useAvailableChannels()
-  const name = useCurrentChannels()?.built
+  const { channels } = useAvailableReleaseChannels()
+  const name = useCurrentReleaseChannels()?.built
   if (!name || name === 'prod' || name === 'dev') return null
   const badge = (
     <AutoColorBadge
-      label={formatChannelName(name, channels).toLowerCase()}
+      label={formatReleaseChannelName(name, channels).toLowerCase()}
       colorKey={name}
       className={styles.badge}
     />

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query'
 import { useAtomValue } from 'jotai'
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { pollEvery } from '@/core/cache/query-client'
+import { createPollingInterval } from '@/core/cache/query-client'
 import { useIsNarrow } from '@/core/page/window-size'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useCanUseWebPhone } from '@/core/settings/app-settings'
 import { changeOwnAgentStatus } from '@/people/agent-queue/own-status'
 import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_OPTIONS } from '@/people/agent-queue/queue-status-menu'
@@ -32,7 +32,7 @@ function StatusButton() {
   // Administrators may add statuses while the window is open.
   const { data: customStatuses } = useQuery({
     ...customStatusesQuery(pbx),
-    refetchInterval: pollEvery(STATUSES_POLL_MS),
+    refetchInterval: createPollingInterval(STATUSES_POLL_MS),
   })
   const { title, subtitle, dot, look } = getQueueStatusLabel(state, t)
   useAnnounceStateChange(state.current, title)

@@ -4,13 +4,13 @@ import { announce } from '@/core/announcements/announcer'
 import { openInNewTab } from '@/core/page/new-tab'
 import { BaseUrl } from '@/core/platform/base-url'
 import { ApiRoutes } from '@/core/session/api-routes'
-import { checkForUpdates, installUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { checkForUpdates, installAppUpdate, updateAnyway } from '@/core/updates/update-actions'
 import {
   findInstallerUrl,
+  getAppUpdateState,
   isUpdateDownloaded,
-  readUpdateState,
-  useUpdateState,
-  watchUpdateState,
+  useAppUpdateState,
+  watchAppUpdateState,
 } from '@/core/updates/update-state'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
 import { TextButton } from '@/ui/button/text-button'
@@ -30,7 +30,7 @@ export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequi
   const { t } = useTranslation()
   const appName = useDesktopAppName()
   const title = useRef<HTMLHeadingElement>(null)
-  const installerUrl = useUpdateState(findInstallerUrl)
+  const installerUrl = useAppUpdateState(findInstallerUrl)
   const needsHand = useNeedsHand()
   const start = useEffectEvent(() => {
     title.current?.focus()
@@ -75,7 +75,7 @@ export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequi
 
 /** After the download, another check would remove the button for restarting. */
 function lookForUpdate(): void {
-  if (!isUpdateDownloaded(readUpdateState())) checkForUpdates()
+  if (!isUpdateDownloaded(getAppUpdateState())) checkForUpdates()
 }
 
 interface NextStepProps {
@@ -86,10 +86,10 @@ interface NextStepProps {
 /** Shows what the user can do now. Each new step is announced, because it appears without user action. */
 function NextStep({ needsHand, installerUrl }: NextStepProps) {
   const { t } = useTranslation()
-  const isReady = useUpdateState(isUpdateDownloaded)
-  const helpUrl = useUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
-  const hasFailed = useUpdateState(({ lastInstall }) => lastInstall?.status === 'not_applied')
-  const isBlocked = useUpdateState(({ blocked }) => blocked !== null)
+  const isReady = useAppUpdateState(isUpdateDownloaded)
+  const helpUrl = useAppUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
+  const hasFailed = useAppUpdateState(({ lastInstall }) => lastInstall?.status === 'not_applied')
+  const isBlocked = useAppUpdateState(({ blocked }) => blocked !== null)
   const handText =
     hasFailed || isBlocked ? t('updateBlockedBanner.message') : t('updateRequirement.manualInstallMessage')
   useSpoken(isReady && t('updateRequirement.restartToUpdate'))
@@ -99,7 +99,7 @@ function NextStep({ needsHand, installerUrl }: NextStepProps) {
     return (
       <>
         {hasFailed && <p>{t('updateBlockedBanner.message')}</p>}
-        <VantriButton onClick={installUpdate}>{t('updateRequirement.restartToUpdate')}</VantriButton>
+        <VantriButton onClick={installAppUpdate}>{t('updateRequirement.restartToUpdate')}</VantriButton>
         {hasFailed && installerUrl && <Download url={installerUrl} />}
       </>
     )
@@ -146,7 +146,7 @@ function Download({ url }: { url: string }) {
 
 function Progress() {
   const { t } = useTranslation()
-  const percent = useUpdateState(state => (state.percent === null ? undefined : Math.floor(state.percent)))
+  const percent = useAppUpdateState(state => (state.percent === null ? undefined : Math.floor(state.percent)))
   return (
     <>
       <p>
@@ -167,7 +167,7 @@ function Progress() {
 /** Returns whether the update can't continue by itself, so that the user needs the installer. */
 function useNeedsHand(): boolean {
   const isStuck = useIsDownloadStuck()
-  const isHopeless = useUpdateState(
+  const isHopeless = useAppUpdateState(
     ({ blocked, isUpToDate, lastInstall, percent, lastCheck }) =>
       blocked !== null ||
       isUpToDate ||
@@ -184,7 +184,7 @@ function useIsDownloadStuck(): boolean {
     let timer: ReturnType<typeof setTimeout> | undefined
     let seen: unknown
     const look = () => {
-      const state = readUpdateState()
+      const state = getAppUpdateState()
       const progress = isUpdateDownloaded(state) ? 'downloaded' : state.percent
       if (progress === seen) return
       seen = progress
@@ -193,7 +193,7 @@ function useIsDownloadStuck(): boolean {
       if (progress !== 'downloaded') timer = setTimeout(() => setIsStuck(true), PATIENCE_MS)
     }
     look()
-    const stop = watchUpdateState(look)
+    const stop = watchAppUpdateState(look)
     return () => {
       stop()
       clearTimeout(timer)

@@ -4,7 +4,7 @@ import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-eve
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asObject, asString } from '@/core/storage/stored-shapes'
+import { parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
 import type { UpdateRequirement } from '../../../bridge/updates'
 
 interface RequiredUpdateShownRecord {
@@ -13,7 +13,10 @@ interface RequiredUpdateShownRecord {
   minimumVersion: string | null
 }
 
-const asRecord = asObject<RequiredUpdateShownRecord>({ fromVersion: asString }, { minimumVersion: asString })
+const asRecord = parseStoredObject<RequiredUpdateShownRecord>(
+  { fromVersion: parseStoredString },
+  { minimumVersion: parseStoredString },
+)
 
 export function useRequiredUpdateTracking(requirement: UpdateRequirement | null, isShown: boolean): void {
   const wasShown = useRef(false)

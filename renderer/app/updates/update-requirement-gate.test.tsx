@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { Logger } from '@/core/logging/logger'
-import { changeUpdateState } from '@/core/updates/update-state'
+import { changeAppUpdateState } from '@/core/updates/update-state'
 import { removeCall, upsertCall } from '@/telephony/calls/call-list'
 import { UpdateRequirementGate } from './update-requirement-gate'
 // Loaded in advance, so that the tests don't wait for it.
@@ -22,7 +22,7 @@ const DEMAND = {
 
 beforeEach(() => {
   track.mockClear()
-  changeUpdateState({ requirement: null })
+  changeAppUpdateState({ requirement: null })
   vi.spyOn(Logger.prototype, 'info').mockImplementation(() => {})
   vi.spyOn(Logger.prototype, 'warn').mockImplementation(() => {})
   vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))

@@ -4,9 +4,9 @@ import '@/core/texts/all-texts'
 import { useAtomValue } from 'jotai'
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { getBridge } from '@/core/platform/platform'
-import { useUpdateState } from '@/core/updates/update-state'
-import { watchUpdates } from '@/core/updates/update-watch'
+import { getShellBridge } from '@/core/platform/platform'
+import { useAppUpdateState } from '@/core/updates/update-state'
+import { watchAppUpdates } from '@/core/updates/update-watch'
 import { hasCallsAtom } from '@/telephony/calls/call-list'
 import { useDesktopAppName } from '@/ui/branding/use-partner-branding'
 import { RequiredUpdateScreen } from './required-update-screen'
@@ -24,13 +24,13 @@ interface UpdateWatchProps {
 export function AppUpdateWatcher({ isClosed, onClosedChange }: UpdateWatchProps): ReactNode {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
-  const requirement = useUpdateState(state => state.requirement)
+  const requirement = useAppUpdateState(state => state.requirement)
   const hasCalls = useAtomValue(hasCallsAtom)
   const mustClose = requirement?.level === 'required' && !hasCalls
-  useEffect(watchUpdates, [])
+  useEffect(watchAppUpdates, [])
   useRequiredUpdateTracking(requirement, isClosed)
   const stopBeingPhone = useEffectEvent(() => {
-    const bridge = getBridge()
+    const bridge = getShellBridge()
     if (!bridge) return
     // The popup shows the calls of this page, which can't update them after the app was removed.
     bridge.sharedVariables.setValue('CallList', [])

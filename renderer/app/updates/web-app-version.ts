@@ -1,6 +1,6 @@
 // Checks whether the host of the web app has a newer version than the running one.
 import { queryOptions, useQuery } from '@tanstack/react-query'
-import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { isDesktopApp } from '@/core/platform/platform'
 
 const ASK_EVERY_MS = 5 * 60_000
@@ -17,7 +17,7 @@ const versionQuery = queryOptions({
   },
   // The desktop app contains its own pages.
   enabled: () => !isDesktopApp(),
-  refetchInterval: pollEvery(ASK_EVERY_MS),
+  refetchInterval: createPollingInterval(ASK_EVERY_MS),
   refetchIntervalInBackground: true,
   refetchOnWindowFocus: false,
   staleTime: Number.POSITIVE_INFINITY,

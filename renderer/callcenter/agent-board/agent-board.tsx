@@ -3,11 +3,11 @@ import { UserCog } from 'lucide-react'
 import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePbxLineExtensions } from '@/core/records/extensions'
+import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
-import type { GatewayUserAgent } from '@/core/service/user-agents'
 import type { UserSummary } from '@/core/service/users'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { getQueueStatusMenuItems, QUEUE_STATUS_MENU_OPTIONS } from '@/people/agent-queue/queue-status-menu'
 import { customStatusesQuery } from '@/telephony/agent-queue/agents-queries'
 import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
@@ -27,7 +27,7 @@ const COLUMNS = ['agent', 'extension', 'currentStatus', 'timeInStatus', 'started
 
 interface AgentBoardProps {
   pbx: Pbx
-  agents: readonly GatewayUserAgent[]
+  agents: readonly CallCenterAgentRecord[]
   now: number
 }
 
@@ -39,7 +39,7 @@ export function AgentBoard({ pbx, agents, now }: AgentBoardProps) {
   const linesByUuid = useMemo(() => new Map(lines?.results.map(line => [line.uuid, line])), [lines])
   const usersById = useMemo(() => new Map(users?.map(user => [user.id, user])), [users])
   const drawCells = useCallback(
-    (_index: number, agent: GatewayUserAgent) => (
+    (_index: number, agent: CallCenterAgentRecord) => (
       <AgentCells
         {...{ pbx, agent, customStatuses, now }}
         line={linesByUuid.get(agent.extension_uuid)}
@@ -67,7 +67,7 @@ export function AgentBoard({ pbx, agents, now }: AgentBoardProps) {
 
 interface AgentCellsProps {
   pbx: Pbx
-  agent: GatewayUserAgent
+  agent: CallCenterAgentRecord
   line: Extension | undefined
   user: UserSummary | undefined
   customStatuses: readonly AgentStatus[] | undefined

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import type { GatewayUserAgent } from '@/core/service/user-agents'
+import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
 import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
 
-const AGENT: GatewayUserAgent = {
+const AGENT: CallCenterAgentRecord = {
   id: 1,
   user_id: 1,
   user_uuid: 'anna',

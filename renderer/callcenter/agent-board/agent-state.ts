@@ -1,5 +1,5 @@
 // Formats the name and state of an agent for the agent board.
-import type { GatewayUserAgent } from '@/core/service/user-agents'
+import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
 import type { UserSummary } from '@/core/service/users'
 import { appI18n } from '@/core/texts/app-i18n'
 import { toCustomStatus } from '@/telephony/agent-queue/call-center-agent-api'
@@ -9,7 +9,7 @@ import { StatusDotColor } from '@/ui/badge/status-dot'
 const MINUTE_MS = 60_000
 
 /** `value` is a status for `changeAgentStatus`. A custom status is ignored while the agent is in the queue. */
-export function getAgentStateLabel({ agent_status, logged_in }: GatewayUserAgent) {
+export function getAgentStateLabel({ agent_status, logged_in }: CallCenterAgentRecord) {
   if (logged_in) {
     const label = appI18n.t('agentStatusTable.status.inQueue')
     return { value: QueueStatus.InQueue, color: StatusDotColor.Green, label }
@@ -25,7 +25,7 @@ export function getAgentStateLabel({ agent_status, logged_in }: GatewayUserAgent
 }
 
 /** Uses the name from the gateway, or from the PBX if the gateway has none. */
-export function getAgentName(agent: GatewayUserAgent, user: UserSummary | undefined) {
+export function getAgentName(agent: CallCenterAgentRecord, user: UserSummary | undefined) {
   const [first = '', ...others] = (user?.full_name ?? '').split(/\s+/)
   return {
     firstName: agent.user_first_name || first,

@@ -1,15 +1,15 @@
 // Queries for the event log of the agents.
 import { queryOptions } from '@tanstack/react-query'
-import { pagedList } from '@/core/cache/paged-list'
-import { pollEvery } from '@/core/cache/query-client'
+import { createInfiniteListQuery } from '@/core/cache/paged-list'
+import { createPollingInterval } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
+import type { AgentStatusChangeRecord } from '@/core/service/call-center-agents'
 import type { Pbx } from '@/core/service/pbxes'
-import type { GatewayAgentEvent } from '@/core/service/user-agents'
 import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getCallCenterAgentApi, unwrapGatewayListPage } from '@/telephony/agent-queue/call-center-agent-api'
 import { GatewayErrorReporter } from '@/telephony/agent-queue/gateway-errors'
-import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
 
 const PAGE_SIZE = 50
 const MOST_USERS = 999
@@ -27,12 +27,12 @@ interface EventLogFilter {
 }
 
 export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
-  const { after, before } = toInstants(range)
+  const { after, before } = toInstantRange(range)
   // The gateway accepts only whole days in UTC.
   const since = after && `${readUtcDay(after)}T00:00:00.000Z`
   const until = before && `${readUtcDay(before)}T23:59:59.999Z`
   return {
-    ...pagedList<GatewayAgentEvent>({
+    ...createInfiniteListQuery<AgentStatusChangeRecord>({
       queryKey: [...getAgentEventLogQueryKey(pbx.id), userUuid, since, until],
       fetchPage: (offset, signal) =>
         failures.watch(pbx.id, async () => {
@@ -45,7 +45,7 @@ export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter
           return { count: page.total, next, previous: null, results: page.items }
         }),
     }),
-    refetchInterval: pollEvery(POLL_INTERVAL_MS),
+    refetchInterval: createPollingInterval(POLL_INTERVAL_MS),
   }
 }
 

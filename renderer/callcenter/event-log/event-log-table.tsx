@@ -1,24 +1,24 @@
 import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { GatewayAgentEvent } from '@/core/service/user-agents'
+import type { AgentStatusChangeRecord } from '@/core/service/call-center-agents'
 import { DateTimeCell } from '@/ui/list/date-time-cell'
-import type { getNextPageProps } from '@/ui/list/next-page'
+import type { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 
 const COLUMNS = ['when', 'who', 'status', 'inQueue', 'changedBy'] as const
 
 interface EventLogTableProps {
-  events: readonly GatewayAgentEvent[]
+  events: readonly AgentStatusChangeRecord[]
   /** Undefined while they load. */
   users: readonly { uuid: string; name: string }[] | undefined
-  growth: ReturnType<typeof getNextPageProps>
+  growth: ReturnType<typeof getInfiniteListProps>
 }
 
 export function EventLogTable({ events, users, growth }: EventLogTableProps) {
   const { t } = useTranslation()
   const names = useMemo(() => users && new Map(users.map(({ uuid, name }) => [uuid, name])), [users])
   const drawCells = useCallback(
-    (_index: number, event: GatewayAgentEvent) => (
+    (_index: number, event: AgentStatusChangeRecord) => (
       <>
         <td>
           <DateTimeCell moment={event.created_at} />

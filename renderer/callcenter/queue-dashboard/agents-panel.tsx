@@ -4,7 +4,7 @@ import type { QueueAgent } from '@/core/service/queues'
 import type { AgentStatus } from '@/telephony/agent-queue/call-center-agent-api'
 import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { SearchInput } from '@/ui/search/search-input'
-import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
+import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
 import styles from './agents-panel.module.css'
 import { QueueAgentsTable } from './agents-table'
 
@@ -68,7 +68,7 @@ export const AgentsPanel = memo(function AgentsPanel({
           onChange={({ label }) => setSearch(label)}
         />
       </header>
-      <div role="tabpanel" id={getPanelId(id, chosen)} aria-labelledby={tabId}>
+      <div role="tabpanel" id={getTabPanelId(id, chosen)} aria-labelledby={tabId}>
         <QueueAgentsTable key={chosen} {...table} agents={found} isActive={chosen === 'active'} />
       </div>
     </section>

@@ -1,6 +1,6 @@
 // Settings of the queue dashboard. They are stored until the tab or window closes.
 import { useState } from 'react'
-import { asNumber, asObject } from '@/core/storage/stored-shapes'
+import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
 
 export interface QueueDashboardPreferences {
   /** Milliseconds from one poll to the next. */
@@ -18,10 +18,10 @@ const DEFAULTS: QueueDashboardPreferences = {
   sampleHistoryMinutes: 720,
 }
 
-const asSettings = asObject<QueueDashboardPreferences>({
-  refreshInterval: asNumber,
-  holdAlertThreshold: asNumber,
-  sampleHistoryMinutes: asNumber,
+const asSettings = parseStoredObject<QueueDashboardPreferences>({
+  refreshInterval: parseStoredNumber,
+  holdAlertThreshold: parseStoredNumber,
+  sampleHistoryMinutes: parseStoredNumber,
 })
 
 export function useQueueDashboardPreferences() {

@@ -1,6 +1,6 @@
 import { CircleAlert, RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { useElapsedSeconds } from '@/core/page/elapsed-time'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -47,7 +47,7 @@ function Countdown({ failedAt, delayMs }: NonNullable<PollingError['nextRequest'
 }
 
 function nameProblem(error: unknown): 'timeout' | 'network' | 'server' | 'notFound' | 'generic' {
-  if (isGone(error)) return 'notFound'
+  if (isNotFoundError(error)) return 'notFound'
   if (!isApiFailure(error)) return 'generic'
   switch (error.problem) {
     case 'TIMEOUT_ERROR':

@@ -1,6 +1,6 @@
 // Describes failing polls for the notice of a live screen.
 import { useState } from 'react'
-import { pollEvery } from '@/core/cache/query-client'
+import { createPollingInterval } from '@/core/cache/query-client'
 
 interface PolledQuery {
   data: unknown
@@ -32,7 +32,7 @@ export function usePollingError(queries: readonly PolledQuery[], interval: numbe
   const [nextRequest] = failed
     .flatMap(query => {
       const state = { data: query.data, status: 'error', error: query.error ?? lastError }
-      const delayMs = pollEvery(interval)({ state })
+      const delayMs = createPollingInterval(interval)({ state })
       return delayMs ? [{ failedAt: new Date(query.errorUpdatedAt), delayMs }] : []
     })
     .toSorted((left, right) => getTime(left) - getTime(right))

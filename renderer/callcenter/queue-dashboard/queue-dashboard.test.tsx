@@ -1,6 +1,6 @@
 import { render } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import type { QueueAgent, QueueSummary } from '@/core/service/queues'
+import type { QueueAgent, QueueStatistics } from '@/core/service/queues'
 import { formatQueueAgentTimestamp, formatTalkTime, getQueueAgentStatusLabel } from './agent-labels'
 import { useQueueDashboardPreferences } from './dashboard-settings'
 import { QueueStatisticsPanel } from './queue-statistics-panel'
@@ -40,7 +40,7 @@ it.each([
   expect(getQueueAgentStatusLabel({ ...agent, _customDisplayStatus: 'Training' }).label).toBe('Training')
 })
 
-function Figures({ summary }: { summary: QueueSummary }) {
+function Figures({ summary }: { summary: QueueStatistics }) {
   const [settings, change] = useQueueDashboardPreferences()
   return (
     <QueueStatisticsPanel {...{ summary, settings }} onSettingsChange={change}>

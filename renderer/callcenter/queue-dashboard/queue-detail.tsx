@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
-import { pollEvery, queryClient } from '@/core/cache/query-client'
+import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import type { Extension } from '@/core/service/extensions'
 import type { Pbx } from '@/core/service/pbxes'
 import type { QueueAgent } from '@/core/service/queues'
@@ -34,7 +34,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   const { t } = useTranslation()
   const { isEnabled: hasFigures } = useFeatureFlag(FeatureFlag.ReportingQueueMetrics)
   const { refreshInterval, holdAlertThreshold, sampleHistoryMinutes: minutes } = settings
-  const polling = { refetchInterval: pollEvery(refreshInterval) }
+  const polling = { refetchInterval: createPollingInterval(refreshInterval) }
   const callers = useQuery({ ...queueCallersQuery(pbx, queue), ...polling })
   const agents = useQuery({ ...queueAgentsQuery(pbx, queue), ...polling })
   const summary = useQuery({

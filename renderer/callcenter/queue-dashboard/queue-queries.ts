@@ -1,6 +1,6 @@
 // Queries for the queue dashboard.
 import { queryOptions } from '@tanstack/react-query'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { extensionsQueryKey } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
@@ -19,7 +19,7 @@ export function callQueuesQuery(pbxId: number) {
     queryFn: async ({ signal }): Promise<Extension[]> => {
       const query = { pbx_id: pbxId, type: 'ExtensionCallQueue', limit: MOST_QUEUES }
       const answer = await getApiFamilies().extensions.getExtensions(query, { signal })
-      return isGone(answer) ? [] : unwrapResponse(answer).results
+      return isNotFoundError(answer) ? [] : unwrapResponse(answer).results
     },
     retry: 1,
   })

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { formatSecondsClock } from '@/core/formats/durations'
-import type { QueueSummary } from '@/core/service/queues'
+import type { QueueStatistics } from '@/core/service/queues'
 import type { QueueDashboardPreferences } from './dashboard-settings'
 import styles from './queue-statistics-panel.module.css'
 import { DashboardSettingSelect } from './settings-select'
@@ -20,7 +20,7 @@ export function QueueCallerCount({ count }: { count: number | undefined }) {
 }
 
 interface QueueFiguresProps {
-  summary: QueueSummary | undefined
+  summary: QueueStatistics | undefined
   settings: QueueDashboardPreferences
   onSettingsChange: (changes: Partial<QueueDashboardPreferences>) => void
   /** Rendered before the other figures. */
@@ -72,11 +72,11 @@ export function QueueStatisticsPanel({ summary, settings, onSettingsChange, chil
 }
 
 /** Counts only answered and canceled calls; others may still be waiting. */
-function getAnswerRate({ total_answered, total_canceled }: QueueSummary): number {
+function getAnswerRate({ total_answered, total_canceled }: QueueStatistics): number {
   return total_answered / (total_answered + total_canceled || 1)
 }
 
-function getDropRate({ total_canceled, total_calls }: QueueSummary): number {
+function getDropRate({ total_canceled, total_calls }: QueueStatistics): number {
   return total_calls ? total_canceled / total_calls : 0
 }
 

@@ -4,17 +4,17 @@ import { useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Contact } from '@/core/service/contacts'
 import { ApiRoutes } from '@/core/session/api-routes'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
 import { useSelectedContactSource } from '@/people/contacts/selected-source'
 import { GroupedScrollingList } from '@/ui/list/grouped-scrolling-list'
-import { ListColumn } from '@/ui/list/list-column'
-import { getNextPageProps } from '@/ui/list/next-page'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
+import { ListPanelContent } from '@/ui/list/list-panel-content'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
-import type { useDebouncedSearch } from '@/ui/search/use-settled-search'
+import type { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { Dropdown } from '@/ui/select/dropdown'
 import { ContactRow } from './contact-row'
 import { groupContactsByFirstLetter } from './groups'
@@ -37,9 +37,9 @@ export function ContactList({
   const { t } = useTranslation()
   const [sourceId] = useSelectedContactSource(pbxId)
   const list = useInfiniteQuery(contactListQuery(pbxId, { search, sourceId }))
-  const rows = getNextPageProps(list)
+  const rows = getInfiniteListProps(list)
   return (
-    <ListColumn
+    <ListPanelContent
       toolbar={
         <>
           <SearchInput
@@ -58,13 +58,13 @@ export function ContactList({
           return search ? <FoundContacts {...properties} /> : <AllContacts {...properties} />
         }}
       </QueryContent>
-    </ListColumn>
+    </ListPanelContent>
   )
 }
 
 interface RowsProps extends ContactListProps {
   contacts: Contact[]
-  rows: ReturnType<typeof getNextPageProps>
+  rows: ReturnType<typeof getInfiniteListProps>
 }
 
 function useContactRow(pbxId: number, search: string) {

@@ -1,17 +1,18 @@
 // Identifies the user, the PBX and the release for product analytics. The client loads when the page is idle, after a
 // user has signed in.
+
+import { parseStoredObject } from '@/core/storage/stored-value-parsers'
 import { getSessionId } from '../logging/crash-reports'
 import { Logger } from '../logging/logger'
 import { deployment } from '../platform/deployment'
 import { ApiEnvironment, getApiEnvironment } from '../platform/environment'
-import { whenIdle } from '../platform/idle'
-import { getAppName, getBridge } from '../platform/platform'
+import { runWhenIdle } from '../platform/idle'
+import { getAppPlatform, getShellBridge } from '../platform/platform'
 import { isTelemetryDisabled } from '../platform/shell-requests'
 import { readLocalStorageValue, writeLocalStorageValue } from '../storage/local-storage'
-import { asObject } from '../storage/stored-shapes'
-import { sendWaitingEvents, setEventCapture } from './captured-events'
-import type { AnalyticsClient, OutgoingEvent } from './client/analytics-client'
-import { FeatureFlag, setFlagSource } from './feature-flags'
+import { sendQueuedAnalyticsEvents, setAnalyticsEventHandler } from './captured-events'
+import type { AnalyticsClient, OutgoingAnalyticsEvent } from './client/analytics-client'
+import { FeatureFlag, setFeatureFlagSource } from './feature-flags'
 
 interface AnalyticsContext {
   pbx: {
@@ -84,15 +85,15 @@ function findProject() {
 async function startClient(): Promise<void> {
   isStarting = true
   try {
-    await new Promise<void>(whenIdle)
+    await new Promise<void>(runWhenIdle)
     const project = findProject()
     if (!project || (await isTelemetryDisabled())) return
-    const { startClient } = await import('./client/analytics-client')
+    const { startAnalyticsClient: startClient } = await import('./client/analytics-client')
     client = startClient({ ...project, filters: [dropUnlessEnabled, writeRelease] })
-    setFlagSource(client)
+    setFeatureFlagSource(client)
     if (latest) describeSession(client, latest)
-    client.onFeatureFlags(sendWaitingEvents)
-    setEventCapture((name, fields) => client?.capture(name, fields))
+    client.onFeatureFlags(sendQueuedAnalyticsEvents)
+    setAnalyticsEventHandler((name, fields) => client?.capture(name, fields))
   } catch (error) {
     logger.warn('Analytics could not be started', { error })
     isStarting = false
@@ -105,12 +106,12 @@ function isCaptureEnabled(): boolean {
   return client?.isFeatureEnabled(FeatureFlag.PosthogCaptureEnabled, { send_event: false }) === true
 }
 
-function dropUnlessEnabled(event: OutgoingEvent | null): OutgoingEvent | null {
+function dropUnlessEnabled(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
   return isCaptureEnabled() ? event : null
 }
 
 /** Adds the current release to an event. The client may have registered the release of an earlier page load. */
-function writeRelease(event: OutgoingEvent | null): OutgoingEvent | null {
+function writeRelease(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
   if (!event || event.event === '$snapshot') return event
   const { channel, appVersion, buildChannel } = latest ?? {}
   const { channel: _channel, app_version: _version, build_channel: _build, ...properties } = event.properties
@@ -133,7 +134,7 @@ function isKnown(value: string | undefined): boolean {
 
 function describeSession(client: AnalyticsClient, context: AnalyticsContext): void {
   client.register({
-    platform: getAppName(),
+    platform: getAppPlatform(),
     partner: context.partner || 'default',
     pbx_partner: context.pbx.partner?.key || 'default',
     session_id: getSessionId(),
@@ -148,7 +149,7 @@ function describeSession(client: AnalyticsClient, context: AnalyticsContext): vo
 }
 
 async function describeDesktop(client: AnalyticsClient, { releaseLine }: AnalyticsContext): Promise<void> {
-  const bridge = getBridge()
+  const bridge = getShellBridge()
   if (!bridge) return
   const isTranslated = await bridge.invoke('is-translated').catch(() => undefined)
   const properties = {
@@ -181,7 +182,7 @@ function identify(client: AnalyticsClient, { pbx, sessionUser, ...release }: Ana
     pbx_partner: pbx.partner?.key || 'default',
   }
   const payloadKey = JSON.stringify(person)
-  const told = readLocalStorageValue<Partial<IdentifyState>>(IDENTIFY_STATE_KEY, {}, asObject({}))
+  const told = readLocalStorageValue<Partial<IdentifyState>>(IDENTIFY_STATE_KEY, {}, parseStoredObject({}))
   const isTold = told.userId === userId && told.payloadKey === payloadKey
   if (isTold && client.get_distinct_id() === userId) return
   client.identify(userId, person)

@@ -1,5 +1,5 @@
 // Passes all events to the analytics client. The client loads late, so the first events are queued.
-import { type DroppedEvents, EventLimiter } from './client/event-limiter'
+import { AnalyticsEventLimiter, type DroppedEventCount } from './client/event-limiter'
 
 export type AnalyticsFields = Record<string, unknown>
 type Capture = (name: string, fields?: AnalyticsFields) => void
@@ -8,7 +8,7 @@ const LONGEST_QUEUE = 20
 
 let queue: { name: string; fields: AnalyticsFields | undefined }[] = []
 let capture: Capture | undefined
-const limiter = new EventLimiter((dropped: DroppedEvents) =>
+const limiter = new AnalyticsEventLimiter((dropped: DroppedEventCount) =>
   capture?.('shared_analytics_rate_limited', { ...dropped }),
 )
 
@@ -25,12 +25,12 @@ export function captureAnalyticsEvent(name: string, fields?: AnalyticsFields): v
   }
 }
 
-export function setEventCapture(next: Capture | undefined): void {
+export function setAnalyticsEventHandler(next: Capture | undefined): void {
   capture = next
 }
 
 /** Sends the queued events. */
-export function sendWaitingEvents(): void {
+export function sendQueuedAnalyticsEvents(): void {
   const waiting = queue
   queue = []
   for (const { name, fields } of waiting) capture?.(name, fields)

@@ -1,15 +1,15 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it } from 'vitest'
-import { FeatureFlag, readFeatureFlag, setFlagSource, useFeatureFlag } from './feature-flags'
+import { FeatureFlag, readFeatureFlag, setFeatureFlagSource, useFeatureFlag } from './feature-flags'
 
 const { Announcements } = FeatureFlag
 
-afterEach(() => setFlagSource(undefined))
+afterEach(() => setFeatureFlagSource(undefined))
 
 /** Mocks the analytics client. `flags` contains the payload of each enabled flag. */
 function createSource(flags: Record<string, unknown>) {
   let announce = (_context?: { errorsLoading: boolean }) => {}
-  setFlagSource({
+  setFeatureFlagSource({
     onFeatureFlags: callback => {
       announce = context => callback([], {}, context)
       return () => {}

@@ -31,7 +31,7 @@ interface FeatureFlagState {
 }
 
 /** The part of the analytics client that handles feature flags. */
-export interface FlagSource {
+export interface FeatureFlagSource {
   onFeatureFlags: (
     callback: (flags: string[], variants: object, context?: { errorsLoading?: boolean }) => void,
   ) => () => void
@@ -48,7 +48,7 @@ const NOT_LOADED: FeatureFlagState = { isReady: false, isEnabled: false, payload
 
 const store = getDefaultStore()
 const flagStatesAtom = atom<FlagStates>({})
-let source: FlagSource | undefined
+let source: FeatureFlagSource | undefined
 let leaveSource = () => {}
 
 export function useFeatureFlag(flag: FeatureFlag): FeatureFlagState {
@@ -66,7 +66,7 @@ export function reloadFeatureFlags(): void {
 }
 
 /** Replaces the source of the flags. Without one, all flags are disabled. */
-export function setFlagSource(next: FlagSource | undefined): void {
+export function setFeatureFlagSource(next: FeatureFlagSource | undefined): void {
   leaveSource()
   source = next
   store.set(flagStatesAtom, {})
@@ -77,7 +77,7 @@ export function setFlagSource(next: FlagSource | undefined): void {
     }) ?? (() => {})
 }
 
-function readStates(client: FlagSource, before: FlagStates): FlagStates {
+function readStates(client: FeatureFlagSource, before: FlagStates): FlagStates {
   const states: FlagStates = {}
   for (const flag of Object.values(FeatureFlag)) {
     const { enabled = false, payload } = client.getFeatureFlagResult(flag, { send_event: false }) ?? {}

@@ -1,9 +1,9 @@
 import { renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { captureAnalyticsEvent, sendWaitingEvents, setEventCapture } from './captured-events'
+import { captureAnalyticsEvent, sendQueuedAnalyticsEvents, setAnalyticsEventHandler } from './captured-events'
 import { AnalyticsNamespace, telemetry, useAnalytics } from './tracker'
 
-afterEach(() => setEventCapture(undefined))
+afterEach(() => setAnalyticsEventHandler(undefined))
 
 it('queues the first twenty events until the client has loaded, and adds the namespace to their names', () => {
   const { result, rerender } = renderHook(() => useAnalytics(AnalyticsNamespace.VOICEMAIL))
@@ -16,14 +16,14 @@ it('queues the first twenty events until the client has loaded, and adds the nam
   for (let event = 0; event < 20; event++) captureAnalyticsEvent('same', { id: 7 })
 
   const sent = vi.fn()
-  setEventCapture(sent)
-  sendWaitingEvents()
+  setAnalyticsEventHandler(sent)
+  sendQueuedAnalyticsEvents()
   expect(sent.mock.calls.slice(0, 3)).toEqual([
     ['vm_link_copied', undefined],
     ['startup', { value: 120 }],
     ['contacts_slctd', undefined],
   ])
   expect(sent).toHaveBeenCalledTimes(20)
-  sendWaitingEvents()
+  sendQueuedAnalyticsEvents()
   expect(sent).toHaveBeenCalledTimes(20)
 })

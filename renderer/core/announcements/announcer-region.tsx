@@ -1,6 +1,10 @@
 import { useSyncExternalStore } from 'react'
 import { createPortal } from 'react-dom'
-import { getAnnouncement, type Politeness, watchAnnouncements } from './announcer'
+import {
+  getScreenReaderAnnouncement,
+  type ScreenReaderPoliteness,
+  watchScreenReaderAnnouncements,
+} from './announcer'
 import styles from './announcer-region.module.css'
 
 /** The live regions whose text screen readers read aloud. The root component of each window renders them once. */
@@ -15,8 +19,10 @@ export function AnnouncerRegion() {
   )
 }
 
-function LiveRegion({ politeness }: { politeness: Politeness }) {
-  const announcement = useSyncExternalStore(watchAnnouncements, () => getAnnouncement(politeness))
+function LiveRegion({ politeness }: { politeness: ScreenReaderPoliteness }) {
+  const announcement = useSyncExternalStore(watchScreenReaderAnnouncements, () =>
+    getScreenReaderAnnouncement(politeness),
+  )
   return (
     <div aria-live={politeness} aria-atomic="true" className={styles.region}>
       {/* The key creates a new element for each message, so that a repeated message is read again. */}

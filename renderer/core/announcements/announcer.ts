@@ -2,7 +2,7 @@
 // messages arrive too fast, only the latest one is announced.
 import { useCallback, useEffect, useState } from 'react'
 
-export type Politeness = 'polite' | 'assertive'
+export type ScreenReaderPoliteness = 'polite' | 'assertive'
 
 interface Announcement {
   id: number
@@ -75,7 +75,7 @@ class Channel {
 
 const channels = { polite: new Channel(), assertive: new Channel() }
 
-export function announce(message: string, politeness: Politeness = 'polite'): void {
+export function announce(message: string, politeness: ScreenReaderPoliteness = 'polite'): void {
   channels[politeness].announce(message)
 }
 
@@ -103,11 +103,11 @@ export function useAnnouncer(options?: AnnouncerOptions): typeof announce {
   )
 }
 
-export function getAnnouncement(politeness: Politeness): Announcement | undefined {
+export function getScreenReaderAnnouncement(politeness: ScreenReaderPoliteness): Announcement | undefined {
   return channels[politeness].current
 }
 
-export function watchAnnouncements(listener: () => void): () => void {
+export function watchScreenReaderAnnouncements(listener: () => void): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
 }

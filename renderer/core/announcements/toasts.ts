@@ -31,7 +31,7 @@ interface Notice {
   description?: string | undefined
 }
 
-export interface ErrorNotice extends Notice {
+export interface ErrorToastOptions extends Notice {
   /** In milliseconds. */
   duration?: number
 }
@@ -49,7 +49,7 @@ export function showErrorToast({
   message,
   description,
   duration = description ? EXPLAINED_ERROR_MS : DEFAULT_TOAST_MS,
-}: ErrorNotice): void {
+}: ErrorToastOptions): void {
   appToaster.create({ type: 'error', title: message, description, duration })
 }
 

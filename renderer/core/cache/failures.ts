@@ -5,31 +5,31 @@ const NOT_FOUND = 404
 const DELETED = 410
 
 /** Returns whether the record doesn't exist or was deleted. */
-export function isGone(failure: unknown): boolean {
-  const status = readStatus(failure)
+export function isNotFoundError(failure: unknown): boolean {
+  const status = readErrorStatus(failure)
   return status === NOT_FOUND || status === DELETED
 }
 
 /** Returns whether a retry would fail in the same way. */
-export function isFinal(failure: unknown): boolean {
-  return readStatus(failure) === FORBIDDEN || isGone(failure)
+export function isPermanentError(failure: unknown): boolean {
+  return readErrorStatus(failure) === FORBIDDEN || isNotFoundError(failure)
 }
 
-export function readStatus(failure: unknown): unknown {
+export function readErrorStatus(failure: unknown): unknown {
   return findAnswers(failure)
     .map(answer => read(answer, 'status'))
     .find(value => value != null)
 }
 
 /** Returns the error message of the service. */
-export function readMessage(failure: unknown): string | undefined {
+export function readErrorMessage(failure: unknown): string | undefined {
   return findAnswers(failure)
     .map(answer => read(read(answer, 'data'), 'message'))
     .find((message): message is string => typeof message === 'string' && message !== '')
 }
 
 /** Returns the delay that the service requests before a retry, in milliseconds. */
-export function readRetryAfter(failure: unknown): number | undefined {
+export function readRetryDelay(failure: unknown): number | undefined {
   const text = findAnswers(failure)
     .map(answer => read(answer, 'headers'))
     .flatMap(headers => [read(headers, 'Retry-After'), read(headers, 'retry-after')])

@@ -4,11 +4,11 @@ import type { ReactNode } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
 import {
   addToCachedLists,
-  applySavedChange,
-  pagedList,
+  applyChangeToCachedLists,
+  createInfiniteListQuery,
   refetchList,
   removeFromCachedLists,
-  updateCachedEntry,
+  replaceInCachedLists,
 } from './paged-list'
 import { queryClient } from './query-client'
 
@@ -37,7 +37,7 @@ const count = (from: number, to: number) =>
 async function openList(pages: number, { isAppendOnly = false } = {}) {
   letters = count(100, 1)
   const { result } = renderHook(
-    () => useInfiniteQuery(pagedList<Letter>({ queryKey: KEY, fetchPage, isAppendOnly })),
+    () => useInfiniteQuery(createInfiniteListQuery<Letter>({ queryKey: KEY, fetchPage, isAppendOnly })),
     {
       wrapper: ({ children }: { children: ReactNode }) => (
         <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
@@ -120,7 +120,7 @@ it('keeps a change that was made while the next page was in flight', async () =>
 it('updates a changed record and removes a deleted one on any page', async () => {
   const result = await openList(3)
   act(() => {
-    updateCachedEntry(KEY, { id: 75, isRead: true })
+    replaceInCachedLists(KEY, { id: 75, isRead: true })
     removeFromCachedLists(KEY, 98)
   })
   await waitFor(() => expect(result.current.data).toHaveLength(29))
@@ -132,7 +132,7 @@ it('keeps a saved change when a pending page arrives', async () => {
   const result = await openList(1)
   await act(async () => {
     const more = result.current.fetchNextPage()
-    await applySavedChange<Letter>(KEY, 95, { isRead: true })
+    await applyChangeToCachedLists<Letter>(KEY, 95, { isRead: true })
     await more
   })
   await waitFor(() => expect(result.current.data).toHaveLength(2 * PAGE_SIZE))

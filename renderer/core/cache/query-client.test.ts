@@ -2,7 +2,7 @@ import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED } from '@/core/events/process-updated'
-import { pollEvery, queryClient, queryRetryDelay, refetchUntilSuccess } from './query-client'
+import { createPollingInterval, queryClient, queryRetryDelay, refetchUntilSuccess } from './query-client'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00Z') }))
 afterEach(() => {
@@ -43,7 +43,7 @@ it.each([
   [
     'an outage, for a query that polls every hour',
     { status: 503 },
-    { refetchInterval: pollEvery(3_600_000) },
+    { refetchInterval: createPollingInterval(3_600_000) },
     true,
   ],
   ['a forbidden request', { status: 403 }, {}, false],

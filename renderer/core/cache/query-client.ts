@@ -9,8 +9,8 @@ import {
 } from '@tanstack/react-query'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
-import { formatRejection } from '@/core/http/rejection'
-import { isFinal, readRetryAfter, readStatus } from './failures'
+import { formatApiError } from '@/core/http/api-error-details'
+import { isPermanentError, readErrorStatus, readRetryDelay } from './failures'
 
 const FRESH_MS = 60_000
 const ASK_AGAIN_MS = 60_000
@@ -57,13 +57,13 @@ export const queryClient = new QueryClient({
   mutationCache: new MutationCache({
     onError: (failure, _variables, _result, { options }) => {
       if (!options.onError) reportFailedChange(failure)
-      if (readStatus(failure) === NO_RESPONSE) refetchChanged()
+      if (readErrorStatus(failure) === NO_RESPONSE) refetchChanged()
     },
   }),
 })
 
 /** Options that callers of a shared query can set. */
-export interface SharedQueryOptions {
+export interface QueryOptionOverrides {
   enabled?: boolean
   gcTime?: number
   staleTime?: number
@@ -77,13 +77,13 @@ interface AskedQuery {
 /**
  * Returns a `refetchInterval` for a query that polls. Until it has data, it refetches every minute, like other queries.
  */
-export function pollEvery(interval: number): (query: AskedQuery) => number | false {
+export function createPollingInterval(interval: number): (query: AskedQuery) => number | false {
   return query => (query.state.data === undefined ? askUntilKnown(query) : interval)
 }
 
 /** A `refetchInterval` for components that hide old data after a failed refetch. Refetches until a request succeeds. */
 export function refetchUntilSuccess({ state }: AskedQuery): number | false {
-  return state.status === 'error' && !isFinal(state.error) && ASK_AGAIN_MS
+  return state.status === 'error' && !isPermanentError(state.error) && ASK_AGAIN_MS
 }
 
 function askUntilKnown(query: AskedQuery): number | false {
@@ -94,14 +94,14 @@ function shouldRetry(failureCount: number, failure: unknown): boolean {
   return (
     failureCount < MOST_RETRIES &&
     onlineManager.isOnline() &&
-    !isFinal(failure) &&
-    readStatus(failure) !== TOO_MANY_REQUESTS
+    !isPermanentError(failure) &&
+    readErrorStatus(failure) !== TOO_MANY_REQUESTS
   )
 }
 
 /** Returns the delay before a retry in milliseconds: what the service requests, or twice as long after each failure. */
 export function queryRetryDelay(failureCount: number, failure: unknown): number {
-  return readRetryAfter(failure) ?? Math.min(FIRST_DELAY_MS * 2 ** failureCount, LONGEST_DELAY_MS)
+  return readRetryDelay(failure) ?? Math.min(FIRST_DELAY_MS * 2 ** failureCount, LONGEST_DELAY_MS)
 }
 
 /**
@@ -125,6 +125,6 @@ function reportFailedChange(failure: unknown): void {
     disposition: ToastDisposition.Error,
     domain: 'GENERAL',
     operation: 'change',
-    message: formatRejection(failure),
+    message: formatApiError(failure),
   })
 }

@@ -1,7 +1,7 @@
 // The first parts of query keys, which match the records of all PBXs. `core/records/changes.ts` defines which queries
 // are refetched after a change.
 
-export const AGENTS_QUERY_KEY = ['agentStatuses']
+export const CALL_CENTER_AGENTS_QUERY_KEY = ['agentStatuses']
 export const AUDIO_TRACKS_QUERY_KEY = ['mohAudioTracks']
 export const CONTACTS_QUERY_KEY = ['contacts']
 export const CUSTOM_STATUSES_QUERY_KEY = ['customStatuses']

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import { useWholeRecordList } from './record-list'
+import { useClientSideRecordList } from './record-list'
 
 const answer = { data: true, error: null, errorUpdateCount: 0, refetch: async () => ({ isError: false }) }
 const readText = ({ name }: { name: string }) => name
@@ -8,7 +8,7 @@ const people = Array.from({ length: 26 }, (_, index) => ({ id: index, name: `Jos
 
 it('searches and paginates a complete list, and returns to the previous page when the last one is empty', () => {
   const { result, rerender } = renderHook(
-    ({ records }) => useWholeRecordList({ answer, records, readText }),
+    ({ records }) => useClientSideRecordList({ answer, records, readText }),
     { initialProps: { records: people } },
   )
   const list = () => result.current

@@ -1,12 +1,12 @@
 // State of lists with search, sorting and pagination, done by the service or, for complete lists, in the browser.
 import { hashKey, type QueryKey, useQuery } from '@tanstack/react-query'
 import { useMemo, useRef, useState } from 'react'
-import { foldText } from '@/core/formats/text'
-import type { ListQuery, Page } from '@/core/service/paging'
+import { normalizeForSearch } from '@/core/formats/text'
+import type { ListQueryParams, Page } from '@/core/service/pagination'
 
 interface RecordListOptions<Entry> {
   /** Creates the query for a page. Its key must contain all of `query`. */
-  ask: (query: ListQuery) => {
+  ask: (query: ListQueryParams) => {
     queryKey: QueryKey
     queryFn: (context: { signal: AbortSignal }) => Promise<Page<Entry>>
   }
@@ -15,7 +15,7 @@ interface RecordListOptions<Entry> {
   pageSize?: number
 }
 
-export interface RecordList<Entry> {
+export interface RecordListState<Entry> {
   /** The rows of the page. Undefined before the first response. While a page loads, these are the previous rows. */
   rows: Entry[] | undefined
   total: number
@@ -47,7 +47,7 @@ export function useRecordList<Entry>({
   ask,
   ordering,
   pageSize,
-}: RecordListOptions<Entry>): RecordList<Entry> {
+}: RecordListOptions<Entry>): RecordListState<Entry> {
   const { choice, goBackTo, ...rest } = useListChoice({ ordering, pageSize })
   // If a filter changes, the list returns to its first page.
   const question = hashKey(ask({}).queryKey)
@@ -93,7 +93,7 @@ export function useRecordList<Entry>({
 }
 
 interface WholeRecordListOptions<Entry> {
-  answer: RecordList<Entry>['answer']
+  answer: RecordListState<Entry>['answer']
   /** All records in the order in which they are shown. Undefined while they load. */
   records: readonly Entry[] | undefined
   /**
@@ -103,14 +103,17 @@ interface WholeRecordListOptions<Entry> {
 }
 
 /** Returns a list that is searched and paginated in the browser. All records must be loaded. */
-export function useWholeRecordList<Entry>({
+export function useClientSideRecordList<Entry>({
   answer,
   records,
   readText,
-}: WholeRecordListOptions<Entry>): RecordList<Entry> & { found: readonly Entry[] | undefined } {
+}: WholeRecordListOptions<Entry>): RecordListState<Entry> & { found: readonly Entry[] | undefined } {
   const { choice, goBackTo, ...rest } = useListChoice({})
-  const texts = useMemo(() => records?.map(record => foldText(readText(record))), [records, readText])
-  const wanted = foldText(choice.search.trim())
+  const texts = useMemo(
+    () => records?.map(record => normalizeForSearch(readText(record))),
+    [records, readText],
+  )
+  const wanted = normalizeForSearch(choice.search.trim())
   const found = useMemo(
     () => records?.filter((_record, index) => texts?.[index]?.includes(wanted)),
     [records, texts, wanted],

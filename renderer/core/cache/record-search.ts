@@ -2,7 +2,7 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useDebouncedCallback } from '@/core/page/debounce'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '@/core/service/pagination'
 
 const PAUSE_MS = 300
 

@@ -1,7 +1,12 @@
 // Links from the browser to the installed desktop app, and the user's preference for opening them.
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asBoolean, asObject, asOneOf, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredBoolean,
+  parseStoredObject,
+  parseStoredOneOf,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 /** Whether links to the web app open in the desktop app. */
 export const DesktopLinkMode = { Ask: 'ask', Always: 'always', Never: 'never' } as const
@@ -16,15 +21,15 @@ export interface DesktopAppDetectionState {
 }
 
 /** To change the mode, set this to an object that contains only the mode. */
-export const desktopAppDetectionAtom = storedAtom<DesktopAppDetectionState>(
+export const desktopLinkPreferenceAtom = createStoredAtom<DesktopAppDetectionState>(
   StorageKey.DesktopAppDetection,
   {},
-  asObject(
+  parseStoredObject(
     {},
     {
-      mode: asOneOf(...Object.values(DesktopLinkMode)),
-      ignoreDesktopApp: asBoolean,
-      lastDismissDate: asString,
+      mode: parseStoredOneOf(...Object.values(DesktopLinkMode)),
+      ignoreDesktopApp: parseStoredBoolean,
+      lastDismissDate: parseStoredString,
     },
   ),
 )

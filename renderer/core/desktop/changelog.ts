@@ -1,15 +1,15 @@
 // Release notes of the desktop app. They are null in a browser.
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import type { ChangelogHistory, ChangelogRelease } from '../../../bridge/updates'
 import { unwrapShellResponse } from './shell-link'
 
 export function fetchChangelogHistory(): Promise<ChangelogHistory | null> {
-  const answer = getBridge()?.invoke('changelog:fetch-history')
+  const answer = getShellBridge()?.invoke('changelog:fetch-history')
   return unwrapShellResponse(answer, 'Failed to fetch changelog history')
 }
 
 /** Fetches the release notes of the running release. */
 export function fetchChangelogForViewing(): Promise<ChangelogRelease | null> {
-  const answer = getBridge()?.invoke('changelog:fetch-for-viewing')
+  const answer = getShellBridge()?.invoke('changelog:fetch-for-viewing')
   return unwrapShellResponse(answer, 'Failed to fetch changelog for viewing')
 }

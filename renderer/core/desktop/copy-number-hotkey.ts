@@ -1,11 +1,11 @@
 // The global hotkey that dials a phone number copied in another program.
 import { atom, getDefaultStore } from 'jotai'
 import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { type Experiments, experimentsAtom } from '@/core/settings/experiments'
 import { readLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asObject } from '@/core/storage/stored-shapes'
+import { parseStoredObject } from '@/core/storage/stored-value-parsers'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { ShellMessageValues } from '../../../bridge/all-messages'
 import type { WindowBridge } from '../../../bridge/window-bridge'
@@ -44,17 +44,17 @@ export function initGetCopyNumberHotKeyResultListener(): () => void {
 /** Registers a hotkey. Once the system accepts it, the hotkey is stored and the previous one is removed. */
 export async function setHotkey(keyCombo: string): Promise<void> {
   const answer = new Promise<Result>(resolve => waiting.push(resolve))
-  getBridge()?.send('set-copy-number-hotkey', keyCombo)
+  getShellBridge()?.send('set-copy-number-hotkey', keyCombo)
   if ((await answer) !== 'success') return
   const earlier = keepHotkey({ enabled: true, keyCombo })
   store.set(isHotkeyUnavailableAtom, false)
-  if (earlier && earlier !== keyCombo) getBridge()?.send('remove-copy-number-hotkey', earlier)
+  if (earlier && earlier !== keyCombo) getShellBridge()?.send('remove-copy-number-hotkey', earlier)
 }
 
 /** Disables the hotkey. `keyCombo` stays stored for the next time. */
 export function disableHotkey(keyCombo?: string): void {
   const earlier = keepHotkey(keyCombo ? { enabled: false, keyCombo } : { enabled: false })
-  if (earlier) getBridge()?.send('remove-copy-number-hotkey', earlier)
+  if (earlier) getShellBridge()?.send('remove-copy-number-hotkey', earlier)
 }
 
 /** Stores the hotkey and returns the previous one. */
@@ -75,10 +75,10 @@ let informedShell: WindowBridge | undefined
 
 /** Sends the stored hotkey once per page load. The shell would report a hotkey that is taken each time. */
 function tellKeys(): void {
-  const shell = getBridge()
+  const shell = getShellBridge()
   if (shell === informedShell) return
   informedShell = shell
-  const experiments = readLocalStorageValue(StorageKey.Experiments, {}, asObject({}))
+  const experiments = readLocalStorageValue(StorageKey.Experiments, {}, parseStoredObject({}))
   shell?.send('global-copy-number-hotkey', JSON.stringify(experiments))
 }
 

@@ -1,5 +1,5 @@
 // Call actions in the popup. The shell forwards them to the main window, which handles the calls.
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import type { PageMessageName, PageMessageValues } from '../../../bridge/all-messages'
 
 const popupCallActions = {
@@ -26,11 +26,11 @@ export function usePopupCallActions() {
 
 /** Returns whether the main window has the focus. Always true in a browser, which has no popup. */
 export async function isMainWindowFocused(): Promise<boolean> {
-  return (await getBridge()?.invoke('get-main-is-focused')) ?? true
+  return (await getShellBridge()?.invoke('get-main-is-focused')) ?? true
 }
 
 function createSender<Name extends PageMessageName>(
   name: Name,
 ): (...values: PageMessageValues<Name>) => void {
-  return (...values) => getBridge()?.send(name, ...values)
+  return (...values) => getShellBridge()?.send(name, ...values)
 }

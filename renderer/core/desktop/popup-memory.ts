@@ -1,20 +1,20 @@
 // Settings of the call popup. The main window stores them and sends them to the shell.
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { buildPopupSettingsMessage } from '@/core/storage/lean-popup'
 import { readLocalStorageField, writeLocalStorageField } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asNumber, asObject } from '@/core/storage/stored-shapes'
+import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
 import { watchShellMessage } from './shell-link'
 
 const FIRST_MESSAGE_MS = 300
 const USUAL_SIZE = { width: 275, height: 200 }
 
-const asSize = asObject<typeof USUAL_SIZE>({ width: asNumber, height: asNumber })
+const asSize = parseStoredObject<typeof USUAL_SIZE>({ width: parseStoredNumber, height: parseStoredNumber })
 
 /** Also sends the settings without a request: the shell requests them once per page load, maybe before this runs. */
 export function initGetCallPopSettingsListener(): () => void {
-  const tell = () => getBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))
+  const tell = () => getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))
   const stopHearing = watchShellMessage('popup-settings', tell, 'Failed to send call pop settings')
   const timer = setTimeout(tell, FIRST_MESSAGE_MS)
   return () => {
@@ -26,7 +26,7 @@ export function initGetCallPopSettingsListener(): () => void {
 export function initGetPopupWindowDimensionsListener(): () => void {
   const tell = () => {
     const size = readLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', USUAL_SIZE, asSize)
-    if (size) getBridge()?.send('change-popup-dimensions', size)
+    if (size) getShellBridge()?.send('change-popup-dimensions', size)
   }
   return watchShellMessage('change-popup-dimensions', tell, 'Failed to send popup dimensions')
 }

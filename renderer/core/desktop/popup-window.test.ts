@@ -5,15 +5,15 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { mockShell } from './mock-shell'
 import { usePopupCallActions } from './popup-call-actions'
+import { type PopupMessageThread, removeQueuedText, removeQueuedTextsFrom } from './popup-text-queue'
 import { usePopupMinimize, usePopupWindow } from './popup-window'
-import { type QueuedThread, removeQueuedText, removeQueuedTextsFrom } from './text-queue'
 
 afterEach(() => {
   vi.unstubAllGlobals()
   history.replaceState(null, '', '/')
 })
 
-const write = (id: number, message?: number, unread = 1): QueuedThread => ({
+const write = (id: number, message?: number, unread = 1): PopupMessageThread => ({
   id,
   message_group_id: 1,
   name: null,

@@ -2,19 +2,19 @@
 import { useState } from 'react'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
-import { getBridge } from '@/core/platform/platform'
-import { getPbxId } from '@/core/session/user-session-record'
+import { getShellBridge } from '@/core/platform/platform'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { isMainWindowFocused } from './popup-call-actions'
-import { mergeIntoTextQueue, type QueuedThread } from './text-queue'
+import { mergeIntoTextQueue, type PopupMessageThread } from './popup-text-queue'
 
 const popupWindow = {
-  showPopupWindow: () => getBridge()?.send('show-popup-window'),
-  hidePopupWindow: () => getBridge()?.send('hide-popup-window'),
+  showPopupWindow: () => getShellBridge()?.send('show-popup-window'),
+  hidePopupWindow: () => getShellBridge()?.send('hide-popup-window'),
   changePopupDimensions,
   getPopupWindowHeight,
   addTextToPopupQueue,
-  dropReadTexts: removeReadTexts,
+  dropReadTexts: removeReadTextsFromPopup,
 }
 
 export function usePopupWindow() {
@@ -22,12 +22,12 @@ export function usePopupWindow() {
 }
 
 function changePopupDimensions(width: number, height: number): void {
-  getBridge()?.send('change-popup-dimensions', { width, height })
+  getShellBridge()?.send('change-popup-dimensions', { width, height })
 }
 
 async function getPopupWindowHeight(): Promise<number | null> {
   try {
-    return (await getBridge()?.invoke('get-popup-window-height')) ?? null
+    return (await getShellBridge()?.invoke('get-popup-window-height')) ?? null
   } catch (error) {
     console.warn('Failed to get current popup height:', error)
     return null
@@ -37,17 +37,17 @@ async function getPopupWindowHeight(): Promise<number | null> {
 let lastQueueWrite = Promise.resolve()
 
 /** Shows new texts in the popup, unless the user is looking at the texts of the main window. */
-async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
-  const bridge = getBridge()
+async function addTextToPopupQueue(threads: PopupMessageThread[]): Promise<void> {
+  const bridge = getShellBridge()
   if (!bridge || threads.length === 0) return
-  const pbxId = getPbxId()
+  const pbxId = getCurrentPbxId()
   // Updates run one after the other and read the queue again, so that they don't overwrite each other.
   lastQueueWrite = lastQueueWrite.then(async () => {
     try {
       if (getCurrentRouteRoot() === AppRoute.MESSAGING && (await isMainWindowFocused())) return
       const queue = await bridge.sharedVariables.getValue('MessageQueue')
       // The popup was emptied when the user switched to another PBX.
-      if (getPbxId() !== pbxId) return
+      if (getCurrentPbxId() !== pbxId) return
       bridge.sharedVariables.setValue('MessageQueue', mergeIntoTextQueue(queue, threads))
       bridge.send('show-popup-window')
     } catch {
@@ -58,15 +58,15 @@ async function addTextToPopupQueue(threads: QueuedThread[]): Promise<void> {
 }
 
 /** Removes texts from the popup that were read in the main window or on another device. */
-export async function removeReadTexts(isRead: (text: QueuedText) => boolean): Promise<void> {
-  const bridge = getBridge()
+export async function removeReadTextsFromPopup(isRead: (text: QueuedText) => boolean): Promise<void> {
+  const bridge = getShellBridge()
   if (!bridge) return
-  const pbxId = getPbxId()
+  const pbxId = getCurrentPbxId()
   lastQueueWrite = lastQueueWrite.then(async () => {
     try {
       const queue = await bridge.sharedVariables.getValue('MessageQueue')
       // Writing the texts of the previous PBX would show them again.
-      if (getPbxId() !== pbxId) return
+      if (getCurrentPbxId() !== pbxId) return
       const waiting = queue.filter(text => !isRead(text))
       if (waiting.length < queue.length) bridge.sharedVariables.setValue('MessageQueue', waiting)
     } catch {

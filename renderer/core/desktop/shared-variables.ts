@@ -1,16 +1,20 @@
 // Variables that all windows of the desktop app share. The shell stores them, and each page subscribes to changes. In a
 // browser, they keep their initial value.
 import { useCallback, useState, useSyncExternalStore } from 'react'
-import { getBridge } from '@/core/platform/platform'
-import type { SharedValue, SharedValues, SharedVariable } from '../../../bridge/shared-variables'
+import { getShellBridge } from '@/core/platform/platform'
+import type {
+  CrossWindowValue,
+  CrossWindowValues,
+  CrossWindowVariableName,
+} from '../../../bridge/shared-variables'
 
 /** Subscribes to each variable once per page, as long as it has listeners. */
 class SharedVariableSubscriptions {
-  readonly #values: Partial<SharedValues> = {}
-  readonly #listeners = new Map<SharedVariable, Set<() => void>>()
-  readonly #endings = new Map<SharedVariable, () => void>()
+  readonly #values: Partial<CrossWindowValues> = {}
+  readonly #listeners = new Map<CrossWindowVariableName, Set<() => void>>()
+  readonly #endings = new Map<CrossWindowVariableName, () => void>()
 
-  subscribe<Name extends SharedVariable>(name: Name, listener: () => void): () => void {
+  subscribe<Name extends CrossWindowVariableName>(name: Name, listener: () => void): () => void {
     const listeners = this.#listeners.get(name) ?? this.#follow(name)
     listeners.add(listener)
     return () => {
@@ -24,16 +28,16 @@ class SharedVariableSubscriptions {
   }
 
   /** Returns undefined until the shell has sent the value, and while the variable has no listeners. */
-  getValue<Name extends SharedVariable>(name: Name): Partial<SharedValues>[Name] {
+  getValue<Name extends CrossWindowVariableName>(name: Name): Partial<CrossWindowValues>[Name] {
     return this.#values[name]
   }
 
-  #follow<Name extends SharedVariable>(name: Name): Set<() => void> {
+  #follow<Name extends CrossWindowVariableName>(name: Name): Set<() => void> {
     const listeners = new Set<() => void>()
     this.#listeners.set(name, listeners)
-    const variables = getBridge()?.sharedVariables
+    const variables = getShellBridge()?.sharedVariables
     if (!variables) return listeners
-    const take = (value: SharedValue<Name>) => {
+    const take = (value: CrossWindowValue<Name>) => {
       this.#values[name] = value
       for (const listener of listeners) listener()
     }
@@ -52,10 +56,10 @@ const subscriptions = new SharedVariableSubscriptions()
 type Change<Value> = Value | ((current: Value) => Value)
 
 /** Returns a variable and its setter. The value changes once the shell has sent it to all windows. */
-export function useSharedVariable<Name extends SharedVariable>(
+export function useSharedVariable<Name extends CrossWindowVariableName>(
   name: Name,
-  initialValue: SharedValue<Name>,
-): [SharedValue<Name>, (change: Change<SharedValue<Name>>) => void] {
+  initialValue: CrossWindowValue<Name>,
+): [CrossWindowValue<Name>, (change: Change<CrossWindowValue<Name>>) => void] {
   const [firstValue] = useState(() => initialValue)
   const subscribe = useCallback((onChange: () => void) => subscriptions.subscribe(name, onChange), [name])
   const read = useCallback(() => {
@@ -63,8 +67,8 @@ export function useSharedVariable<Name extends SharedVariable>(
     return told === undefined ? firstValue : told
   }, [name, firstValue])
   const write = useCallback(
-    (change: Change<SharedValue<Name>>) =>
-      getBridge()?.sharedVariables.setValue(name, isFunction(change) ? change(read()) : change),
+    (change: Change<CrossWindowValue<Name>>) =>
+      getShellBridge()?.sharedVariables.setValue(name, isFunction(change) ? change(read()) : change),
     [name, read],
   )
   return [useSyncExternalStore(subscribe, read), write]

@@ -1,6 +1,6 @@
 // Communication with the desktop shell. In a browser, these functions do nothing.
 import { noop } from '@/core/page/noop'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { createUserLogger } from '@/core/session/use-logger'
 import type { ShellMessageName, ShellMessageValues } from '../../../bridge/all-messages'
 
@@ -22,7 +22,7 @@ export function watchShellMessage<Name extends ShellMessageName>(
       warn(failure, error)
     }
   }
-  return getBridge()?.receive(name, hear) ?? noop
+  return getShellBridge()?.receive(name, hear) ?? noop
 }
 
 /**

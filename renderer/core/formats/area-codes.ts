@@ -1,5 +1,5 @@
 /** Area codes of special services and premium-rate numbers, which can't be those of a caller. */
-export const BLOCKED_AREA_CODES = [
+export const SPECIAL_SERVICE_AREA_CODES = [
   '211',
   '311',
   '411',

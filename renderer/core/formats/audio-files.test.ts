@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { hasAudioContent, isAudioFile, renameForUpload } from './audio-files'
+import { assignUniqueFileName, hasAudioContent, isAudioFile } from './audio-files'
 
 it.each([
   ['Song.MP3', '', true, 'mp3'],
@@ -10,7 +10,7 @@ it.each([
 ])('%s of the type "%s"', (name, type, isTaken, extension) => {
   const file = new File(['sound'], name, { type, lastModified: 7 })
   expect(isAudioFile(file)).toBe(isTaken)
-  const sent = renameForUpload(file)
+  const sent = assignUniqueFileName(file)
   expect(sent.name).toMatch(extension ? new RegExp(`^[\\da-f-]{36}\\.${extension}$`) : /^[\da-f-]{36}$/)
   expect([sent.type, sent.size, sent.lastModified]).toEqual([type, 5, 7])
 })

@@ -30,7 +30,7 @@ const EXTENSIONS = new Map([
 ])
 
 /** Gives a file a unique name, because the service stores files under their original names. */
-export function renameForUpload(file: File): File {
+export function assignUniqueFileName(file: File): File {
   const { name, type, lastModified } = file
   const extension = /[^.]\.([a-z\d]{1,8})$/i.exec(name)?.[1] ?? EXTENSIONS.get(type.toLowerCase())
   const newName = extension ? `${crypto.randomUUID()}.${extension.toLowerCase()}` : crypto.randomUUID()

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { CallResult, isMissedResult } from './call-records'
+import { CallResult, isMissedCallResult } from './call-records'
 
 it('counts rejected calls and voicemails as missed', () => {
-  expect(Object.values(CallResult).filter(isMissedResult)).toEqual(['rejected', 'voicemail'])
+  expect(Object.values(CallResult).filter(isMissedCallResult)).toEqual(['rejected', 'voicemail'])
 })

@@ -10,7 +10,7 @@ export const CallResult = {
 } as const
 export type CallResult = (typeof CallResult)[keyof typeof CallResult]
 
-export function isMissedResult(result: CallResult): boolean {
+export function isMissedCallResult(result: CallResult): boolean {
   return result === CallResult.Rejected || result === CallResult.Voicemail
 }
 

@@ -14,7 +14,7 @@ export function getMaxInputYear(): number {
 
 /** Returns the current date in a time zone, by default that of this computer. */
 export function getToday(timeZone?: string): CalendarDate {
-  return timeZone ? today(timeZone) : toCalendarDate(readLocalClock(new Date()))
+  return timeZone ? today(timeZone) : toCalendarDate(toLocalDateTime(new Date()))
 }
 
 export function startOfDay(date: Date): Date {
@@ -30,7 +30,7 @@ export function endOfDay(date: CalendarDate): CalendarDateTime {
  * Converts an instant to local time. If a daylight saving change skips midnight, the day starts at one o'clock. Its
  * first moment is returned as midnight all the same.
  */
-export function readLocalClock(instant: Date): CalendarDateTime {
+export function toLocalDateTime(instant: Date): CalendarDateTime {
   const midnight = toCalendarDateTime(
     new CalendarDate(instant.getFullYear(), instant.getMonth() + 1, instant.getDate()),
   )

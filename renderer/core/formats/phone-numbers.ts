@@ -86,7 +86,7 @@ export function toDialableNumber(text: string): string {
  * Cleans up a number while the user types. Keeps a leading `+` or `*`. An extension stays as typed, so that its digits
  * are not added to the number.
  */
-export function sanitizeTypedNumber(text: string): string {
+export function sanitizePhoneNumberInput(text: string): string {
   return isExtensionStarted(text) ? text : sanitizePhoneNumber(text)
 }
 

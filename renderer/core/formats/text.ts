@@ -1,7 +1,7 @@
 /** The maximum length of a text message, in characters. */
 export const MESSAGE_TEXT_MAX_LENGTH = 1000
 
-export function isTooLong(message: string): boolean {
+export function isTextMessageTooLong(message: string): boolean {
   return message.length > MESSAGE_TEXT_MAX_LENGTH
 }
 
@@ -42,7 +42,7 @@ export function collapseWhitespace(text: string): string {
 }
 
 /** Removes case and accents for a search, so that "jose" finds "José". */
-export function foldText(text: string): string {
+export function normalizeForSearch(text: string): string {
   return text
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')

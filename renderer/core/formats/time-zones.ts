@@ -47,7 +47,7 @@ export const TIME_ZONE_OPTIONS = [
 const FALLBACK_ZONE_NAME = 'Mountain Time (US & Canada)'
 
 /** Converts a stored time zone, which may be an IANA id, to a name that phones and voicemail boxes use. */
-export function toZoneName(stored: string | null | undefined): string {
+export function toTimeZoneName(stored: string | null | undefined): string {
   const zone = stored?.trim() ?? ''
   const names = TIME_ZONE_OPTIONS.map(({ value }) => value)
   if (names.includes(zone)) return zone
@@ -62,7 +62,7 @@ function findClockId(zone: string): string | undefined {
 }
 
 /** The time zones of the supported countries, from west to east. Used until the service has returned its own list. */
-export const DEFAULT_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
+export const FALLBACK_TIME_ZONES: { iana_time_zone: string; label: string }[] = [
   ['America/Adak', 'Hawaii-Aleutian Time (Adak)'],
   ['Pacific/Honolulu', 'Hawaii Time (Honolulu)'],
   ['America/Anchorage', 'Alaska Time (Anchorage)'],

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createOperations } from '../service/route'
+import { createRequestFunctions } from '../service/route'
 import type { ApiFailure, ApiResponse } from './api-response'
 import type { ApiTransport } from './transport'
 
@@ -62,7 +62,7 @@ function startService(...outcomes: Outcome[]) {
     post: () => process('POST', () => {}),
     put: () => process('PUT', () => {}),
   }
-  const { remove, save } = createOperations<OfficeRoutes>(transport)
+  const { remove, save } = createRequestFunctions<OfficeRoutes>(transport)
   return {
     requests,
     getOffice: () => office,

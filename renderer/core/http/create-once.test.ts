@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { ApiFailure, ApiProblem } from './api-response'
-import { createOnce, UnconfirmedError } from './create-once'
+import { createRecordOnce, UnknownOutcomeError } from './create-once'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -30,7 +30,7 @@ function startService(...outcomes: Outcome[]) {
     return office
   })
   const createOffice = (name: string) =>
-    createOnce({
+    createRecordOnce({
       key: [expect.getState().currentTestName, name],
       create: () => create(name),
       findEqual: async () => {
@@ -62,7 +62,7 @@ test('another attempt looks first for what the first one may have created, and a
   const { offices, create, createOffice } = startService('connection lost', 'done')
   const first = createOffice('Annex').catch(failure => failure)
   await vi.runAllTimersAsync()
-  expect(await first).toBeInstanceOf(UnconfirmedError)
+  expect(await first).toBeInstanceOf(UnknownOutcomeError)
   expect(await createOffice('Annex')).toMatchObject({ id: 2 })
   expect(create).toHaveBeenCalledOnce()
   expect(await createOffice('Annex')).toMatchObject({ id: 3 })
@@ -75,5 +75,5 @@ test('without a connection nothing is sent; a list that fails for another reason
   await expect(createOffice('Depot')).rejects.toBe(LOST)
   expect(create).not.toHaveBeenCalled()
   listFailures.push(fail('SERVER_ERROR', 500))
-  await expect(createOffice('Depot')).rejects.toBeInstanceOf(UnconfirmedError)
+  await expect(createOffice('Depot')).rejects.toBeInstanceOf(UnknownOutcomeError)
 })

@@ -19,22 +19,22 @@ interface Creation<Created, Listed extends { id: RecordId }> {
 }
 
 /** Thrown if the service may have processed a request, and its records can't be read to find out. */
-export class UnconfirmedError extends Error {}
+export class UnknownOutcomeError extends Error {}
 
 /** For each attempt with an unknown result: the equal records that existed before it. */
 const unconfirmedAttempts = new Map<string, ReadonlySet<RecordId>>()
 
 /** Returns whether the service rejected a request. After any other failure, it may have processed the request. */
-export function isRejected(failure: unknown): boolean {
+export function is4xxError(failure: unknown): boolean {
   return isApiFailure(failure) && failure.problem === 'CLIENT_ERROR'
 }
 
 /**
  * Returns the response to `create`, or the record that an attempt without a response has created. If neither exists, it
- * rejects with the failed response, or with an `UnconfirmedError`. The next attempt then looks for the record before it
+ * rejects with the failed response, or with an `UnknownOutcomeError`. The next attempt then looks for the record before it
  * sends the request again.
  */
-export async function createOnce<Created, Listed extends { id: RecordId }>({
+export async function createRecordOnce<Created, Listed extends { id: RecordId }>({
   key,
   create,
   findEqual,
@@ -43,7 +43,7 @@ export async function createOnce<Created, Listed extends { id: RecordId }>({
   const attempt = JSON.stringify(key)
   const findCreated = async (formerIds: ReadonlySet<RecordId>) => {
     const equal = await retry(() => findEqual({ isFresh: true })).catch(cause => {
-      throw new UnconfirmedError('The records can’t be read', { cause })
+      throw new UnknownOutcomeError('The records can’t be read', { cause })
     })
     const created = equal.find(({ id }) => !formerIds.has(id))
     if (created) unconfirmedAttempts.delete(attempt)
@@ -59,11 +59,11 @@ export async function createOnce<Created, Listed extends { id: RecordId }>({
     unconfirmedAttempts.delete(attempt)
     return created
   } catch (failure) {
-    if (isRejected(failure)) {
+    if (is4xxError(failure)) {
       unconfirmedAttempts.delete(attempt)
       throw failure
     }
-    if (!formerIds) throw new UnconfirmedError('The earlier records are unknown', { cause: failure })
+    if (!formerIds) throw new UnknownOutcomeError('The earlier records are unknown', { cause: failure })
     unconfirmedAttempts.set(attempt, formerIds)
     const created = await findCreated(formerIds)
     if (created) return created

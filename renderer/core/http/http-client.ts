@@ -6,7 +6,7 @@ import axios, {
   isAxiosError,
   isCancel,
 } from 'axios'
-import { getAppName, getAppVersion } from '@/core/platform/platform'
+import { getAppPlatform, getAppVersion } from '@/core/platform/platform'
 import type { ApiProblem, ApiResponse, ResponseHeaders } from './api-response'
 import type { ApiTransport, RequestOptions } from './transport'
 
@@ -45,7 +45,7 @@ export function createHttpClient({
   if (tellsVersion) {
     getAppVersion().then(
       version => {
-        setHeader('x-vantri-app', getAppName())
+        setHeader('x-vantri-app', getAppPlatform())
         setHeader('x-vantri-app-version', version)
       },
       () => {}, // Without a version, requests don't contain the headers.

@@ -2,7 +2,7 @@
 const MOST_AT_ONCE = 6
 
 /** Runs a task for each item with limited concurrency. Returns the results in the order of the items. */
-export async function runWithLimit<Item, Result>(
+export async function runWithConcurrencyLimit<Item, Result>(
   items: readonly Item[],
   work: (item: Item) => Promise<Result>,
   most = MOST_AT_ONCE,

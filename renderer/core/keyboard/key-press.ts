@@ -29,7 +29,7 @@ export function useKeyPress({ filter, onPress }: KeyPressOptions = {}): Keyboard
 }
 
 /** Returns whether the event is for the key of a letter, including keyboards with another script such as Korean. */
-export function isLetterKey({ key, code }: KeyboardEvent, letter: string): boolean {
+export function isKeyForLetter({ key, code }: KeyboardEvent, letter: string): boolean {
   const isLatin = /^[ -~]$/.test(key)
   return isLatin ? key.toLowerCase() === letter : code === `Key${letter.toUpperCase()}`
 }

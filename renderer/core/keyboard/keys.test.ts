@@ -1,6 +1,6 @@
 import { fireEvent, renderHook } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
-import { isLetterKey, useKeyPress } from './key-press'
+import { isKeyForLetter, useKeyPress } from './key-press'
 import { type KeySequence, useKeySequences } from './key-sequences'
 
 const CHORD = { code: 'KeyP', ctrlKey: true, altKey: true, shiftKey: true }
@@ -67,5 +67,5 @@ it.each([
   [',', 'KeyM', false],
   ['ArrowLeft', 'ArrowLeft', false],
 ])('recognizes the key "%s" at %s as the letter M: %s', (key, code, isExpected) => {
-  expect(isLetterKey(new KeyboardEvent('keydown', { key, code }), 'm')).toBe(isExpected)
+  expect(isKeyForLetter(new KeyboardEvent('keydown', { key, code }), 'm')).toBe(isExpected)
 })

@@ -2,10 +2,10 @@
 // queued.
 import { deployment } from '../platform/deployment'
 import { isProductionEnvironment } from '../platform/environment'
-import { whenIdle } from '../platform/idle'
-import { getAppName, getAppVersion, getBridge, isDesktopApp } from '../platform/platform'
+import { runWhenIdle } from '../platform/idle'
+import { getAppPlatform, getAppVersion, getShellBridge, isDesktopApp } from '../platform/platform'
 import { findReleaseChannel, isTelemetryDisabled } from '../platform/shell-requests'
-import { hideSecrets } from './private-data'
+import { redactSecrets } from './private-data'
 
 type Client = typeof import('./client/crash-client')
 
@@ -34,7 +34,7 @@ export async function initCrashReporting({ replay = true, tags = {} }: CrashRepo
   window.addEventListener('error', ({ error }) => error && captureException(error), { signal })
   window.addEventListener('unhandledrejection', ({ reason }) => captureException(reason), { signal })
   try {
-    await new Promise<void>(whenIdle)
+    await new Promise<void>(runWhenIdle)
     client = await loadClient(replay, tags)
     if (client) for (const use of waiting ?? []) use(client)
   } catch (error) {
@@ -51,7 +51,7 @@ async function loadClient(hasReplay: boolean, tags: Record<string, string>): Pro
     getAppVersion(),
     findReleaseChannel(),
     isTelemetryDisabled(),
-    getBridge()
+    getShellBridge()
       ?.getPartnerId()
       .catch(() => null),
   ])
@@ -59,12 +59,12 @@ async function loadClient(hasReplay: boolean, tags: Record<string, string>): Pro
   const loaded = await import('./client/crash-client')
   const edition = partner && partner !== 'default' ? { partner } : {}
   const about = isDesktopApp() ? { ...(channel && { channel }), ...edition } : { channel: 'web' }
-  loaded.startClient({
+  loaded.startCrashReportClient({
     dsn,
     release: isDesktopApp() ? `desktop-app@${version}+prod` : `web-app@${version}`,
     environment: channel,
     // A recording contains the URL. Some URLs give access to data, so their pages are not recorded.
-    hasReplay: hasReplay && hideSecrets(location.href) === location.href,
+    hasReplay: hasReplay && redactSecrets(location.href) === location.href,
     tags: { session_id: sessionId, ...tags, ...about },
     app: { ...about, version, platform: isDesktopApp() ? 'desktop-pages' : 'web' },
   })
@@ -72,7 +72,7 @@ async function loadClient(hasReplay: boolean, tags: Record<string, string>): Pro
 }
 
 function getCrashReportDsn(): string {
-  const { production, other } = deployment.crashReports[getAppName()]
+  const { production, other } = deployment.crashReports[getAppPlatform()]
   return isProductionEnvironment() ? production : other
 }
 

@@ -1,11 +1,11 @@
 // Sends log lines to the cloud in batches, every ten seconds. Failed batches are retried, and callers don't get errors.
 import { deployment } from '../platform/deployment'
 import { getApiEnvironment } from '../platform/environment'
-import { whenIdle } from '../platform/idle'
+import { runWhenIdle } from '../platform/idle'
 import { CloudLogClient } from './client/cloud-log-client'
 import type { CloudLogRequest, CloudLogSettings } from './client/cloud-log-worker'
 import {
-  isAlreadyAcceptedError,
+  isDuplicateBatchError,
   isExpiredCredentialsError,
   isRejectedBatchError,
   isTransientSendError,
@@ -146,7 +146,7 @@ class CloudWatchLogShipper implements LogShipper {
   async #handleSendError(error: unknown, batch: LogEvent[]): Promise<void> {
     if (isRejectedBatchError(error)) {
       dropRejectedBatch(error)
-    } else if (isAlreadyAcceptedError(error)) {
+    } else if (isDuplicateBatchError(error)) {
       console.warn('CloudWatch: Logs already accepted')
     } else if (isExpiredCredentialsError(error)) {
       await this.#sendWithNewCredentials(batch)
@@ -199,7 +199,7 @@ export function getLogShipper(logStreamName: string): LogShipper | undefined {
 
 /** Sends a request to the cloud log. The client starts with the first request, when the page is idle. */
 async function askCloud(request: CloudLogRequest): Promise<void> {
-  if (!client) await new Promise<void>(whenIdle)
+  if (!client) await new Promise<void>(runWhenIdle)
   if (!client || client.isBroken) client = new CloudLogClient()
   await client.ask(request)
 }

@@ -5,7 +5,7 @@
 const LABEL_ATTRIBUTES = ['aria-label', 'title', 'alt', 'placeholder']
 
 /** Text fields that grow with their content also store their text in `data-text`. */
-export const PRIVATE_ATTRIBUTES = [...LABEL_ATTRIBUTES, 'data-text']
+export const PRIVATE_DOM_ATTRIBUTES = [...LABEL_ATTRIBUTES, 'data-text']
 
 const HIDDEN = '[Filtered]'
 
@@ -16,14 +16,14 @@ const LABEL_IN_SELECTOR = new RegExp(
 )
 
 /** Hides the labels in the selector of a clicked element. */
-export function hideLabels(selector: string): string {
+export function redactSelectorLabels(selector: string): string {
   return selector.replace(LABEL_IN_SELECTOR, `[$1="${HIDDEN}"]`)
 }
 
 /** Returns the value of an attribute for a session recording, without private data. */
-export function hidePrivateAttribute(name: string, value: string): string {
-  if (PRIVATE_ATTRIBUTES.includes(name)) return HIDDEN
-  return name === 'href' ? hideSecrets(value) : value
+export function redactPrivateAttribute(name: string, value: string): string {
+  if (PRIVATE_DOM_ATTRIBUTES.includes(name)) return HIDDEN
+  return name === 'href' ? redactSecrets(value) : value
 }
 
 // A URL can be a parameter of another URL. It is then encoded once or several times.
@@ -36,14 +36,14 @@ const SECRET_PARAMETER =
   /((?:[?&]|%(?:25)*(?:3F|26))(?:token|access|refresh|number|srch|search|[\w-]*signature)(?:=|%(?:25)*3D))[^\s"'&#\\]+/gi
 
 /** Hides tokens, signatures, phone numbers and searches in the URLs of a text. */
-export function hideSecrets(text: string): string {
+export function redactSecrets(text: string): string {
   return text.replace(SECRET_PATH, `$1${HIDDEN}`).replace(SECRET_PARAMETER, `$1${HIDDEN}`)
 }
 
 /** Hides secrets in all texts of an object. */
-export function hideSecretsIn<Value extends object>(value: Value): Value {
+export function redactObjectSecrets<Value extends object>(value: Value): Value {
   const text = JSON.stringify(value)
-  const clean = hideSecrets(text)
+  const clean = redactSecrets(text)
   return clean === text ? value : JSON.parse(clean)
 }
 

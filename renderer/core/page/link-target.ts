@@ -5,6 +5,6 @@ export function isAppPath(address: string): boolean {
   return address.startsWith('/') && URL.parse(address, location.href)?.host === location.host
 }
 
-export function isWebAddress(address: string): boolean {
+export function isHttpUrl(address: string): boolean {
   return /^https?:$/.test(URL.parse(address)?.protocol ?? '')
 }

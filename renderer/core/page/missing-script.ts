@@ -9,7 +9,7 @@ import { noop } from './noop'
 const KEY = 'started-anew-for'
 
 /** Recognizes the error messages of the browsers, and that of the build for a missing style sheet. */
-export function isMissingScript(error: unknown): error is Error {
+export function isMissingScriptError(error: unknown): error is Error {
   const words = /dynamically imported module|Importing a module script|Unable to preload/
   return error instanceof Error && words.test(error.message)
 }

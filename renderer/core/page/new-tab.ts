@@ -11,7 +11,7 @@ export function openInNewTab(url: string | null | undefined): void {
  * Opens a URL that must be fetched first. Browsers block tabs that open seconds after a click, so an empty tab opens
  * immediately. Resolves to false if the browser has blocked that too.
  */
-export async function openFoundInNewTab(findUrl: () => Promise<string>): Promise<boolean> {
+export async function openFetchedUrlInNewTab(findUrl: () => Promise<string>): Promise<boolean> {
   // The desktop app doesn't block windows. It opens the URL in the default browser.
   if (isDesktopApp()) {
     openInNewTab(await findUrl())

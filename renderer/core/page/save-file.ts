@@ -3,7 +3,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { openInNewTab } from './new-tab'
 
 /** Downloads a file with the given name. */
-export function saveFile(file: Blob, name: string): void {
+export function downloadBlob(file: Blob, name: string): void {
   const address = URL.createObjectURL(file)
   const link = document.createElement('a')
   link.href = address
@@ -15,17 +15,17 @@ export function saveFile(file: Blob, name: string): void {
 /** Downloads a scanned document. The service names it ".tif", even if it is a PDF. */
 export async function saveScan(file: Blob, name: string): Promise<void> {
   const isPdf = (await file.slice(0, 5).text()) === '%PDF-'
-  saveFile(file, isPdf ? name.replace(/\.tiff?$/i, '.pdf') : name)
+  downloadBlob(file, isPdf ? name.replace(/\.tiff?$/i, '.pdf') : name)
 }
 
 /**
  * Downloads a file from another host with the given name. A plain link would replace the app with the file and end a
  * running call. If the host doesn't allow requests from the app, the file opens in a new tab.
  */
-export async function saveFileFrom(address: string, name: string): Promise<void> {
+export async function downloadFromUrl(address: string, name: string): Promise<void> {
   const response = await fetch(address, { credentials: 'omit' }).catch(() => undefined)
   const file = response?.ok ? await response.blob().catch(() => undefined) : undefined
   if (!response) openInNewTab(address)
-  else if (file) saveFile(file, name)
+  else if (file) downloadBlob(file, name)
   else showErrorToast({ message: appI18n.t('common.genericError') })
 }

@@ -6,7 +6,7 @@ import {
   preloadSound,
   runDebounced,
   startSound,
-  unlockSoundsByPress,
+  unlockSoundsOnUserInput,
 } from './short-sounds'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -47,7 +47,7 @@ it('starts to ring after the first press if the browser has blocked the sound', 
   const refusal = Object.assign(new Error('No press yet.'), { name: 'NotAllowedError' })
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(refusal)
   const isBlocked = () => getDefaultStore().get(isSoundBlockedAtom)
-  const stopListening = unlockSoundsByPress()
+  const stopListening = unlockSoundsOnUserInput()
   const stop = startSound('http://x/ring.mp3', true)
   await vi.waitFor(() => expect(isBlocked()).toBe(true))
   play.mockClear().mockResolvedValue()

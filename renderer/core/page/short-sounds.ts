@@ -60,7 +60,7 @@ export const playSoundDebounced = debounce((url: string) => {
 export const runDebounced = debounce((callback: () => void) => callback())
 
 /** Unlocks sounds when the user presses a key or button. Returns a function that unsubscribes. */
-export function unlockSoundsByPress(): () => void {
+export function unlockSoundsOnUserInput(): () => void {
   const listening = new AbortController()
   const options = { capture: true, passive: true, signal: listening.signal }
   for (const press of PRESSES) document.addEventListener(press, handlePress, options)

@@ -7,7 +7,7 @@ const LOOK_EVERY_MS = 30_000
  * Returns the current date as `2027-03-28`, and updates it after midnight. `timeZone` defaults to that of this
  * computer.
  */
-export function useDateIn(timeZone?: string): string {
+export function useCurrentDate(timeZone?: string): string {
   return useSyncExternalStore(followClock, () => getToday(timeZone).toString())
 }
 

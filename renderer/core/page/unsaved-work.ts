@@ -5,7 +5,7 @@ import { noop } from './noop'
 const LOCK = 'vantri-unsaved'
 
 /** Marks a form as unsaved while it has changes. */
-export function useUnsavedWork(hasChanges: boolean): void {
+export function useReportUnsavedWork(hasChanges: boolean): void {
   useEffect(() => {
     if (!hasChanges) return
     let release = noop

@@ -2,17 +2,17 @@
 // (`<script id="deployment">`), and a web server may replace them there.
 import type settings from './deployment.json'
 
-export type Deployment = typeof settings
+export type DeploymentSettings = typeof settings
 
-export const DEPLOYMENT_ELEMENT_ID = 'deployment'
+export const DEPLOYMENT_SETTINGS_ELEMENT_ID = 'deployment'
 
-export const deployment: Deployment = readDeployment()
+export const deployment: DeploymentSettings = readDeployment()
 
 /** The phone number of the support, for dialing and for display. */
 export const SUPPORT_PHONE_NUMBER = deployment.support.phone
 
-function readDeployment(): Deployment {
-  const text = document.getElementById(DEPLOYMENT_ELEMENT_ID)?.textContent
+function readDeployment(): DeploymentSettings {
+  const text = document.getElementById(DEPLOYMENT_SETTINGS_ELEMENT_ID)?.textContent
   if (!text) throw new Error('The page has no deployment settings.')
   return JSON.parse(text)
 }

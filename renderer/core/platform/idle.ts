@@ -6,7 +6,7 @@ let firstPicture: Promise<void> | undefined
  * Runs a task that isn't urgent when the page is idle, and not before the first paint. A new page is briefly idle
  * before it has rendered anything, and tasks at that time would delay the first paint.
  */
-export function whenIdle(task: () => void): void {
+export function runWhenIdle(task: () => void): void {
   if ('requestIdleCallback' in window) {
     firstPicture ??= waitForFirstPicture()
     void firstPicture.then(() => requestIdleCallback(task))

@@ -8,16 +8,16 @@ declare global {
 }
 
 /** Returns the functions that the desktop shell provides, or undefined in a browser. */
-export function getBridge(): WindowBridge | undefined {
+export function getShellBridge(): WindowBridge | undefined {
   return window.vantri
 }
 
 export function isDesktopApp(): boolean {
-  return getBridge() !== undefined
+  return getShellBridge() !== undefined
 }
 
 /** Returns the name of the app for requests to the service. */
-export function getAppName(): 'desktop' | 'web' {
+export function getAppPlatform(): 'desktop' | 'web' {
   return isDesktopApp() ? 'desktop' : 'web'
 }
 

@@ -2,8 +2,8 @@
 import type { QueryKey } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import {
-  AGENTS_QUERY_KEY,
   AUDIO_TRACKS_QUERY_KEY,
+  CALL_CENTER_AGENTS_QUERY_KEY,
   CONTACTS_QUERY_KEY,
   CUSTOM_STATUSES_QUERY_KEY,
   DEVICES_QUERY_KEY,
@@ -32,13 +32,13 @@ import type { ApiResponse } from '@/core/http/api-response'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { refetchOwnLines } from '@/core/session/load-session'
 import { getApiFamilies } from '@/core/session/use-api'
-import { getPbxId } from '@/core/session/user-session-record'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 
 /** Beginnings of the query keys that show records of each kind. */
 const SHOWN_BY = {
-  agent: [AGENTS_QUERY_KEY],
+  agent: [CALL_CENTER_AGENTS_QUERY_KEY],
   audioTrack: [AUDIO_TRACKS_QUERY_KEY, PLAYLISTS_QUERY_KEY],
-  customStatus: [CUSTOM_STATUSES_QUERY_KEY, AGENTS_QUERY_KEY],
+  customStatus: [CUSTOM_STATUSES_QUERY_KEY, CALL_CENTER_AGENTS_QUERY_KEY],
   device: [DEVICES_QUERY_KEY, USER_ACCOUNTS_QUERY_KEY],
   extension: [
     EXTENSIONS_QUERY_KEY,
@@ -108,7 +108,7 @@ export async function changeRecord<Data>(
 /** Marks everything that shows records of a kind as stale. Resolves once the queries in use have been refetched. */
 export async function invalidateRecords(kind: RecordKind): Promise<void> {
   const refetched = SHOWN_BY[kind].map(queryKey => queryClient.invalidateQueries({ queryKey }))
-  const pbxId = getPbxId()
+  const pbxId = getCurrentPbxId()
   if (kind === 'extension' && pbxId !== undefined) refetched.push(refetchOwnLines(getApiFamilies(), pbxId))
   await Promise.all(refetched)
 }

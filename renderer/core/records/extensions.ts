@@ -1,14 +1,14 @@
 // Queries for the extensions of a PBX, which several features use.
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import { pagedList } from '@/core/cache/paged-list'
-import { queryClient, type SharedQueryOptions } from '@/core/cache/query-client'
+import { createInfiniteListQuery } from '@/core/cache/paged-list'
+import { type QueryOptionOverrides, queryClient } from '@/core/cache/query-client'
 import { CONTACTS_QUERY_KEY, EXTENSIONS_QUERY_KEY, LINES_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { ExtensionType } from '@/core/service/extension-records'
-import { type AdministratedQuery, type Extension, toExtensionType } from '@/core/service/extensions'
-import { collectPages, type Page } from '@/core/service/paging'
+import { type Extension, type ExtensionsQueryParams, toExtensionType } from '@/core/service/extensions'
+import { fetchAllListPages, type Page } from '@/core/service/pagination'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 
 const PAGE_SIZE = 100
 const MOST_LINES = 999
@@ -33,7 +33,7 @@ export const extensionsQueryKey = (pbxId: number) => [...EXTENSIONS_QUERY_KEY, p
 export const contactsQueryKey = (pbxId: number) => [...CONTACTS_QUERY_KEY, pbxId]
 
 /** Creates the query for a page of extensions, for administrators. A large `limit` takes several requests. */
-export function extensionsQuery(pbxId: number, query: Omit<AdministratedQuery, 'pbx_id'>) {
+export function paginatedExtensionsQuery(pbxId: number, query: Omit<ExtensionsQueryParams, 'pbx_id'>) {
   return {
     queryKey: [...extensionsQueryKey(pbxId), 'list', query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<Extension>> => {
@@ -63,12 +63,12 @@ export function allExtensionsQuery(pbxId: number, type?: ExtensionType) {
 }
 
 function collectExtensions(
-  query: AdministratedQuery,
+  query: ExtensionsQueryParams,
   limit: number,
   signal: AbortSignal,
 ): Promise<Extension[]> {
   const options = { signal, timeout: LIST_TIMEOUT_MS }
-  return collectPages(async offset =>
+  return fetchAllListPages(async offset =>
     unwrapResponse(await getApiFamilies().extensions.getExtensions({ ...query, limit, offset }, options)),
   )
 }
@@ -81,7 +81,7 @@ export function virtualFaxMachinesQuery(pbxId: number) {
       const { getVirtualFaxMachines, getExtensions } = getApiFamilies().extensions
       const response = await getVirtualFaxMachines(pbxId, {}, { signal })
       if (response.ok && response.data.results.length > 0) {
-        return collectPages(async offset =>
+        return fetchAllListPages(async offset =>
           offset === 0
             ? response.data
             : unwrapResponse(await getVirtualFaxMachines(pbxId, { offset }, { signal })),
@@ -115,7 +115,7 @@ export function removeCachedExtension(pbxId: number, extensionId: number): void 
   })
 }
 
-export function isInactive({ active, is_active }: Pick<Extension, 'active' | 'is_active'>): boolean {
+export function isInactiveExtension({ active, is_active }: Pick<Extension, 'active' | 'is_active'>): boolean {
   return [active, is_active].some(value => value === false || value === 0)
 }
 
@@ -123,7 +123,7 @@ interface InfiniteExtensionsOptions {
   /** `Line`, `DialPlan` etc. Defaults to all types. */
   type?: string
   search?: string
-  options?: SharedQueryOptions
+  options?: QueryOptionOverrides
 }
 
 /** Returns the signed-in user's extensions on the current PBX as an infinite query. */
@@ -131,7 +131,7 @@ export function useInfiniteExtensions({ type = '', search, options }: InfiniteEx
   const { extensions } = useApi()
   const pbxId = useUserSession(session => session.pbxId) ?? 0
   return useInfiniteQuery({
-    ...pagedList({
+    ...createInfiniteListQuery({
       queryKey: [...extensionsQueryKey(pbxId), `type-${type}`, search],
       fetchPage: async (offset, signal) => {
         if (pbxId === 0) return NO_EXTENSIONS
@@ -158,7 +158,7 @@ function linesQuery(pbxId: number) {
 }
 
 /** Returns the query for the lines of all users of a PBX. */
-export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; options?: SharedQueryOptions }) {
+export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; options?: QueryOptionOverrides }) {
   return useQuery({ ...linesQuery(pbxId), ...options, retry: false })
 }
 

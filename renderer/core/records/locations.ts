@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { LOCATIONS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { ListQuery } from '@/core/service/paging'
+import type { ListQueryParams } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Returns the start of the query keys of all locations of a PBX. */
@@ -11,7 +11,7 @@ export const locationsQueryKey = (pbxId: number) => [...LOCATIONS_QUERY_KEY, pbx
 /** More locations than any PBX has. */
 const MOST_AT_ONCE = 1000
 
-export function locationListQuery(pbxId: number, query: ListQuery) {
+export function paginatedLocationsQuery(pbxId: number, query: ListQueryParams) {
   return {
     queryKey: [...locationsQueryKey(pbxId), query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
@@ -22,6 +22,6 @@ export function locationListQuery(pbxId: number, query: ListQuery) {
 }
 
 /** Creates the query for all locations of a PBX, sorted by name. Its data is a single page. */
-export function locationsQuery(pbxId: number) {
-  return queryOptions(locationListQuery(pbxId, { limit: MOST_AT_ONCE, ordering: 'name' }))
+export function allLocationsQuery(pbxId: number) {
+  return queryOptions(paginatedLocationsQuery(pbxId, { limit: MOST_AT_ONCE, ordering: 'name' }))
 }

@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { MESSAGE_GROUPS_QUERY_KEY, OWN_MESSAGE_GROUPS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { ListQuery } from '@/core/service/paging'
+import type { ListQueryParams } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** More groups than any PBX has. */
@@ -17,7 +17,7 @@ export const ownMessageGroupsQueryKey = (pbxId: number | undefined) => [
   pbxId,
 ]
 
-export function messageGroupListQuery(pbxId: number, query: ListQuery) {
+export function paginatedMessageGroupsQuery(pbxId: number, query: ListQueryParams) {
   return {
     queryKey: [...messageGroupsQueryKey(pbxId), 'list', query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
@@ -26,10 +26,10 @@ export function messageGroupListQuery(pbxId: number, query: ListQuery) {
 }
 
 /** Creates the query for all message groups of a PBX. */
-export function messageGroupsQuery(pbxId: number) {
+export function allMessageGroupsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...messageGroupsQueryKey(pbxId), 'all'],
     queryFn: async context =>
-      (await messageGroupListQuery(pbxId, { limit: MOST_AT_ONCE }).queryFn(context)).results,
+      (await paginatedMessageGroupsQuery(pbxId, { limit: MOST_AT_ONCE }).queryFn(context)).results,
   })
 }

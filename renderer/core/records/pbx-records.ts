@@ -3,7 +3,7 @@
 import { queryClient } from '@/core/cache/query-client'
 import type { ApiResponse } from '@/core/http/api-response'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '@/core/service/pagination'
 
 /** A container of records that belongs to a PBX. */
 interface RecordContainer {
@@ -13,7 +13,7 @@ interface RecordContainer {
   fetchFirstRecord: () => Promise<ApiResponse<Page<unknown>>>
 }
 
-/** Creates the error for a record of another PBX. `isGone` treats it like a deleted record because of the status. */
+/** Creates the error for a record of another PBX. `isNotFoundError` treats it like a deleted record because of the status. */
 export function createOtherPbxError(): Error {
   return Object.assign(new Error('The record belongs to another PBX.'), { status: 404 })
 }

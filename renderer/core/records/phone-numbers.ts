@@ -1,14 +1,14 @@
 // Queries for phone numbers, which several features use.
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import { pagedList } from '@/core/cache/paged-list'
-import type { SharedQueryOptions } from '@/core/cache/query-client'
+import { createInfiniteListQuery } from '@/core/cache/paged-list'
+import type { QueryOptionOverrides } from '@/core/cache/query-client'
 import { PHONE_NUMBER_QUERY_KEY, PHONE_NUMBERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { captureException } from '@/core/logging/crash-reports'
-import { collectPages, type Page } from '@/core/service/paging'
+import { fetchAllListPages, type Page } from '@/core/service/pagination'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 
 const PHONE_NUMBER_PAGE_SIZE = 50
 /** More phone numbers than any PBX has. Only an endless list, caused by a fault of the service, gets this far. */
@@ -66,11 +66,11 @@ export function useGetAllPhoneNumbers() {
 }
 
 /** Creates the query for all phone numbers of a PBX, sorted by name. */
-export function phoneNumbersOfPbxQuery(pbxId: number) {
+export function allPhoneNumbersQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'ofPbx', pbxId],
     queryFn: ({ signal }) =>
-      collectPages(async offset => {
+      fetchAllListPages(async offset => {
         const query = { pbx_id: pbxId, ordering: 'name', limit: MAX_PHONE_NUMBER_PAGE_SIZE, offset }
         return unwrapResponse(await getApiFamilies().phoneNumbers.list(query, { signal }))
       }),
@@ -83,11 +83,11 @@ export function usePhoneNumbersSearch({
   options,
 }: {
   search?: string
-  options?: SharedQueryOptions
+  options?: QueryOptionOverrides
 } = {}) {
   const { pbxId, fetchPage } = usePhoneNumberPages()
   return useInfiniteQuery({
-    ...pagedList({
+    ...createInfiniteListQuery({
       queryKey: [...PHONE_NUMBERS_QUERY_KEY, pbxId, search],
       fetchPage: (offset, signal) => fetchPage(offset, { signal, ...(search && { search }) }),
     }),

@@ -1,10 +1,10 @@
 // Queries for the hold music of a PBX.
 import { queryOptions } from '@tanstack/react-query'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { PLAYLISTS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Playlist } from '@/core/service/music-on-hold'
-import { collectPages } from '@/core/service/paging'
+import { fetchAllListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Returns the start of the query keys of all playlists of a PBX. */
@@ -18,8 +18,8 @@ export function playlistsQuery(pbxId: number) {
       const { getPlaylists } = getApiFamilies().musicOnHold
       const response = await getPlaylists(pbxId, {}, { signal })
       // This error means that the PBX has no playlists.
-      if (isGone(response)) return []
-      return collectPages(async offset =>
+      if (isNotFoundError(response)) return []
+      return fetchAllListPages(async offset =>
         unwrapResponse(offset === 0 ? response : await getPlaylists(pbxId, { offset }, { signal })),
       )
     },
@@ -27,7 +27,7 @@ export function playlistsQuery(pbxId: number) {
 }
 
 /** Returns whether the playlist belongs to the service. All PBXs can use it, but not change it. */
-export function isServicePlaylist({ system = 0 }: Playlist): boolean {
+export function isBuiltInPlaylist({ system = 0 }: Playlist): boolean {
   return system > 0
 }
 

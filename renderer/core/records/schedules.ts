@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { SCHEDULES_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { collectPages } from '@/core/service/paging'
+import { fetchAllListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 300
@@ -11,11 +11,11 @@ const MOST_AT_ONCE = 300
 export const schedulesQueryKey = (pbxId: number) => [...SCHEDULES_QUERY_KEY, pbxId]
 
 /** Creates the query for all schedules with the numeric ids and uuids that switchboards use. */
-export function numberedSchedulesQuery(pbxId: number) {
+export function schedulesWithNumericIdsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...schedulesQueryKey(pbxId), 'numbered'],
     queryFn: ({ signal }) =>
-      collectPages(async offset => {
+      fetchAllListPages(async offset => {
         const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, offset: offset || undefined }
         return unwrapResponse(await getApiFamilies().schedules.getSchedules(query, { signal }))
       }),

@@ -1,13 +1,13 @@
 // Queries and changes of snippets (reusable texts). A snippet is shared by all users of a PBX, or personal.
 import { queryOptions } from '@tanstack/react-query'
-import { isGone } from '@/core/cache/failures'
-import { addToCachedLists, pagedList, removeFromCachedLists } from '@/core/cache/paged-list'
+import { isNotFoundError } from '@/core/cache/failures'
+import { addToCachedLists, createInfiniteListQuery, removeFromCachedLists } from '@/core/cache/paged-list'
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { getChangedFields } from '@/core/formats/deep-equal'
 import { confirmChange, hasValues } from '@/core/http/confirm-change'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { SavedSnippet, Snippet, SnippetChange } from '@/core/service/messaging'
+import type { Snippet, SnippetChange, SnippetChangeResponse } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const SNIPPETS = ['snippets']
@@ -17,7 +17,7 @@ const keyOfList = (pbxId: number | null) => [...LISTS, pbxId]
 
 /** Creates the query for the snippets of a PBX, or for the user's personal ones if `pbxId` is null. */
 export function snippetListQuery(pbxId: number | null) {
-  return pagedList<Snippet>({
+  return createInfiniteListQuery<Snippet>({
     queryKey: keyOfList(pbxId),
     fetchPage: async (offset, signal) =>
       unwrapResponse(await getApiFamilies().messaging.getSnippets({ pbxId, offset }, { signal })),
@@ -51,7 +51,7 @@ export interface SnippetDraft extends SnippetContent {
   before?: SnippetContent | undefined
 }
 
-export function readSnippet({ name, body, pbx }: Snippet): SnippetContent {
+export function toSnippetContent({ name, body, pbx }: Snippet): SnippetContent {
   return { name: name.replace(/^#/, ''), body, pbxId: pbx?.id ?? null }
 }
 
@@ -81,7 +81,7 @@ async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet
     async () => {
       const { results } = unwrapResponse(await searchSnippets(change.name))
       return results
-        .map(({ pbx, ...snippet }): SavedSnippet => ({ ...snippet, pbx_id: pbx?.id ?? null }))
+        .map(({ pbx, ...snippet }): SnippetChangeResponse => ({ ...snippet, pbx_id: pbx?.id ?? null }))
         .find(snippet => snippet.id === id && hasValues(snippet, change))
     },
   )
@@ -90,7 +90,7 @@ async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet
 
 function createSnippet(snippet: SnippetChange): Promise<Snippet> {
   const { postSnippet, searchSnippets } = getApiFamilies().messaging
-  return createOnce({
+  return createRecordOnce({
     key: ['snippet', snippet],
     create: async () => toSnippet(unwrapResponse(await postSnippet(snippet))),
     findEqual: async () => {
@@ -103,7 +103,7 @@ function createSnippet(snippet: SnippetChange): Promise<Snippet> {
   })
 }
 
-function toSnippet({ pbx_id, ...snippet }: SavedSnippet): Snippet {
+function toSnippet({ pbx_id, ...snippet }: SnippetChangeResponse): Snippet {
   return { ...snippet, pbx: pbx_id === null ? null : { id: pbx_id } }
 }
 
@@ -116,7 +116,7 @@ async function keepOthersChanges(
   const { results } = unwrapResponse(await getApiFamilies().messaging.searchSnippets(''))
   const found = results.find(snippet => snippet.id === id)
   if (!found) return typed
-  return { ...readSnippet(found), ...getChangedFields(before, typed) }
+  return { ...toSnippetContent(found), ...getChangedFields(before, typed) }
 }
 
 /** Deletes a snippet. It disappears from the lists immediately, and reappears if the request fails. */
@@ -124,7 +124,7 @@ export async function deleteSnippet(id: number): Promise<void> {
   const putBack = removeFromCachedLists(LISTS, id)
   const answer = await getApiFamilies().messaging.deleteSnippet(id)
   // If another user has already deleted the snippet, the deletion counts as successful.
-  const isRefused = !answer.ok && !isGone(answer)
+  const isRefused = !answer.ok && !isNotFoundError(answer)
   if (isRefused) putBack()
   refreshSnippets()
   if (isRefused) throw answer

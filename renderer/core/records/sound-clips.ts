@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { SOUND_CLIPS_QUERY_KEY } from '@/core/cache/query-keys'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { collectPages } from '@/core/service/paging'
+import { fetchAllListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AT_ONCE = 1000
@@ -16,7 +16,7 @@ export function soundClipsQuery(pbxId: number) {
     queryKey: [...soundClipsQueryKey(pbxId), 'all'],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, ordering: 'name' }
-      return collectPages(async offset =>
+      return fetchAllListPages(async offset =>
         unwrapResponse(
           await getApiFamilies().soundClips.getSoundClips(
             { ...query, ...(offset && { offset }) },

@@ -1,15 +1,15 @@
 // Queries for the PBXs that the signed-in user has access to.
 import { type InfiniteData, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { type ListQuery, nextPageOffset, type Page } from '@/core/service/paging'
+import { type ListQueryParams, nextPageOffset, type Page } from '@/core/service/pagination'
 import type { PbxSummary } from '@/core/service/pbxes'
 import { getApiFamilies, useApi } from '@/core/session/use-api'
 
-export type PbxPage = Page<PbxSummary>
+export type PaginatedPbxList = Page<PbxSummary>
 
 const PAGE_SIZE = 100
 
-export function userPbxListQuery(apiParams: ListQuery) {
+export function userPbxListQuery(apiParams: ListQueryParams) {
   return {
     queryKey: ['userPbxList', { apiParams }],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
@@ -17,7 +17,7 @@ export function userPbxListQuery(apiParams: ListQuery) {
   }
 }
 
-export function useUserPbxList(apiParams: ListQuery = { limit: PAGE_SIZE }) {
+export function useUserPbxList(apiParams: ListQueryParams = { limit: PAGE_SIZE }) {
   return useQuery({
     ...userPbxListQuery(apiParams),
     retry: false,
@@ -33,9 +33,9 @@ export function useCanSwitchPbx(): boolean {
 }
 
 /** Returns the matching PBXs as an infinite query. `firstPage` is the cached first page of the unfiltered list. */
-export function useUserPbxListInfinite(search: string, firstPage: PbxPage) {
+export function useUserPbxListInfinite(search: string, firstPage: PaginatedPbxList) {
   const { pbxes } = useApi()
-  const known: InfiniteData<PbxPage, number> = { pages: [firstPage], pageParams: [0] }
+  const known: InfiniteData<PaginatedPbxList, number> = { pages: [firstPage], pageParams: [0] }
   return useInfiniteQuery({
     queryKey: ['userPbxListInfinite', { search, pageSize: PAGE_SIZE }],
     queryFn: async ({ pageParam: offset, signal }) => {

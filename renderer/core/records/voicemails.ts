@@ -1,6 +1,6 @@
 // Queries for voicemails, which the inbox and the call history share.
 import { queryOptions } from '@tanstack/react-query'
-import { findInCachedLists, updateCachedEntry } from '@/core/cache/paged-list'
+import { findInCachedLists, replaceInCachedLists } from '@/core/cache/paged-list'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -11,7 +11,7 @@ export const voicemailListsQueryKey = (pbxId: number) => [...voicemailsQueryKey(
 
 /**
  * Creates the query for a voicemail. If a cached list contains it, it shows immediately, and the list is updated with
- * the response. For a voicemail of another PBX the query fails like for a deleted one, so `isGone` returns true for
+ * the response. For a voicemail of another PBX the query fails like for a deleted one, so `isNotFoundError` returns true for
  * both.
  */
 export function voicemailQuery(pbxId: number, voicemailId: number) {
@@ -28,7 +28,7 @@ export function voicemailQuery(pbxId: number, voicemailId: number) {
           fetchFirstRecord: () => getVoicemails({ pbxId, extensionId, limit: 1, unread: 'all' }),
         })
       }
-      updateCachedEntry(voicemailListsQueryKey(pbxId), voicemail)
+      replaceInCachedLists(voicemailListsQueryKey(pbxId), voicemail)
       return voicemail
     },
     initialData: () => findInCachedLists<VoicemailRecord>(voicemailListsQueryKey(pbxId), voicemailId),

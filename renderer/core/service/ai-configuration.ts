@@ -1,7 +1,7 @@
 import type { ApiTransport } from '../http/transport'
-import type { ListQuery } from './paging'
+import type { ListQueryParams } from './pagination'
 import { createPrefixedClient } from './prefixed-client'
-import { createOperations } from './route'
+import { createRequestFunctions } from './route'
 
 /** An AI assistant that answers calls. */
 interface AiAgent {
@@ -14,13 +14,13 @@ interface AiAgent {
 
 export interface AiConfigurationRoutes {
   'GET /app/v1/ai-configuration/agents': {
-    query: ListQuery & { 'vantri-pbx-id': number }
+    query: ListQueryParams & { 'vantri-pbx-id': number }
     answer: { results: AiAgent[] }
   }
 }
 
-export function createAiConfiguration(transport: ApiTransport) {
-  const { list } = createOperations<AiConfigurationRoutes>(transport)
+export function createAiConfigurationApi(transport: ApiTransport) {
+  const { list } = createRequestFunctions<AiConfigurationRoutes>(transport)
   return {
     ...createPrefixedClient(transport, '/app/v1/ai-configuration'),
     getAgents: list('GET /app/v1/ai-configuration/agents'),

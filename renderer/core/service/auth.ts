@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../http/transport'
-import { createOperations } from './route'
+import { createRequestFunctions } from './route'
 
 export interface TokenPair {
   access: string
@@ -18,7 +18,7 @@ export interface LoginRejection {
 }
 
 /** A received fax that was shared as a link. Its URLs are signed and expire soon. */
-export interface SecureFaxBody {
+export interface SecureFaxResponse {
   from_number: string
   to_number: string
   received_at: string
@@ -33,14 +33,14 @@ export interface AuthRoutes {
   'POST /app/v1/password-reset/request/': { body: { email: string } }
   'POST /app/v1/password-reset/confirm/': { body: { uidb64: string; token: string; new_password: string } }
   'GET /v1/secure-faxes/{id}/': { answer: { status: string } }
-  'POST /v1/secure-faxes/{id}/download/': { body: { password: string }; answer: SecureFaxBody }
+  'POST /v1/secure-faxes/{id}/download/': { body: { password: string }; answer: SecureFaxResponse }
   'GET /pbxes/': { query: { limit: number } }
 }
 
 type ConnectionState = { connected: true } | { connected: false; reason: 'unauthorized' | 'network_error' }
 
-export function createAuth(transport: ApiTransport) {
-  const { call, find, send } = createOperations<AuthRoutes>(transport)
+export function createAuthApi(transport: ApiTransport) {
+  const { call, find, send } = createRequestFunctions<AuthRoutes>(transport)
   return {
     requestPasswordReset: (email: string) => send('POST /app/v1/password-reset/request/')({ email }),
 

@@ -1,5 +1,5 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import { createOperations } from './route'
+import { createRequestFunctions } from './route'
 
 interface BlockedNumber {
   id: number
@@ -16,8 +16,8 @@ export interface BlockedNumberRoutes {
   'DELETE /blocked-numbers/{id}/': unknown
 }
 
-export function createBlockedNumbers(transport: ApiTransport) {
-  const { list, remove, send } = createOperations<BlockedNumberRoutes>(transport)
+export function createBlockedNumberApi(transport: ApiTransport) {
+  const { list, remove, send } = createRequestFunctions<BlockedNumberRoutes>(transport)
   return {
     getBlockedNumbers: (pbxId: number, options?: RequestOptions) =>
       list('GET /blocked-numbers/')({ pbx_id: pbxId, limit: 9999 }, options),

@@ -1,7 +1,7 @@
 import type { Id } from './route'
 
 /** An AI-generated summary of a call. */
-export interface CallReport {
+export interface AiCallSummary {
   pbx_id: number
   call_id: number
   summary?: string | null
@@ -15,7 +15,7 @@ interface CallReportField {
   order?: number | null
 }
 
-export interface CallReportRoutes {
+export interface AiCallSummaryRoutes {
   /** Responds with the error "not_found" if the call has no report. */
-  'GET /tevra/call-analytics/v1/report': { query: { call_id: Id; pbx_id: number }; answer: CallReport }
+  'GET /tevra/call-analytics/v1/report': { query: { call_id: Id; pbx_id: number }; answer: AiCallSummary }
 }

@@ -1,8 +1,8 @@
 import type { CallDirection } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { CallTranscriptReport } from './call-transcripts'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 import type { VoipProfileType } from './voip-profiles'
 
 /** @public */
@@ -70,7 +70,7 @@ interface FollowUp {
 }
 
 /** Filters of the list of missed calls. @public */
-export interface MissedCallsQuery extends ListQuery {
+export interface MissedCallsQueryParams extends ListQueryParams {
   pbx_ids: number | number[]
   /** `voicemail`, `abandoned` */
   missed_type?: string[] | undefined
@@ -83,7 +83,7 @@ export interface MissedCallsQuery extends ListQuery {
 }
 
 /** Filters of the list of calls. @public */
-export interface CallsQuery extends ListQuery {
+export interface CallsQueryParams extends ListQueryParams {
   pbx_ids: number | number[]
   types?: 'standard'[] | undefined
   has_transcript?: boolean | undefined
@@ -123,11 +123,11 @@ export interface CallsExportJob {
 }
 
 export interface CallRoutes {
-  'GET /calls/': { query: CallsQuery; answer: Page<CallRecord> }
+  'GET /calls/': { query: CallsQueryParams; answer: Page<CallRecord> }
   'GET /calls/{id}/': { answer: CallRecord }
   /** `uuid` is that of any leg of the call. The status is "in-progress" until the call ends. */
   'GET /app/v1/calls/{uuid}/': { answer: { status: string } }
-  'GET /app/v1/missed-calls/': { query: MissedCallsQuery; answer: Page<MissedCallRecord> }
+  'GET /app/v1/missed-calls/': { query: MissedCallsQueryParams; answer: Page<MissedCallRecord> }
   'POST /app/v1/missed-calls/': { body: FollowUp & { call_id: number; pbx: number } }
   'GET /call-logs/': { query: { pbx_id: number; limit: number } }
   'GET /call-logs/{id}/': unknown
@@ -144,17 +144,17 @@ export interface CallRoutes {
 }
 
 /** Adds empty parties to a call that lacks them. */
-export function addMissingParties<Call extends CallRecord>(call: Call): Call {
+export function addMissingCallParties<Call extends CallRecord>(call: Call): Call {
   return { ...call, from: call.from ?? {}, to: call.to ?? {} }
 }
 
-export function createCalls(transport: ApiTransport) {
-  const { call, find, list, send } = createOperations<CallRoutes>(transport)
-  const getCalls = list('GET /calls/', { complete: addMissingParties })
+export function createCallApi(transport: ApiTransport) {
+  const { call, find, list, send } = createRequestFunctions<CallRoutes>(transport)
+  const getCalls = list('GET /calls/', { complete: addMissingCallParties })
   return {
     getCalls,
-    getCall: call('GET /calls/{id}/', { complete: addMissingParties }),
-    getMissedCalls: list('GET /app/v1/missed-calls/', { complete: addMissingParties }),
+    getCall: call('GET /calls/{id}/', { complete: addMissingCallParties }),
+    getMissedCalls: list('GET /app/v1/missed-calls/', { complete: addMissingCallParties }),
     updateMissedCall: send('POST /app/v1/missed-calls/'),
     getRecentCalls: (pbxId: number) => find('GET /call-logs/')({ pbx_id: pbxId, limit: 100 }),
     getCall_Legacy: call('GET /call-logs/{id}/'),

@@ -1,7 +1,7 @@
 import type { ContactSourceKind } from '../formats/contact-sources'
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 /** An origin of contacts: the PBX itself, or the practice software of the office. */
 export interface ContactSource {
@@ -28,14 +28,14 @@ export interface Contact {
   contact_source_id: number
 }
 
-interface ContactQuery extends ListQuery {
+interface ContactQuery extends ListQueryParams {
   pbx_id: number
   contact_source_ids?: number[] | undefined
 }
 
 export interface ContactRoutes {
   'GET /contact-sources/': {
-    query: ListQuery & { pbx_id?: number | undefined }
+    query: ListQueryParams & { pbx_id?: number | undefined }
     answer: Page<ContactSource>
   }
   'GET /contact-sources/{id}/': { answer: ContactSource }
@@ -43,8 +43,8 @@ export interface ContactRoutes {
   'GET /contacts/{id}/': { query: { pbx_id: number }; answer: Contact }
 }
 
-export function createContacts(transport: ApiTransport) {
-  const { call, find, list } = createOperations<ContactRoutes>(transport)
+export function createContactApi(transport: ApiTransport) {
+  const { call, find, list } = createRequestFunctions<ContactRoutes>(transport)
   return {
     getContactSources: list('GET /contact-sources/'),
     getContactSource: call('GET /contact-sources/{id}/'),

@@ -1,14 +1,14 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ExtensionRoutes } from './extensions'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 import type { SystemSettingsRoutes } from './system-settings'
 import type { UserRoutes } from './users'
 
-export type Transport = 'UDP' | 'TCP' | 'TLS'
-export type Jitter = 'low' | 'normal' | 'high'
+export type DeviceSipTransport = 'UDP' | 'TCP' | 'TLS'
+export type DeviceJitterLevel = 'low' | 'normal' | 'high'
 export type ServerGroupHost = 'primary' | 'secondary'
-export type DeviceSource = 'vantri-new' | 'vantri-refurbished' | 'customer'
+export type DevicePurchaseSource = 'vantri-new' | 'vantri-refurbished' | 'customer'
 export type WifiSecurity = 'NONE' | 'WEP' | 'WPA' | 'WPA3'
 
 /** The function of a key of a phone, or of its expansion module ("sidecar"). */
@@ -33,14 +33,14 @@ interface DeviceSettings {
   station_label: string
   name: string
   corporate_directory: number | null
-  source: DeviceSource | null
+  source: DevicePurchaseSource | null
   /** `2027-03-31` */
   warranty_expires_at: string | null
   /** One of the time zone names of the phones, not an IANA id. */
   time_zone: string
   dst_enable: boolean
-  transport: Transport
-  jitter: Jitter
+  transport: DeviceSipTransport
+  jitter: DeviceJitterLevel
   server_group_host: ServerGroupHost
   /** Whether the phone may fetch its configuration. */
   allow_provision_retrieval: boolean
@@ -75,14 +75,14 @@ export interface Device extends DeviceSettings {
   buttons: DeviceButton[]
 }
 
-export interface DeviceBody extends Partial<DeviceSettings> {
+export interface DeviceRequestBody extends Partial<DeviceSettings> {
   /** The id of a user. */
   assigned_user?: number | null
   buttons?: DeviceButton[]
 }
 
 /** The changes to one phone in a mass edit. */
-export interface DeviceChange extends Partial<DeviceSettings> {
+export interface DeviceMassEditEntry extends Partial<DeviceSettings> {
   id: number
 }
 
@@ -109,7 +109,7 @@ export interface DeviceModelEntry {
 }
 
 /** A phone book that phones display. */
-export interface Directory {
+export interface PhoneBook {
   id: number
   name: string
 }
@@ -119,8 +119,8 @@ export interface DeviceFilter {
   device_model?: number | undefined
   firmware_version?: string | undefined
   warranty?: 'unknown' | 'in_warranty' | 'expired' | undefined
-  transport?: Transport | undefined
-  jitter?: Jitter | undefined
+  transport?: DeviceSipTransport | undefined
+  jitter?: DeviceJitterLevel | undefined
   sidecar_enabled?: boolean | undefined
   provisioning?: 'enabled' | 'disabled' | 'changes_pending' | undefined
 }
@@ -132,31 +132,33 @@ interface MacCheck {
   message?: string
 }
 
-type DeviceQuery = ListQuery & DeviceFilter
+type DeviceQuery = ListQueryParams & DeviceFilter
 
 export interface DeviceRoutes {
   'GET /app/v1/pbxes/{pbxId}/devices/': { query: DeviceQuery; answer: Page<Device> }
-  'POST /app/v1/pbxes/{pbxId}/devices/': { body: DeviceBody; answer: Device }
+  'POST /app/v1/pbxes/{pbxId}/devices/': { body: DeviceRequestBody; answer: Device }
   'GET /app/v1/pbxes/{pbxId}/devices/{id}/': { answer: Device }
-  'PATCH /app/v1/pbxes/{pbxId}/devices/{id}/': { body: DeviceBody; answer: Device }
+  'PATCH /app/v1/pbxes/{pbxId}/devices/{id}/': { body: DeviceRequestBody; answer: Device }
   'DELETE /app/v1/pbxes/{pbxId}/devices/{id}/': unknown
   'POST /app/v1/pbxes/{pbxId}/devices/rebuild/': unknown
   'POST /app/v1/pbxes/{pbxId}/devices/rebuild-and-reboot/': unknown
   'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config/': { body: { ids: Id[] } }
   'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config-and-reboot/': { body: { ids: Id[] } }
-  'PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/': { body: DeviceChange[] }
+  'PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/': { body: DeviceMassEditEntry[] }
   'GET /app/v1/pbxes/{pbxId}/devices/validate-mac-address/': {
     query: { mac_address: string; device_id: Id | undefined }
     answer: MacCheck
   }
   'GET /app/v1/device-models/': { answer: DeviceModelEntry[] | { results?: DeviceModelEntry[] } }
-  'GET /app/v1/pbxes/{pbxId}/directories/': { answer: Directory[] | { results?: Directory[] } }
+  'GET /app/v1/pbxes/{pbxId}/directories/': { answer: PhoneBook[] | { results?: PhoneBook[] } }
 }
 
 type OtherRoutes = ExtensionRoutes & SystemSettingsRoutes & UserRoutes
 
-export function createDevices(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createOperations<DeviceRoutes & OtherRoutes>(transport)
+export function createDeviceApi(transport: ApiTransport) {
+  const { call, find, list, remove, save, send } = createRequestFunctions<DeviceRoutes & OtherRoutes>(
+    transport,
+  )
   return {
     getDevices: ({ pbx_id, ...query }: { pbx_id: Id } & DeviceQuery, options?: RequestOptions) =>
       list('GET /app/v1/pbxes/{pbxId}/devices/')(pbx_id, query, options),

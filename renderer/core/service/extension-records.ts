@@ -13,11 +13,11 @@ export const ExtensionType = {
 export type ExtensionType = (typeof ExtensionType)[keyof typeof ExtensionType]
 
 type Flag = 0 | 1
-/** The service may send flags as numbers or booleans. Read them with `Boolean`, write them with `toFlag`. */
-export type ReadFlag = Flag | boolean
+/** The service may send flags as numbers or booleans. Read them with `Boolean`, write them with `toNumericFlag`. */
+export type FlagOrBoolean = Flag | boolean
 
 /** @public */
-export function toFlag(isOn: boolean): Flag {
+export function toNumericFlag(isOn: boolean): Flag {
   return isOn ? 1 : 0
 }
 
@@ -58,14 +58,14 @@ interface LineFields extends VoicemailBoxFields, InternalLineFields {
   call_recording: 0 | 1 | 2
 }
 
-export interface LineChanges extends Partial<LineFields> {
+export interface LineExtensionChanges extends Partial<LineFields> {
   assigned_voip_profile_id?: number
   location_id?: number | null
   voicemail_enabled?: boolean
   omit_from_directory?: boolean
 }
 
-export interface NewLine {
+export interface NewLineExtension {
   type: typeof ExtensionType.Line
   name: string
   number: string
@@ -110,7 +110,7 @@ interface RingGroupRecord extends RingGroupChanges {
 }
 
 /** @public */
-export const QUEUE_STRATEGIES = [
+export const QUEUE_RING_STRATEGIES = [
   'ring-all',
   'round-robin',
   'longest-idle-agent',
@@ -120,7 +120,7 @@ export const QUEUE_STRATEGIES = [
 ] as const
 
 export interface CallQueueChanges extends CommonFields {
-  ring_strategy: (typeof QUEUE_STRATEGIES)[number]
+  ring_strategy: (typeof QUEUE_RING_STRATEGIES)[number]
   /** The id of a sound clip. */
   pre_call_announcement: number | null
   max_no_answer: number | null
@@ -221,7 +221,7 @@ interface SharedVoicemailRecord extends VoicemailBoxFields {
 }
 
 /** The fields that depend on the `type` of an extension. */
-export type ExtensionRecord =
+export type ExtensionTypeFields =
   | LineRecord
   | RingGroupRecord
   | CallQueueRecord

@@ -2,24 +2,24 @@ import type { ApiTransport, RequestOptions } from '../http/transport'
 import type {
   CallQueueChanges,
   ConferenceRoomChanges,
-  ExtensionRecord,
   ExtensionType,
-  LineChanges,
+  ExtensionTypeFields,
+  FlagOrBoolean,
+  LineExtensionChanges,
   LineMassEdit,
   MobileDevice,
   NewCallQueue,
   NewConferenceRoom,
-  NewLine,
+  NewLineExtension,
   NewRingGroup,
   NewSharedVoicemail,
   NewVirtualFax,
-  ReadFlag,
   RingGroupChanges,
   SharedVoicemailChanges,
   VirtualFaxChanges,
 } from './extension-records'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 interface NamedRecord {
   id: number
@@ -39,16 +39,16 @@ export interface Extension extends ExtensionRights {
   name: string
   /** An `ExtensionType`, or the type of system extensions. */
   type: string
-  voicemail_enabled?: ReadFlag
+  voicemail_enabled?: FlagOrBoolean
   /** Only present if the user may listen to the voicemail box. */
   voicemail_status?: { unread_count?: number | null } | null
   /** The extension is inactive if either `active` or `is_active` is off. */
-  active?: ReadFlag
-  is_active?: ReadFlag
+  active?: FlagOrBoolean
+  is_active?: FlagOrBoolean
   created_at?: string
   updated_at?: string
   pbx?: NamedRecord & { uuid: string }
-  omit_from_directory?: ReadFlag
+  omit_from_directory?: FlagOrBoolean
   /** Missing permissions count as granted: the service checks each request anyway. */
   permissions?: ExtensionRights
   // Only lines have the following fields.
@@ -58,9 +58,9 @@ export interface Extension extends ExtensionRights {
 }
 
 /** An extension with all fields of its form. */
-export type ExtensionDetails = Extension & ExtensionRecord
+export type ExtensionDetails = Extension & ExtensionTypeFields
 /** The details of an extension of a certain type. @public */
-export type DetailsOf<Type extends ExtensionType> = Extract<ExtensionDetails, { type: Type }>
+export type ExtensionDetailsOf<Type extends ExtensionType> = Extract<ExtensionDetails, { type: Type }>
 
 /** A line with its hospitality fields. */
 export interface ExtensionLine {
@@ -89,13 +89,13 @@ export interface SipConnectionInfo {
   registration_servers: { sip_host: string; sip_port: number }[]
 }
 
-interface ExtensionQuery extends ListQuery {
+interface ExtensionQuery extends ListQueryParams {
   pbx_id?: number | undefined
   type?: string | undefined
   include_voicemail_status?: boolean | undefined
 }
 
-export interface AdministratedQuery extends ListQuery {
+export interface ExtensionsQueryParams extends ListQueryParams {
   pbx_id: number
   type?: string | undefined
   status_filter?: 'active' | 'inactive' | undefined
@@ -114,11 +114,11 @@ interface NewDialPlan {
 type EmptyBody = Record<string, never>
 
 export interface ExtensionRoutes {
-  'GET /app/v1/extensions/': { query: AdministratedQuery; answer: Page<Extension> }
+  'GET /app/v1/extensions/': { query: ExtensionsQueryParams; answer: Page<Extension> }
   'GET /app/v1/extensions/{id}/': { answer: ExtensionDetails }
   'PATCH /app/v1/extensions/{id}/': {
     body:
-      | LineChanges
+      | LineExtensionChanges
       | Partial<VirtualFaxChanges>
       | Partial<SharedVoicemailChanges>
       | { name: string; number: string; omit_from_directory: 0 | 1 }
@@ -149,7 +149,7 @@ export interface ExtensionRoutes {
     answer: Extension
   }
   'GET /app/v1/pbxes/{pbxId}/extension-lines/': { answer: ExtensionLine[] }
-  'POST /app/v1/pbxes/{pbxId}/extension-lines/': { body: NewLine; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/extension-lines/': { body: NewLineExtension; answer: ExtensionDetails }
   'POST /app/v1/pbxes/{pbxId}/extension-lines/bulk-update-location/': {
     body: { pbx_id: number; extension_ids: number[]; location_id: number }
   }
@@ -189,8 +189,8 @@ export interface ExtensionRoutes {
   'POST /app/v1/pbxes/{pbxId}/virtual-fax-machines/': { body: NewVirtualFax; answer: ExtensionDetails }
 }
 
-export function createExtensions(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createOperations<ExtensionRoutes>(transport)
+export function createExtensionApi(transport: ApiTransport) {
+  const { call, list, remove, save, send } = createRequestFunctions<ExtensionRoutes>(transport)
   return {
     /** Lists the extensions of all users, for administrators. */
     getExtensions: list('GET /app/v1/extensions/', { repeatsKeys: true }),

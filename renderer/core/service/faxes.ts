@@ -2,8 +2,8 @@ import type { FaxDirection, FaxStatus } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
 import type { DirectionFilter } from './list-filters'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 export interface FaxRecord {
   id: number
@@ -31,14 +31,14 @@ interface ReadAnswer {
   read_at: string
 }
 
-interface FaxQuery extends ListQuery {
+interface FaxQuery extends ListQueryParams {
   pbx_id?: number | undefined
   extension_id?: number | undefined
   unread?: string | undefined
   direction?: FaxDirection | undefined
 }
 
-interface FaxSearch extends ListQuery {
+interface FaxSearch extends ListQueryParams {
   pbxId?: number | undefined
   extensionId?: number | undefined
   unread?: string | undefined
@@ -63,8 +63,8 @@ export interface FaxRoutes {
 /** Longer than for other uploads, because the service processes all pages before it responds. */
 const LONGEST_STANDSTILL_MS = 60_000
 
-export function createFaxes(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createOperations<FaxRoutes>(transport)
+export function createFaxApi(transport: ApiTransport) {
+  const { call, find, list, remove, save, send } = createRequestFunctions<FaxRoutes>(transport)
   return {
     getFaxList: (
       { ordering = '-id', pbxId, offset, search, extensionId, unread, limit = 50, direction }: FaxSearch,

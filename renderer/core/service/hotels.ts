@@ -1,9 +1,9 @@
 // Hotel rooms and wake-up calls on the gateway; calls and voicemails of the rooms on the main service. Most gateway
 // requests identify a room by the uuid of its line.
 import type { ApiTransport } from '../http/transport'
-import { addMissingParties, type CallRecord, type CallsQuery } from './calls'
-import type { Page } from './paging'
-import { createOperations } from './route'
+import { addMissingCallParties, type CallRecord, type CallsQueryParams } from './calls'
+import type { Page } from './pagination'
+import { createRequestFunctions } from './route'
 
 export const RoomStatus = { Dirty: 0, Clean: 1, Occupied: 2, Inspected: 3 } as const
 export type RoomStatus = (typeof RoomStatus)[keyof typeof RoomStatus]
@@ -126,7 +126,7 @@ interface HotelGatewayRoutes {
 
 /** Requests to the main service. */
 interface HotelAppRoutes {
-  'GET /app/v1/calls/': { query: CallsQuery; answer: Page<CallRecord> }
+  'GET /app/v1/calls/': { query: CallsQueryParams; answer: Page<CallRecord> }
   /** Emergency calls of the last seven days. */
   'GET /app/v1/call-history/emergency/': {
     query: { pbx_id: number }
@@ -142,8 +142,8 @@ interface HotelAppRoutes {
 export interface HotelRoutes extends HotelGatewayRoutes, HotelAppRoutes {}
 
 /** `transport` must be that of the gateway. */
-export function createHotelGateway(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createOperations<HotelGatewayRoutes>(transport)
+export function createHotelGatewayApi(transport: ApiTransport) {
+  const { call, find, list, remove, save, send } = createRequestFunctions<HotelGatewayRoutes>(transport)
   return {
     getSettings: call('GET /hotels/v1/pbxes/{pbx_uuid}'),
     changeSettings: save('PATCH /hotels/v1/pbxes/{pbx_uuid}'),
@@ -157,10 +157,10 @@ export function createHotelGateway(transport: ApiTransport) {
   }
 }
 
-export function createHotels(transport: ApiTransport) {
-  const { find, list } = createOperations<HotelAppRoutes>(transport)
+export function createHotelApi(transport: ApiTransport) {
+  const { find, list } = createRequestFunctions<HotelAppRoutes>(transport)
   return {
-    listIncomingCalls: list('GET /app/v1/calls/', { complete: addMissingParties }),
+    listIncomingCalls: list('GET /app/v1/calls/', { complete: addMissingCallParties }),
     listEmergencyCalls: list('GET /app/v1/call-history/emergency/'),
     listRoomVoicemails: list('GET /app/v1/voicemails/hospitality/'),
     clearRoomVoicemails: find('POST /app/v1/voicemails/hospitality/clear/'),

@@ -1,19 +1,19 @@
 import type { ApiTransport } from '../http/transport'
-import { createOperations, type Id } from './route'
+import { createRequestFunctions, type Id } from './route'
 
 /** A connection that syncs data between a PBX and the software of a practice. */
 export interface IntegrationAgent {
   agentId: string
   /** The practice software. */
   partner: string
-  config?: AgentConfig | null
+  config?: IntegrationAgentConfig | null
   /** False while the connection is paused. */
   active?: boolean | null
   createdAt?: string | null
   updatedAt?: string | null
 }
 
-export type AgentConfig = Record<string, string | boolean | string[]>
+export type IntegrationAgentConfig = Record<string, string | boolean | string[]>
 
 interface AgentListQuery {
   companyId?: Id
@@ -36,8 +36,8 @@ export interface IntegrationAgentRoutes {
   'POST /internal/v1/integration-agents/{id}/resume/': unknown
 }
 
-export function createIntegrationAgents(transport: ApiTransport) {
-  const { call, find, save, send } = createOperations<IntegrationAgentRoutes>(transport)
+export function createIntegrationAgentApi(transport: ApiTransport) {
+  const { call, find, save, send } = createRequestFunctions<IntegrationAgentRoutes>(transport)
   return {
     listAgents: find('GET /internal/v1/integration-agents/'),
     getAgent: call('GET /internal/v1/integration-agents/{id}/'),

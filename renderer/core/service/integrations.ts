@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
-import type { Page } from './paging'
-import { createOperations } from './route'
+import type { Page } from './pagination'
+import { createRequestFunctions } from './route'
 
 /** An extension whose calls open a record on a user's computer. */
 export interface WorkstationExtension {
@@ -52,7 +52,7 @@ export interface WorkstationChanges {
 }
 
 /** Secrets that let partners send requests to the service on behalf of the PBX. */
-export interface IntegrationKeys {
+export interface IntegrationAuthKeys {
   key: string
   token: string
   pid: string
@@ -65,14 +65,14 @@ export interface IntegrationRoutes {
   'GET /app/v1/integrations/{id}/': { query: OfPbx; answer: Integration }
   'PATCH /app/v1/integrations/{id}/': { body: OfPbx & IntegrationChanges }
   'PATCH /app/v1/integrations/{id}/extensions/{extensionId}/': { body: OfPbx & WorkstationChanges }
-  'GET /app/v1/pbxes/{pbxId}/integration-auth-keys/': { answer: IntegrationKeys | null }
-  'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/generate/': { answer: IntegrationKeys | null }
-  'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/': { answer: IntegrationKeys | null }
+  'GET /app/v1/pbxes/{pbxId}/integration-auth-keys/': { answer: IntegrationAuthKeys | null }
+  'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/generate/': { answer: IntegrationAuthKeys | null }
+  'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/': { answer: IntegrationAuthKeys | null }
   'DELETE /app/v1/pbxes/{pbxId}/integration-auth-keys/': unknown
 }
 
-export function createIntegrations(transport: ApiTransport) {
-  const { call, find, list, save, send } = createOperations<IntegrationRoutes>(transport)
+export function createIntegrationApi(transport: ApiTransport) {
+  const { call, find, list, save, send } = createRequestFunctions<IntegrationRoutes>(transport)
   return {
     getIntegrations: list('GET /app/v1/integrations/'),
     getIntegration: find('GET /app/v1/integrations/{id}/'),

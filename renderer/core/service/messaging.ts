@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 /** A shared inbox for texts with its own phone numbers, as its members see it. */
 export interface UserMessageGroup {
@@ -15,12 +15,12 @@ export interface UserMessageGroup {
 export interface MessageGroup {
   id: number
   name: string
-  phone_numbers: MessageGroupNumber[]
+  phone_numbers: MessageGroupPhoneNumber[]
   created_at: string
   updated_at: string
 }
 
-export interface MessageGroupNumber {
+export interface MessageGroupPhoneNumber {
   id: number
   number: string
   number_for_display: string
@@ -57,7 +57,7 @@ export interface MessageThread {
   /** Number of messages that the signed-in user has not read. */
   unread_message_count: number
   /** Null if the thread has no messages yet. */
-  latest_message: Message | null
+  latest_message: TextMessage | null
   created_at: string
   updated_at: string
 }
@@ -80,7 +80,7 @@ export interface MessageFile {
   url: string
 }
 
-export interface Message {
+export interface TextMessage {
   /** Later messages have higher ids. */
   id: number
   /** May be null if the message has files. */
@@ -105,7 +105,7 @@ export interface Snippet {
 }
 
 /** A snippet as returned after a change, with the id of its PBX instead of an object. */
-export interface SavedSnippet extends Omit<Snippet, 'pbx'> {
+export interface SnippetChangeResponse extends Omit<Snippet, 'pbx'> {
   pbx_id: number | null
 }
 
@@ -116,7 +116,7 @@ export interface SnippetChange {
   message_group_id: null
 }
 
-interface ThreadQuery extends ListQuery {
+interface ThreadQuery extends ListQueryParams {
   pbx_id?: number | undefined
   group_id?: number | undefined
   message_group_id?: number | undefined
@@ -134,7 +134,7 @@ interface ThreadSearch {
   contactId?: Id | undefined
 }
 
-interface SnippetQuery extends ListQuery {
+interface SnippetQuery extends ListQueryParams {
   pbx_id?: number | undefined
   scope?: 'user' | undefined
 }
@@ -143,7 +143,7 @@ export interface MessagingRoutes {
   'GET /message-groups/': { query: { pbx_id?: number | undefined }; answer: Page<UserMessageGroup> }
   /** Lists all groups of a PBX, including those that the user is not a member of. */
   'GET /app/v1/message-groups/': {
-    query: ListQuery & { pbx_id?: number | undefined }
+    query: ListQueryParams & { pbx_id?: number | undefined }
     answer: Page<MessageGroup>
   }
   'POST /app/v1/message-groups/': {
@@ -176,11 +176,11 @@ export interface MessagingRoutes {
   'PUT /message-threads/{id}/': { body: { name: string } }
   'DELETE /message-threads/{id}/': unknown
   'PUT /message-threads/{id}/mark-as-read/': unknown
-  'GET /messages/': { query: ListQuery & { thread_id: Id }; answer: Page<Message> }
-  'POST /messages/': { body: FormData; answer: Message }
+  'GET /messages/': { query: ListQueryParams & { thread_id: Id }; answer: Page<TextMessage> }
+  'POST /messages/': { body: FormData; answer: TextMessage }
   'GET /message-snippets/': { query: SnippetQuery; answer: Page<Snippet> }
-  'POST /message-snippets/': { body: SnippetChange; answer: SavedSnippet }
-  'PUT /message-snippets/{id}/': { body: SnippetChange; answer: SavedSnippet }
+  'POST /message-snippets/': { body: SnippetChange; answer: SnippetChangeResponse }
+  'PUT /message-snippets/{id}/': { body: SnippetChange; answer: SnippetChangeResponse }
   'DELETE /message-snippets/{id}/': unknown
 }
 
@@ -189,8 +189,8 @@ function completeGroup<Group extends MessageGroup | UserMessageGroup>(group: Gro
   return { ...group, phone_numbers: group.phone_numbers ?? [] }
 }
 
-export function createMessaging(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createOperations<MessagingRoutes>(transport)
+export function createMessagingApi(transport: ApiTransport) {
+  const { call, list, remove, save, send } = createRequestFunctions<MessagingRoutes>(transport)
   return {
     getMessageGroups: (pbxId?: number, options?: RequestOptions) =>
       list('GET /message-groups/', {
@@ -199,7 +199,7 @@ export function createMessaging(transport: ApiTransport) {
           unread_indicator_count: group.unread_indicator_count ?? 0,
         }),
       })({ pbx_id: pbxId }, options),
-    getMessageGroupsV1: (pbxId?: number, query: ListQuery = {}, options?: RequestOptions) =>
+    getMessageGroupsV1: (pbxId?: number, query: ListQueryParams = {}, options?: RequestOptions) =>
       list('GET /app/v1/message-groups/', { complete: completeGroup })({ pbx_id: pbxId, ...query }, options),
     getMessageGroup: call('GET /app/v1/message-groups/{id}/', { complete: completeGroup }),
     createMessageGroup: send('POST /app/v1/message-groups/'),

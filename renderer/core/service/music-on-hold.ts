@@ -1,7 +1,7 @@
-import { renameForUpload } from '../formats/audio-files'
+import { assignUniqueFileName } from '../formats/audio-files'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
-import { createOperations, type Id } from './route'
+import { createRequestFunctions, type Id } from './route'
 
 /** An audio file in the library of a PBX. */
 export interface AudioTrack {
@@ -54,8 +54,8 @@ export interface MusicOnHoldRoutes {
   'DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/': unknown
 }
 
-export function createMusicOnHold(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createOperations<MusicOnHoldRoutes>(transport)
+export function createHoldMusicApi(transport: ApiTransport) {
+  const { call, list, remove, save, send } = createRequestFunctions<MusicOnHoldRoutes>(transport)
   return {
     getPlaylists: list('GET /app/v1/pbxes/{pbxId}/playlists/'),
     getPlaylist: call('GET /app/v1/playlists/{id}/'),
@@ -76,7 +76,7 @@ export function createMusicOnHold(transport: ApiTransport) {
         const form = new FormData()
         form.append('pbx_id', String(pbxId))
         form.append('name', name)
-        form.append('file', renameForUpload(file))
+        form.append('file', assignUniqueFileName(file))
         return send('POST /app/v1/pbxes/{pbxId}/audio-tracks/')(pbxId, form, moving)
       }),
     deleteAudioTrack: remove('DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/'),

@@ -1,6 +1,6 @@
 // Password resets on the gateway. The user is signed out, so the requests contain no access token.
 import type { ApiTransport } from '../http/transport'
-import { createOperations } from './route'
+import { createRequestFunctions } from './route'
 
 export interface PasswordResetRoutes {
   'POST /customers/v1/password-reset/request': { body: { login: string } }
@@ -8,8 +8,8 @@ export interface PasswordResetRoutes {
   'POST /customers/v1/password-reset/confirm': { body: { token: string; new_password: string } }
 }
 
-export function createPasswordResets(transport: ApiTransport) {
-  const { send } = createOperations<PasswordResetRoutes>(transport)
+export function createPasswordResetApi(transport: ApiTransport) {
+  const { send } = createRequestFunctions<PasswordResetRoutes>(transport)
   return {
     request: (login: string) => send('POST /customers/v1/password-reset/request')({ login }),
     validate: (token: string) => send('POST /customers/v1/password-reset/validate')({ token }),

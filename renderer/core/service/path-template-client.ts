@@ -1,12 +1,12 @@
 import type { ApiTransport } from '../http/transport'
-import { fillPath } from './path-template'
+import { fillPathTemplate } from './path-template'
 
 type PathParameters = Record<string, string | number | undefined>
 
 /** Creates a client for a path: `createPathTemplateClient(transport)('/pbxes/{id}')({ id }).get()`. */
 export const createPathTemplateClient =
   (transport: ApiTransport) => (template: string) => (parameters?: PathParameters) => {
-    const path = parameters ? fillPath(template, name => parameters[name]) : template
+    const path = parameters ? fillPathTemplate(template, name => parameters[name]) : template
     return {
       get: <Answer>(query?: object) => transport.get<Answer>(path, query),
       post: <Answer>(body?: unknown) => transport.post<Answer>(path, body),

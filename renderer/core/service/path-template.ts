@@ -1,5 +1,8 @@
 /** Replaces the placeholders of a path such as `/pbxes/{pbx_id}/lines/{id}/` with encoded values. */
-export function fillPath(template: string, find: (name: string) => string | number | undefined): string {
+export function fillPathTemplate(
+  template: string,
+  find: (name: string) => string | number | undefined,
+): string {
   return template.replace(/\{(\w+)\}/g, (_, name: string) => {
     const value = find(name)
     if (value == null) throw new Error(`Missing path param: ${name}`)

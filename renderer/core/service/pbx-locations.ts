@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions } from './route'
 
 /** A phone number with its emergency address, where help is sent after an emergency call. */
 export interface LocationPhoneNumber {
@@ -28,7 +28,7 @@ export interface PbxLocationFields {
   phone_number_id: number | null
 }
 
-interface PbxLocationQuery extends ListQuery {
+interface PbxLocationQuery extends ListQueryParams {
   pbx_id: number
 }
 
@@ -45,8 +45,8 @@ export interface PbxLocationRoutes {
   }
 }
 
-export function createPbxLocations(transport: ApiTransport) {
-  const { list, remove, send } = createOperations<PbxLocationRoutes>(transport)
+export function createPbxLocationApi(transport: ApiTransport) {
+  const { list, remove, send } = createRequestFunctions<PbxLocationRoutes>(transport)
   return {
     getLocations: list('GET /app/v1/locations/'),
     createLocation: send('POST /app/v1/locations/'),

@@ -1,7 +1,7 @@
 // Settings of a PBX that only staff of the service can change: its servers, carriers and limits.
 import type { ApiTransport } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions } from './route'
 
 interface PbxSetupFields {
   name: string
@@ -52,14 +52,14 @@ export interface NamedEntry {
 export interface PbxSetupRoutes {
   'GET /app/v2/pbxes/{id}/': { answer: PbxSetup }
   'PATCH /app/v2/pbxes/{id}/': { body: PbxSetupChanges; answer: PbxSetup }
-  'GET /app/v2/provider-gateways/': { query: ListQuery; answer: Page<ProviderGateway> }
+  'GET /app/v2/provider-gateways/': { query: ListQueryParams; answer: Page<ProviderGateway> }
   'GET /app/v2/provider-gateways/{id}/': { answer: ProviderGateway }
-  'GET /app/v2/server-groups/': { query: ListQuery; answer: Page<NamedEntry> }
-  'GET /internal/v1/companies/': { query: ListQuery; answer: Page<NamedEntry> }
+  'GET /app/v2/server-groups/': { query: ListQueryParams; answer: Page<NamedEntry> }
+  'GET /internal/v1/companies/': { query: ListQueryParams; answer: Page<NamedEntry> }
 }
 
-export function createPbxSetup(transport: ApiTransport) {
-  const { call, list, save } = createOperations<PbxSetupRoutes>(transport)
+export function createPbxSetupApi(transport: ApiTransport) {
+  const { call, list, save } = createRequestFunctions<PbxSetupRoutes>(transport)
   return {
     getPbx: call('GET /app/v2/pbxes/{id}/'),
     updatePbx: save('PATCH /app/v2/pbxes/{id}/'),

@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions } from './route'
 
 export interface PbxSummary {
   id: number
@@ -24,8 +24,8 @@ export interface Pbx extends PbxSummary {
 }
 
 /** Day/night switches, which users can also toggle by dialing `*3` and `*30` to `*39`. "1" is day, "0" is night. */
-export type DayNightField = 'day_night' | `day_night_${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9}`
-export type DayNightSwitches = { [Field in DayNightField]: '0' | '1' }
+export type DayNightSwitchKey = 'day_night' | `day_night_${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9}`
+export type DayNightSwitches = { [Field in DayNightSwitchKey]: '0' | '1' }
 
 interface TimeZoneEntry {
   iana_time_zone: string
@@ -33,19 +33,19 @@ interface TimeZoneEntry {
 }
 
 export interface PbxRoutes {
-  'GET /app/v1/pbxes/': { query: ListQuery; answer: Page<PbxSummary> }
+  'GET /app/v1/pbxes/': { query: ListQueryParams; answer: Page<PbxSummary> }
   'GET /app/v1/pbxes/{id}/': { answer: Pbx & Partial<DayNightSwitches> }
   'PATCH /app/v1/pbxes/{id}/': { body: DayNightSwitches; answer: Pbx & Partial<DayNightSwitches> }
-  'GET /internal/v1/pbxes/': { query: ListQuery }
+  'GET /internal/v1/pbxes/': { query: ListQueryParams }
   'GET /internal/v1/pbxes/{id}/': unknown
   'GET /app/v1/pbxes-select/': unknown
-  'GET /app/v1/company/{companyId}/pbxes/': { query: ListQuery }
+  'GET /app/v1/company/{companyId}/pbxes/': { query: ListQueryParams }
   'GET /internal/v1/companies/{id}/': unknown
   'GET /app/v1/time-zones/': { answer: TimeZoneEntry[] }
 }
 
-export function createPbxes(transport: ApiTransport) {
-  const { call, find, list, save } = createOperations<PbxRoutes>(transport)
+export function createPbxApi(transport: ApiTransport) {
+  const { call, find, list, save } = createRequestFunctions<PbxRoutes>(transport)
   return {
     getUserPbxList: list('GET /app/v1/pbxes/'),
     getPbx: call('GET /app/v1/pbxes/{id}/'),

@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 export interface PhoneNumber {
   id: number
@@ -70,7 +70,7 @@ export interface PhoneNumberRecord
     Partial<{ [Field in keyof PhoneNumberFields]: PhoneNumberFields[Field] | null }> {}
 
 /** An option of a select field: a status, a carrier, a fax machine or an integration. @public */
-export interface OptionResponse {
+export interface PhoneNumberFieldOption {
   id: number
   name?: string | null
   display?: string | null
@@ -78,7 +78,7 @@ export interface OptionResponse {
 }
 
 /** @public */
-export interface ExtensionOption extends OptionResponse {
+export interface ExtensionFieldOption extends PhoneNumberFieldOption {
   uuid?: string | null
   number?: string | null
   type?: string | null
@@ -120,12 +120,12 @@ export interface NewPhoneNumber extends Omit<PhoneNumberChange, 'extension_uuid'
 }
 
 /** @public */
-export interface BulkStatusResult {
+export interface PhoneNumberBulkStatusResult {
   success_count: number
   errors: { id: number; number: string; current_status: string; error: string }[]
 }
 
-interface PhoneNumberQuery extends ListQuery {
+interface PhoneNumberQuery extends ListQueryParams {
   pbx_id?: number | undefined
 }
 
@@ -152,7 +152,7 @@ export interface PhoneNumberRoutes {
   'POST /app/v1/phone-numbers/': { body: NewPhoneNumber; answer: PhoneNumberRecord }
   'POST /app/v1/phone-numbers/bulk-update-status/': {
     body: { phone_number_ids: number[]; status_id: number }
-    answer: BulkStatusResult
+    answer: PhoneNumberBulkStatusResult
   }
   'GET /app/v1/phone-numbers/{id}/': {
     query: { deleted: boolean; include_diagnostics: true | undefined }
@@ -162,18 +162,18 @@ export interface PhoneNumberRoutes {
   'DELETE /app/v1/phone-numbers/{id}/': unknown
   'POST /app/v1/phone-numbers/{id}/restore/': { answer: PhoneNumberRecord }
   'PUT /app/v1/phone-numbers/{id}/noop-save/': unknown
-  'GET /app/v1/phone-number-statuses/': { answer: Choices<OptionResponse> }
-  'GET /app/v1/providers/': { answer: Choices<OptionResponse> }
+  'GET /app/v1/phone-number-statuses/': { answer: Choices<PhoneNumberFieldOption> }
+  'GET /app/v1/providers/': { answer: Choices<PhoneNumberFieldOption> }
   'GET /app/v1/extensions/select/': {
     query: { pbx_id: number; limit: number }
-    answer: Choices<ExtensionOption>
+    answer: Choices<ExtensionFieldOption>
   }
-  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { answer: Choices<OptionResponse> }
-  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { answer: Choices<OptionResponse> }
+  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { answer: Choices<PhoneNumberFieldOption> }
+  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { answer: Choices<PhoneNumberFieldOption> }
 }
 
-export function createPhoneNumbers(transport: ApiTransport) {
-  const { call, find, list, remove, save, send } = createOperations<PhoneNumberRoutes>(transport)
+export function createPhoneNumberApi(transport: ApiTransport) {
+  const { call, find, list, remove, save, send } = createRequestFunctions<PhoneNumberRoutes>(transport)
   return {
     list: list('GET /app/v1/phone-numbers/'),
     listLegacy: list('GET /phone-numbers/', { complete: entry => (entry.number ? entry : undefined) }),

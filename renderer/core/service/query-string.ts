@@ -1,4 +1,4 @@
-export interface QueryStyle {
+export interface QueryStringOptions {
   /** `id=1&id=2` instead of `id=1,2`. */
   repeatsKeys?: boolean
 }
@@ -7,7 +7,7 @@ export interface QueryStyle {
  * Returns a query string without the leading question mark. Omits null, undefined and empty arrays, joins the items of
  * an array with commas, and formats dates in ISO 8601 (UTC).
  */
-export function buildQueryString(values: object, { repeatsKeys = false }: QueryStyle = {}): string {
+export function buildQueryString(values: object, { repeatsKeys = false }: QueryStringOptions = {}): string {
   return Object.entries(values)
     .filter(([, value]) => value != null && !(Array.isArray(value) && value.length === 0))
     .flatMap(([key, value]) =>

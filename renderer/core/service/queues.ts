@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ExtensionRoutes } from './extensions'
-import { createOperations, type Id } from './route'
+import { createRequestFunctions, type Id } from './route'
 
 interface QueueQuery {
   pbx_uuid: string
@@ -40,7 +40,7 @@ export interface QueueAgent {
 }
 
 /** Statistics about the callers of a queue. */
-export interface QueueSummary {
+export interface QueueStatistics {
   total_calls?: number
   total_answered: number
   total_canceled: number
@@ -67,27 +67,27 @@ export interface QueueRoutes {
     query: QueueQuery
     answer: { activeAgents?: QueueAgent[]; inactiveAgents?: QueueAgent[] }
   }
-  'GET /app/v1/reporting/queue/summary/': { query: QueueSummaryQuery; answer: { data: QueueSummary } }
+  'GET /app/v1/reporting/queue/summary/': { query: QueueSummaryQuery; answer: { data: QueueStatistics } }
   'GET /api/pbx/{pbx}/queues/{queue}/stats': { query: { minutes: number } }
   'POST /api/agents/{id}/login': unknown
   'POST /api/agents/{id}/logout': unknown
 }
 
-export function createQueues(transport: ApiTransport) {
-  const { call } = createOperations<QueueRoutes>(transport)
+export function createQueueApi(transport: ApiTransport) {
+  const { call } = createRequestFunctions<QueueRoutes>(transport)
   return {
     getQueueAgentStatus: call('GET /app/v1/extensions/{id}/call-queues/agent/'),
     putQueueLogin: call('PUT /app/v1/extensions/{id}/call-queues/log-in/'),
     putQueueLogout: call('PUT /app/v1/extensions/{id}/call-queues/log-out/'),
-    ...createQueueDashboard(transport),
+    ...createQueueDashboardApi(transport),
     postQueueDashboardAgentLogin: call('POST /api/agents/{id}/login'),
     postQueueDashboardAgentLogout: call('POST /api/agents/{id}/logout'),
   }
 }
 
 /** Creates the requests of the call queue dashboard. */
-export function createQueueDashboard(transport: ApiTransport) {
-  const { find, list } = createOperations<QueueRoutes & ExtensionRoutes>(transport)
+export function createQueueDashboardApi(transport: ApiTransport) {
+  const { find, list } = createRequestFunctions<QueueRoutes & ExtensionRoutes>(transport)
   return {
     getQueueDashboardQueues: (pbxId: number, options?: RequestOptions) =>
       list('GET /app/v1/extensions/')({ pbx_id: pbxId, type: 'ExtensionCallQueue' }, options),

@@ -1,7 +1,7 @@
 import type { CallDirection } from '../formats/call-records'
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import { createQueueDashboard, type QueueRoutes } from './queues'
-import { createOperations } from './route'
+import { createQueueDashboardApi, type QueueRoutes } from './queues'
+import { createRequestFunctions } from './route'
 
 interface Period {
   start: Date | string
@@ -27,12 +27,12 @@ interface CallCounts {
   seconds?: number
 }
 
-export interface NumberSegment {
+export interface PhoneNumberCallCounts {
   phoneNumber: string
   counts: CallCounts
 }
 
-export interface ExtensionSegment {
+export interface ExtensionCallCounts {
   extension: string
   counts: CallCounts
 }
@@ -64,10 +64,13 @@ interface TimeseriesFilter extends MetricsFilter {
 
 export interface ReportingRoutes {
   'GET /app/v1/reporting/answer-rate/': { query: SummaryQuery; answer: { segments: AnswerRateSegment[] } }
-  'GET /app/v1/reporting/number-comparison/': { query: SummaryQuery; answer: { segments: NumberSegment[] } }
+  'GET /app/v1/reporting/number-comparison/': {
+    query: SummaryQuery
+    answer: { segments: PhoneNumberCallCounts[] }
+  }
   'GET /app/v1/reporting/extension-comparison/': {
     query: ExtensionComparisonQuery
-    answer: { segments: ExtensionSegment[] }
+    answer: { segments: ExtensionCallCounts[] }
   }
   'GET /app/v1/reporting/metrics/answer-rate/': { query: MetricsQuery }
   'GET /app/v1/reporting/metrics/call-volume/': { query: MetricsQuery }
@@ -77,8 +80,8 @@ export interface ReportingRoutes {
   'POST /app/v1/reporting/calls/': { body: object }
 }
 
-export function createReporting(transport: ApiTransport) {
-  const { call, find, send } = createOperations<ReportingRoutes & QueueRoutes>(transport)
+export function createReportingApi(transport: ApiTransport) {
+  const { call, find, send } = createRequestFunctions<ReportingRoutes & QueueRoutes>(transport)
 
   const metrics =
     (route: `GET /app/v1/reporting/metrics/${'answer-rate' | 'call-volume'}/`) =>
@@ -101,7 +104,7 @@ export function createReporting(transport: ApiTransport) {
       timeseries('GET /app/v1/reporting/timeseries/voicemail-rate/')(filter, options),
     getCallsReport: send('POST /app/v1/reporting/calls/'),
 
-    ...createQueueDashboard(transport),
+    ...createQueueDashboardApi(transport),
     postQueueAgentLogin: call('POST /api/agents/{id}/login'),
     postQueueAgentLogout: call('POST /api/agents/{id}/logout'),
     transport,

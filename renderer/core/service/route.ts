@@ -5,9 +5,9 @@ import type { ApiResponse } from '../http/api-response'
 import { confirmChange, confirmDeletion, hasValues } from '../http/confirm-change'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { unwrapResponse } from '../http/unwrap-response'
-import { type ListOptions, type ListQuery, type Page, readPage } from './paging'
-import { fillPath } from './path-template'
-import { buildQueryString, type QueryStyle } from './query-string'
+import { type ListQueryParams, type ListResponseOptions, type Page, parseListResponse } from './pagination'
+import { fillPathTemplate } from './path-template'
+import { buildQueryString, type QueryStringOptions } from './query-string'
 
 export type Id = number | string
 
@@ -30,7 +30,7 @@ type ItemOf<Answered> = Answered extends readonly (infer Item)[]
 type ListRoute<Table> = {
   [Name in keyof Table & string]: [Listed<Table[Name]>] extends [never] ? never : Name
 }[keyof Table & string]
-type ListQueryOf<Entry> = Entry extends { query: object } ? Query<Entry> : [query?: ListQuery]
+type ListQueryOf<Entry> = Entry extends { query: object } ? Query<Entry> : [query?: ListQueryParams]
 
 type DeletionQuery<Entry> = Entry extends { query: object } ? Query<Entry> : []
 type PathOf<Route> = Route extends `${string} ${infer Path}` ? Path : never
@@ -61,7 +61,7 @@ const CONFIRMATION_TIMEOUT_MS = 10_000
  * Creates functions that send the requests of a route table. They take the ids of the path in order, then the query or
  * body. If `findFault` returns a message for an id, no request is sent and the response is "404 Not Found".
  */
-export function createOperations<Table>(
+export function createRequestFunctions<Table>(
   transport: ApiTransport,
   findFault: (name: string, id: Id) => string | undefined = () => undefined,
 ) {
@@ -73,7 +73,7 @@ export function createOperations<Table>(
     ids: Id[],
     content: {
       query?: object | undefined
-      style?: QueryStyle | undefined
+      style?: QueryStringOptions | undefined
       body?: object | undefined
       options: RequestOptions | undefined
     },
@@ -81,7 +81,7 @@ export function createOperations<Table>(
     const [method = '', template = ''] = route.split(' ')
     const remaining = ids.values()
     let fault: string | undefined
-    const path = fillPath(template, name => {
+    const path = fillPathTemplate(template, name => {
       const id = remaining.next().value
       if (id !== undefined) fault ??= findFault(name, id)
       return id
@@ -114,7 +114,7 @@ export function createOperations<Table>(
     find:
       <Name extends RecordRoute>(
         route: Name,
-        style: QueryStyle & RecordOptions<Answer<Table[Name]>> = {},
+        style: QueryStringOptions & RecordOptions<Answer<Table[Name]>> = {},
       ): Operation<[...Ids<Name>, ...Query<Table[Name]>], Table[Name]> =>
       async (...given) => {
         const [ids, query, options] = sort(given)
@@ -125,12 +125,12 @@ export function createOperations<Table>(
     list:
       <Name extends ListRoute<Table>>(
         route: Name,
-        options: QueryStyle & ListOptions<Listed<Table[Name]>> = {},
+        options: QueryStringOptions & ListResponseOptions<Listed<Table[Name]>> = {},
       ): Operation<[...Ids<Name>, ...ListQueryOf<Table[Name]>], { answer: Page<Listed<Table[Name]>> }> =>
       async (...given) => {
         const [ids, query = {}, requestOptions] = sort(given)
-        const { offset }: ListQuery = query
-        return readPage(
+        const { offset }: ListQueryParams = query
+        return parseListResponse(
           await request(route, ids, { query, style: options, options: requestOptions }),
           options,
           offset,

@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import { createScheduleAssets } from './schedules'
+import { createGatewayScheduleApi } from './schedules'
 
 const SCHEDULE = 'CCCCCCCC-0000-4000-8000-000000000001'
 
 it('rejects invalid ids without a request, and sends null rules as empty text', async () => {
   const send = vi.fn().mockResolvedValue({ ok: true, status: 200, data: {} })
-  const api = createScheduleAssets({ get: send, post: send, put: send, patch: send, delete: send })
+  const api = createGatewayScheduleApi({ get: send, post: send, put: send, patch: send, delete: send })
   const refusal = (message: string) => ({ ok: false, status: 404, data: { message } })
 
   expect(await api.getSchedule('17')).toMatchObject(refusal('Schedule must use an Asset UUID'))

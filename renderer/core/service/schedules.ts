@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 interface ScheduleQuery {
   pbx_id?: number | undefined
@@ -67,7 +67,7 @@ export interface ScheduleFields {
   time_zone: string
 }
 
-export interface ScheduleAssetRoutes {
+export interface GatewayScheduleRoutes {
   'GET /assets/v1/schedules': {
     query: { pbx_uuid: string; limit: number; offset?: number | undefined }
     answer: Page<ScheduleRecord>
@@ -94,9 +94,12 @@ export interface ScheduleAssetRoutes {
   'GET /assets/v1/schedule-holidays': { answer: HolidayTemplate[] }
 }
 
-export function createScheduleAssets(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createOperations<ScheduleAssetRoutes>(transport, findWrongId)
-  const withHours = createOperations<ScheduleAssetRoutes>({
+export function createGatewayScheduleApi(transport: ApiTransport) {
+  const { call, list, remove, save, send } = createRequestFunctions<GatewayScheduleRoutes>(
+    transport,
+    findWrongId,
+  )
+  const withHours = createRequestFunctions<GatewayScheduleRoutes>({
     ...transport,
     post: (path, ...rest) => transport.post(`${path}?default_weekly_hours=1`, ...rest),
   })
@@ -143,7 +146,7 @@ function withoutNulls(event: ScheduleEventChange): ScheduleEventChange {
   }
 }
 
-export interface ScheduleRoutes {
+export interface LegacyScheduleRoutes {
   'GET /app/v1/schedules/': { query: ScheduleQuery; answer: Page<NumberedSchedule> }
   'POST /app/v1/schedules/': { body: object }
   'GET /app/v1/schedules/{id}/': { answer: NumberedSchedule }
@@ -160,8 +163,8 @@ export interface ScheduleRoutes {
   'GET /schedule_holidays/': unknown
 }
 
-export function createSchedules(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createOperations<ScheduleRoutes>(transport)
+export function createLegacyScheduleApi(transport: ApiTransport) {
+  const { call, list, remove, save, send } = createRequestFunctions<LegacyScheduleRoutes>(transport)
   return {
     getSchedules: ({ pbx_id, limit = 300, offset }: ScheduleQuery, options?: RequestOptions) =>
       list('GET /app/v1/schedules/')({ pbx_id, limit, offset }, options),

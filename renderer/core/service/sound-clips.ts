@@ -1,8 +1,8 @@
-import { renameForUpload } from '../formats/audio-files'
+import { assignUniqueFileName } from '../formats/audio-files'
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import { uploadWithStallTimeout } from '../http/upload-with-stall-timeout'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 /** A greeting or an announcement. */
 export interface SoundClip {
@@ -28,7 +28,7 @@ export interface SoundClipFields {
 
 export interface SoundClipRoutes {
   'GET /app/v1/sound-clips/': {
-    query: ListQuery & { pbx_id?: number | undefined }
+    query: ListQueryParams & { pbx_id?: number | undefined }
     answer: Page<SoundClip>
   }
   'POST /app/v1/sound-clips/': { body: FormData; answer: SoundClip }
@@ -37,8 +37,8 @@ export interface SoundClipRoutes {
   'DELETE /app/v1/sound-clips/{id}/': unknown
 }
 
-export function createSoundClips(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createOperations<SoundClipRoutes>(transport)
+export function createSoundClipApi(transport: ApiTransport) {
+  const { call, list, remove, save, send } = createRequestFunctions<SoundClipRoutes>(transport)
   return {
     getSoundClips: list('GET /app/v1/sound-clips/'),
     getSoundClip: call('GET /app/v1/sound-clips/{id}/'),
@@ -59,6 +59,6 @@ function toForm({ name, feature_code, audio_file }: SoundClipFields, pbxId?: num
   if (pbxId !== undefined) form.append('pbx_id', String(pbxId))
   form.append('name', name)
   form.append('feature_code', String(feature_code))
-  if (audio_file) form.append('audio_file', renameForUpload(audio_file))
+  if (audio_file) form.append('audio_file', assignUniqueFileName(audio_file))
   return form
 }

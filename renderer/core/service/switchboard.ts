@@ -1,9 +1,9 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
 import type { ExtensionRoutes } from './extensions'
 import type { MessagingRoutes } from './messaging'
-import type { ListQuery, Page } from './paging'
-import { createOperations } from './route'
-import type { ScheduleRoutes } from './schedules'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions } from './route'
+import type { LegacyScheduleRoutes } from './schedules'
 import type { SoundClipRoutes } from './sound-clips'
 
 /** The call routing of an extension of the type `ExtensionDialPlan`. */
@@ -17,7 +17,7 @@ export interface Switchboard {
 
 export interface SwitchboardRoutes {
   'GET /app/v1/switchboards/': {
-    query: ListQuery & { pbx_id: number }
+    query: ListQueryParams & { pbx_id: number }
     answer: Page<Omit<Switchboard, 'json_data'>>
   }
   'POST /app/v1/switchboards/': { body: Omit<Switchboard, 'updated_at'>; answer: Switchboard }
@@ -26,13 +26,17 @@ export interface SwitchboardRoutes {
     body: Omit<Switchboard, 'updated_at'>
     answer: Switchboard
   }
-  'GET /app/v2/phone-numbers/': { query: ListQuery & { pbx_id?: number | undefined } }
+  'GET /app/v2/phone-numbers/': { query: ListQueryParams & { pbx_id?: number | undefined } }
 }
 
-type ChoiceRoutes = ExtensionRoutes & MessagingRoutes & ScheduleRoutes & SoundClipRoutes & SwitchboardRoutes
+type ChoiceRoutes = ExtensionRoutes &
+  MessagingRoutes &
+  LegacyScheduleRoutes &
+  SoundClipRoutes &
+  SwitchboardRoutes
 
 export function createSwitchboard(transport: ApiTransport) {
-  const { call, find, list, save, send } = createOperations<ChoiceRoutes>(transport)
+  const { call, find, list, save, send } = createRequestFunctions<ChoiceRoutes>(transport)
   return {
     listSwitchboards: list('GET /app/v1/switchboards/'),
     getSwitchboard: call('GET /app/v1/switchboards/{extensionDialPlan}/'),

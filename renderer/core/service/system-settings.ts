@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../http/transport'
-import { createOperations } from './route'
+import { createRequestFunctions } from './route'
 
 /** Fields that both versions of the record contain. */
 interface SharedSettings {
@@ -30,7 +30,7 @@ export interface SystemSettings extends SharedSettings {
 }
 
 /** Settings for the whole PBX, as staff of the service edit them. */
-export interface SystemSettingsV2 extends SharedSettings {
+export interface StaffSystemSettings extends SharedSettings {
   default_fax_extension_id: number | null
   enable_vm_transcription: boolean
   schedules_v2: boolean
@@ -41,12 +41,15 @@ export interface SystemSettingsV2 extends SharedSettings {
 export interface SystemSettingsRoutes {
   'GET /app/v1/pbx/{pbxId}/system-settings/': { answer: SystemSettings }
   'PATCH /app/v1/pbx/{pbxId}/system-settings/': { body: Partial<SystemSettings>; answer: SystemSettings }
-  'GET /app/v2/pbx/{pbxId}/system-settings/': { answer: SystemSettingsV2 }
-  'PATCH /app/v2/pbx/{pbxId}/system-settings/': { body: Partial<SystemSettingsV2>; answer: SystemSettingsV2 }
+  'GET /app/v2/pbx/{pbxId}/system-settings/': { answer: StaffSystemSettings }
+  'PATCH /app/v2/pbx/{pbxId}/system-settings/': {
+    body: Partial<StaffSystemSettings>
+    answer: StaffSystemSettings
+  }
 }
 
-export function createSystemSettings(transport: ApiTransport) {
-  const { call, save } = createOperations<SystemSettingsRoutes>(transport)
+export function createPbxSystemSettingsApi(transport: ApiTransport) {
+  const { call, save } = createRequestFunctions<SystemSettingsRoutes>(transport)
   return {
     getSystemSettings: call('GET /app/v1/pbx/{pbxId}/system-settings/'),
     updateSystemSettings: save('PATCH /app/v1/pbx/{pbxId}/system-settings/'),

@@ -1,25 +1,25 @@
 import type { ApiTransport } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions } from './route'
 
 /** Whether members can make calls of a certain kind. 0: no. 1: yes. 2: after entering a PIN. */
-export type CallAccess = 0 | 1 | 2
+export type CallPermission = 0 | 1 | 2
 type Switch = 0 | 1
 
 /** The phone permissions of the members of a group. */
-export interface GroupAccess {
-  internal_access: CallAccess
-  local_access: CallAccess
-  domestic_long_distance_access: CallAccess
-  international_access: CallAccess
-  toll_numbers_access: CallAccess
+export interface GroupPermissions {
+  internal_access: CallPermission
+  local_access: CallPermission
+  domestic_long_distance_access: CallPermission
+  international_access: CallPermission
+  toll_numbers_access: CallPermission
   malicious_area_codes_access: Switch
   super_access: Switch
   eavesdropping_access: Switch
   prompt_recording_access: Switch
 }
 
-export const NO_ACCESS: GroupAccess = {
+export const NO_GROUP_PERMISSIONS: GroupPermissions = {
   internal_access: 0,
   local_access: 0,
   domestic_long_distance_access: 0,
@@ -32,7 +32,7 @@ export const NO_ACCESS: GroupAccess = {
 }
 
 /** The fields of a group that administrators can change. */
-export interface UserGroupFields extends GroupAccess {
+export interface UserGroupFields extends GroupPermissions {
   name: string
   /** The ids of user accounts, not of PBX memberships. */
   users: number[]
@@ -48,7 +48,7 @@ export interface UserGroup extends UserGroupFields {
 }
 
 export interface UserGroupRoutes {
-  'GET /app/v1/pbxes/{pbxId}/user-groups/': { query: ListQuery; answer: Page<UserGroup> }
+  'GET /app/v1/pbxes/{pbxId}/user-groups/': { query: ListQueryParams; answer: Page<UserGroup> }
   'POST /app/v1/pbxes/{pbxId}/user-groups/': { body: UserGroupFields; answer: UserGroup }
   'GET /app/v1/pbxes/{pbxId}/user-groups/{id}/': { answer: UserGroup }
   'PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/': { body: Partial<UserGroupFields>; answer: UserGroup }
@@ -60,8 +60,8 @@ function completeGroup(group: UserGroup): UserGroup {
   return { ...group, users: group.users ?? [] }
 }
 
-export function createUserGroups(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createOperations<UserGroupRoutes>(transport)
+export function createUserGroupApi(transport: ApiTransport) {
+  const { call, list, remove, save, send } = createRequestFunctions<UserGroupRoutes>(transport)
   return {
     getUserGroups: list('GET /app/v1/pbxes/{pbxId}/user-groups/', { complete: completeGroup }),
     getUserGroup: call('GET /app/v1/pbxes/{pbxId}/user-groups/{id}/', { complete: completeGroup }),

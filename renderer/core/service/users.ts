@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions } from './route'
 
 export interface UserSummary {
   id: number
@@ -92,7 +92,7 @@ export interface NewUser extends Partial<MembershipSettings> {
   pbx_user_groups?: number[]
 }
 
-export type AccountChanges = Partial<Omit<NewUser, 'username' | 'pbx' | keyof MembershipSettings>>
+export type UserAccountChanges = Partial<Omit<NewUser, 'username' | 'pbx' | keyof MembershipSettings>>
 
 export interface PbxUserChanges extends Partial<MembershipSettings> {
   user_groups?: number[]
@@ -113,7 +113,7 @@ export interface UserPbx {
   pbx_name?: string | null
 }
 
-interface UserQuery extends ListQuery {
+interface UserQuery extends ListQueryParams {
   pbx_id?: number | undefined
 }
 
@@ -128,10 +128,10 @@ export interface UserRoutes {
   }
   'POST /app/v2/users/': { body: NewUser; answer: UserAccount }
   'GET /app/v2/users/{id}/': { answer: UserAccount }
-  'PATCH /app/v2/users/{id}/': { body: AccountChanges; answer: UserAccount }
+  'PATCH /app/v2/users/{id}/': { body: UserAccountChanges; answer: UserAccount }
   'GET /app/v2/users/{id}/pbxes/': { answer: NamedList<'pbxes', UserPbx> }
   'GET /app/v2/users/{id}/reset-password/': { answer: { reset_url?: string } }
-  'GET /app/v1/pbxes/{pbxId}/users/': { query: ListQuery; answer: Page<PbxUser> }
+  'GET /app/v1/pbxes/{pbxId}/users/': { query: ListQueryParams; answer: Page<PbxUser> }
   'POST /app/v1/pbxes/{pbxId}/users/': { body: NewPbxUser; answer: PbxUser }
   'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': { body: PbxUserChanges; answer: PbxUser }
   'DELETE /app/v1/pbxes/{pbxId}/users/{userId}/': {
@@ -140,8 +140,8 @@ export interface UserRoutes {
   }
 }
 
-export function createUsers(transport: ApiTransport) {
-  const { call, list, remove, save, send } = createOperations<UserRoutes>(transport)
+export function createUserApi(transport: ApiTransport) {
+  const { call, list, remove, save, send } = createRequestFunctions<UserRoutes>(transport)
   return {
     listSelect: list('GET /users/select/'),
     getPbxUsers: list('GET /app/v2/users/'),

@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 export interface VoicemailRecord {
   id: number
@@ -18,7 +18,7 @@ export interface VoicemailRecord {
   transcription?: string | null
 }
 
-interface VoicemailQuery extends ListQuery {
+interface VoicemailQuery extends ListQueryParams {
   pbx_id?: number | undefined
   extension_id?: number | undefined
   unread?: string | undefined
@@ -44,8 +44,8 @@ export interface VoicemailRoutes {
   'PUT /voicemails/{id}/move-to-extension/': { body: { extension_id: Id } }
 }
 
-export function createVoicemails(transport: ApiTransport) {
-  const { call, list, remove, save } = createOperations<VoicemailRoutes>(transport)
+export function createVoicemailApi(transport: ApiTransport) {
+  const { call, list, remove, save } = createRequestFunctions<VoicemailRoutes>(transport)
   return {
     getVoicemails: (
       { pbxId, extensionId, search, limit = 25, unread, offset }: VoicemailSearch,

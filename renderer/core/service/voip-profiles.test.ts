@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { createVoipProfiles } from './voip-profiles'
+import { createVoipProfileApi } from './voip-profiles'
 
 it('fills in a missing full name from the other name fields', async () => {
   const data = [
@@ -9,7 +9,7 @@ it('fills in a missing full name from the other name fields', async () => {
     { id: 4 },
   ]
   const send = vi.fn().mockResolvedValue({ ok: true, status: 200, data })
-  const api = createVoipProfiles({ get: send, post: send, put: send, patch: send, delete: send })
+  const api = createVoipProfileApi({ get: send, post: send, put: send, patch: send, delete: send })
   const response = await api.list({ pbx_id: 7 })
   const names = response.ok && response.data.results.map(({ full_name }) => full_name)
   expect(names).toEqual(['Anna Bell', 'Ben', 'Night assistant', ''])

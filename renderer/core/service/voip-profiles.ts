@@ -1,6 +1,6 @@
 import type { ApiTransport, RequestOptions } from '../http/transport'
-import type { ListQuery, Page } from './paging'
-import { createOperations, type Id } from './route'
+import type { ListQueryParams, Page } from './pagination'
+import { createRequestFunctions, type Id } from './route'
 
 export const VoipProfileType = { Bot: 'bot', User: 'user' } as const
 export type VoipProfileType = (typeof VoipProfileType)[keyof typeof VoipProfileType]
@@ -16,7 +16,7 @@ export interface VoipProfile {
   subject_id?: number
 }
 
-interface VoipProfileQuery extends ListQuery {
+interface VoipProfileQuery extends ListQueryParams {
   pbx_id?: number | undefined
   subject_type?: VoipProfileType | undefined
   paginate?: false | undefined
@@ -29,8 +29,8 @@ export interface VoipProfileRoutes {
   'GET /internal/v1/pbxes/{pbxId}/voip-profile-uac-settings/': { query: { subject_id: Id } }
 }
 
-export function createVoipProfiles(transport: ApiTransport) {
-  const { find, list, remove, send } = createOperations<VoipProfileRoutes>(transport)
+export function createVoipProfileApi(transport: ApiTransport) {
+  const { find, list, remove, send } = createRequestFunctions<VoipProfileRoutes>(transport)
   return {
     list: list('GET /app/v1/voip-profiles/', {
       complete: profile => ({

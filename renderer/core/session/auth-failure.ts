@@ -1,6 +1,6 @@
 // Decides whether the session ends after a request whose tokens the service rejected.
 import type { AuthFailure } from '@/core/http/auth-interceptors'
-import { recordAuthResult } from './auth-result'
+import { addAuthResultBreadcrumb } from './auth-result'
 import { adoptStoredTokens, clearRefreshToken, compareStoredTokens, isSignedIn } from './auth-state'
 import { logout } from './logout'
 import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
@@ -8,7 +8,7 @@ import type { TokenRefresh } from './token-refresh'
 
 export function handleAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
   const isInvalid = type === 'invalid_authentication'
-  recordAuthResult(isInvalid ? 'INVALID_AUTHENTICATION' : 'REFRESH_APP_SESSION_JWTS', false)
+  addAuthResultBreadcrumb(isInvalid ? 'INVALID_AUTHENTICATION' : 'REFRESH_APP_SESSION_JWTS', false)
   const mayPass =
     !isInvalid && !tokenRefresh.isRefreshTokenRejected() && !tokenRefresh.isRefreshFailingRepeatedly()
   if (!mayPass && isSignedIn() && !isSessionExpired()) endSession(tokenRefresh)

@@ -6,7 +6,7 @@ import { EmitterService } from '@/core/events/event-bus'
 import { Logger } from '@/core/logging/logger'
 import { writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asNumber, asObject, asString } from '@/core/storage/stored-shapes'
+import { parseStoredNumber, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
 import { decodeJwtUser } from './jwt'
 
 export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
@@ -14,11 +14,14 @@ export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
 const FIRST_BACK_OFF_MS = 2_000
 const LONGEST_BACK_OFF_MS = 30_000
 
-const asAuthData = asObject<AuthData>(
+const asAuthData = parseStoredObject<AuthData>(
   {},
   {
-    appSessionJwts: asObject<AppSessionJwts>({ access_token: asString, refresh_token: asString }),
-    _refreshAttemptCount: asNumber,
+    appSessionJwts: parseStoredObject<AppSessionJwts>({
+      access_token: parseStoredString,
+      refresh_token: parseStoredString,
+    }),
+    _refreshAttemptCount: parseStoredNumber,
   },
 )
 
@@ -102,7 +105,7 @@ export function clearRefreshToken(): void {
 }
 
 /** Returns whether another window found that the session has expired, while this page still has its refresh token. */
-export function hasExpiredInOtherWindow(): boolean {
+export function hasSessionExpiredInOtherWindow(): boolean {
   const isGood = Boolean(store.get(authDataAtom).appSessionJwts?.refresh_token)
   const isGivenUp = readStoredAuthData().appSessionJwts?.refresh_token === ''
   return isGood && isGivenUp && textInTheWay === undefined && compareStoredTokens() === 'own'

@@ -1,8 +1,8 @@
 import { clearLeanPopupEnabled } from '@/core/storage/lean-popup'
-import { SessionKey, StorageKey } from '@/core/storage/storage-keys'
-import { clearStoredRecords, StoredRecordKind } from '@/core/storage/stored-records'
+import { SessionStorageKey, StorageKey } from '@/core/storage/storage-keys'
+import { clearStoredRecords, RecordDatabaseName } from '@/core/storage/stored-records'
 import { clearStoredSelectedPbx } from './selected-pbx'
-import { clearUserSession, hasRecordOfOtherUser } from './user-session-record'
+import { clearUserSession, isStoredSessionOfOtherUser } from './user-session-record'
 
 /** Removes all stored data of a user. */
 export function clearStoredUserData(): void {
@@ -12,8 +12,8 @@ export function clearStoredUserData(): void {
   localStorage.removeItem(StorageKey.ContactsLs)
   localStorage.removeItem(StorageKey.MessageDrafts)
   sessionStorage.removeItem(StorageKey.AdminReturnTo)
-  for (const key of Object.values(SessionKey)) sessionStorage.removeItem(key)
-  clearStoredRecords(StoredRecordKind.RefusedTexts)
+  for (const key of Object.values(SessionStorageKey)) sessionStorage.removeItem(key)
+  clearStoredRecords(RecordDatabaseName.RefusedTexts)
   localStorage.removeItem(StorageKey.LastUsedFaxPhoneNumber)
   // Otherwise this user would get confirmation e-mails for the next user's faxes.
   localStorage.removeItem(StorageKey.FaxEmailConfirmations)
@@ -26,5 +26,5 @@ export function clearStoredUserData(): void {
  * Removes the stored data of the last user if another user is signed in now. A session can expire without a sign-out.
  */
 export function clearFormerUserData(): void {
-  if (hasRecordOfOtherUser()) clearStoredUserData()
+  if (isStoredSessionOfOtherUser()) clearStoredUserData()
 }

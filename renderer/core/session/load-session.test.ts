@@ -10,7 +10,7 @@ import { createApiFamilies } from '@/core/service/api-families'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { setAppSessionJwts } from './auth-state'
 import { setCurrentUserExtension } from './current-extension'
-import { loadSession, refetchOwnLines, reloadSession, reloadSessionOf } from './load-session'
+import { loadSession, refetchOwnLines, reloadSession, reloadSessionIfCurrentPbx } from './load-session'
 import { ownExtensionsQuery } from './session-queries'
 import { useSessionLoader } from './use-session-loader'
 import { clearUserSession, renameSessionUser, userSessionDataAtom } from './user-session-record'
@@ -224,12 +224,12 @@ it('updates new and renamed lines, and keeps the selected one', async () => {
 it('does not return to the previous PBX when its session is refreshed', async () => {
   await loadSession(api, 7)
   const leaving = loadSession(api, 8)
-  reloadSessionOf(api, 7)
+  reloadSessionIfCurrentPbx(api, 7)
   await Promise.all([leaving, reloadSession(api, 7)])
-  reloadSessionOf(api, 7)
+  reloadSessionIfCurrentPbx(api, 7)
   expect(session().pbxId).toBe(8)
   get.mockClear()
-  reloadSessionOf(api, 8)
+  reloadSessionIfCurrentPbx(api, 8)
   expect(get).toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)
 })
 

@@ -13,7 +13,7 @@ import type { UserRoles, UserSummary } from '@/core/service/users'
 import { type VoipProfile, VoipProfileType } from '@/core/service/voip-profiles'
 import { getAuthState, isSignedIn } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
-import { asUserRoles } from './roles'
+import { parseStoredUserRoles } from './roles'
 import {
   clearStoredSelectedPbx,
   isLatestSelectedPbx,
@@ -21,8 +21,18 @@ import {
   storeSelectedPbx,
 } from './selected-pbx'
 import { isSessionExpired } from './session-expiry'
-import { fetchOwnExtensions, ownExtensionsQuery, selectLines, userNamesQuery } from './session-queries'
-import { getPbxId, loadStoredPbxId, type UserSessionData, userSessionDataAtom } from './user-session-record'
+import {
+  fetchOwnExtensions,
+  filterLineExtensions,
+  ownExtensionsQuery,
+  userNamesQuery,
+} from './session-queries'
+import {
+  getCurrentPbxId,
+  loadStoredPbxId,
+  type UserSessionData,
+  userSessionDataAtom,
+} from './user-session-record'
 
 interface LoadedSession {
   pbx: Pbx
@@ -51,7 +61,7 @@ export const isSessionLoadingAtom = atom(get => get(pendingLoadsAtom) > 0)
 /** The PBX that the user has no access to, according to the last failed load. */
 export const forbiddenPbxIdAtom = atom<number | undefined>(undefined)
 
-export function hasLoadedSession(): boolean {
+export function hasStartedLoadingSession(): boolean {
   return hasStartedLoading
 }
 
@@ -82,7 +92,7 @@ export async function loadSession(
 }
 
 /** Stays on the current PBX after the user has selected it. Cancels a switch that is still loading, in any tab. */
-export function keepCurrentPbx(pbxId: number): void {
+export function cancelPbxSwitch(pbxId: number): void {
   const selected = loadSelectedPbx()
   if (selected && selected.pbxId !== pbxId) storeSelectedPbx({ pbxId, chosenAt: Date.now() })
 }
@@ -100,8 +110,8 @@ export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean>
 }
 
 /** Reloads the session after a change to a PBX, if that is the current one. */
-export function reloadSessionOf(api: ApiFamilies, pbxId: number): void {
-  if (getPbxId() === pbxId) void reloadSession(api, pbxId)
+export function reloadSessionIfCurrentPbx(api: ApiFamilies, pbxId: number): void {
+  if (getCurrentPbxId() === pbxId) void reloadSession(api, pbxId)
 }
 
 interface LoadConditions {
@@ -132,13 +142,13 @@ async function fetchAndStoreSession(
 
 /** Refetches the user's own lines after a change to the lines of a PBX. */
 export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
-  if (getPbxId() !== pbxId) return
+  if (getCurrentPbxId() !== pbxId) return
   const request = Symbol()
   latestLines = request
   const extensions = await fetchOwnExtensions(api, pbxId).catch(noop)
-  if (!extensions || latestLines !== request || getPbxId() !== pbxId) return
+  if (!extensions || latestLines !== request || getCurrentPbxId() !== pbxId) return
   queryClient.setQueryData(ownExtensionsQuery(api, pbxId).queryKey, extensions)
-  const lines = selectLines(extensions)
+  const lines = filterLineExtensions(extensions)
   store.set(userSessionDataAtom, session =>
     session.pbxId === pbxId
       ? {
@@ -162,9 +172,9 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
   ])
   return {
     pbx: withFeatures(unwrapResponse(pbx)),
-    userExtensions: selectLines(extensions),
+    userExtensions: filterLineExtensions(extensions),
     pbxUsers: users,
-    userRoles: roles && asUserRoles(unwrapResponse(roles)),
+    userRoles: roles && parseStoredUserRoles(unwrapResponse(roles)),
     // The session works without bot profiles.
     botProfiles: bots.ok ? bots.data.results : undefined,
     sessionUser,

@@ -6,7 +6,7 @@ import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { clearAllAuthenticationData, compareStoredTokens, isSignedIn } from './auth-state'
 import { clearStoredUserData } from './former-user'
-import { leavePage } from './leave-page'
+import { reloadAfterSignOut } from './reload-after-sign-out'
 import { isSessionExpired } from './session-expiry'
 
 const logger = new Logger('AuthenticationState')
@@ -21,7 +21,7 @@ export function logout(): void {
   }
   const isComingBack = isSessionExpired()
   clearAllAuthenticationData()
-  leavePage({ isComingBack })
+  reloadAfterSignOut({ isComingBack })
   telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LogoutSuccess)
   queryClient.clear()
   resetAnalytics()

@@ -1,5 +1,5 @@
 // The practice software partner of this edition of the app, or of the PBX.
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 
 export const PartnerKey = {
   Halvoro: 'halvoro',
@@ -26,13 +26,13 @@ export function resolvePartnerKey(
 }
 
 export function hasShellPartnerId(): boolean {
-  return getBridge()?.getPartnerId !== undefined
+  return getShellBridge()?.getPartnerId !== undefined
 }
 
 /** Returns null in a browser, after an error, and for an unknown partner. */
 export async function getPartnerIdFromShell(): Promise<PartnerKey | null> {
   try {
-    const id = await getBridge()?.getPartnerId()
+    const id = await getShellBridge()?.getPartnerId()
     if (id === undefined) return null
     if (!id || id === 'default') return PartnerKey.Default
     return isPartnerKey(id) ? id : null

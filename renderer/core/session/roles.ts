@@ -1,6 +1,6 @@
 // Derives the permissions of a user from the roles that the service returns.
 import type { UserRoles } from '@/core/service/users'
-import { asListOf, asObject, asString } from '@/core/storage/stored-shapes'
+import { parseStoredListOf, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 /** Each level includes those before it. */
 const ADMINISTRATOR_LEVELS = ['admin', 'senior', 'super'] as const
@@ -20,9 +20,13 @@ interface RoleInfo {
 }
 
 /** A role without a name or a type grants nothing. */
-export const asUserRoles = asObject<UserRoles>(
+export const parseStoredUserRoles = parseStoredObject<UserRoles>(
   {},
-  { roles: asListOf(asObject<UserRoles['roles'][number]>({ name: asString, type: asString })) },
+  {
+    roles: parseStoredListOf(
+      parseStoredObject<UserRoles['roles'][number]>({ name: parseStoredString, type: parseStoredString }),
+    ),
+  },
 )
 
 export function getRoleInfo(userRoles: UserRoles | undefined): RoleInfo {
@@ -72,7 +76,7 @@ export function hasAdminRoleName(userRoles: UserRoles | undefined): boolean {
 }
 
 /** Returns whether the user has a role that can view data, but not change or download it. */
-export function hasLimitedRole(userRoles: UserRoles | undefined): boolean {
+export function hasReadOnlyRole(userRoles: UserRoles | undefined): boolean {
   return userRoles?.roles?.some(role => role.type === 'Portal Limited') ?? false
 }
 

@@ -1,7 +1,7 @@
 // The PBX that the user selected last. All tabs share it, so that the latest selection wins, not the slowest response.
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asNumber, asObject } from '@/core/storage/stored-shapes'
+import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
 
 interface PbxChoice {
   pbxId: number
@@ -9,7 +9,7 @@ interface PbxChoice {
   chosenAt: number
 }
 
-const asPbxChoice = asObject<PbxChoice>({ pbxId: asNumber, chosenAt: asNumber })
+const asPbxChoice = parseStoredObject<PbxChoice>({ pbxId: parseStoredNumber, chosenAt: parseStoredNumber })
 
 /** The selection of this tab if local storage was too full to store it. */
 let unstoredChoice: PbxChoice | undefined

@@ -6,7 +6,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ApiFamilies } from '@/core/service/api-families'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
-import { collectPages } from '@/core/service/paging'
+import { fetchAllListPages } from '@/core/service/pagination'
 
 const MOST_ENTRIES = 999
 
@@ -31,11 +31,11 @@ export function ownExtensionsQuery(api: ApiFamilies, pbxId: number | undefined) 
 
 export async function fetchOwnExtensions(api: ApiFamilies, pbxId: number): Promise<Extension[]> {
   const query = { pbx_id: pbxId, limit: MOST_ENTRIES, ordering: 'name' }
-  return collectPages(async offset =>
+  return fetchAllListPages(async offset =>
     unwrapResponse(await api.extensions.listLegacy({ ...query, ...(offset > 0 && { offset }) })),
   )
 }
 
-export function selectLines(extensions: readonly Extension[]): Extension[] {
+export function filterLineExtensions(extensions: readonly Extension[]): Extension[] {
   return extensions.filter(({ type }) => type === ExtensionType.Line)
 }

@@ -1,6 +1,6 @@
-import { PBX_PARAMETER } from '@/core/page/pbx-parameter'
+import { PBX_ID_PARAMETER } from '@/core/page/pbx-parameter'
 import { BaseUrl } from '@/core/platform/base-url'
-import { getPbxId } from './user-session-record'
+import { getCurrentPbxId } from './user-session-record'
 
 const PRIVATE_SCHEME = 'vururarevod:'
 
@@ -13,7 +13,7 @@ export function buildShareUrl(
 ): string {
   // URLs of the desktop app only work inside the app, so they are replaced by those of the web app.
   const url = new URL(path, location.protocol === PRIVATE_SCHEME ? BaseUrl.WEB_APP : location.origin)
-  for (const [name, value] of Object.entries({ ...query, [PBX_PARAMETER]: getPbxId() })) {
+  for (const [name, value] of Object.entries({ ...query, [PBX_ID_PARAMETER]: getCurrentPbxId() })) {
     if (value !== undefined) url.searchParams.set(name, String(value))
   }
   return url.href

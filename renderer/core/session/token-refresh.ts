@@ -7,7 +7,7 @@ import type { ApiTransport } from '@/core/http/transport'
 import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
 import type { TokenPair } from '@/core/service/auth'
 import { ApiRoutes } from './api-routes'
-import { recordAuthResult } from './auth-result'
+import { addAuthResultBreadcrumb } from './auth-result'
 import {
   adoptStoredTokens,
   compareStoredTokens,
@@ -89,7 +89,7 @@ export class TokenRefresh {
     })
     if (answer.ok) {
       this.#lastFailure = undefined
-      recordAuthResult('REFRESH_APP_SESSION_JWTS', true)
+      addAuthResultBreadcrumb('REFRESH_APP_SESSION_JWTS', true)
       // If the user has signed out in the meantime, in any window, they must not be signed in again.
       if (compareStoredTokens() === 'foreign') return leaveToOthers()
       if (readRefreshToken() !== refreshToken) return isSignedIn() ? TAKEN_OVER : NO_USABLE_TOKEN

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import { initAnalytics } from '@/core/analytics/analytics-session'
 import { Logger } from '@/core/logging/logger'
-import { getAppVersion, getBridge } from '@/core/platform/platform'
+import { getAppVersion, getShellBridge } from '@/core/platform/platform'
 import { getPartnerIdFromShell } from './partner-key'
 import { useAuthentication } from './use-authentication'
-import { useUserSession } from './use-user-state'
+import { useUserSession } from './use-user-session'
 
 type Build = Awaited<ReturnType<typeof describeBuild>>
 
@@ -33,7 +33,7 @@ export function useSessionAnalytics(): void {
 }
 
 async function describeBuild() {
-  const bridge = getBridge()
+  const bridge = getShellBridge()
   const ask = async (question: (() => Promise<string | null>) | undefined) => {
     if (!bridge) return 'web'
     return (await question?.().catch(() => null)) || UNKNOWN_CHANNEL

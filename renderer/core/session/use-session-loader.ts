@@ -1,6 +1,6 @@
 import { useAtomValue } from 'jotai'
 import { useCallback, useEffect, useMemo } from 'react'
-import { hasLoadedSession, isSessionLoadingAtom, loadSession, reloadSession } from './load-session'
+import { hasStartedLoadingSession, isSessionLoadingAtom, loadSession, reloadSession } from './load-session'
 import { useApi } from './use-api'
 import { userSessionDataAtom } from './user-session-record'
 
@@ -23,7 +23,7 @@ export function useSessionLoader({ canAutoRefresh = false }: SessionLoaderOption
     [api],
   )
   useEffect(() => {
-    if (canAutoRefresh && pbxId !== undefined && !hasLoadedSession()) void reloadSession(api, pbxId)
+    if (canAutoRefresh && pbxId !== undefined && !hasStartedLoadingSession()) void reloadSession(api, pbxId)
   }, [canAutoRefresh, pbxId, api])
 
   return useMemo(

@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import { useSessionAnalytics } from './use-session-analytics'
-import { watchSignIns } from './watch-sign-ins'
+import { watchSignInsInOtherWindows } from './watch-sign-ins'
 
 /** Keeps analytics and sign-ins in other windows in sync with the session. Used by the main window's root component. */
 export function useSessionSync(): void {
   useSessionAnalytics()
-  useEffect(watchSignIns, [])
+  useEffect(watchSignInsInOtherWindows, [])
 }

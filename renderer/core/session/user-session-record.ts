@@ -10,10 +10,16 @@ import type { UserRoles, UserSummary } from '@/core/service/users'
 import type { VoipProfile } from '@/core/service/voip-profiles'
 import { watchLocalStorage } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asListOf, asNumber, asObject, asRecordOf, asString } from '@/core/storage/stored-shapes'
+import {
+  parseStoredListOf,
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredRecordOf,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 import { authDataAtom, readStoredAuthData } from './auth-state'
 import { decodeJwtUser, type SessionUser } from './jwt'
-import { asUserRoles } from './roles'
+import { parseStoredUserRoles } from './roles'
 
 export interface UserSessionData {
   pbxId?: number
@@ -44,21 +50,25 @@ type SessionUpdate = UserSessionData | ((previous: UserSessionData) => UserSessi
 const KEY = StorageKey.UserSessionData
 const NO_SESSION: UserSessionData = {}
 
-const asExtension = asObject<Extension>({ id: asNumber })
-const asSession = asObject<UserSessionData>(
+const asExtension = parseStoredObject<Extension>({ id: parseStoredNumber })
+const asSession = parseStoredObject<UserSessionData>(
   {},
   {
-    pbxId: asNumber,
-    pbx: asObject<Pbx>({ id: asNumber, name: asString, features: asObject<Pbx['features']>({}) }),
-    pbxUsers: asListOf(asObject<UserSummary>({ id: asNumber })),
-    sessionUser: asObject<SessionUser>({}),
-    nameInToken: asString,
-    pbxExtensions: asListOf(asExtension),
-    currentUserExtensions: asRecordOf(asExtension),
-    currentUserExtensionId: asNumber,
+    pbxId: parseStoredNumber,
+    pbx: parseStoredObject<Pbx>({
+      id: parseStoredNumber,
+      name: parseStoredString,
+      features: parseStoredObject<Pbx['features']>({}),
+    }),
+    pbxUsers: parseStoredListOf(parseStoredObject<UserSummary>({ id: parseStoredNumber })),
+    sessionUser: parseStoredObject<SessionUser>({}),
+    nameInToken: parseStoredString,
+    pbxExtensions: parseStoredListOf(asExtension),
+    currentUserExtensions: parseStoredRecordOf(asExtension),
+    currentUserExtensionId: parseStoredNumber,
     currentUserExtension: asExtension,
-    userRoles: asUserRoles,
-    botProfiles: asListOf(asObject<VoipProfile>({})),
+    userRoles: parseStoredUserRoles,
+    botProfiles: parseStoredListOf(parseStoredObject<VoipProfile>({})),
   },
 )
 
@@ -104,7 +114,7 @@ function catchUp(record: UserSessionData): UserSessionData {
 }
 
 /** Returns whether the stored record belongs to another user than the signed-in one. */
-export function hasRecordOfOtherUser(): boolean {
+export function isStoredSessionOfOtherUser(): boolean {
   const user = decodeJwtUser(readStoredAuthData().appSessionJwts?.access_token)
   return isAboutAnother(readRecord(), user)
 }
@@ -217,6 +227,6 @@ export function loadStoredPbxId(): number | undefined {
 }
 
 /** Returns the id of the current PBX, for code outside of components. */
-export function getPbxId(): number | undefined {
+export function getCurrentPbxId(): number | undefined {
   return getDefaultStore().get(userSessionDataAtom).pbxId
 }

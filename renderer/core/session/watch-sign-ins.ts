@@ -3,20 +3,20 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import {
   adoptStoredTokens,
   compareStoredTokens,
-  hasExpiredInOtherWindow,
+  hasSessionExpiredInOtherWindow,
   isSignedIn,
   readStoredAuthData,
 } from './auth-state'
-import { leavePage } from './leave-page'
+import { reloadAfterSignOut } from './reload-after-sign-out'
 import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './session-expiry'
 
 /** Updates this page after a sign-in or sign-out in another window. Returns a function that unsubscribes. */
-export function watchSignIns(): () => void {
+export function watchSignInsInOtherWindows(): () => void {
   const follow = () => {
     if (!isSignedIn()) adoptStoredTokens()
     else if (compareStoredTokens() === 'foreign') {
-      if (!mayStand()) leavePage()
-    } else if (hasExpiredInOtherWindow() && hasSessionExpiredDialog()) {
+      if (!mayStand()) reloadAfterSignOut()
+    } else if (hasSessionExpiredInOtherWindow() && hasSessionExpiredDialog()) {
       // This page must show the expired session before the user signs in again in the other window. Otherwise it would
       // look like a page whose user has signed out.
       setSessionExpired(true)

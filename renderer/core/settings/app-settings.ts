@@ -1,9 +1,9 @@
-// All settings of a user. Components that need only a few should use `useAppSetting`, `useDoNotDisturb`,
+// All settings of a user. Components that need only a few should use `useAppSetting`, `useIsDoNotDisturbOn`,
 // `useCanUseWebPhone`, `usePbxAppSettings` or `useSpeedDials` instead, so that they render only when those change.
 import { useAtomValue } from 'jotai'
 import { useMemo } from 'react'
 import { setDoNotDisturb } from './do-not-disturb'
-import { createPbxMutators, usePbxAppSettings } from './pbx-settings'
+import { createPbxAppSettingsActions, usePbxAppSettings } from './pbx-settings'
 import { removeSpeedDial, updateSpeedDial, useSpeedDials } from './speed-dials'
 import { type ClickToCallMode, changeAppSettings, type Ringtone, useAppSetting } from './stored-settings'
 import { canUseWebPhoneAtom } from './web-phone'
@@ -39,7 +39,7 @@ export function useAppSettings(pbxId?: number) {
       settings: { ...settings, pbx, speedDial },
       canUseWebPhone,
       ...mutators,
-      ...createPbxMutators(pbxId),
+      ...createPbxAppSettingsActions(pbxId),
     }),
     [settings, pbx, speedDial, canUseWebPhone, pbxId],
   )

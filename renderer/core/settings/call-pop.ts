@@ -3,17 +3,17 @@ import { getDefaultStore } from 'jotai'
 import { isDesktopApp } from '@/core/platform/platform'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asBoolean, asObject, asOneOf } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredBoolean, parseStoredObject, parseStoredOneOf } from '@/core/storage/stored-value-parsers'
 
 interface CallPopSetting {
   callPopEnabled?: boolean
 }
 
-export const callPopSettingAtom = storedAtom<CallPopSetting>(
+export const callPopSettingAtom = createStoredAtom<CallPopSetting>(
   StorageKey.CallPop,
   { callPopEnabled: isDesktopApp() },
-  asObject({}, { callPopEnabled: asBoolean }),
+  parseStoredObject({}, { callPopEnabled: parseStoredBoolean }),
 )
 
 export function isCallPopEnabled(): boolean {
@@ -29,8 +29,8 @@ function isOn({ callPopEnabled = false }: CallPopSetting): boolean {
 }
 
 /** Whether the popup's button for patient information also answers the call. */
-export const patientInfoButtonBehaviorAtom = storedAtom<'deeplink-only' | 'answer-then-deeplink'>(
+export const patientInfoButtonBehaviorAtom = createStoredAtom<'deeplink-only' | 'answer-then-deeplink'>(
   StorageKey.PatientInfoButtonBehavior,
   'deeplink-only',
-  asOneOf('deeplink-only', 'answer-then-deeplink'),
+  parseStoredOneOf('deeplink-only', 'answer-then-deeplink'),
 )

@@ -5,10 +5,10 @@ import {
   DoNotDisturbDuration,
   isDoNotDisturbOn,
   setDoNotDisturb,
-  useDoNotDisturb,
-  useDoNotDisturbEnd,
+  useDoNotDisturbTimer,
+  useIsDoNotDisturbOn,
 } from './do-not-disturb'
-import { mockWebPhone } from './mock-web-phone'
+import { enableWebPhoneForTest } from './mock-web-phone'
 
 const HOUR_MS = 3_600_000
 const track = vi.spyOn(telemetry, 'track')
@@ -16,7 +16,7 @@ const track = vi.spyOn(telemetry, 'track')
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 9, 23, 30) })
   track.mockClear()
-  mockWebPhone()
+  enableWebPhoneForTest()
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -43,8 +43,8 @@ it('stores the end time and tracks each change', () => {
 
 it('ends once, after the duration that was selected last', () => {
   const { result } = renderHook(() => {
-    useDoNotDisturbEnd()
-    return useDoNotDisturb()
+    useDoNotDisturbTimer()
+    return useIsDoNotDisturbOn()
   })
   act(() => setDoNotDisturb(DoNotDisturbDuration.TWO_HOURS))
   act(() => setDoNotDisturb(DoNotDisturbDuration.HALF_HOUR))
@@ -58,7 +58,7 @@ it('ends once, after the duration that was selected last', () => {
 
 it('ends if the time passed while no page was open or the computer was asleep', () => {
   storeEnd(new Date(Date.now() - 1).toISOString())
-  renderHook(() => useDoNotDisturbEnd())
+  renderHook(() => useDoNotDisturbTimer())
   expect(readEnd()).toBeUndefined()
 
   act(() => setDoNotDisturb(DoNotDisturbDuration.ONE_HOUR))
@@ -73,8 +73,8 @@ it('ends if the time passed while no page was open or the computer was asleep', 
 it('continues indefinitely if it has no end time', () => {
   storeEnd(null)
   const { result } = renderHook(() => {
-    useDoNotDisturbEnd()
-    return useDoNotDisturb()
+    useDoNotDisturbTimer()
+    return useIsDoNotDisturbOn()
   })
   act(() => void vi.advanceTimersByTime(100 * HOUR_MS))
   expect(result.current).toBe(true)

@@ -39,7 +39,7 @@ export function isDoNotDisturbOn(end: DoNotDisturbEnd): boolean {
   return end === null || (end !== undefined && Date.parse(end) > Date.now())
 }
 
-export function useDoNotDisturb(): boolean {
+export function useIsDoNotDisturbOn(): boolean {
   return useAtomSlice(doNotDisturbEndAtom, isDoNotDisturbOn)
 }
 
@@ -66,7 +66,7 @@ function findEnd(hours: DoNotDisturbDuration): string | null {
  * Turns do-not-disturb off at its end time, or immediately if that passed while no page was open. Used by the root
  * component of the main window.
  */
-export function useDoNotDisturbEnd(): void {
+export function useDoNotDisturbTimer(): void {
   const end = useAppSetting(settings => settings.webPhone.doNotDisturbTimestamp)
   useEffect(() => {
     if (end == null) return

@@ -1,7 +1,12 @@
 // Experimental features that the user has enabled in this browser. The desktop shell reads the same stored entry.
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asBoolean, asObject, asString, type Shape } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredBoolean,
+  parseStoredObject,
+  parseStoredString,
+  type StoredValueParser,
+} from '@/core/storage/stored-value-parsers'
 
 export interface Experiments {
   integrationsEnabled: boolean
@@ -14,13 +19,13 @@ export interface Experiments {
 
 const NO_EXPERIMENTS: Experiments = { integrationsEnabled: false, globalPhoneCapture: { enabled: false } }
 
-const asCapture = asObject<Partial<Experiments['globalPhoneCapture']>>(
+const asCapture = parseStoredObject<Partial<Experiments['globalPhoneCapture']>>(
   {},
-  { enabled: asBoolean, keyCombo: asString },
+  { enabled: parseStoredBoolean, keyCombo: parseStoredString },
 )
-const asExperiments = asObject<Partial<Experiments>>({}, { integrationsEnabled: asBoolean })
+const asExperiments = parseStoredObject<Partial<Experiments>>({}, { integrationsEnabled: parseStoredBoolean })
 
-const completeExperiments: Shape<Experiments> = stored => {
+const completeExperiments: StoredValueParser<Experiments> = stored => {
   const known = asExperiments(stored)
   return (
     known && {
@@ -31,4 +36,4 @@ const completeExperiments: Shape<Experiments> = stored => {
   )
 }
 
-export const experimentsAtom = storedAtom(StorageKey.Experiments, NO_EXPERIMENTS, completeExperiments)
+export const experimentsAtom = createStoredAtom(StorageKey.Experiments, NO_EXPERIMENTS, completeExperiments)

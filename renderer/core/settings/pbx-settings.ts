@@ -2,10 +2,16 @@
 import { getDefaultStore } from 'jotai'
 import { useEffect } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { nestedMapForm } from '@/core/storage/map-json'
+import { nestedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asListOf, asMapOf, asNumber, asObject, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredListOf,
+  parseStoredMapOf,
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 import type { ParkingLot } from '../../../bridge/shared-variables'
 
 interface TrackedExtension {
@@ -29,37 +35,45 @@ const FIRST_SETTINGS: PbxAppSettings = {
 }
 const NO_SETTINGS: PbxAppSettings = { parkingLots: [], extensions: [] }
 
-const asParkingLots = asListOf(
-  asObject<ParkingLot>({ id: asNumber, label: asString, targetNumber: asString }),
+const asParkingLots = parseStoredListOf(
+  parseStoredObject<ParkingLot>({
+    id: parseStoredNumber,
+    label: parseStoredString,
+    targetNumber: parseStoredString,
+  }),
 )
-const asExtensions = asListOf(asObject<TrackedExtension>({ id: asNumber, name: asString }))
-const asPbxSettings = asObject<PbxAppSettings>({
+const asExtensions = parseStoredListOf(
+  parseStoredObject<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
+)
+const asPbxSettings = parseStoredObject<PbxAppSettings>({
   parkingLots: asParkingLots,
   extensions: stored => asExtensions(stored) ?? [],
 })
 
 /** The settings by PBX id, for code outside of components. */
-export const pbxSettingsAtom = storedAtom<ReadonlyMap<number, PbxAppSettings>>(
+export const pbxAppSettingsAtom = createStoredAtom<ReadonlyMap<number, PbxAppSettings>>(
   StorageKey.PbxAppSettings,
   new Map(),
-  asMapOf(asPbxSettings),
-  nestedMapForm,
+  parseStoredMapOf(asPbxSettings),
+  nestedMapJsonFormat,
 )
 
 export function usePbxAppSettings(pbxId: number | undefined): PbxAppSettings {
-  const isStored = useAtomSlice(pbxSettingsAtom, all => pbxId === undefined || all.has(pbxId))
+  const isStored = useAtomSlice(pbxAppSettingsAtom, all => pbxId === undefined || all.has(pbxId))
   useEffect(() => {
     if (!isStored) changePbxSettings(pbxId, settings => settings)
   }, [isStored, pbxId])
-  return useAtomSlice(pbxSettingsAtom, all => (pbxId === undefined ? NO_SETTINGS : findSettings(all, pbxId)))
+  return useAtomSlice(pbxAppSettingsAtom, all =>
+    pbxId === undefined ? NO_SETTINGS : findSettings(all, pbxId),
+  )
 }
 
 export function getPbxAppSettings(pbxId: number | undefined): PbxAppSettings {
-  return pbxId === undefined ? NO_SETTINGS : findSettings(getDefaultStore().get(pbxSettingsAtom), pbxId)
+  return pbxId === undefined ? NO_SETTINGS : findSettings(getDefaultStore().get(pbxAppSettingsAtom), pbxId)
 }
 
 /** Returns functions that change the settings of a PBX. They do nothing if `pbxId` is undefined. */
-export function createPbxMutators(pbxId: number | undefined) {
+export function createPbxAppSettingsActions(pbxId: number | undefined) {
   const change = (fields: (settings: PbxAppSettings) => Partial<PbxAppSettings>) =>
     changePbxSettings(pbxId, settings => ({ ...settings, ...fields(settings) }))
   return {
@@ -96,7 +110,7 @@ function changePbxSettings(
   update: (settings: PbxAppSettings) => PbxAppSettings,
 ): void {
   if (pbxId === undefined) return
-  getDefaultStore().set(pbxSettingsAtom, all => new Map(all).set(pbxId, update(findSettings(all, pbxId))))
+  getDefaultStore().set(pbxAppSettingsAtom, all => new Map(all).set(pbxId, update(findSettings(all, pbxId))))
 }
 
 function findSettings(all: ReadonlyMap<number, PbxAppSettings>, pbxId: number): PbxAppSettings {

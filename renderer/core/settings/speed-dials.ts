@@ -1,10 +1,16 @@
 import { getDefaultStore } from 'jotai'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { nestedMapForm } from '@/core/storage/map-json'
+import { nestedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asMapOf, asNumber, asObject, asRecordOf, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredMapOf,
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredRecordOf,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 interface SpeedDial {
   id: number
@@ -17,11 +23,19 @@ type SpeedDials = ReadonlyMap<number, SpeedDial>
 const NO_SPEED_DIALS: SpeedDials = new Map()
 
 /** The speed dials by user id. */
-const speedDialsAtom = storedAtom<Readonly<Record<string, SpeedDials>>>(
+const speedDialsAtom = createStoredAtom<Readonly<Record<string, SpeedDials>>>(
   StorageKey.SpeedDial,
   {},
-  asRecordOf(asMapOf(asObject<SpeedDial>({ id: asNumber, label: asString, number: asString }))),
-  nestedMapForm,
+  parseStoredRecordOf(
+    parseStoredMapOf(
+      parseStoredObject<SpeedDial>({
+        id: parseStoredNumber,
+        label: parseStoredString,
+        number: parseStoredString,
+      }),
+    ),
+  ),
+  nestedMapJsonFormat,
 )
 
 /** Returns the speed dials of the signed-in user, which are the same on all PBXs. */

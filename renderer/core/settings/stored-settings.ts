@@ -2,8 +2,8 @@
 import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asObject, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 /** The phone that click-to-call uses: the desk phone or the web phone. */
 export const ClickToCallMode = { CLICK_TO_CALL: 'ClickToCall', WEBPHONE: 'Webphone' } as const
@@ -56,16 +56,16 @@ const DEFAULT_SETTINGS: AppSettings = {
 }
 
 /** Validates the settings without a default value, which can be in any group. */
-const asGroup = asObject<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
+const asGroup = parseStoredObject<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
   {},
   {
-    doNotDisturbTimestamp: stored => (stored === null ? null : asString(stored)),
-    preferredLanguage: asString,
+    doNotDisturbTimestamp: stored => (stored === null ? null : parseStoredString(stored)),
+    preferredLanguage: parseStoredString,
   },
 )
 
 /** The settings for event handlers. Components should use `useAppSetting`. */
-export const appSettingsAtom = storedAtom<AppSettings>(
+export const appSettingsAtom = createStoredAtom<AppSettings>(
   StorageKey.AppSettings,
   DEFAULT_SETTINGS,
   completeSettings,
@@ -92,7 +92,7 @@ export function changeAppSettings<Group extends keyof AppSettings>(
  * the same. Otherwise, two open versions of the app would overwrite each other's entry forever.
  */
 function completeSettings(stored: unknown): AppSettings | undefined {
-  const settings = asObject<Partial<AppSettings>>({})(stored)
+  const settings = parseStoredObject<Partial<AppSettings>>({})(stored)
   if (!settings) return undefined
   const groups = Object.entries(DEFAULT_SETTINGS).map(([group, defaults]) => {
     const known = asGroup(Reflect.get(settings, group)) ?? {}

@@ -7,12 +7,12 @@ import {
   writeLocalStorageField,
   writeLocalStorageValue,
 } from './local-storage'
-import { asBoolean, asNumber, asString } from './stored-shapes'
+import { parseStoredBoolean, parseStoredNumber, parseStoredString } from './stored-value-parsers'
 
 it('reads and writes values and single fields, and replaces invalid entries', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const readMenu = () => readLocalStorageValue('menu', 'users', asString)
-  const readSize = (key: string) => readLocalStorageField(key, 'size', 3, asNumber)
+  const readMenu = () => readLocalStorageValue('menu', 'users', parseStoredString)
+  const readSize = (key: string) => readLocalStorageField(key, 'size', 3, parseStoredNumber)
   expect([readMenu(), readSize('popup')]).toEqual(['users', 3])
 
   writeLocalStorageValue('menu', 'devices')
@@ -30,7 +30,7 @@ it('reads and writes values and single fields, and replaces invalid entries', ()
 })
 
 it('stores the state of a component, follows changes of other pages, and ignores a removed entry', () => {
-  const { result } = renderHook(() => useLocalStorageState('callPop', false, asBoolean))
+  const { result } = renderHook(() => useLocalStorageState('callPop', false, parseStoredBoolean))
   act(() => result.current[1](true))
   expect(localStorage.getItem('callPop')).toBe('true')
 

@@ -1,8 +1,12 @@
 import { useCallback, useEffect, useState } from 'react'
-import { asObject, type Shape } from './stored-shapes'
+import { parseStoredObject, type StoredValueParser } from './stored-value-parsers'
 
 /** Returns the parsed JSON of an entry, or `initialValue` if it is missing or invalid. */
-export function readLocalStorageValue<Value>(key: string, initialValue: Value, shape: Shape<Value>): Value {
+export function readLocalStorageValue<Value>(
+  key: string,
+  initialValue: Value,
+  shape: StoredValueParser<Value>,
+): Value {
   try {
     const text = localStorage.getItem(key)
     return (text ? shape(JSON.parse(text)) : undefined) ?? initialValue
@@ -30,16 +34,16 @@ export function readLocalStorageField<Value>(
   key: string,
   field: string,
   initialValue: Value,
-  shape: Shape<Value>,
+  shape: StoredValueParser<Value>,
 ): Value | undefined {
-  const stored = readLocalStorageValue<object | null>(key, null, asObject({}))
+  const stored = readLocalStorageValue<object | null>(key, null, parseStoredObject({}))
   if (stored === null) return initialValue
   return field in stored ? (shape(Reflect.get(stored, field)) ?? initialValue) : undefined
 }
 
 /** Changes a field of a stored object and keeps the others. */
 export function writeLocalStorageField(key: string, field: string, value: unknown): void {
-  writeLocalStorageValue(key, { ...readLocalStorageValue(key, {}, asObject({})), [field]: value })
+  writeLocalStorageValue(key, { ...readLocalStorageValue(key, {}, parseStoredObject({})), [field]: value })
 }
 
 /**
@@ -54,11 +58,11 @@ export function watchLocalStorage(key: string, onChange: () => void): () => void
   return () => window.removeEventListener('storage', listener)
 }
 
-/** Returns component state that is stored in local storage. For state that components share, use `storedAtom`. */
+/** Returns component state that is stored in local storage. For state that components share, use `createStoredAtom`. */
 export function useLocalStorageState<Value>(
   key: string,
   initialValue: Value,
-  shape: Shape<Value>,
+  shape: StoredValueParser<Value>,
 ): [Value, (value: Value) => void] {
   const [value, setValue] = useState(() => readLocalStorageValue(key, initialValue, shape))
   // If another page removes the entry, the component keeps its current value.

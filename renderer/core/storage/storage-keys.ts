@@ -44,7 +44,7 @@ export const StorageKey = {
 } as const
 
 /** The keys in session storage, which each tab has separately until it closes. */
-export const SessionKey = {
+export const SessionStorageKey = {
   SwitchboardDrafts: 'switchboard-drafts',
   SwitchboardSnapshot: 'switchboard-saved-snapshot-v2',
 } as const

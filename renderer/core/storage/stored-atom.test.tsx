@@ -3,8 +3,13 @@ import { createStore, Provider, useAtomValue } from 'jotai'
 import { RESET } from 'jotai/utils'
 import { expect, it, vi } from 'vitest'
 import { useAtomSlice } from './atom-slice'
-import { storedAtom } from './stored-atom'
-import { asNumber, asObject, asRecordOf, asString } from './stored-shapes'
+import { createStoredAtom } from './stored-atom'
+import {
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredRecordOf,
+  parseStoredString,
+} from './stored-value-parsers'
 
 const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
 
@@ -15,7 +20,7 @@ function writeElsewhere(key: string, value: unknown) {
 
 it('reads its stored entry, stores each change, and removes the entry after a reset', () => {
   localStorage.setItem('drafts', '{"7":"Hello"}')
-  const drafts = storedAtom('drafts', {}, asRecordOf(asString))
+  const drafts = createStoredAtom('drafts', {}, parseStoredRecordOf(parseStoredString))
   const store = createStore()
   expect(store.get(drafts)).toEqual({ 7: 'Hello' })
 
@@ -27,7 +32,7 @@ it('reads its stored entry, stores each change, and removes the entry after a re
 })
 
 it('follows changes of other pages, and does not undo them', () => {
-  const drafts = storedAtom('drafts', {}, asRecordOf(asString))
+  const drafts = createStoredAtom('drafts', {}, parseStoredRecordOf(parseStoredString))
   const store = createStore()
   const { result } = renderHook(() => useAtomValue(drafts, { store }))
   act(() => writeElsewhere('drafts', { 1: 'theirs' }))
@@ -42,7 +47,7 @@ it('follows changes of other pages, and does not undo them', () => {
 it('uses the initial value if the entry is invalid, and keeps changes in memory if storage is full', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   localStorage.setItem('volume', '{broken')
-  const volume = storedAtom('volume', 5, asNumber)
+  const volume = createStoredAtom('volume', 5, parseStoredNumber)
   const store = createStore()
   expect(store.get(volume)).toBe(5)
 
@@ -57,7 +62,7 @@ it('uses the initial value if the entry is invalid, and keeps changes in memory 
 
 it('renders a component only when the part that it reads changes', () => {
   const initial = { sound: { on: true }, popup: { position: 'topRight' } }
-  const settings = storedAtom('settings', initial, asObject<typeof initial>({}))
+  const settings = createStoredAtom('settings', initial, parseStoredObject<typeof initial>({}))
   const store = createStore()
   let draws = 0
   const { result } = renderHook(

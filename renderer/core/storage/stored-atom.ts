@@ -3,7 +3,7 @@
 import { atom, type WritableAtom } from 'jotai'
 import { atomWithStorage, type RESET } from 'jotai/utils'
 import { watchLocalStorage } from './local-storage'
-import type { Shape } from './stored-shapes'
+import type { StoredValueParser } from './stored-value-parsers'
 
 /** Converts a value to the text of its entry and back. */
 interface StoredForm<Value> {
@@ -14,10 +14,10 @@ interface StoredForm<Value> {
 type Update<Value> = Value | typeof RESET | ((previous: Value) => Value | typeof RESET)
 
 /** `shape` validates the stored value and may add missing fields. The completed value is then stored again. */
-export function storedAtom<Value>(
+export function createStoredAtom<Value>(
   key: string,
   initialValue: Value,
-  shape: Shape<Value>,
+  shape: StoredValueParser<Value>,
   form: StoredForm<Value> = JSON,
 ): WritableAtom<Value, [Update<Value>], void> {
   const entry = openEntry(key, initialValue, shape, form)
@@ -39,7 +39,12 @@ export function storedAtom<Value>(
   )
 }
 
-function openEntry<Value>(key: string, initialValue: Value, shape: Shape<Value>, form: StoredForm<Value>) {
+function openEntry<Value>(
+  key: string,
+  initialValue: Value,
+  shape: StoredValueParser<Value>,
+  form: StoredForm<Value>,
+) {
   // Equal text returns the same object, so that comparisons by identity don't find a change.
   let known: { text: string | null; value: Value } = { text: null, value: initialValue }
   const keep = (text: string, value: Value) => {

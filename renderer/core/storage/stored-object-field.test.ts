@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { useStoredObjectField } from './stored-object-field'
-import { asBoolean } from './stored-shapes'
+import { parseStoredBoolean } from './stored-value-parsers'
 
 it('stores a field and keeps the others', () => {
   localStorage.setItem('popupSettings', '{"windowDimensions":{"width":417}}')
@@ -9,7 +9,7 @@ it('stores a field and keeps the others', () => {
     storageKey: 'popupSettings',
     keyInObject: 'textPrivacy',
     initialValue: true,
-    shape: asBoolean,
+    shape: parseStoredBoolean,
   }
   const { result } = renderHook(() => useStoredObjectField(field))
   expect(result.current[0]).toBe(true)

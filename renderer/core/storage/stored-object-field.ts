@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { readLocalStorageField, writeLocalStorageField } from './local-storage'
-import type { Shape } from './stored-shapes'
+import type { StoredValueParser } from './stored-value-parsers'
 
 interface StoredField<Value> {
   storageKey: string
   keyInObject: string
   initialValue: Value
-  shape: Shape<Value>
+  shape: StoredValueParser<Value>
 }
 
 /** Returns component state that is stored in a field of an object in local storage. Other fields stay unchanged. */

@@ -1,10 +1,10 @@
 // Stores records with files in IndexedDB, because they are too large for local storage.
 
 /** The names of the databases. */
-export const StoredRecordKind = {
+export const RecordDatabaseName = {
   RefusedTexts: 'refused-texts',
 } as const
-type Kind = (typeof StoredRecordKind)[keyof typeof StoredRecordKind]
+type Kind = (typeof RecordDatabaseName)[keyof typeof RecordDatabaseName]
 
 const STORE = 'records'
 
@@ -13,12 +13,12 @@ export function storeRecord(kind: Kind, id: string, record: unknown): Promise<un
   return ask(kind, 'readwrite', store => store.put(record, id))
 }
 
-export function deleteRecord(kind: Kind, id: string): Promise<unknown> {
+export function deleteStoredRecord(kind: Kind, id: string): Promise<unknown> {
   return ask(kind, 'readwrite', store => store.delete(id))
 }
 
 /** Returns the stored records. Another version of the app may have written them. */
-export function loadRecords(kind: Kind): Promise<unknown[]> {
+export function loadStoredRecords(kind: Kind): Promise<unknown[]> {
   return ask(kind, 'readonly', store => store.getAll())
 }
 

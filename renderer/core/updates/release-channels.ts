@@ -1,16 +1,16 @@
 // The release channels of the desktop app. There are none in a browser.
 import { queryOptions, useQuery } from '@tanstack/react-query'
-import { getBridge, isDesktopApp } from '@/core/platform/platform'
-import { useUserSession } from '@/core/session/use-user-state'
+import { getShellBridge, isDesktopApp } from '@/core/platform/platform'
+import { useUserSession } from '@/core/session/use-user-session'
 import type { ReleaseChannel } from '../../../bridge/updates'
-import { changeUpdateState } from './update-state'
+import { changeAppUpdateState } from './update-state'
 
 const shellAnswer = { retry: false, staleTime: Number.POSITIVE_INFINITY } as const
 
 const currentChannelsQuery = queryOptions({
   queryKey: ['releaseChannels', 'current'],
   queryFn: async () => {
-    const channels = getBridge()?.channels
+    const channels = getShellBridge()?.channels
     const [followed = '', built = ''] = await Promise.all([
       channels?.getCurrentChannel(),
       channels?.getBuildEnv(),
@@ -28,7 +28,7 @@ const currentChannelsQuery = queryOptions({
 /** This takes a while, because the shell checks which channels have a release. */
 const availableChannelsQuery = queryOptions({
   queryKey: ['releaseChannels', 'available'],
-  queryFn: async () => (await getBridge()?.channels.getAvailableChannels()) ?? [],
+  queryFn: async () => (await getShellBridge()?.channels.getAvailableChannels()) ?? [],
   enabled: isDesktopApp,
   ...shellAnswer,
 })
@@ -37,12 +37,12 @@ const availableChannelsQuery = queryOptions({
  * Returns the channel of the running release (`built`) and that of future updates (`followed`). Undefined while
  * loading.
  */
-export function useCurrentChannels(): { followed: string; built: string } | undefined {
+export function useCurrentReleaseChannels(): { followed: string; built: string } | undefined {
   return useQuery(currentChannelsQuery).data
 }
 
 /** Returns the channels that the user can select. */
-export function useAvailableChannels() {
+export function useAvailableReleaseChannels() {
   const isInternal = useUserSession(session => session.isInternalUser)
   const { data, ...query } = useQuery(availableChannelsQuery)
   const channels = data
@@ -51,7 +51,7 @@ export function useAvailableChannels() {
   return { ...query, channels }
 }
 
-export function formatChannelName(name: string, channels: ReleaseChannel[] = []): string {
+export function formatReleaseChannelName(name: string, channels: ReleaseChannel[] = []): string {
   return channels.find(channel => channel.name === name)?.displayName ?? name
 }
 
@@ -61,14 +61,14 @@ export function formatChannelName(name: string, channels: ReleaseChannel[] = [])
  */
 export async function switchReleaseChannel(name: string): Promise<void> {
   const nothing = { version: null, percent: null, news: null, isUpToDate: false } as const
-  changeUpdateState({ ...nothing, step: 'checking' })
+  changeAppUpdateState({ ...nothing, step: 'checking' })
   let hasLeft = false
   try {
-    const answer = await getBridge()?.channels.switchChannelWithUpdate(name)
+    const answer = await getShellBridge()?.channels.switchChannelWithUpdate(name)
     if (!answer?.success) throw new Error(answer?.error)
     hasLeft = true
   } finally {
     // The shell has cancelled a running download without sending a message.
-    if (!hasLeft) changeUpdateState({ ...nothing, step: 'none' })
+    if (!hasLeft) changeAppUpdateState({ ...nothing, step: 'none' })
   }
 }

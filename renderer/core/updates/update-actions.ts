@@ -1,26 +1,31 @@
 // Actions for updates of the desktop app. They do nothing in a browser.
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { getBridge } from '@/core/platform/platform'
-import { changeUpdateState, isUpdateDownloaded, isUpdateInProgress, readUpdateState } from './update-state'
+import { getShellBridge } from '@/core/platform/platform'
+import {
+  changeAppUpdateState,
+  getAppUpdateState,
+  isAppUpdateInProgress,
+  isUpdateDownloaded,
+} from './update-state'
 
 export function checkForUpdates(): void {
-  const bridge = getBridge()
-  if (!bridge || isUpdateInProgress(readUpdateState())) return
+  const bridge = getShellBridge()
+  if (!bridge || isAppUpdateInProgress(getAppUpdateState())) return
   // The state stays `downloaded` until the shell reports that it has started a new check.
-  changeUpdateState({ news: null })
+  changeAppUpdateState({ news: null })
   bridge.updates.check()
 }
 
 /** Starts an update even if the user has no permission to install it. The system then asks for an administrator. */
 export function updateAnyway(): void {
-  const bridge = getBridge()
-  if (!bridge || isUpdateInProgress(readUpdateState())) return
-  changeUpdateState({ news: null })
+  const bridge = getShellBridge()
+  if (!bridge || isAppUpdateInProgress(getAppUpdateState())) return
+  changeAppUpdateState({ news: null })
   telemetry.track(AnalyticsNamespace.DESKTOP, DesktopUpdateAnalyticsEvent.UpdatePermissionBypassed)
   bridge.updates.checkIgnoringInstallPermission()
 }
 
-export function installUpdate(): void {
-  if (isUpdateDownloaded(readUpdateState())) getBridge()?.updates.quitAndInstall()
+export function installAppUpdate(): void {
+  if (isUpdateDownloaded(getAppUpdateState())) getShellBridge()?.updates.quitAndInstall()
 }

@@ -4,7 +4,7 @@ import { atom, getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import type { LastInstallOutcome, UpdateRequirement } from '../../../bridge/updates'
 
-export interface UpdateState {
+export interface AppUpdateState {
   /** The progress of an update. */
   step: 'none' | 'checking' | 'available' | 'downloading' | 'downloaded'
   /** The version of the new release. */
@@ -26,7 +26,7 @@ export interface UpdateState {
   lastInstall: LastInstallOutcome | null
 }
 
-const AT_FIRST: UpdateState = {
+const AT_FIRST: AppUpdateState = {
   step: 'none',
   version: null,
   percent: null,
@@ -42,33 +42,33 @@ const AT_FIRST: UpdateState = {
 
 const updateStateAtom = atom(AT_FIRST)
 
-export function readUpdateState(): UpdateState {
+export function getAppUpdateState(): AppUpdateState {
   return getDefaultStore().get(updateStateAtom)
 }
 
-export function changeUpdateState(changes: Partial<UpdateState>): void {
+export function changeAppUpdateState(changes: Partial<AppUpdateState>): void {
   getDefaultStore().set(updateStateAtom, state => ({ ...state, ...changes }))
 }
 
-export function watchUpdateState(onChange: () => void): () => void {
+export function watchAppUpdateState(onChange: () => void): () => void {
   return getDefaultStore().sub(updateStateAtom, onChange)
 }
 
 /** Returns a part of the state. During a download, only components that show the progress render again. */
-export function useUpdateState<Slice>(select: (state: UpdateState) => Slice): Slice {
+export function useAppUpdateState<Slice>(select: (state: AppUpdateState) => Slice): Slice {
   return useAtomSlice(updateStateAtom, select)
 }
 
 /** Returns whether a check or the following download is in progress. */
-export function isUpdateInProgress({ step }: UpdateState): boolean {
+export function isAppUpdateInProgress({ step }: AppUpdateState): boolean {
   return step === 'checking' || step === 'available' || step === 'downloading'
 }
 
-export function isUpdateDownloaded({ step }: UpdateState): boolean {
+export function isUpdateDownloaded({ step }: AppUpdateState): boolean {
   return step === 'downloaded'
 }
 
 /** Returns the download URL of the installer. */
-export function findInstallerUrl({ requirement, blocked }: UpdateState): string | null {
+export function findInstallerUrl({ requirement, blocked }: AppUpdateState): string | null {
   return requirement?.downloadUrl ?? blocked?.downloadUrl ?? null
 }

@@ -2,16 +2,16 @@
 import { DesktopUpdateAnalyticsEvent } from '@/core/analytics/desktop-update-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { unwrapShellResponse, watchShellMessage } from '@/core/desktop/shell-link'
-import { getBridge } from '@/core/platform/platform'
-import type { LastInstallOutcome, UpdateFailure, UpdateRequirement } from '../../../bridge/updates'
+import { getShellBridge } from '@/core/platform/platform'
+import type { AppUpdateFailure, LastInstallOutcome, UpdateRequirement } from '../../../bridge/updates'
 import { checkForUpdates } from './update-actions'
 import { classifyUpdateError } from './update-errors'
 import {
-  changeUpdateState,
+  type AppUpdateState,
+  changeAppUpdateState,
+  getAppUpdateState,
+  isAppUpdateInProgress,
   isUpdateDownloaded,
-  isUpdateInProgress,
-  readUpdateState,
-  type UpdateState,
 } from './update-state'
 
 const CHECK_EVERY_MS = 3 * 60 * 60_000
@@ -22,7 +22,7 @@ const NOTHING_FOUND = { step: 'none', version: null, percent: null } as const
 let newsMs = NEWS_MS
 
 /** Changes how long the result of a check is displayed. Returns a function that restores the default. */
-export function setCheckResultDuration(milliseconds: number): () => void {
+export function setUpdateCheckResultDuration(milliseconds: number): () => void {
   newsMs = milliseconds
   return () => {
     newsMs = NEWS_MS
@@ -30,17 +30,17 @@ export function setCheckResultDuration(milliseconds: number): () => void {
 }
 
 /** Subscribes to the update messages of the shell. Returns a function that unsubscribes. Does nothing in a browser. */
-export function watchUpdates(): () => void {
+export function watchAppUpdates(): () => void {
   let newsTimer: ReturnType<typeof setTimeout> | undefined
   const counted = new Set<DesktopUpdateAnalyticsEvent>()
 
-  const change = (changes: Partial<UpdateState>) => {
+  const change = (changes: Partial<AppUpdateState>) => {
     clearTimeout(newsTimer)
-    changeUpdateState(changes)
+    changeAppUpdateState(changes)
     if (!changes.news) return
     newsTimer = setTimeout(() => {
-      const state = readUpdateState()
-      if (!isUpdateDownloaded(state) && !isUpdateInProgress(state)) changeUpdateState({ news: null })
+      const state = getAppUpdateState()
+      if (!isUpdateDownloaded(state) && !isAppUpdateInProgress(state)) changeAppUpdateState({ news: null })
     }, newsMs)
   }
   /** Tracks an event only once, although the same update is found by each check. */
@@ -50,13 +50,13 @@ export function watchUpdates(): () => void {
     telemetry.track(AnalyticsNamespace.DESKTOP, event, fields)
   }
   const takeMissingPermission = (permissionHelpUrl: string) => {
-    const state = readUpdateState()
-    change({ permissionHelpUrl, news: null, ...(isUpdateInProgress(state) && NOTHING_FOUND) })
+    const state = getAppUpdateState()
+    change({ permissionHelpUrl, news: null, ...(isAppUpdateInProgress(state) && NOTHING_FOUND) })
     countOnce(DesktopUpdateAnalyticsEvent.UpdatePermissionRequired)
   }
   const takeRequirement = (requirement: UpdateRequirement | null) => {
-    const held = readUpdateState().requirement
-    if (requirement && requirement.revision >= (held?.revision ?? 0)) changeUpdateState({ requirement })
+    const held = getAppUpdateState().requirement
+    if (requirement && requirement.revision >= (held?.revision ?? 0)) changeAppUpdateState({ requirement })
   }
 
   const endings = [
@@ -118,11 +118,11 @@ export function watchUpdates(): () => void {
     watchShellMessage('update:requirement', takeRequirement),
     watchShellMessage('update:permission-required', helpUrl => {
       takeMissingPermission(helpUrl)
-      changeUpdateState({ permissionAnswers: readUpdateState().permissionAnswers + 1 })
+      changeAppUpdateState({ permissionAnswers: getAppUpdateState().permissionAnswers + 1 })
     }),
   ]
 
-  const shell = getBridge()?.updates
+  const shell = getShellBridge()?.updates
   let isWatching = true
   const ask = async <Answer>(answer: Promise<Answer> | undefined, take: (answer: Answer) => void) => {
     const told = await unwrapShellResponse(answer, 'Failed to ask for the state of updates')
@@ -134,7 +134,7 @@ export function watchUpdates(): () => void {
   ask(shell?.getRequirement(), takeRequirement)
   ask(shell?.getLastOutcome(), outcome => {
     if (!outcome) return
-    changeUpdateState({ lastInstall: outcome })
+    changeAppUpdateState({ lastInstall: outcome })
     countOutcome(outcome)
   })
 
@@ -147,7 +147,7 @@ export function watchUpdates(): () => void {
   }
 }
 
-function classify({ message }: UpdateFailure, text: string) {
+function classify({ message }: AppUpdateFailure, text: string) {
   return classifyUpdateError(text || message)
 }
 

@@ -2,10 +2,10 @@ import { act, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AnalyticsTracker } from '@/core/analytics/tracker'
 import { mockShell } from '@/core/desktop/mock-shell'
-import { checkForUpdates, installUpdate } from './update-actions'
+import { checkForUpdates, installAppUpdate } from './update-actions'
 import { classifyUpdateError } from './update-errors'
-import { readUpdateState, useUpdateState } from './update-state'
-import { watchUpdates } from './update-watch'
+import { getAppUpdateState, useAppUpdateState } from './update-state'
+import { watchAppUpdates } from './update-watch'
 
 const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
 const NONE = { level: 'none', currentVersion: '1.1.4', revision: 0 }
@@ -21,7 +21,7 @@ function open({ permission = null as object | null, outcome = null as object | n
       'updates:get-last-outcome': outcome,
     },
   })
-  stop = watchUpdates()
+  stop = watchAppUpdates()
   return { tell, sent }
 }
 
@@ -38,26 +38,26 @@ afterEach(() => {
 
 it('tracks an update from the check to the restart, and clears the result "up to date" after a while', async () => {
   const { tell, sent } = open()
-  installUpdate()
+  installAppUpdate()
   checkForUpdates()
   tell('update:checking')
   checkForUpdates()
   tell('update:not-available')
-  expect(readUpdateState()).toMatchObject({ step: 'none', news: 'upToDate', lastCheck: 'succeeded' })
+  expect(getAppUpdateState()).toMatchObject({ step: 'none', news: 'upToDate', lastCheck: 'succeeded' })
   vi.advanceTimersByTime(7_999)
-  expect(readUpdateState().news).toBe('upToDate')
+  expect(getAppUpdateState().news).toBe('upToDate')
   vi.advanceTimersByTime(1)
-  expect(readUpdateState()).toMatchObject({ news: null, isUpToDate: true })
+  expect(getAppUpdateState()).toMatchObject({ news: null, isUpToDate: true })
 
   tell('update:checking')
   tell('update:available', { version: '1.2.0' })
   tell('update:download-progress', { percent: 40 })
   checkForUpdates()
-  installUpdate()
+  installAppUpdate()
   expect(sent).toEqual([['updates:check']])
   tell('update:downloaded', { version: '1.2.0' })
   tell('update:downloaded', { version: '1.3.0' })
-  installUpdate()
+  installAppUpdate()
   expect([sent, track.mock.calls]).toEqual([
     [['updates:check'], ['updates:quit-and-install']],
     [
@@ -67,7 +67,7 @@ it('tracks an update from the check to the restart, and clears the result "up to
   ])
   vi.advanceTimersByTime(3 * 60 * 60_000)
   expect(sent).toHaveLength(3)
-  expect(readUpdateState().step).toBe('downloaded')
+  expect(getAppUpdateState().step).toBe('downloaded')
 })
 
 it('keeps the blocked state until a check succeeds, and the latest requirement', async () => {
@@ -75,13 +75,13 @@ it('keeps the blocked state until a check succeeds, and the latest requirement',
   await act(async () => {})
   tell('update:requirement', { ...NONE, level: 'required', revision: 3 })
   tell('update:requirement', { ...NONE, revision: 2 })
-  expect(readUpdateState().requirement?.level).toBe('required')
+  expect(getAppUpdateState().requirement?.level).toBe('required')
   tell('update:download-progress', { percent: 40 })
   tell('update:blocked', { name: 'Error', message: 'ENOSPC' }, '', 'https://vantri.example/setup.exe')
   tell('update:checking')
-  expect(readUpdateState()).toMatchObject({ percent: null, blocked: { downloadUrl: expect.any(String) } })
+  expect(getAppUpdateState()).toMatchObject({ percent: null, blocked: { downloadUrl: expect.any(String) } })
   tell('update:not-available')
-  expect(readUpdateState().blocked).toBeNull()
+  expect(getAppUpdateState().blocked).toBeNull()
   expect(track).toHaveBeenLastCalledWith('update_blocked', { reason: 'disk_full' })
 })
 
@@ -89,7 +89,7 @@ it('requests the result of the last update and the install permission at the sta
   const outcome = { status: 'not_applied', fromVersion: '1.1.4', toVersion: '1.2.0', runningVersion: '1.1.4' }
   open({ permission: { missing: true, helpUrl: 'https://help.vantri.example/' }, outcome })
   await act(async () => {})
-  expect(readUpdateState()).toMatchObject({
+  expect(getAppUpdateState()).toMatchObject({
     permissionHelpUrl: 'https://help.vantri.example/',
     permissionAnswers: 0,
     lastInstall: outcome,
@@ -104,7 +104,7 @@ const draw = vi.fn()
 
 function Part({ name }: { name: 'percent' | 'version' }) {
   draw(name)
-  return useUpdateState(state => state[name])
+  return useAppUpdateState(state => state[name])
 }
 
 it('renders only components that show the progress during a download', () => {

@@ -6,7 +6,7 @@ import { usePbxLineExtensions } from '@/core/records/extensions'
 import type { CallRecord } from '@/core/service/calls'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { TranscribedCallRow } from './transcribed-call-row'
 import { transcribedCallsQuery } from './transcribed-calls'
 

@@ -1,6 +1,6 @@
 // The query for the transcribed calls of a PBX, and the texts of their list.
-import { pagedList } from '@/core/cache/paged-list'
-import { pollEvery } from '@/core/cache/query-client'
+import { createInfiniteListQuery } from '@/core/cache/paged-list'
+import { createPollingInterval } from '@/core/cache/query-client'
 import { CallDirection } from '@/core/formats/call-records'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -18,7 +18,7 @@ const NAMELESS = 'Unavailable'
 /** Creates the query for the newest transcribed calls. Older ones are not loaded. */
 export function transcribedCallsQuery(pbxId: number) {
   return {
-    ...pagedList({
+    ...createInfiniteListQuery({
       queryKey: [...callListsQueryKey(pbxId), 'transcribed'],
       fetchPage: async (_offset, signal) => {
         const { calls } = getApiFamilies()
@@ -26,7 +26,7 @@ export function transcribedCallsQuery(pbxId: number) {
         return { ...page, results: page.results.map(call => addMissingCallPbx(call, pbxId)) }
       },
     }),
-    refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchInterval: createPollingInterval(ASK_EVERY_MS),
   }
 }
 

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { isGone } from '@/core/cache/failures'
-import { pollEvery } from '@/core/cache/query-client'
-import { useUserSession } from '@/core/session/use-user-state'
-import { useOpenRecord } from '@/ui/list/open-record'
+import { isNotFoundError } from '@/core/cache/failures'
+import { createPollingInterval } from '@/core/cache/query-client'
+import { useUserSession } from '@/core/session/use-user-session'
+import { useFocusOpenedRecord } from '@/ui/list/open-record'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { callQuery } from '../call-query'
 import { useOwnCallChanges } from '../calls/own-calls'
 import { usePlayback } from '../transcript/playback'
@@ -36,17 +36,17 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
     staleTime: 0,
     refetchInterval: query => {
       const { data } = query.state
-      return data && !isCallUpdatePending(data) ? false : pollEvery(LOOK_EVERY_MS)(query)
+      return data && !isCallUpdatePending(data) ? false : createPollingInterval(LOOK_EVERY_MS)(query)
     },
   })
   useOwnCallChanges(() => {
     if (!call.data?.ended_at) void call.refetch({ cancelRefetch: false })
   })
   return (
-    <div {...useOpenRecord(callId).attributes} className={styles.details}>
+    <div {...useFocusOpenedRecord(callId).attributes} className={styles.details}>
       <CallDetailsHeader
         {...frame}
-        call={isGone(call.error) ? undefined : call.data}
+        call={isNotFoundError(call.error) ? undefined : call.data}
         getPosition={playback.getPosition}
         findRecording={async () => (await call.refetch()).data?.recording_url}
       />

@@ -1,7 +1,7 @@
 import { useAtom } from 'jotai'
 import { type ReactNode, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
+import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
 import { type CallDetailsTab, selectedCallDetailsTabAtom } from '../calls/selected-tab'
 import styles from './call-tabs.module.css'
 
@@ -34,7 +34,7 @@ export function CallDetailsTabs({ panels }: { panels: Record<CallDetailsTab, Rea
           <div
             key={tab}
             role="tabpanel"
-            id={getPanelId(id, tab)}
+            id={getTabPanelId(id, tab)}
             className={styles.panel}
             aria-labelledby={getTabId(id, tab)}
             // The other panels can be scrolled by moving between their buttons.

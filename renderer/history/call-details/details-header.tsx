@@ -2,12 +2,12 @@ import { EllipsisVertical, Link, Maximize2, PanelRightClose, X } from 'lucide-re
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
 import { AppRoute } from '@/core/page/app-route'
-import { saveFileFrom } from '@/core/page/save-file'
+import { downloadFromUrl } from '@/core/page/save-file'
 import type { CallRecord } from '@/core/service/calls'
 import { buildShareUrl } from '@/core/session/share-url'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { useCopyLink } from '@/ui/copy/use-copy-link'
-import { formatMoment } from '@/ui/list/date-time-cell'
+import { formatTimeAndDate } from '@/ui/list/date-time-cell'
 import { DetailHeader } from '@/ui/list/detail-header'
 import { DetailTitle } from '@/ui/list/detail-title'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
@@ -25,7 +25,7 @@ interface DetailsHeaderProps extends CallActionsProps {
 export function CallDetailsHeader({ isModal, onClose, onExpand, ...actions }: DetailsHeaderProps) {
   const { t } = useTranslation()
   const { call } = actions
-  const start = call && formatMoment(call.started_at)
+  const start = call && formatTimeAndDate(call.started_at)
   return (
     <DetailHeader
       actions={
@@ -99,7 +99,7 @@ function CallActions({ call, getPosition, findRecording }: CallActionsProps) {
     void copyLink(buildShareUrl(path, { t: Math.round(getPosition()) || undefined }))
   const save = async () => {
     const address = await findRecording()
-    if (address) await saveFileFrom(address, `${call.id}.mp3`)
+    if (address) await downloadFromUrl(address, `${call.id}.mp3`)
     else showErrorToast({ message: t('common.genericError') })
   }
   return (

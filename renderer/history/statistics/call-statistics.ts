@@ -1,5 +1,5 @@
 // The figures of a call for the pages that show statistics. Shares range from 0 to 1.
-import type { BySpeaker, CallTranscriptReport } from '@/core/service/call-transcripts'
+import type { CallTranscriptReport, ValueBySpeaker } from '@/core/service/call-transcripts'
 
 const QUARTERS = 4
 
@@ -46,7 +46,7 @@ export function getCallStatistics({
 }
 
 function readBoth<Value>(
-  values: BySpeaker<Value> | null | undefined,
+  values: ValueBySpeaker<Value> | null | undefined,
   read: (value: Value) => number,
 ): QuarterSentiment {
   const { AGENT, CUSTOMER } = values ?? {}

@@ -1,11 +1,11 @@
 import { render, screen } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import type { CallTranscriptReport, ConversationFigures } from '@/core/service/call-transcripts'
+import type { CallTranscriptReport, ConversationStatistics } from '@/core/service/call-transcripts'
 import { CallStatisticsSidebar } from './statistics-column'
 import { CallStatistics } from './statistics-tab'
 
 /** Creates the report about a call of 100 seconds without speech. `given` overrides its figures. */
-function createReport(given: Partial<ConversationFigures> = {}): CallTranscriptReport {
+function createReport(given: Partial<ConversationStatistics> = {}): CallTranscriptReport {
   return {
     JobName: 'call-1',
     Transcript: [],

@@ -3,7 +3,7 @@
 import { atom, type PrimitiveAtom, useStore } from 'jotai'
 import { useMemo, useRef } from 'react'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import type { PlayerHandle } from '@/ui/player/audio-player'
+import type { AudioPlayerHandle } from '@/ui/player/audio-player'
 
 interface PlaybackState {
   /** In milliseconds from the start of the recording. */
@@ -11,7 +11,7 @@ interface PlaybackState {
   isPlaying: boolean
 }
 
-export interface Playback extends PlayerHandle {
+export interface Playback extends AudioPlayerHandle {
   state: PrimitiveAtom<PlaybackState>
   getPosition: () => number
 }
@@ -19,7 +19,7 @@ export interface Playback extends PlayerHandle {
 /** `player` contains the props of the `AudioPlayer`. With `playback`, other components observe and control it. */
 export function usePlayback() {
   const store = useStore()
-  const ref = useRef<PlayerHandle>(null)
+  const ref = useRef<AudioPlayerHandle>(null)
   return useMemo(() => {
     const state = atom<PlaybackState>({ position: 0, isPlaying: false })
     const change = (changed: Partial<PlaybackState>) =>

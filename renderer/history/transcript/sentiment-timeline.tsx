@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import type { CallTranscriptReport, Speaker } from '@/core/service/call-transcripts'
+import type { CallTranscriptReport, TranscriptSpeaker } from '@/core/service/call-transcripts'
 import styles from './sentiment-timeline.module.css'
 
 interface SentimentTimelineProps {
   report: CallTranscriptReport
-  speaker: Speaker
+  speaker: TranscriptSpeaker
 }
 
 /** Shows when one speaker spoke, and with which sentiment. */

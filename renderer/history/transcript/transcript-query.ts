@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 
-/** Creates the query for the transcript of a call. `isGone` recognizes the error if there is none. */
+/** Creates the query for the transcript of a call. `isNotFoundError` recognizes the error if there is none. */
 export function callTranscriptQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['callTranscript', pbxId, callId],

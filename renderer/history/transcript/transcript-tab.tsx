@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import type { Playback } from './playback'
 import { callTranscriptQuery } from './transcript-query'

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import type { Speaker, TranscriptTurn } from '@/core/service/call-transcripts'
+import type { TranscriptSpeaker, TranscriptTurn } from '@/core/service/call-transcripts'
 import { countSpokenTokens, findHighlightedTurns, findSilences } from './turns'
 
-const turn = (from: number, to: number, speaker: Speaker = 'AGENT'): TranscriptTurn => ({
+const turn = (from: number, to: number, speaker: TranscriptSpeaker = 'AGENT'): TranscriptTurn => ({
   ParticipantRole: speaker,
   BeginOffsetMillis: from,
   EndOffsetMillis: to,

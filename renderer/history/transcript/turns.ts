@@ -1,5 +1,5 @@
 // Finds the turns and words that belong to a position in the recording.
-import type { TranscriptItem, TranscriptTurn } from '@/core/service/call-transcripts'
+import type { TranscriptToken, TranscriptTurn } from '@/core/service/call-transcripts'
 
 const SHORTEST_SILENCE_MS = 15_000
 
@@ -54,12 +54,12 @@ export function findSilences(turns: readonly TranscriptTurn[]): (Silence | undef
  * Returns how many words and punctuation marks of a turn have been spoken. A punctuation mark counts with the word
  * before it.
  */
-export function countSpokenTokens(items: readonly TranscriptItem[], position: number): number {
+export function countSpokenTokens(items: readonly TranscriptToken[], position: number): number {
   const next = items.findIndex(item => isWordToken(item) && (item.BeginOffsetMillis ?? 0) > position)
   return next < 0 ? items.length : next
 }
 
 /** A space is shown before words, but not before punctuation marks. */
-export function isWordToken({ Type }: TranscriptItem): boolean {
+export function isWordToken({ Type }: TranscriptToken): boolean {
   return Type !== 'punctuation'
 }

@@ -1,6 +1,6 @@
 import type { ApiResponse } from '@/core/http/api-response'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { nextPageOffset, type Page } from '@/core/service/paging'
+import { nextPageOffset, type Page } from '@/core/service/pagination'
 
 /**
  * Fetches all pages of a list and removes duplicates. The first page contains the total count, and the others are

@@ -1,6 +1,6 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
-import { createHotelGateway } from '@/core/service/hotels'
+import { createHotelGatewayApi } from '@/core/service/hotels'
 import type { Pbx } from '@/core/service/pbxes'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import type { HotelPermissions } from '../hotel-permissions'
@@ -14,10 +14,10 @@ export interface Hotel {
   permissions: HotelPermissions
 }
 
-let gateway: ReturnType<typeof createHotelGateway> | undefined
+let gateway: ReturnType<typeof createHotelGatewayApi> | undefined
 
 export function getHotelGatewayApi() {
-  gateway ??= createHotelGateway(getGatewayTransport())
+  gateway ??= createHotelGatewayApi(getGatewayTransport())
   return gateway
 }
 

@@ -2,7 +2,7 @@
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { RoomVoicemail } from '@/core/service/hotels'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -47,7 +47,7 @@ export function useClearVoicemails({ pbx }: Hotel) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.voicemailPopover.clearAllFailed'),
-        description: formatRejection(failure),
+        description: formatApiError(failure),
       }),
   })
 }

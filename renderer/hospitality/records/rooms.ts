@@ -4,8 +4,8 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
+import { formatApiError } from '@/core/http/api-error-details'
 import { confirmChange } from '@/core/http/confirm-change'
-import { formatRejection } from '@/core/http/rejection'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { extensionsQueryKey } from '@/core/records/extensions'
 import type { ExtensionLine } from '@/core/service/extensions'
@@ -206,7 +206,7 @@ export function useChangeRoomStatus(hotel: Hotel) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.roomDetail.statusUpdateFailed'),
-        description: formatRejection(failure),
+        description: formatApiError(failure),
       }),
   })
 }
@@ -235,7 +235,7 @@ export function useResetAllRooms(hotel: Hotel) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.resetRoomsFailed'),
-        description: formatRejection(failure),
+        description: formatApiError(failure),
       }),
   })
 }

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useHotelPermissions } from '../hotel-permissions'
 import type { Hotel } from './hotel'
 

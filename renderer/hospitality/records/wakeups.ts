@@ -3,8 +3,8 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { isRejected } from '@/core/http/create-once'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
+import { is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { WakeupCall } from '@/core/service/hotels'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -153,7 +153,7 @@ function useWakeupChange<Change, Answer>(
     mutationFn: send,
     onSuccess: answer => hotelToastAdapter.create({ type: 'success', title: done(answer) }),
     onError: failure =>
-      hotelToastAdapter.create({ type: 'error', title: failed, description: formatRejection(failure) }),
+      hotelToastAdapter.create({ type: 'error', title: failed, description: formatApiError(failure) }),
     onSettled: () => {
       void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
@@ -180,7 +180,7 @@ export async function assertWakeupCallsScheduled(
   calls: readonly { room: Room; at: Date }[],
   failure: unknown,
 ): Promise<undefined> {
-  const isScheduled = isRejected(failure)
+  const isScheduled = is4xxError(failure)
     ? undefined
     : await fetchScheduledWakeupCalls(hotel).catch(() => undefined)
   if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw failure

@@ -2,7 +2,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -48,7 +48,7 @@ export function useToggleLineAsRoom(pbx: Pbx) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.settings.toggleHospitalityFailed'),
-        description: formatRejection(failure),
+        description: formatApiError(failure),
       })
     },
   })
@@ -87,7 +87,7 @@ export function useMarkLinesAsRooms(pbx: Pbx) {
     },
     onError: failure => {
       const title = t('hotels.settings.bulkToggleHospitalityFailed', 'Failed to update room activation')
-      hotelToastAdapter.create({ type: 'error', title, description: formatRejection(failure) })
+      hotelToastAdapter.create({ type: 'error', title, description: formatApiError(failure) })
     },
   })
 }

@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { useWholeRecordList } from '@/core/cache/record-list'
+import { useClientSideRecordList } from '@/core/cache/record-list'
 import type { ExtensionLine } from '@/core/service/extensions'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { Switch } from '@/ui/fields/switch'
-import { type RecordColumn, RecordList } from '@/ui/list/record-list'
+import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { LoadingState } from '@/ui/placeholder/loading-state'
 import { EntryCount } from '../entry-count'
@@ -25,7 +25,7 @@ const PAGE_SIZES = [25, 50, 100, 250, 500]
 export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
   const { t, i18n } = useTranslation()
   const lines = useQuery(hotelLinesQuery({ pbx }))
-  const list = useWholeRecordList({ answer: lines, records: lines.data, readText })
+  const list = useClientSideRecordList({ answer: lines, records: lines.data, readText })
   const toggle = useToggleLineAsRoom(pbx)
   const activate = useMarkLinesAsRooms(pbx)
   const isDisabled = !mayEdit || toggle.isPending || activate.isPending
@@ -81,7 +81,7 @@ export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
   ]
   return (
     <div className={styles.section}>
-      <RecordList
+      <RecordTable
         title={t('hotels.settings.activation')}
         {...{ list, columns }}
         search={{ label: t('hotels.common.search'), placeholder: t('hotels.settings.searchRoomsOrNames') }}

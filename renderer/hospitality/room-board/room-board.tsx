@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import type { Hotel } from '../records/hotel'
 import { type Room, useRooms } from '../records/rooms'
 import { createWakeupCallFinder, getWakeupTone, useWakeupCallList } from '../records/wakeups'

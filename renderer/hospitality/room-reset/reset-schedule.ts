@@ -2,7 +2,7 @@ import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
 import { updateCachedRecord } from '@/core/cache/saved-record'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getTimeOptions } from '../clock/time-options'
 import { hotelToastAdapter } from '../hotel-toasts'
@@ -41,7 +41,7 @@ export function useSaveRoomResetSchedule(pbx: Pbx) {
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.settings.scheduleSaveFailed'),
-        description: formatRejection(failure),
+        description: formatApiError(failure),
       }),
   })
 }

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useDateIn } from '@/core/page/today'
+import { useCurrentDate } from '@/core/page/today'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
@@ -23,7 +23,7 @@ const NOTHING = { day: '', time: '' }
 
 export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps) {
   const { t } = useTranslation()
-  const today = useDateIn(hotel.timeZone)
+  const today = useCurrentDate(hotel.timeZone)
   const [chosen, setChosen] = useState(NOTHING)
   // The selected day may be in the past after midnight.
   const day = chosen.day < today ? '' : chosen.day

@@ -2,12 +2,12 @@ import { useQuery } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useWholeRecordList } from '@/core/cache/record-list'
-import { useAddressParams } from '@/core/page/address-params'
-import { useDateIn } from '@/core/page/today'
+import { useClientSideRecordList } from '@/core/cache/record-list'
+import { useLatestSearchParams } from '@/core/page/search-params'
+import { useCurrentDate } from '@/core/page/today'
 import { formatCount } from '@/core/texts/counts'
-import { type RecordColumn, RecordList } from '@/ui/list/record-list'
 import { getRecordRange } from '@/ui/list/record-range'
+import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { Dropdown } from '@/ui/select/dropdown'
 import { formatDateInTimeZone } from '../clock/moments'
@@ -40,10 +40,10 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
     staleTime: LINES_FRESH_MS,
     refetchOnWindowFocus: false,
   })
-  const [params, changeParams] = useAddressParams()
+  const [params, changeParams] = useLatestSearchParams()
   const ordering = parseOrdering(params.get(ORDERING))
   const [period, setPeriod] = useState<WakeupHistoryPeriod>('today')
-  const today = useDateIn(timeZone)
+  const today = useCurrentDate(timeZone)
 
   const rows = useMemo(
     () => calls.data && toWakeupHistoryRows(calls.data, lines, timeZone),
@@ -57,7 +57,7 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
     () => sorted && filterWakeupHistoryByPeriod(sorted, period, today, timeZone),
     [sorted, period, today, timeZone],
   )
-  const list = useWholeRecordList({ answer: calls, records, readText })
+  const list = useClientSideRecordList({ answer: calls, records, readText })
   const columns = useMemo(() => createColumns(t, i18n.language, timeZone), [t, i18n.language, timeZone])
   const sortBy = (next: string) => {
     list.setPage(1)
@@ -70,7 +70,7 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
   }
   return (
     <div className={styles.page}>
-      <RecordList
+      <RecordTable
         title={t('hotels.nav.wakeupHistory')}
         list={{ ...list, ordering, setOrdering: sortBy }}
         columns={columns}

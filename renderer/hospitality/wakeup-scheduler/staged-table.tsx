@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { useCallback, useId, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { formatWakeupTime } from '../clock/moments'
@@ -50,7 +50,7 @@ export function StagedWakeupsTable({
               aria-label={t('hotels.wakeupScheduler.removePendingAria', { room: room.number, time: label })}
               disabled={!mayApply || isApplying}
               onClick={event => {
-                const next = findFocusAfterRowOf(event.currentTarget) ?? panel.current
+                const next = findFocusAfterRowRemoval(event.currentTarget) ?? panel.current
                 next?.focus()
                 onRemove(entry)
               }}

@@ -2,9 +2,9 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { queryClient } from '@/core/cache/query-client'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { validateWakeupTime } from '../clock/wakeup-instant'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { getHotelGatewayApi, type Hotel, hotelRoomsQueryKey, wakeupCallsQueryKey } from '../records/hotel'
@@ -40,7 +40,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
     hotelToastAdapter.create({
       type: 'error',
       title: t('hotels.wakeupScheduler.scheduleFailed'),
-      description: formatRejection(failure),
+      description: formatApiError(failure),
     })
 
   const sending = useMutation({
@@ -103,7 +103,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
     onSuccess: (vacated, all) => {
       if (vacated.length === 0) return send(all)
       const names = vacated.map(({ number, name }) => number || name || t('hotels.common.placeholder'))
-      openConfirmation({
+      openConfirmationDialog({
         getTexts: t => ({
           title: t('hotels.wakeupScheduler.vacatedTitle'),
           message: t('hotels.wakeupScheduler.vacatedMessage', { rooms: [...new Set(names)].join(', ') }),

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useDateIn } from '@/core/page/today'
+import { useCurrentDate } from '@/core/page/today'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { DaySelect } from '../clock/day-select'
 import { TimeSelect } from '../clock/time-select'
@@ -17,7 +17,7 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const { canNewQueues } = hotel.permissions
   const rooms = useRooms(hotel)
-  const today = useDateIn(hotel.timeZone)
+  const today = useCurrentDate(hotel.timeZone)
   const [chosenDay, setDay] = useState('')
   const [time, setTime] = useState('')
   // The selected day may be in the past after midnight.

@@ -5,12 +5,12 @@ import { appToaster } from '@/core/announcements/toasts'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { useInfiniteExtensions } from '@/core/records/extensions'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { appI18n } from '@/core/texts/app-i18n'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
-import { getNextPageProps } from '@/ui/list/next-page'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type MoveFaxResult, useMoveFax } from './fax-queries'
@@ -77,7 +77,7 @@ export function MoveFaxModal() {
         }))}
         selectedValue={machineId ?? 0}
         onSelect={setMachineId}
-        onScrollEndReached={getNextPageProps(machines).onEndReached}
+        onScrollEndReached={getInfiniteListProps(machines).onEndReached}
       />
       <p className={styles.warning}>{t('moveFaxModal.noAccessWarning')}</p>
     </ModalDialog>

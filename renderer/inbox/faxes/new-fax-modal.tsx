@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useModalState } from '@/ui/dialog/modal-state'
 import { NewFaxDialog } from './new-fax/new-fax-dialog'
 

@@ -1,7 +1,7 @@
 // The follow-up of a missed call: its status, the assigned user and the time of the last change.
 import { useMutation } from '@tanstack/react-query'
-import { applySavedChange } from '@/core/cache/paged-list'
-import { isRejected } from '@/core/http/create-once'
+import { applyChangeToCachedLists } from '@/core/cache/paged-list'
+import { is4xxError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import type { MissedCallRecord } from '@/core/service/calls'
@@ -95,7 +95,7 @@ async function findNewest(pbxId: number, call: MissedCallRecord): Promise<Missed
 export function useMissedCallFollowUp(pbxId: number, call: MissedCallRecord) {
   const scope = { id: `follow-up of call ${call.id}` }
   const showChanged = (changed: MissedCallRecord) =>
-    void applySavedChange(missedCallListsQueryKey(pbxId), call.id, changed)
+    void applyChangeToCachedLists(missedCallListsQueryKey(pbxId), call.id, changed)
   // This is a mutation so that the scope keeps its response from replacing a later change.
   const { mutate: recheck } = useMutation({
     scope,
@@ -117,7 +117,7 @@ export function useMissedCallFollowUp(pbxId: number, call: MissedCallRecord) {
       const { updateMissedCall } = getApiFamilies().calls
       const response = await updateMissedCall({ call_id: call.id, pbx: pbxId, ...tracking })
       if (response.ok) return { ...newest, missed_call_tracking: tracking }
-      const stored = isRejected(response) ? undefined : await findNewest(pbxId, call)
+      const stored = is4xxError(response) ? undefined : await findNewest(pbxId, call)
       const { status, userId } = stored ? readFollowUp(stored) : known
       if (!stored || status !== next.status || userId !== next.userId) throw response
       return stored

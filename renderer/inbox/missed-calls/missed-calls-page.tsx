@@ -5,20 +5,20 @@ import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { MissedCallsAnalyticsEvent } from '@/core/analytics/missed-calls-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { readMessage } from '@/core/cache/failures'
+import { readErrorMessage } from '@/core/cache/failures'
 import { useIsNarrow } from '@/core/page/window-size'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import { useUsersSelect } from '@/core/records/users'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { formatCount } from '@/core/texts/counts'
-import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { FilterChips } from '@/ui/filter/filter-chips'
-import { usePolledNextPageProps } from '@/ui/list/next-page'
+import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { TableFrame } from '@/ui/list/table-frame'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import {
   getMissedCallFilterSections,
   getSelectedFilterLabels,
@@ -53,14 +53,14 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
     () => getMissedCallFilterSections(t, chosen, { users, phoneNumbers: phoneNumbers.data }),
     [t, chosen, users, phoneNumbers.data],
   )
-  const { after, before } = toInstants(range ?? {})
+  const { after, before } = toInstantRange(range ?? {})
   const query = missedCallListQuery(pbxId, {
     ...toMissedCallFilter(chosen),
     started_after: after,
     started_before: before,
   })
   const list = useInfiniteQuery(query)
-  const growth = usePolledNextPageProps(list, query.queryKey)
+  const growth = usePolledInfiniteListProps(list, query.queryKey)
   const isFiltered = chosen.length > 0 || Boolean(after || before)
   return (
     <TableFrame
@@ -100,7 +100,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
       <QueryContent
         query={list}
         errorTitle={t('missedCalls.errorLoadingMissedCalls')}
-        describeError={error => readMessage(error) ?? t('missedCalls.pleaseTryAgainLater')}
+        describeError={error => readErrorMessage(error) ?? t('missedCalls.pleaseTryAgainLater')}
       >
         {({ calls }) =>
           calls.length === 0 ? (

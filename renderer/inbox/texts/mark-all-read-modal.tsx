@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { useMarkAllThreadsRead } from './thread-queries'

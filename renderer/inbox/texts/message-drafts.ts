@@ -1,14 +1,14 @@
 import { getDefaultStore } from 'jotai'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asRecordOf, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredRecordOf, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 /** The drafts by thread id. */
-const draftsAtom = storedAtom<Readonly<Record<string, string>>>(
+const draftsAtom = createStoredAtom<Readonly<Record<string, string>>>(
   StorageKey.MessageDrafts,
   {},
-  asRecordOf(asString),
+  parseStoredRecordOf(parseStoredString),
 )
 
 export function useMessageDraft(threadId: number): [text: string, setText: (text: string) => void] {

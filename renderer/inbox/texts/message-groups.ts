@@ -4,7 +4,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { ownMessageGroupsQueryKey } from '@/core/records/message-groups'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
 
 /** Creates the query for the message groups of the user on a PBX. */

@@ -1,10 +1,15 @@
 // Queries for the messages of a thread, and changes to their cache.
 import { getDefaultStore } from 'jotai'
-import { addToCachedLists, findInCachedLists, pagedList, refetchList } from '@/core/cache/paged-list'
+import {
+  addToCachedLists,
+  createInfiniteListQuery,
+  findInCachedLists,
+  refetchList,
+} from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { Message } from '@/core/service/messaging'
-import { joinPages } from '@/core/service/paging'
+import type { TextMessage } from '@/core/service/messaging'
+import { mergeListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 
@@ -15,7 +20,7 @@ const keyOfMessages = (pbxId: number, threadId: number) => [...keyOfPbx(pbxId), 
 
 /** Creates the query for the messages of a thread, newest first. */
 export function messageListQuery(pbxId: number, threadId: number) {
-  return pagedList<Message>({
+  return createInfiniteListQuery<TextMessage>({
     queryKey: keyOfMessages(pbxId, threadId),
     isAppendOnly: true,
     fetchPage: async (offset, signal) =>
@@ -40,7 +45,7 @@ interface SoughtFile {
 export async function fetchMessageFileUrl(sought: SoughtFile): Promise<string | undefined> {
   const { pbxId, threadId, messageId, fileIndex } = sought
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
-  const place = joinPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
+  const place = mergeListPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
   // Messages received since the list was loaded have moved this one further down.
   const range = { offset: Math.max(0, place), limit: FIRST_MESSAGES }
   const answer = await getApiFamilies().messaging.getMessages({ threadId, ...range })
@@ -54,7 +59,7 @@ export function refetchMessages(pbxId: number, threadId: number): Promise<void> 
 }
 
 /** Adds a sent message to the cached messages of its thread. */
-export function addCachedMessage(pbxId: number, threadId: number, message: Message): void {
+export function addCachedMessage(pbxId: number, threadId: number, message: TextMessage): void {
   addToCachedLists(keyOfMessages(pbxId, threadId), message, () => true)
 }
 
@@ -73,7 +78,7 @@ interface SentText {
 }
 
 /** Returns the latest messages of a thread that the user has sent with this content. */
-export async function fetchMatchingSentMessages({ threadId, body, file }: SentText): Promise<Message[]> {
+export async function fetchMatchingSentMessages({ threadId, body, file }: SentText): Promise<TextMessage[]> {
   const { results } = unwrapResponse(await getApiFamilies().messaging.getMessages({ threadId }))
   const ownId = getDefaultStore().get(userSessionDataAtom).sessionUser?.id
   return results.filter(
@@ -95,6 +100,6 @@ export function invalidateMessages(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: keyOfPbx(pbxId) })
 }
 
-export function isMessageLoaded(pbxId: number, threadId: number, message: Message | null): boolean {
-  return !message || findInCachedLists<Message>(keyOfMessages(pbxId, threadId), message.id) !== undefined
+export function isMessageLoaded(pbxId: number, threadId: number, message: TextMessage | null): boolean {
+  return !message || findInCachedLists<TextMessage>(keyOfMessages(pbxId, threadId), message.id) !== undefined
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { setModalState, type TextDraft, useModalState } from '@/ui/dialog/modal-state'
 import { NewTextDialog } from './new-text/new-text-dialog'
 

@@ -1,6 +1,17 @@
 // Texts that could not be sent are stored on this machine with their files, so that they survive a reload.
-import { deleteRecord, loadRecords, StoredRecordKind, storeRecord } from '@/core/storage/stored-records'
-import { asListOf, asNumber, asObject, asString, type Shape } from '@/core/storage/stored-shapes'
+import {
+  deleteStoredRecord,
+  loadStoredRecords,
+  RecordDatabaseName,
+  storeRecord,
+} from '@/core/storage/stored-records'
+import {
+  parseStoredListOf,
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredString,
+  type StoredValueParser,
+} from '@/core/storage/stored-value-parsers'
 
 export interface OutgoingText {
   uuid: string
@@ -14,16 +25,25 @@ export interface OutgoingText {
   otherMessageIds?: readonly number[] | undefined
 }
 
-const asFile: Shape<File> = stored => (stored instanceof File ? stored : undefined)
-const asOutgoingText = asObject<OutgoingText>(
-  { uuid: asString, threadId: asNumber, body: asString, created_at: asString },
-  { file: asFile, previousMessageId: asNumber, otherMessageIds: asListOf(asNumber) },
+const asFile: StoredValueParser<File> = stored => (stored instanceof File ? stored : undefined)
+const asOutgoingText = parseStoredObject<OutgoingText>(
+  {
+    uuid: parseStoredString,
+    threadId: parseStoredNumber,
+    body: parseStoredString,
+    created_at: parseStoredString,
+  },
+  {
+    file: asFile,
+    previousMessageId: parseStoredNumber,
+    otherMessageIds: parseStoredListOf(parseStoredNumber),
+  },
 )
 
 const CHANNEL = 'dropped-texts'
 
 export function storeRejectedText(text: OutgoingText): void {
-  storeRecord(StoredRecordKind.RefusedTexts, text.uuid, text).catch(warn)
+  storeRecord(RecordDatabaseName.RefusedTexts, text.uuid, text).catch(warn)
 }
 
 /** Deletes a stored text that was sent or discarded. Other tabs remove it too, so that it isn't sent twice. */
@@ -31,11 +51,11 @@ export async function deleteRejectedText(uuid: string): Promise<void> {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage(uuid)
   channel.close()
-  await deleteRecord(StoredRecordKind.RefusedTexts, uuid).catch(warn)
+  await deleteStoredRecord(RecordDatabaseName.RefusedTexts, uuid).catch(warn)
 }
 
 export async function loadRejectedTexts(): Promise<OutgoingText[]> {
-  const kept = await loadRecords(StoredRecordKind.RefusedTexts).catch(warn)
+  const kept = await loadStoredRecords(RecordDatabaseName.RefusedTexts).catch(warn)
   return (kept ?? []).flatMap(record => asOutgoingText(record) ?? [])
 }
 

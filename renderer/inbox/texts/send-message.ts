@@ -4,7 +4,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import type { ApiResponse } from '@/core/http/api-response'
 import { setSpanOutcome, TracedFlow, traceFlow } from '@/core/logging/crash-reports'
 import type { ApiFamilies } from '@/core/service/api-families'
-import type { Message } from '@/core/service/messaging'
+import type { TextMessage } from '@/core/service/messaging'
 
 interface OutgoingMessage {
   threadId: number
@@ -15,7 +15,7 @@ interface OutgoingMessage {
 export function sendMessage(
   messaging: ApiFamilies['messaging'],
   message: OutgoingMessage,
-): Promise<ApiResponse<Message>> {
+): Promise<ApiResponse<TextMessage>> {
   const hasAttachment = message.file !== undefined
   const send = async (span: Parameters<typeof setSpanOutcome>[0]) => {
     const startedAt = Date.now()

@@ -3,11 +3,11 @@ import { MessageSquareText } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
-import { useAddressParams } from '@/core/page/address-params'
 import { AppRoute } from '@/core/page/app-route'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useLatestSearchParams } from '@/core/page/search-params'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
-import { useListPanelForSelection } from '@/ui/list/list-panel'
+import { useOpenListPanelWithoutSelection } from '@/ui/list/list-panel'
 import { NoSelection } from '@/ui/list/no-selection'
 import { ResponsivePage } from '@/ui/list/responsive-page'
 import { ThreadList } from './list/thread-list'
@@ -24,7 +24,7 @@ export function TextsPage() {
   const openId = useAtomValue(openThreadIdAtom)
   useLinkedThread()
   useLoadRejectedTexts()
-  useListPanelForSelection(openId)
+  useOpenListPanelWithoutSelection(openId)
   useEffect(() => () => openThread(undefined), [])
   if (!useShowTexting()) return <Navigate to={AppRoute.HOME} replace />
   if (pbxId === undefined) return null
@@ -44,7 +44,7 @@ export function TextsPage() {
 
 /** Opens the thread that a link, a notification or the popup names in the address, and removes it from there. */
 function useLinkedThread(): void {
-  const [parameters, changeParameters] = useAddressParams()
+  const [parameters, changeParameters] = useLatestSearchParams()
   const linkedId = Number(parameters.get(THREAD)) || undefined
   const handleLink = useEffectEvent((threadId: number) => {
     openThread(threadId)

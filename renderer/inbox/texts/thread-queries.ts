@@ -1,12 +1,12 @@
 // Queries and mutations for the threads of a PBX.
 import { type QueryKey, queryOptions, useMutation } from '@tanstack/react-query'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import {
   addToCachedLists,
+  createInfiniteListQuery,
   findInCachedLists,
-  pagedList,
   removeFromCachedLists,
-  updateCachedEntry,
+  replaceInCachedLists,
 } from '@/core/cache/paged-list'
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
@@ -33,7 +33,7 @@ const keyOfThread = (pbxId: number, threadId: number) => [...keyOfThreads(pbxId)
 
 export function threadListQuery(pbxId: number, filter: ThreadFilter) {
   const { search, groupId, isUnreadOnly } = filter
-  return pagedList<MessageThread>({
+  return createInfiniteListQuery<MessageThread>({
     queryKey: [...keyOfThreadLists(pbxId), filter],
     fetchPage: async (offset, signal) => {
       const asked = { pbxId, offset, search, groupId: groupId || undefined }
@@ -57,7 +57,7 @@ function reportEmptyThreads(pbxId: number, groupId: number, threads: MessageThre
 }
 
 /**
- * Creates the query for one thread. One that is listed shows at once. One of another PBX counts as deleted: `isGone`
+ * Creates the query for one thread. One that is listed shows at once. One of another PBX counts as deleted: `isNotFoundError`
  * recognizes both.
  */
 export function threadQuery(pbxId: number, threadId: number) {
@@ -94,7 +94,7 @@ export async function refetchThread(pbxId: number, threadId: number): Promise<Me
     if (isNews) await refetchMessages(pbxId, threadId)
     return thread
   } catch (failure) {
-    if (isGone(failure)) removeFromCachedLists(keyOfThreadLists(pbxId), threadId)
+    if (isNotFoundError(failure)) removeFromCachedLists(keyOfThreadLists(pbxId), threadId)
     return undefined
   }
 }
@@ -137,7 +137,7 @@ export async function markThreadRead(pbxId: number, threadId: number): Promise<v
   if (!answer.ok || !thread) return
   const read = { ...thread, unread_message_count: 0 }
   queryClient.setQueryData(queryKey, read)
-  updateCachedEntry(keyOfThreadLists(pbxId), read)
+  replaceInCachedLists(keyOfThreadLists(pbxId), read)
 }
 
 export function useRenameThread(pbxId: number, threadId: number) {

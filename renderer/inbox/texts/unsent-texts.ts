@@ -5,9 +5,9 @@ import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { useEffect, useMemo } from 'react'
 import { announce } from '@/core/announcements/announcer'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { Message } from '@/core/service/messaging'
+import type { TextMessage } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
 import {
@@ -103,12 +103,12 @@ async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
 }
 
 /** Sends a text and returns the resulting message, which may already exist from an earlier attempt. */
-async function sendOnce(pbxId: number, text: OutgoingText): Promise<Message> {
+async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage> {
   const { uuid, threadId, body, file } = text
   const isRepeated = text.previousMessageId !== undefined
   const previousMessageId = text.previousMessageId ?? (await findLatestMessageId(pbxId, threadId))
   if (!isRepeated) edit(uuid, { previousMessageId })
-  return createOnce({
+  return createRecordOnce({
     key: ['text', uuid],
     create: async () =>
       unwrapResponse(

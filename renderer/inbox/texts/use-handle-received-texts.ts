@@ -3,14 +3,14 @@ import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
 import { createBatchedCallback } from '@/core/cache/batched-callback'
 import { queryClient } from '@/core/cache/query-client'
+import type { PopupMessageThread } from '@/core/desktop/popup-text-queue'
 import { usePopupWindow } from '@/core/desktop/popup-window'
-import type { QueuedThread } from '@/core/desktop/text-queue'
 import { useNotifications } from '@/core/notifications/notifications'
 import { AppRoute } from '@/core/page/app-route'
-import { PBX_PARAMETER } from '@/core/page/pbx-parameter'
+import { PBX_ID_PARAMETER } from '@/core/page/pbx-parameter'
 import { RealtimeEventType, type RealtimeMessage } from '@/core/service/realtime-frames'
-import { useUserSession } from '@/core/session/use-user-state'
-import { getPbxId } from '@/core/session/user-session-record'
+import { useUserSession } from '@/core/session/use-user-session'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { watchRealtimeReconnects } from '@/telephony/realtime/reconnects'
 import { useWebSocket } from '@/telephony/realtime/use-web-socket'
@@ -37,7 +37,7 @@ export function useHandleReceivedTexts(): void {
       if (!payload || isThreadOpen(payload.threadId)) return
       const { threadId, text, group } = payload
       const groups = await queryClient.fetchQuery(ownMessageGroupsQuery(ofPbx.pbxId)).catch(() => [])
-      if (!groups.some(({ id }) => id === group.id) || getPbxId() !== ofPbx.pbxId) return
+      if (!groups.some(({ id }) => id === group.id) || getCurrentPbxId() !== ofPbx.pbxId) return
       await sendNotification({
         title: appI18n.t('messagingThread.messageReceived'),
         body: text || appI18n.t('a11y.messages.attachment'),
@@ -45,7 +45,8 @@ export function useHandleReceivedTexts(): void {
         tag: `text ${threadId} ${eventId ?? text}`,
         signal: ofPbx.signal,
         // The system may report a click after the user has switched to another PBX.
-        onClick: () => navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_PARAMETER}=${ofPbx.pbxId}`),
+        onClick: () =>
+          navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_ID_PARAMETER}=${ofPbx.pbxId}`),
       })
     },
   )
@@ -56,7 +57,7 @@ export function useHandleReceivedTexts(): void {
     const showThread = async (threadId: number): Promise<void> => {
       const isWritten = threadIdsWithUnfetchedMessages.delete(threadId)
       const thread = await refetchThread(pbxId, threadId)
-      if (getPbxId() !== pbxId) return
+      if (getCurrentPbxId() !== pbxId) return
       if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
       if (!isWritten || !thread || !isWaiting(thread)) return
       // The user may have opened the thread while it was being fetched.
@@ -100,6 +101,6 @@ export function useHandleReceivedTexts(): void {
   }, [subscribe, pbxId, addTextToPopupQueue, dropReadTexts])
 }
 
-function isWaiting({ unread_message_count, latest_message }: QueuedThread): boolean {
+function isWaiting({ unread_message_count, latest_message }: PopupMessageThread): boolean {
   return unread_message_count > 0 && latest_message?.direction === 'inbound'
 }

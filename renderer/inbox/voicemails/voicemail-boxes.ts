@@ -6,7 +6,7 @@ import { extensionsQueryKey } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { ownExtensionsQuery } from '@/core/session/session-queries'
 import { getApiFamilies } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
 
 const MOST_EXTENSIONS = 1000

@@ -1,10 +1,14 @@
 // The query for the voicemail lists of a PBX, and mutations for voicemails.
 import { useMutation } from '@tanstack/react-query'
-import { applySavedChange, pagedList, removeFromCachedLists } from '@/core/cache/paged-list'
-import { pollEvery, queryClient } from '@/core/cache/query-client'
+import {
+  applyChangeToCachedLists,
+  createInfiniteListQuery,
+  removeFromCachedLists,
+} from '@/core/cache/paged-list'
+import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { voicemailListsQueryKey, voicemailQuery, voicemailsQueryKey } from '@/core/records/voicemails'
 import type { VoicemailRecord } from '@/core/service/voicemails'
@@ -23,7 +27,7 @@ interface VoicemailSearch {
 
 export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: VoicemailSearch) {
   return {
-    ...pagedList({
+    ...createInfiniteListQuery({
       queryKey: [...voicemailListsQueryKey(pbxId), { search, boxId, isUnread }],
       fetchPage: async (offset, signal) =>
         unwrapResponse(
@@ -42,7 +46,7 @@ export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: V
     }),
     // A returning user expects the newest voicemails.
     staleTime: 0,
-    refetchInterval: pollEvery(ASK_EVERY_MS),
+    refetchInterval: createPollingInterval(ASK_EVERY_MS),
   }
 }
 
@@ -75,7 +79,7 @@ export function useSetVoicemailRead(pbxId: number) {
 
 function change(pbxId: number, id: number, changes: Partial<VoicemailRecord>): void {
   queryClient.setQueryData(voicemailQuery(pbxId, id).queryKey, known => known && { ...known, ...changes })
-  void applySavedChange<VoicemailRecord>(voicemailListsQueryKey(pbxId), id, changes)
+  void applyChangeToCachedLists<VoicemailRecord>(voicemailListsQueryKey(pbxId), id, changes)
 }
 
 /** Removes the row at once, and restores it if the service rejects the deletion. */
@@ -122,7 +126,7 @@ export function useMoveVoicemail(pbxId: number) {
       change(pbxId, voicemail.id, { extension_id: boxId, ...(marksUnread && { read_at: null }) })
       report(ToastDisposition.Success, move)
     },
-    onError: (failure, move) => report(ToastDisposition.Error, move, formatRejection(failure)),
+    onError: (failure, move) => report(ToastDisposition.Error, move, formatApiError(failure)),
     onSettled: () => {
       // The open voicemail is not refetched here: the dialog is still closing over it, and the user may have lost
       // access.

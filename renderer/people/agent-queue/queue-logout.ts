@@ -1,4 +1,4 @@
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { createUserLogger } from '@/core/session/use-logger'
 import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { type Agent, QueueStatus } from '@/telephony/agent-queue/queue-status'
@@ -17,7 +17,7 @@ export async function logOutOfQueues(agent: Agent): Promise<void> {
     await changeAgentStatus(agent, QueueStatus.OutOfQueue, { retries: MOST_RETRIES })
   } catch (failure) {
     // The service may not know an extension that is in no queue, so there is nothing to log out of.
-    if (isGone(failure)) {
+    if (isNotFoundError(failure)) {
       logger.info('Queue logout skipped: extension not in a call queue')
       return
     }

@@ -1,5 +1,5 @@
-import { isGone } from '@/core/cache/failures'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { isNotFoundError } from '@/core/cache/failures'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { runWhenNoModalIsOpen } from '@/ui/dialog/modal-state'
 
 /**
@@ -7,11 +7,11 @@ import { runWhenNoModalIsOpen } from '@/ui/dialog/modal-state'
  * user may be busy with another task.
  */
 export function showQueueStatusError(failure?: unknown): void {
-  const message = isGone(failure)
+  const message = isNotFoundError(failure)
     ? 'queueToasts.queueUpdateErrorMessage'
     : 'queueToasts.genericUpdateErrorMessage'
   runWhenNoModalIsOpen(() =>
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('queueToasts.unableToUpdateStatus'),
         message: t(message),

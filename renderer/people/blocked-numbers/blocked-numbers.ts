@@ -4,19 +4,19 @@ import { type MutationOptions, queryOptions, useIsMutating, useQuery } from '@ta
 import { SharedAnalyticsEvent } from '@/core/analytics/shared-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { announce } from '@/core/announcements/announcer'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { queryClient, waitForPendingResponses } from '@/core/cache/query-client'
 import { formatPhoneNumberLocal } from '@/core/formats/phone-numbers'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { noop } from '@/core/page/noop'
 import { getApiFamilies } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
-import { getPbxId } from '@/core/session/user-session-record'
+import { useUserSession } from '@/core/session/use-user-session'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { watchLocalStorage, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { appI18n } from '@/core/texts/app-i18n'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import {
   type BlockedNumberEntry,
   findBlockedNumberEntry,
@@ -70,13 +70,13 @@ export function useBlockedNumbers({ forceRefresh = false }: BlockedNumbersOption
  * need a subscription per row.
  */
 export function blockNumber(number: string): void {
-  const pbxId = getPbxId() ?? 0
+  const pbxId = getCurrentPbxId() ?? 0
   change({
     mutationKey: [BLOCKING],
     mutationFn: () => block(pbxId, number),
     onMutate: () => telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.BlockNumber),
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: appI18n.t('confirmBlockNumberModal.toastBlockError', describe(number)),
         otherwise: '',
       }),
@@ -84,7 +84,7 @@ export function blockNumber(number: string): void {
 }
 
 export function blockNumberWithConfirmation(number: string): void {
-  openConfirmation({
+  openConfirmationDialog({
     getTexts: t => ({
       title: t('confirmBlockNumberModal.title', describe(number)),
       message: t('confirmBlockNumberModal.message'),
@@ -97,7 +97,7 @@ export function blockNumberWithConfirmation(number: string): void {
 }
 
 export function unblockNumber(entry: BlockedNumberEntry): void {
-  const pbxId = getPbxId() ?? 0
+  const pbxId = getCurrentPbxId() ?? 0
   const number = formatPhoneNumberLocal(entry.phoneNumber)
   change({
     mutationKey: [UNBLOCKING],
@@ -109,7 +109,7 @@ export function unblockNumber(entry: BlockedNumberEntry): void {
     },
     onError: error => {
       logger.error(`Failed to unblock number ${number}`, error)
-      showRejectionToast(error, {
+      showApiErrorToast(error, {
         title: appI18n.t('confirmBlockNumberModal.toastUnblockError', describe(entry.phoneNumber)),
         otherwise: '',
       })

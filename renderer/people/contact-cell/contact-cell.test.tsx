@@ -10,7 +10,7 @@ import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { ConfirmModal } from '@/ui/dialog/confirm-modal'
 import { closeAllModals } from '@/ui/dialog/modal-state'
-import { watchProcessOutcomes } from '@/ui/toast/process-notice'
+import { watchOperationResults } from '@/ui/toast/operation-results'
 import { ContactCell } from './contact-cell'
 
 /** The blocked numbers that the mocked service stores, and the status of its responses. */
@@ -131,7 +131,7 @@ it.each([
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.stubGlobal('vantri', { clipboard: { writeText } })
   const create = vi.spyOn(appToaster, 'create').mockReturnValue('')
-  const stop = watchProcessOutcomes()
+  const stop = watchOperationResults()
   open('202-555-0148')
   await openMenu()
   await userEvent.click(screen.getByRole('menuitem', { name: 'Copy Number' }))

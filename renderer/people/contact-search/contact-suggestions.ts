@@ -4,8 +4,8 @@ import { useMemo, useState } from 'react'
 import type { ContactSourceKind } from '@/core/formats/contact-sources'
 import { useDebounce } from '@/core/page/debounce'
 import type { Contact, ContactSource } from '@/core/service/contacts'
-import { useUserSession } from '@/core/session/use-user-state'
-import { getNextPageProps } from '@/ui/list/next-page'
+import { useUserSession } from '@/core/session/use-user-session'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { type ContactNumber, getContactDetails } from '../contacts/contact-details'
 import { contactSourcesQuery, contactSuggestionsQuery } from '../contacts/contact-queries'
 
@@ -43,7 +43,7 @@ export function useContactSuggestions(wanted: string, leftOut: readonly ContactS
     /** Whether the search failed, so that matching contacts may exist. */
     hasFailed: search === wanted && (contacts.isLoadingError || (leftOut.length > 0 && isSourceMissing)),
     hasMore: contacts.hasNextPage,
-    fetchMore: getNextPageProps(contacts).onEndReached,
+    fetchMore: getInfiniteListProps(contacts).onEndReached,
     /** Repeats a failed search. Does nothing otherwise. */
     askAgain: () => {
       if (contacts.isError && !contacts.isFetching) void contacts.refetch()

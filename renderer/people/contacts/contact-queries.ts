@@ -1,11 +1,11 @@
 // Queries for the contacts of a PBX and their sources.
 import { queryOptions } from '@tanstack/react-query'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import {
+  createInfiniteListQuery,
   findInCachedLists,
-  pagedList,
   removeFromCachedLists,
-  updateCachedEntry,
+  replaceInCachedLists,
 } from '@/core/cache/paged-list'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { contactsQueryKey } from '@/core/records/extensions'
@@ -41,7 +41,7 @@ export function contactSourcesQuery(pbxId: number) {
 /** Creates the query for the contact list, in pages and sorted by name. */
 export function contactListQuery(pbxId: number, { search, sourceId }: ContactSearch = {}) {
   return {
-    ...pagedList({
+    ...createInfiniteListQuery({
       queryKey: [...keyOfContactLists(pbxId), { search, sourceId }],
       fetchPage: (offset, signal) =>
         fetchContacts(
@@ -66,7 +66,7 @@ export function contactListQuery(pbxId: number, { search, sourceId }: ContactSea
  * sorted by name.
  */
 export function contactSuggestionsQuery(pbxId: number, search: string, sourceIds?: number[]) {
-  return pagedList({
+  return createInfiniteListQuery({
     queryKey: [...keyOfContactLists(pbxId), { suggestedFor: search, sourceIds }],
     fetchPage: (offset, signal) =>
       fetchContacts(
@@ -89,7 +89,7 @@ async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], si
 
 /**
  * Creates the query for one contact. It starts with the data from the cached lists, and updates them with the
- * response. A contact of another PBX is treated as deleted, so `isGone` recognizes both cases.
+ * response. A contact of another PBX is treated as deleted, so `isNotFoundError` recognizes both cases.
  */
 export function contactQuery(pbxId: number, contactId: number) {
   const lists = keyOfContactLists(pbxId)
@@ -97,7 +97,7 @@ export function contactQuery(pbxId: number, contactId: number) {
     queryKey: [...contactsQueryKey(pbxId), contactId],
     queryFn: async ({ signal }) => {
       const answer = await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })
-      if (isGone(answer)) removeFromCachedLists(lists, contactId)
+      if (isNotFoundError(answer)) removeFromCachedLists(lists, contactId)
       const contact = unwrapResponse(answer)
       if (!findInCachedLists(lists, contactId)) {
         const sourceId = contact.contact_source_id
@@ -112,7 +112,7 @@ export function contactQuery(pbxId: number, contactId: number) {
             }),
         })
       }
-      updateCachedEntry(lists, contact)
+      replaceInCachedLists(lists, contact)
       return contact
     },
     initialData: () => findInCachedLists<Contact>(lists, contactId),

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asNumber, asObject } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
 import { contactSourcesQuery } from './contact-queries'
 
 interface ChosenSource {
@@ -11,10 +11,13 @@ interface ChosenSource {
   pbxId?: number
 }
 
-const chosenSourceAtom = storedAtom<ChosenSource>(
+const chosenSourceAtom = createStoredAtom<ChosenSource>(
   StorageKey.ContactsLs,
   {},
-  asObject<ChosenSource>({}, { selectedContactSourceId: asNumber, pbxId: asNumber }),
+  parseStoredObject<ChosenSource>(
+    {},
+    { selectedContactSourceId: parseStoredNumber, pbxId: parseStoredNumber },
+  ),
 )
 
 /**

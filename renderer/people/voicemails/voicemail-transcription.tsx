@@ -3,7 +3,7 @@ import { Voicemail } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
-import { readStatus } from '@/core/cache/failures'
+import { readErrorStatus } from '@/core/cache/failures'
 import { AppRoute } from '@/core/page/app-route'
 import { throwError } from '@/core/page/throw-error'
 import { voicemailQuery } from '@/core/records/voicemails'
@@ -34,7 +34,7 @@ export function VoicemailTranscription({ pbxId, voicemailId }: VoicemailWordsPro
       {voicemail ? (
         <p>{voicemail.transcription || t('callDetails.voicemail.transcriptionNotAvailable')}</p>
       ) : error ? (
-        <Refusal status={readStatus(error)} />
+        <Refusal status={readErrorStatus(error)} />
       ) : (
         <LoadingState layout="alert" size="sm" title={t('callDetails.voicemail.loading')} />
       )}

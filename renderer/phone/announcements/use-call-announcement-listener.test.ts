@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { getAnnouncement } from '@/core/announcements/announcer'
+import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { useCallAnnouncementListener } from './use-call-announcement-listener'
 
@@ -11,7 +11,7 @@ it('announces recent messages of the main window, but not old ones', () => {
   const { result } = renderHook(useCallAnnouncementListener)
   const tell = (id: string, message: string, age: number) => {
     act(() => shell.tell('CallAnnouncement', { id, message, sentAt: Date.now() - age }))
-    return getAnnouncement('assertive')?.message
+    return getScreenReaderAnnouncement('assertive')?.message
   }
   expect(tell('1', 'Long past', 6000)).toBeUndefined()
   expect(tell('2', 'Couldn’t put the call on hold', 100)).toBe('Couldn’t put the call on hold')

@@ -2,12 +2,12 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { Search, SearchX } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { removeExtension } from '@/core/formats/phone-numbers'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { getContactDetails } from '@/people/contacts/contact-details'
 import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
-import { getNextPageProps } from '@/ui/list/next-page'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ScrollingList } from '@/ui/list/scrolling-list'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { isPhoneLikeInput } from '@/ui/search/search-value'
 import type { StartCall } from '../out-of-call/use-start-call'
 import { ContactResultRow, TypedNumberRow } from './contact-result-row'
@@ -67,7 +67,7 @@ function Results({ search, onStartCall }: ContactResultsProps) {
               onBuildItemContent={(_index, contact) => (
                 <ContactResultRow contact={getContactDetails(contact, sources)} onStartCall={onStartCall} />
               )}
-              {...getNextPageProps(list)}
+              {...getInfiniteListProps(list)}
             />
           )
         }

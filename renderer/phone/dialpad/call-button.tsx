@@ -1,7 +1,7 @@
 import { Phone, PhoneOff } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
-import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './call-button.module.css'
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
-import { mockWebPhone } from '@/core/settings/mock-web-phone'
+import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import {
   addToConference,
@@ -121,7 +121,7 @@ it('stops ringing when the caller hangs up or the phone disconnects', () => {
 })
 
 it('does not ring during "Do not disturb"', () => {
-  mockWebPhone()
+  enableWebPhoneForTest()
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
   ring(A)
   removeCall(A)

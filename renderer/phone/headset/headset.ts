@@ -2,7 +2,7 @@
 // accesses the device, so this does nothing in a browser.
 import { getDefaultStore } from 'jotai'
 import { watchShellMessage } from '@/core/desktop/shell-link'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { isCallUnanswered } from '@/core/settings/call-status'
 import { callConversationAtom, getCallConversation } from '@/telephony/calls/call-conversation'
 import {
@@ -17,7 +17,7 @@ import {
 import { hasCallEnded, isSoftphoneCall } from '@/telephony/calls/call-rules'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 import type { PhoneCall } from '../../../bridge/calls'
-import type { Caller } from '../../../bridge/desk-phones'
+import type { RemoteParty } from '../../../bridge/desk-phones'
 import type { WindowBridge } from '../../../bridge/window-bridge'
 import { getCallerIdentity } from '../caller-identity'
 import { autoRejectReasonAtom } from '../incoming/auto-reject'
@@ -41,7 +41,7 @@ const store = getDefaultStore()
 
 /** Connects the headset to the calls. Returns a function that disconnects it. */
 export function connectHeadset(): () => void {
-  const device = getBridge()?.yealinkDevice
+  const device = getShellBridge()?.yealinkDevice
   if (!device) return () => {}
   const headset = new Headset(device)
   const update = () => headset.update()
@@ -167,7 +167,7 @@ function findProgress(call: PhoneCall | undefined): Progress | undefined {
   return isCurrent ? 'incoming' : undefined
 }
 
-function describeCaller(call: PhoneCall): Caller {
+function describeCaller(call: PhoneCall): RemoteParty {
   const { name, number } = getCallerIdentity(call, true)
   return { name: name || 'Unknown', number }
 }

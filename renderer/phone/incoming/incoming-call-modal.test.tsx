@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { callPopSettingAtom } from '@/core/settings/call-pop'
-import { mockWebPhone } from '@/core/settings/mock-web-phone'
+import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings, Ringtone } from '@/core/settings/stored-settings'
 import { setActiveCall } from '@/telephony/calls/call-list'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -130,7 +130,7 @@ it('lets the keypad of a connected call handle digits, but not a keypad that dia
 
 it('immediately rejects unwanted calls', () => {
   ring()
-  act(mockWebPhone)
+  act(enableWebPhoneForTest)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
   expect(screen.queryByRole('dialog')).toBeNull()
   act(() => changeAppSettings('webPhone', { ...WISHES, hasCallWaiting: true }))

@@ -3,7 +3,7 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { useCallPopEnabled } from '@/core/settings/call-pop'
 import { usePendingInvitation } from '@/telephony/calls/use-calls'
 import { useTrackedParkingLots } from '@/telephony/phone/use-phone-endpoint'
@@ -22,7 +22,7 @@ export function IncomingCallModal() {
   const parkingLots = useTrackedParkingLots()
   useEffect(() => {
     const lots = parkingLots.map(lot => ({ ...lot, presence: lot.presence ?? PresenceState.Unknown }))
-    getBridge()?.sharedVariables.setValue('ParkingLots', lots)
+    getShellBridge()?.sharedVariables.setValue('ParkingLots', lots)
   }, [parkingLots])
 
   const call = usePendingInvitation()

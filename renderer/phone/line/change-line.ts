@@ -8,7 +8,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import { logOutOfQueues } from '@/people/agent-queue/queue-logout'
 import { isAnyTabOnCall } from '@/telephony/calls/other-tabs'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
 
 const getSession = () => getDefaultStore().get(userSessionDataAtom)
@@ -28,7 +28,7 @@ export function confirmLineSwitch(extension: Extension): void {
     setCurrentUserExtension(pbxId, extension)
   }
   void unlessOnCall(() =>
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('extensionSelector.confirmationModal.title'),
         message: t('extensionSelector.confirmationModal.message', {

@@ -8,7 +8,7 @@ import { usePhoneNumbersSearch } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { Field } from '@/ui/fields/field'
-import { getNextPageProps } from '@/ui/list/next-page'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { Combobox } from '@/ui/select/combobox'
 
 const PAUSE_MS = 300
@@ -43,7 +43,7 @@ export function CallerIdSearch() {
           }))
         }
         onSearch={searchSoon}
-        onEndReached={getNextPageProps(found).onEndReached}
+        onEndReached={getInfiniteListProps(found).onEndReached}
         onChoose={key => {
           const chosen = numbers?.find(({ id }) => String(id) === key)
           if (!chosen) return

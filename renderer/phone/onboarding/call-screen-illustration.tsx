@@ -1,4 +1,4 @@
-import { SvgImage } from '@/ui/icons/artwork'
+import { SvgImage } from '@/ui/icons/svg-image'
 import styles from './call-screen-illustration.module.css'
 
 const BUTTONS = [0, 1, 2, 3, 4, 5, 6]

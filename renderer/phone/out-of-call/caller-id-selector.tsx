@@ -11,7 +11,7 @@ import {
   storedCallerIdAtom,
   useLastOutboundPhoneNumber,
 } from '@/telephony/caller-id/use-last-outbound-phone-number'
-import { getNextPageProps } from '@/ui/list/next-page'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { MenuPlacement } from '@/ui/menu/popup'
 import { SearchableDropdownButton } from '@/ui/select/searchable-dropdown-button'
 
@@ -41,7 +41,7 @@ export function CallerIdSelector() {
       }
       onMenuOpenChange={setIsOpen}
       onSearchChanged={setSearch}
-      onScrollEndReached={getNextPageProps(found).onEndReached}
+      onScrollEndReached={getInfiniteListProps(found).onEndReached}
       onSelect={id => {
         const chosen = numbers.find(phoneNumber => phoneNumber.id === id)
         if (!chosen) return

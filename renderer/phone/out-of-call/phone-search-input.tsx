@@ -1,6 +1,6 @@
 import type { RefObject } from 'react'
 import { useTranslation } from 'react-i18next'
-import { readSearchInput } from '@/ui/search/read-typed'
+import { readSearchInput } from '@/ui/search/read-search-input'
 import { SearchValue } from '@/ui/search/search-value'
 import { SoftphoneTextField } from './softphone-text-field'
 

@@ -3,22 +3,22 @@ import { useAtom } from 'jotai'
 import { useEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { toAsciiDigits } from '@/core/formats/digits'
-import { isEmergencyNumber, sanitizeTypedNumber } from '@/core/formats/phone-numbers'
+import { isEmergencyNumber, sanitizePhoneNumberInput } from '@/core/formats/phone-numbers'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asOneOf } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredOneOf } from '@/core/storage/stored-value-parsers'
 import { useCallListeners } from '@/telephony/calls/use-calls'
 import { SearchValue } from '@/ui/search/search-value'
-import { useDebouncedSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 
 const SEARCH_PAUSE_MS = 250
 
 type WebPhoneTab = 'dialpad' | 'search'
 
-const storedTabAtom = storedAtom<WebPhoneTab>(
+const storedTabAtom = createStoredAtom<WebPhoneTab>(
   StorageKey.WebphoneTabState,
   'dialpad',
-  asOneOf('dialpad', 'search'),
+  parseStoredOneOf('dialpad', 'search'),
 )
 
 /**
@@ -75,10 +75,10 @@ export function useDialInputState() {
     },
     contactSearch,
     phoneNumber,
-    type: (text: string) => setPhoneNumber(sanitizeTypedNumber(text)),
+    type: (text: string) => setPhoneNumber(sanitizePhoneNumberInput(text)),
     pressKey: (key: string) =>
-      setPhoneNumber(number => sanitizeTypedNumber(sanitizeTypedNumber(number) + key)),
-    deleteDigit: () => setPhoneNumber(number => sanitizeTypedNumber(number).slice(0, -1)),
+      setPhoneNumber(number => sanitizePhoneNumberInput(sanitizePhoneNumberInput(number) + key)),
+    deleteDigit: () => setPhoneNumber(number => sanitizePhoneNumberInput(number).slice(0, -1)),
     /** Number from a link, which is called as soon as the phone is ready. Empty if there is none. */
     numberToCall,
     markAsCalled: () => {

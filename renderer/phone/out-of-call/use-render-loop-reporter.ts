@@ -6,7 +6,7 @@ import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { queryClient } from '@/core/cache/query-client'
 import { addBreadcrumb } from '@/core/logging/crash-reports'
 import { AppRoute } from '@/core/page/app-route'
-import { getPbxId } from '@/core/session/user-session-record'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { contactListQuery, contactSourcesQuery } from '@/people/contacts/contact-queries'
 import { hasStoredContactSource } from '@/people/contacts/selected-source'
 import {
@@ -65,7 +65,7 @@ export function useRenderLoopReporter({ search, ...typed }: TypedState): void {
 }
 
 function describeContacts(search: string) {
-  const pbxId = getPbxId() ?? 0
+  const pbxId = getCurrentPbxId() ?? 0
   const sources = queryClient.getQueryState(contactSourcesQuery(pbxId).queryKey)
   const list = queryClient.getQueryState(contactListQuery(pbxId, { search }).queryKey)
   return {

@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { toDialableNumber } from '@/core/formats/phone-numbers'
-import { getPbxId } from '@/core/session/user-session-record'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { getPbxAppSettings } from '@/core/settings/pbx-settings'
 import { useLastOutboundPhoneNumber } from '@/telephony/caller-id/use-last-outbound-phone-number'
 import { phoneActions } from '@/telephony/phone/phone-actions'
@@ -16,7 +16,7 @@ export function useStartCall(): StartCall {
   return useCallback(
     target => {
       const number = typeof target === 'string' ? toDialableNumber(target) : undefined
-      const { parkingLots } = getPbxAppSettings(getPbxId())
+      const { parkingLots } = getPbxAppSettings(getCurrentPbxId())
       const isParkingLot = parkingLots.some(lot => lot.targetNumber === number)
       if (number && isParkingLot) void phoneActions.unparkCall(number)
       else void phoneActions.startCall(number ?? target, callerNumber)

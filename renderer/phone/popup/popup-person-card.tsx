@@ -5,7 +5,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
 import { ignoreSecondClick } from '@/core/page/second-click'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { patientInfoButtonBehaviorAtom } from '@/core/settings/call-pop'
 import { isSoftphoneCall, isUnansweredInbound } from '@/telephony/calls/call-rules'
 import { useExternalIdField, usePartnerBranding } from '@/ui/branding/use-partner-branding'
@@ -54,7 +54,7 @@ function PersonLinkButton({ call }: { call: PhoneCall }) {
   }
   if (!hasPersonLinkValues(deepLinkPattern, values)) return null
   const open = () => {
-    const bridge = getBridge()
+    const bridge = getShellBridge()
     if (!bridge) return
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.PopupPatientDeepLinkClicked)
     // Only this call is answered, and only if it is still ringing.

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { usePopupCallActions } from '@/core/desktop/popup-call-actions'
+import { removeQueuedText, removeQueuedTextsFrom } from '@/core/desktop/popup-text-queue'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
-import { removeQueuedText, removeQueuedTextsFrom } from '@/core/desktop/text-queue'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { useStoredObjectField } from '@/core/storage/stored-object-field'
-import { asBoolean } from '@/core/storage/stored-shapes'
+import { parseStoredBoolean } from '@/core/storage/stored-value-parsers'
 import { Switch } from '@/ui/fields/switch'
-import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
+import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
 import type { QueuedText } from '../../../bridge/queued-text'
 import { PopupTextMessage } from './popup-text-message'
 import styles from './popup-text-message-list.module.css'
@@ -21,7 +21,7 @@ export function PopupTextMessageList({ texts }: { texts: readonly QueuedText[] }
     storageKey: StorageKey.PopupSettings,
     keyInObject: 'textPrivacy',
     initialValue: true,
-    shape: asBoolean,
+    shape: parseStoredBoolean,
   })
   const [openId, setOpenId] = useState(texts[0]?._id)
   const single = texts.length === 1 ? texts[0]?._id : undefined
@@ -62,7 +62,7 @@ export function PopupTextMessageList({ texts }: { texts: readonly QueuedText[] }
 }
 
 function watchTexts(texts: HTMLUListElement) {
-  return watchRemovedFocus(texts, () =>
+  return moveFocusOnRemoval(texts, () =>
     document.querySelector<HTMLElement>('[role="tab"][aria-selected="true"]'),
   )
 }

@@ -1,7 +1,7 @@
 // Components that the first paint of the popup doesn't need, such as the phone number formats of all countries. They
 // load when the page is idle, usually long before the first call.
 import { type ComponentProps, lazy, Suspense } from 'react'
-import { whenIdle } from '@/core/platform/idle'
+import { runWhenIdle } from '@/core/platform/idle'
 import { POPUP_BUTTON_DEFAULTS } from './popup-action-button'
 
 const importNumber = () => import('./caller-number')
@@ -15,7 +15,7 @@ const ParkButton = lazy(() =>
   ),
 )
 const Announcements = lazy(async () => {
-  await new Promise<void>(whenIdle)
+  await new Promise<void>(runWhenIdle)
   void Promise.allSettled([importNumber(), importParkButton()])
   return import('./popup-announcements').catch(() => ({ default: () => null }))
 })

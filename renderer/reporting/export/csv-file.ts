@@ -1,5 +1,5 @@
 // Creates the CSV file of a report in the browser.
-import { saveFile } from '@/core/page/save-file'
+import { downloadBlob } from '@/core/page/save-file'
 import { appI18n } from '@/core/texts/app-i18n'
 
 const MOST_ROWS = 100_000
@@ -38,7 +38,7 @@ export function downloadCsv({ name, headers, rows }: CsvTable, now = new Date())
     throw new CsvExportError(appI18n.t('dashboards.csvExport.tooLarge', { size }))
   }
   const file = new Blob([BYTE_ORDER_MARK, text], { type: 'text/csv;charset=utf-8;' })
-  saveFile(file, `${name}_${formatMoment(now)}.csv`)
+  downloadBlob(file, `${name}_${formatMoment(now)}.csv`)
 }
 
 function writeCsv(rows: readonly Cell[][]): string {

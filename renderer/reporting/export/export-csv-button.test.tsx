@@ -7,7 +7,7 @@ import type { CsvTable } from './csv-file'
 import { ExportCsvButton } from './export-csv-button'
 
 const toast = vi.spyOn(appToaster, 'create')
-const save = vi.spyOn(files, 'saveFile').mockImplementation(() => {})
+const save = vi.spyOn(files, 'downloadBlob').mockImplementation(() => {})
 
 beforeEach(() => {
   vi.useFakeTimers({ shouldAdvanceTime: true, now: new Date(2025, 2, 3, 9, 5, 7) })

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { ExtensionSegment } from '@/core/service/reporting'
+import type { ExtensionCallCounts } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
-import { useRowCount } from '@/ui/list/expandable-rows'
+import { useShownRowCount } from '@/ui/list/expandable-rows'
 import { ExpandableReportRows } from '../report/expandable-report-rows'
 import { toReportPeriod } from '../report/period'
 import { ReportBody } from '../report/report-body'
@@ -29,7 +29,7 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const [direction, setDirection] = useState<ReportCallDirection>('all')
   const [chosen, setChosen] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
-  const rowCount = useRowCount(
+  const rowCount = useShownRowCount(
     PAGE_SIZES[view],
     [view, direction, range.after, range.before, ...chosen].join(),
   )
@@ -48,7 +48,7 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const report = useQuery({
     ...ask(chosen),
     select: useCallback(
-      (segments: ExtensionSegment[]) => createExtensionReportRows(segments, getReportLabel),
+      (segments: ExtensionCallCounts[]) => createExtensionReportRows(segments, getReportLabel),
       [getReportLabel],
     ),
   })

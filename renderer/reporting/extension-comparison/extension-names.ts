@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { extensionsQueryKey } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
-import type { Page } from '@/core/service/paging'
+import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
 

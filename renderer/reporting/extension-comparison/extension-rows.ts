@@ -1,4 +1,4 @@
-import type { ExtensionSegment } from '@/core/service/reporting'
+import type { ExtensionCallCounts } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { CsvTable } from '../export/csv-file'
 
@@ -22,7 +22,7 @@ interface ExtensionTotals {
 const collator = new Intl.Collator()
 
 export function createExtensionReportRows(
-  segments: readonly ExtensionSegment[],
+  segments: readonly ExtensionCallCounts[],
   getLabel: (extension: string) => string,
 ): ExtensionReportRow[] {
   return segments

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query'
 import { useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
-import type { NumberSegment } from '@/core/service/reporting'
+import type { PhoneNumberCallCounts } from '@/core/service/reporting'
 import { useApi } from '@/core/session/use-api'
-import { useRowCount } from '@/ui/list/expandable-rows'
+import { useShownRowCount } from '@/ui/list/expandable-rows'
 import { PhoneNumberSelectFilter } from '../filters/phone-number-filter'
 import { ExpandableReportRows } from '../report/expandable-report-rows'
 import { toReportPeriod } from '../report/period'
@@ -28,7 +28,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const [range, setRange] = useReportDateRange(timeZone)
   const [chosen, setChosen] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
-  const rowCount = useRowCount(PAGE_SIZE, [view, range.after, range.before].join())
+  const rowCount = useShownRowCount(PAGE_SIZE, [view, range.after, range.before].join())
   const period = toReportPeriod(range, timeZone)
   const { data: numbers } = useAllPhoneNumbersSingle()
   const report = useQuery({
@@ -39,7 +39,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
       reporting.getNumberComparison,
     ),
     select: useCallback(
-      (segments: NumberSegment[]) => createPhoneNumberReportRows(segments, { numbers, chosen }),
+      (segments: PhoneNumberCallCounts[]) => createPhoneNumberReportRows(segments, { numbers, chosen }),
       [numbers, chosen],
     ),
   })

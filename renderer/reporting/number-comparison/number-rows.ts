@@ -1,5 +1,5 @@
 import type { PhoneNumber } from '@/core/service/phone-numbers'
-import type { NumberSegment } from '@/core/service/reporting'
+import type { PhoneNumberCallCounts } from '@/core/service/reporting'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { CsvTable } from '../export/csv-file'
 
@@ -21,12 +21,12 @@ interface Numbers {
 
 /** Returns one row per number, with the most calls first. */
 export function createPhoneNumberReportRows(
-  segments: readonly NumberSegment[],
+  segments: readonly PhoneNumberCallCounts[],
   { numbers, chosen }: Numbers,
 ): PhoneNumberReportRow[] {
   const names = new Map(numbers?.map(({ number, name }) => [number, name]))
   const called = new Set(segments.map(({ phoneNumber }) => phoneNumber))
-  const silent: NumberSegment[] = chosen
+  const silent: PhoneNumberCallCounts[] = chosen
     .filter(number => !called.has(number))
     .map(phoneNumber => ({ phoneNumber, counts: {} }))
   return [...segments, ...silent]

@@ -1,9 +1,9 @@
 import { getLocalTimeZone } from '@internationalized/date'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import type { ReportName } from './report-body'
 

@@ -7,11 +7,11 @@ import { unblockNumber, useBlockedNumbers } from '@/people/blocked-numbers/block
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
-import { openConfirmation } from '@/ui/dialog/confirmation'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { BlockNumberModal } from './block-number-modal'
 import styles from './blocked-numbers-settings.module.css'
 
@@ -83,14 +83,15 @@ const BlockedNumber = memo(function BlockedNumber({ id, phoneNumber }: BlockedNu
 })
 
 function askToUnblock(entry: BlockedNumberEntry, formattedPhoneNumber: string, button: HTMLElement): void {
-  openConfirmation({
+  openConfirmationDialog({
     getTexts: t => ({
       title: t('blockedNumbers.confirmUnblock.title', { replace: { formattedPhoneNumber } }),
       message: t('blockedNumbers.confirmUnblock.message'),
       confirmText: t('blockedNumbers.confirmUnblock.confirmText'),
       cancelText: t('blockedNumbers.confirmUnblock.cancelText'),
     }),
-    getFocusTargetAfterConfirm: () => findFocusAfterRowOf(button) ?? document.getElementById(ADD_BUTTON_ID),
+    getFocusTargetAfterConfirm: () =>
+      findFocusAfterRowRemoval(button) ?? document.getElementById(ADD_BUTTON_ID),
     onConfirm: () => unblockNumber(entry),
   })
 }

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { hasAdminRoleName, hasRole } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'

@@ -2,9 +2,9 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { confirmChange, hasValues } from '@/core/http/confirm-change'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import type { Pbx } from '@/core/service/pbxes'
@@ -52,7 +52,7 @@ async function changeStatus(pbx: Pbx, id: string, changes: Partial<CustomStatusD
 
 function createStatus(pbx: Pbx, draft: CustomStatusDraft) {
   const { createAgentStatus, listAgentStatuses } = getCallCenterAgentApi()
-  return createOnce({
+  return createRecordOnce({
     key: ['agentStatus', pbx.id, draft],
     create: async () => unwrapResponse(await createAgentStatus(pbx.uuid, draft)),
     findEqual: async () => {
@@ -68,7 +68,7 @@ export function useDeleteCustomStatus(pbx: Pbx) {
     mutationFn: async (id: string) => {
       const answer = await getCallCenterAgentApi().deleteAgentStatus(pbx.uuid, id)
       // A colleague has already deleted the status.
-      if (!isGone(answer)) unwrapResponse(answer)
+      if (!isNotFoundError(answer)) unwrapResponse(answer)
     },
     onSuccess: () => showSuccessToast({ message: t('callCenterSettings.toast.deleteStatusSuccess') }),
     onSettled: () => void invalidateRecords('customStatus'),

@@ -9,8 +9,8 @@ import { StatusDot, StatusDotColor } from '@/ui/badge/status-dot'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
 import { SettingsList } from '@/ui/card/settings-layout'
-import { openConfirmation } from '@/ui/dialog/confirmation'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { useDeleteCustomStatus } from './custom-status-changes'
 import { CustomStatusModal } from './custom-status-modal'
 import styles from './custom-statuses.module.css'
@@ -36,7 +36,7 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
   const askToDelete = (status: AgentStatus, row: Element | null) => {
     // The neighbor is determined now, since the row may be removed before the confirmation has closed.
     const neighbour = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector('button')
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('callCenterSettings.confirmationModal.title'),
         message: (

@@ -1,7 +1,7 @@
 import { useAtom } from 'jotai'
 import { useTranslation } from 'react-i18next'
 import { isDesktopApp } from '@/core/platform/platform'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { experimentsAtom } from '@/core/settings/experiments'
 import { SettingsPageBody } from '@/ui/card/settings-layout'
 import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'

@@ -16,7 +16,7 @@ import {
 } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { isDesktopApp } from '@/core/platform/platform'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { experimentsAtom } from '@/core/settings/experiments'
 import { canUseIntegrations } from '../integrations/integrations-access'
 import { SettingsSection } from './section'

@@ -1,6 +1,6 @@
 import type { UserRoles } from '@/core/service/users'
-import { hasLimitedRole, isStaffOrSuperuser } from '@/core/session/roles'
+import { hasReadOnlyRole, isStaffOrSuperuser } from '@/core/session/roles'
 
 export function canUseIntegrations(userRoles: UserRoles | undefined): boolean {
-  return isStaffOrSuperuser(userRoles) || !hasLimitedRole(userRoles)
+  return isStaffOrSuperuser(userRoles) || !hasReadOnlyRole(userRoles)
 }

@@ -1,7 +1,7 @@
 import { useAtom, useAtomValue, useSetAtom } from 'jotai'
 import { useTranslation } from 'react-i18next'
 import { usePopupWindow } from '@/core/desktop/popup-window'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import {
   callPopSettingAtom,
   patientInfoButtonBehaviorAtom,
@@ -27,7 +27,7 @@ export function CallPop() {
   const setSetting = useSetAtom(callPopSettingAtom)
   const flip = () => {
     setSetting(setting => ({ ...setting, callPopEnabled: !isOn }))
-    getBridge()?.send('popup-settings', buildPopupSettingsMessage(!isOn))
+    getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(!isOn))
   }
   const { addTextToPopupQueue } = usePopupWindow()
   const showExample = () => {

@@ -1,6 +1,6 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { changeAppSettings, useAppSetting } from '@/core/settings/stored-settings'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
 import styles from './popup-position.module.css'
@@ -16,7 +16,7 @@ export function PopupPositionSetting() {
     const corner = CORNERS.find(name => name === chosen)
     if (!corner) return
     changeAppSettings('popup', { position: corner })
-    getBridge()?.send('set-popup-position', corner)
+    getShellBridge()?.send('set-popup-position', corner)
   }
   return (
     <div className={styles.block}>

@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
 import { SettingsList } from '@/ui/card/settings-layout'
-import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
+import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
 import styles from './phone-settings.module.css'
 
 interface Favorite {
@@ -90,5 +90,5 @@ export function FavoriteList({
 }
 
 function watchFavorites(block: HTMLDivElement) {
-  return watchRemovedFocus(block)
+  return moveFocusOnRemoval(block)
 }

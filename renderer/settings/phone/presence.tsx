@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { createPbxMutators, usePbxAppSettings } from '@/core/settings/pbx-settings'
+import { createPbxAppSettingsActions, usePbxAppSettings } from '@/core/settings/pbx-settings'
 import { removeSpeedDial, useSpeedDials } from '@/core/settings/speed-dials'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { FavoriteList } from './favorite-list'
@@ -14,7 +14,7 @@ export function PresenceSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const { parkingLots, extensions } = usePbxAppSettings(pbxId)
   const speedDials = useSpeedDials()
-  const { removeParkingLot, removeTrackedExtension } = createPbxMutators(pbxId)
+  const { removeParkingLot, removeTrackedExtension } = createPbxAppSettingsActions(pbxId)
   return (
     <TitledPanel id="presence" title={t('phoneSettings.presence')}>
       <p>{t('phoneSettings.presenceDescription')}</p>

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { getApiEnvironment, getDataRegion } from '@/core/platform/environment'
 import { Tooltip } from '@/ui/button/tooltip'
-import { REGION_FLAGS } from '@/ui/icons/region-flag'
+import { REGION_FLAG_ICONS } from '@/ui/icons/region-flag'
 import { ProfileBlock } from './profile-block'
 import styles from './profile-settings.module.css'
 
@@ -21,7 +21,7 @@ export function DataRegionBlock() {
 function DataRegionIndicator() {
   const { t } = useTranslation()
   const { flag, fullName, nameKey } = getDataRegion(getApiEnvironment())
-  const Flag = REGION_FLAGS[flag]
+  const Flag = REGION_FLAG_ICONS[flag]
   return (
     <Tooltip content={fullName} placement="bottom">
       <span className={styles.region}>

@@ -2,7 +2,7 @@ import { useAtom } from 'jotai'
 import { useTranslation } from 'react-i18next'
 import {
   DesktopLinkMode,
-  desktopAppDetectionAtom,
+  desktopLinkPreferenceAtom,
   getDesktopLinkMode,
   launchAppLink,
   toAppLink,
@@ -26,7 +26,7 @@ export function DesktopAppLinkSettings() {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
   const installerUrl = useDesktopInstallerUrl()
-  const [detection, setDetection] = useAtom(desktopAppDetectionAtom)
+  const [detection, setDetection] = useAtom(desktopLinkPreferenceAtom)
   const launchConfirm = useDesktopAppLaunch()
   const current = getDesktopLinkMode(detection)
   const choose = (mode: DesktopLinkMode) => {

@@ -1,7 +1,7 @@
 // The account of the signed-in user.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { USERS_QUERY_KEY } from '@/core/cache/query-keys'
 import { updateCachedRecord } from '@/core/cache/saved-record'
@@ -39,7 +39,7 @@ export function useUpdateMyProfile(userId: Id) {
       renameSessionUser(name)
       showSuccessToast({ message: t('profileSettings.editMyProfile.successProfile') })
     },
-    onError: failure => showRejectionToast(failure, { title: t('profileSettings.editMyProfile.errProfile') }),
+    onError: failure => showApiErrorToast(failure, { title: t('profileSettings.editMyProfile.errProfile') }),
     onSettled: () => void invalidateRecords('user'),
   })
 }

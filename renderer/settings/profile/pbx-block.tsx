@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { useCanSwitchPbx } from '@/core/records/user-pbxes'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { TextButton } from '@/ui/button/text-button'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { ProfileBlock } from './profile-block'

@@ -5,7 +5,7 @@ import { getDefaultStore } from 'jotai'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, expect, it, vi } from 'vitest'
 import { queryClient } from '@/core/cache/query-client'
-import { desktopAppDetectionAtom } from '@/core/desktop/app-links'
+import { desktopLinkPreferenceAtom } from '@/core/desktop/app-links'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAppSettings } from '@/core/settings/stored-settings'
@@ -43,7 +43,7 @@ it.each([
 })
 
 it('accepts settings that earlier versions have stored', () => {
-  getDefaultStore().set(desktopAppDetectionAtom, { ignoreDesktopApp: true })
+  getDefaultStore().set(desktopLinkPreferenceAtom, { ignoreDesktopApp: true })
   changeAppSettings('language', { preferredLanguage: 'tlh' })
   open(anna)
   expect(screen.getByRole('button', { name: /^When I open a Vantri link/ }).textContent).toBe("Don't ask")

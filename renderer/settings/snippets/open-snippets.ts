@@ -4,8 +4,8 @@ import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { isGone, readMessage } from '@/core/cache/failures'
-import { formatRejection } from '@/core/http/rejection'
+import { isNotFoundError, readErrorMessage } from '@/core/cache/failures'
+import { formatApiError } from '@/core/http/api-error-details'
 import { type SnippetDraft, saveSnippet } from '@/core/records/snippets'
 import { appI18n } from '@/core/texts/app-i18n'
 
@@ -67,11 +67,11 @@ async function save(snippet: EditedSnippet, isLatest = () => true): Promise<void
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetSuccess)
   } catch (error) {
     const refusal =
-      readMessage(error) || formatRejection(error) || appI18n.t('snippetsSettings.errorWithTimeout')
+      readErrorMessage(error) || formatApiError(error) || appI18n.t('snippetsSettings.errorWithTimeout')
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetFailure, {
       error: refusal,
     })
-    if (isLatest()) openRefused(snippet, refusal, isGone(error))
+    if (isLatest()) openRefused(snippet, refusal, isNotFoundError(error))
   }
 }
 

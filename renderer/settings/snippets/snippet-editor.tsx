@@ -1,18 +1,18 @@
 import { X } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isTooLong } from '@/core/formats/text'
+import { isTextMessageTooLong } from '@/core/formats/text'
 import { useUserPbxList } from '@/core/records/user-pbxes'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { SettingsPanel } from '@/ui/card/settings-layout'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
-import { useUnsavedChangesGuard } from '@/ui/dialog/use-leave-question'
+import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
 import { Field } from '@/ui/fields/field'
 import { GrowingTextarea } from '@/ui/fields/growing-textarea'
 import { Input } from '@/ui/fields/input'
-import { TextLength } from '@/ui/fields/text-length'
+import { TextLengthCounter } from '@/ui/fields/text-length'
 import { Dropdown } from '@/ui/select/dropdown'
 import { closeSnippet, type EditedSnippet, saveAndCloseSnippet } from './open-snippets'
 import { readSnippetBody } from './snippet-body'
@@ -75,24 +75,24 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
         </Field.Root>
         <Field.Root id={bodyId}>
           <Field.Label>{t('snippetsSettings.body')}</Field.Label>
-          <div className={styles.body} data-too-long={isTooLong(body) || undefined}>
+          <div className={styles.body} data-too-long={isTextMessageTooLong(body) || undefined}>
             <GrowingTextarea
               id={bodyId}
               leastRows={4}
               mostRows={12}
-              aria-invalid={isTooLong(body)}
+              aria-invalid={isTextMessageTooLong(body)}
               placeholder={t('snippetsSettings.editBodyInputPlaceholder')}
               value={body}
               onChange={event => change({ body: readSnippetBody(event.currentTarget) })}
             />
           </div>
-          <TextLength text={body} />
+          <TextLengthCounter text={body} />
         </Field.Root>
         <footer className={styles.footer}>
           <VantriButton variant={ButtonVariant.Default_100} onClick={() => closeSnippet(snippet)}>
             {t('snippetsSettings.vantriButtonCancel')}
           </VantriButton>
-          <VantriButton type="submit" disabled={!name || !body || isTooLong(body)}>
+          <VantriButton type="submit" disabled={!name || !body || isTextMessageTooLong(body)}>
             {t('snippetsSettings.vantriButtonSave')}
           </VantriButton>
         </footer>

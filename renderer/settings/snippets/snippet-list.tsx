@@ -4,13 +4,13 @@ import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { deleteSnippet, readSnippet } from '@/core/records/snippets'
+import { deleteSnippet, toSnippetContent } from '@/core/records/snippets'
 import type { Snippet } from '@/core/service/messaging'
 import { appI18n } from '@/core/texts/app-i18n'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { openConfirmation } from '@/ui/dialog/confirmation'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
-import { getNextPageProps, type PaginatedQuery } from '@/ui/list/next-page'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
+import { getInfiniteListProps, type InfiniteListQuery } from '@/ui/list/infinite-list-props'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { openSnippet } from './open-snippets'
 import styles from './snippet-list.module.css'
@@ -18,7 +18,7 @@ import styles from './snippet-list.module.css'
 interface SnippetListProps {
   /** The PBX whose settings are open. */
   pbxId: number
-  list: PaginatedQuery
+  list: InfiniteListQuery
   snippets: readonly Snippet[]
   /** Gets the focus after the last snippet was deleted. */
   newButton: RefObject<HTMLElement | null>
@@ -34,7 +34,7 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
           className={styles.name}
           data-snippet={snippet.id}
           aria-label={t('snippetsSettings.editSnippetLabel', { replace: { name: snippet.name } })}
-          onClick={() => openSnippet(pbxId, { id: snippet.id, ...readSnippet(snippet) })}
+          onClick={() => openSnippet(pbxId, { id: snippet.id, ...toSnippetContent(snippet) })}
         >
           {snippet.name}
         </button>
@@ -45,7 +45,7 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
           tooltipText={t('snippetsSettings.tooltipDelete')}
           ariaLabel={t('snippetsSettings.deleteSnippetLabel', { replace: { name: snippet.name } })}
           onClick={({ currentTarget }) =>
-            askToDelete(snippet.id, () => findFocusAfterRowOf(currentTarget) ?? newButton.current)
+            askToDelete(snippet.id, () => findFocusAfterRowRemoval(currentTarget) ?? newButton.current)
           }
         />
       </div>
@@ -58,13 +58,13 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
       itemData={snippets}
       getItemKey={snippet => snippet.id}
       onBuildItemContent={drawRow}
-      {...getNextPageProps(list)}
+      {...getInfiniteListProps(list)}
     />
   )
 }
 
 function askToDelete(id: number, getFocusTargetAfterConfirm: () => HTMLElement | null): void {
-  openConfirmation({
+  openConfirmationDialog({
     getTexts: t => ({
       title: t('snippetsSettings.confirmationModal.title'),
       message: t('snippetsSettings.confirmationModal.message'),

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
-import { type UpdateState, useUpdateState } from '@/core/updates/update-state'
+import { type AppUpdateState, useAppUpdateState } from '@/core/updates/update-state'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import styles from './update-settings.module.css'
 
@@ -46,10 +46,10 @@ export function ReleaseChannelSwitchDialog({
 
 function Stage() {
   const { t } = useTranslation()
-  return <p className={styles.stage}>{useUpdateState(state => describeStage(state, t))}</p>
+  return <p className={styles.stage}>{useAppUpdateState(state => describeStage(state, t))}</p>
 }
 
-function describeStage({ step, percent, isUpToDate }: UpdateState, t: TFunction): string {
+function describeStage({ step, percent, isUpToDate }: AppUpdateState, t: TFunction): string {
   if (isUpToDate) return t('updateSettings.channelSwitcher.restartModal.activatingChannel')
   if (step === 'checking' || step === 'none') {
     return t('updateSettings.channelSwitcher.restartModal.checkingUpdates')

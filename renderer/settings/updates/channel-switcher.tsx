@@ -1,12 +1,12 @@
 import { TriangleAlert } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import {
-  formatChannelName,
+  formatReleaseChannelName,
   switchReleaseChannel,
-  useAvailableChannels,
-  useCurrentChannels,
+  useAvailableReleaseChannels,
+  useCurrentReleaseChannels,
 } from '@/core/updates/release-channels'
 import { AutoColorBadge } from '@/ui/badge/auto-color-badge'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -28,8 +28,8 @@ type Step = 'choosing' | 'validating' | 'asking' | 'switching'
  */
 export function ChannelSwitcher() {
   const { t } = useTranslation()
-  const followed = useCurrentChannels()?.followed
-  const { channels, isError, refetch } = useAvailableChannels()
+  const followed = useCurrentReleaseChannels()?.followed
+  const { channels, isError, refetch } = useAvailableReleaseChannels()
   const [choice, setChoice] = useState<string>()
   const [step, setStep] = useState<Step>('choosing')
   const [failure, setFailure] = useState<string>()
@@ -48,7 +48,7 @@ export function ChannelSwitcher() {
   }
 
   const chosen = choice === followed ? undefined : channels.find(({ name }) => name === choice)
-  const channelName = formatChannelName(choice ?? '', channels)
+  const channelName = formatReleaseChannelName(choice ?? '', channels)
   const fail = (message: string) => {
     setStep('choosing')
     setFailure(message)
@@ -56,7 +56,7 @@ export function ChannelSwitcher() {
   const validate = async () => {
     if (!chosen) return
     setStep('validating')
-    const validation = await getBridge()
+    const validation = await getShellBridge()
       ?.channels.validateChannel(chosen.name)
       .catch(() => undefined)
     if (validation?.exists) setStep('asking')
@@ -82,7 +82,7 @@ export function ChannelSwitcher() {
           className={styles.badge}
           colorKey={followed}
           label={t('updateSettings.channelSwitcher.current', {
-            channelName: formatChannelName(followed, channels),
+            channelName: formatReleaseChannelName(followed, channels),
           })}
         />
       )}
@@ -150,7 +150,7 @@ function Risk({ channel: { risk } }: { channel: ReleaseChannel }) {
 function useBlockedChecks(isBlocked: boolean): void {
   useEffect(() => {
     if (!isBlocked) return
-    getBridge()?.send('updates:block')
-    return () => getBridge()?.send('updates:unblock')
+    getShellBridge()?.send('updates:block')
+    return () => getShellBridge()?.send('updates:unblock')
   }, [isBlocked])
 }

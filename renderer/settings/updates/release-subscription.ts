@@ -3,11 +3,11 @@ import { queryOptions, useMutation, useQuery } from '@tanstack/react-query'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
-import type { DesktopNotificationRoutes, ReleaseSubscription } from '@/core/service/desktop-notifications'
-import { createOperations } from '@/core/service/route'
+import type { ReleaseEmailRoutes, ReleaseEmailSubscription } from '@/core/service/release-emails'
+import { createRequestFunctions } from '@/core/service/route'
 import { getGatewayTransport } from '@/core/session/gateway-client'
-import { useUserSession } from '@/core/session/use-user-state'
-import { useCurrentChannels } from '@/core/updates/release-channels'
+import { useUserSession } from '@/core/session/use-user-session'
+import { useCurrentReleaseChannels } from '@/core/updates/release-channels'
 import { useBuildPartnerId } from '@/ui/branding/use-partner-key'
 
 const PATH = '/customers/v1/desktop-notifications'
@@ -24,7 +24,7 @@ const subscriptionsQuery = (userId: unknown) =>
   queryOptions({
     queryKey: ['releaseSubscriptions', userId],
     queryFn: async ({ signal }) => {
-      const list = createOperations<DesktopNotificationRoutes>(getGatewayTransport()).call(`GET ${PATH}`)
+      const list = createRequestFunctions<ReleaseEmailRoutes>(getGatewayTransport()).call(`GET ${PATH}`)
       return unwrapResponse(await list({ signal })).subscriptions ?? []
     },
     retry: 2,
@@ -34,24 +34,24 @@ const subscriptionsQuery = (userId: unknown) =>
 export function useReleaseEmailSubscription() {
   const email = useUserSession(session => session.sessionUser?.email)
   const userId = useUserSession(session => session.sessionUser?.id)
-  const built = useCurrentChannels()?.built
+  const built = useCurrentReleaseChannels()?.built
   const partnerKey = useBuildPartnerId()
   const partnerId = partnerKey === null ? undefined : (PARTNER_IDS[partnerKey] ?? partnerKey)
   const isReady = Boolean(email && built && partnerId)
   const query = subscriptionsQuery(userId)
   const { data, isError, isFetching, refetch } = useQuery({ ...query, enabled: isReady })
-  const isThis = (one: ReleaseSubscription) => one.partner_id === partnerId && one.channel === built
+  const isThis = (one: ReleaseEmailSubscription) => one.partner_id === partnerId && one.channel === built
 
   const change = useMutation({
     mutationFn: async (isWanted: boolean) => {
       if (!email || !built || !partnerId) throw new Error('Nobody knows yet which e-mails these are')
-      const operations = createOperations<DesktopNotificationRoutes>(getGatewayTransport())
+      const operations = createRequestFunctions<ReleaseEmailRoutes>(getGatewayTransport())
       const body = { partnerId, channel: built }
       const answer = isWanted
         ? await operations.send(`PUT ${PATH}`)({ ...body, endpoint: email, protocol: 'email' })
         : await operations.call(`DELETE ${PATH}`)({ data: body })
       unwrapResponse(answer)
-      const changed: ReleaseSubscription = {
+      const changed: ReleaseEmailSubscription = {
         partner_id: partnerId,
         channel: built,
         status: isWanted ? 'confirmed' : 'unsubscribed',

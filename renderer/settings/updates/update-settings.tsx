@@ -3,7 +3,11 @@ import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { FeatureFlag, useFeatureFlag } from '@/core/analytics/feature-flags'
 import { isDesktopApp } from '@/core/platform/platform'
-import { formatChannelName, useAvailableChannels, useCurrentChannels } from '@/core/updates/release-channels'
+import {
+  formatReleaseChannelName,
+  useAvailableReleaseChannels,
+  useCurrentReleaseChannels,
+} from '@/core/updates/release-channels'
 import { checkForUpdates } from '@/core/updates/update-actions'
 import { CountBadge, CountBadgeVariant } from '@/ui/badge/count-badge'
 import { SettingsPageBody, SettingsPanel } from '@/ui/card/settings-layout'
@@ -43,14 +47,14 @@ function Sections() {
 
 function Description() {
   const { t } = useTranslation()
-  const { channels } = useAvailableChannels()
-  const name = useCurrentChannels()?.built ?? ''
+  const { channels } = useAvailableReleaseChannels()
+  const name = useCurrentReleaseChannels()?.built ?? ''
   const isNamed = !['prod', 'dev'].includes(name) && channels?.some(channel => channel.name === name)
   return (
     <p>
       {isNamed
         ? t('updateSettings.releaseNotifications.descriptionWithChannel', {
-            channel: formatChannelName(name, channels),
+            channel: formatReleaseChannelName(name, channels),
           })
         : t('updateSettings.releaseNotifications.description')}
     </p>

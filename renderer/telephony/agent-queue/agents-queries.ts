@@ -1,7 +1,7 @@
 // Queries for the agents of a PBX and for their custom statuses, which administrators define. The gateway identifies a
 // PBX only by its uuid.
 import { queryOptions, skipToken } from '@tanstack/react-query'
-import { AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/cache/query-keys'
+import { CALL_CENTER_AGENTS_QUERY_KEY, CUSTOM_STATUSES_QUERY_KEY } from '@/core/cache/query-keys'
 import type { Pbx as PbxRecord } from '@/core/service/pbxes'
 import { fetchAllPages, getCallCenterAgentApi, toAgentStatus } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
@@ -28,7 +28,7 @@ export function customStatusesQuery(pbx: Pbx) {
   })
 }
 
-const getUserAgentsQueryKey = (pbxId?: number) => [...AGENTS_QUERY_KEY, pbxId]
+const getUserAgentsQueryKey = (pbxId?: number) => [...CALL_CENTER_AGENTS_QUERY_KEY, pbxId]
 
 export function callCenterAgentsQuery(pbx: Pbx) {
   return queryOptions({

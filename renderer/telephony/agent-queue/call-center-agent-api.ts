@@ -2,11 +2,11 @@
 import type { ApiResponse } from '@/core/http/api-response'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import {
-  createUserAgents,
-  type GatewayAgentStatus,
-  type GatewayListQuery,
-  type GatewayPage,
-} from '@/core/service/user-agents'
+  type CustomStatusRecord,
+  createCallCenterAgentApi,
+  type GatewayListPage,
+  type GatewayListQueryParams,
+} from '@/core/service/call-center-agents'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 
 const PAGE_SIZE = 100
@@ -14,15 +14,17 @@ const MAX_PAGES = 50
 /** The id that the gateway sends for an agent without a custom status. */
 const NO_CUSTOM_STATUS_ID = '00000000-0000-0000-0000-000000000000'
 
-let gateway: ReturnType<typeof createUserAgents> | undefined
+let gateway: ReturnType<typeof createCallCenterAgentApi> | undefined
 
 export function getCallCenterAgentApi() {
-  gateway ??= createUserAgents(getGatewayTransport())
+  gateway ??= createCallCenterAgentApi(getGatewayTransport())
   return gateway
 }
 
 /** Returns the page of a response. An empty one may have `items: null`, but a body without `items` is no page. */
-export function unwrapGatewayListPage<Item>(response: ApiResponse<GatewayPage<Item>>): GatewayPage<Item> {
+export function unwrapGatewayListPage<Item>(
+  response: ApiResponse<GatewayListPage<Item>>,
+): GatewayListPage<Item> {
   const page = unwrapResponse(response)
   if (!Object.hasOwn(Object(page), 'items')) throw { ...response, ok: false, problem: 'UNKNOWN_ERROR' }
   return { ...page, items: page.items ?? [] }
@@ -30,7 +32,7 @@ export function unwrapGatewayListPage<Item>(response: ApiResponse<GatewayPage<It
 
 /** Fetches all pages of a list. Rejects if one page fails. */
 export async function fetchAllPages<Item>(
-  fetchPage: (query: GatewayListQuery) => Promise<ApiResponse<GatewayPage<Item>>>,
+  fetchPage: (query: GatewayListQueryParams) => Promise<ApiResponse<GatewayListPage<Item>>>,
 ): Promise<Item[]> {
   const items: Item[] = []
   for (let page = 0, offset = 0; page < MAX_PAGES; page++) {
@@ -52,7 +54,7 @@ export interface AgentStatus {
   availability: 'Online' | 'Away'
 }
 
-export function toAgentStatus({ id, name, description, availability }: GatewayAgentStatus): AgentStatus {
+export function toAgentStatus({ id, name, description, availability }: CustomStatusRecord): AgentStatus {
   return {
     id: String(id),
     name,
@@ -61,7 +63,7 @@ export function toAgentStatus({ id, name, description, availability }: GatewayAg
   }
 }
 
-export function toCustomStatus(status: GatewayAgentStatus | null | undefined): AgentStatus | undefined {
+export function toCustomStatus(status: CustomStatusRecord | null | undefined): AgentStatus | undefined {
   const hasStatus = status && String(status.id ?? '') !== '' && status.id !== NO_CUSTOM_STATUS_ID
   return hasStatus ? toAgentStatus(status) : undefined
 }

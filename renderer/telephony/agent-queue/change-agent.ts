@@ -1,6 +1,6 @@
 // Changes the status of an agent, for the agent, a supervisor or a sign-out. Two services must accept the change. So
 // the changes of one agent run one after another, and the last one wins.
-import { isFinal, isGone } from '@/core/cache/failures'
+import { isNotFoundError, isPermanentError } from '@/core/cache/failures'
 import { queryRetryDelay } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
@@ -77,8 +77,8 @@ async function updateQueues(
   const sendRequest = status === QueueStatus.InQueue ? putQueueLogin : putQueueLogout
   for (let failures = 0; ; failures++) {
     const response = await sendRequest(extension.id, { signal })
-    if (response.ok || (status === QueueStatus.OutOfQueue && isGone(response))) return
-    if (failures >= retries || isFinal(response)) throw response
+    if (response.ok || (status === QueueStatus.OutOfQueue && isNotFoundError(response))) return
+    if (failures >= retries || isPermanentError(response)) throw response
     await pause(queryRetryDelay(failures, response), replaced)
     if (replaced.aborted) throw response
   }

@@ -1,6 +1,6 @@
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { Logger } from '@/core/logging/logger'
-import type { GatewayUserAgent } from '@/core/service/user-agents'
+import type { CallCenterAgentRecord } from '@/core/service/call-center-agents'
 import { getApiFamilies } from '@/core/session/use-api'
 import { getCallCenterAgentApi, toCustomStatus } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
@@ -28,9 +28,9 @@ export async function fetchAgentStatus(
   if (signal.aborted) return undefined
   if (agent.ok) failures.takeAnswer()
   else failures.takeFailure(agent, pbx.id)
-  if (!queue.ok && !isGone(queue)) return undefined
+  if (!queue.ok && !isNotFoundError(queue)) return undefined
   const status = queue.ok ? queue.data.status : 'Logged Out'
-  if (!agent.ok && !isGone(agent)) return getStateFromQueues(status, known)
+  if (!agent.ok && !isNotFoundError(agent)) return getStateFromQueues(status, known)
   return combineStates(status, agent.ok ? agent.data : undefined, known)
 }
 
@@ -44,7 +44,7 @@ function getStateFromQueues(status: string, known: AgentState): AgentState | und
 
 function combineStates(
   status: string,
-  agent: GatewayUserAgent | undefined,
+  agent: CallCenterAgentRecord | undefined,
   known: AgentState,
 ): AgentState | undefined {
   const custom = toCustomStatus(agent?.agent_status)

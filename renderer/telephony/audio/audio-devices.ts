@@ -3,8 +3,8 @@
 import { atom, getDefaultStore } from 'jotai'
 import { Logger } from '@/core/logging/logger'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asObject, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 export type AudioDevice = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'label'>
 
@@ -19,10 +19,10 @@ const store = getDefaultStore()
 /** The id of the system's default device. */
 export const DEFAULT_AUDIO_DEVICE_ID = 'default'
 
-export const audioDevicePreferencesAtom = storedAtom(
+export const audioDevicePreferencesAtom = createStoredAtom(
   StorageKey.AudioDevicePreferences,
   { inputDeviceId: DEFAULT_AUDIO_DEVICE_ID, outputDeviceId: DEFAULT_AUDIO_DEVICE_ID },
-  asObject({ inputDeviceId: asString, outputDeviceId: asString }),
+  parseStoredObject({ inputDeviceId: parseStoredString, outputDeviceId: parseStoredString }),
 )
 
 export function selectAudioInput(inputDeviceId: string): void {

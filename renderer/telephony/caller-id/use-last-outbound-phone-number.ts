@@ -1,12 +1,12 @@
 import { useAtom } from 'jotai'
 import { RESET } from 'jotai/utils'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { usePhoneNumber } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asNumber, asObject, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredNumber, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
 
 interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
   /** Older versions didn't store it. */
@@ -14,10 +14,10 @@ interface CallerId extends Pick<PhoneNumber, 'id' | 'name' | 'number'> {
 }
 
 /** The stored number may belong to another PBX. It then counts as none. */
-export const storedCallerIdAtom = storedAtom<CallerId | null>(
+export const storedCallerIdAtom = createStoredAtom<CallerId | null>(
   StorageKey.LastUsedOutboundPhoneNumber,
   null,
-  asObject<CallerId>({ id: asNumber, number: asString }),
+  parseStoredObject<CallerId>({ id: parseStoredNumber, number: parseStoredString }),
 )
 
 /**
@@ -34,7 +34,7 @@ export function useLastOutboundPhoneNumber(): [
   const { data, error } = usePhoneNumber({ phoneNumberId: stored?.id ?? 0 })
   const record = stored ? data : undefined
   const belongsToOtherPbx = record !== undefined && record.pbx_id !== pbxId
-  const isUnchosen = stored === null || belongsToOtherPbx || isGone(error)
+  const isUnchosen = stored === null || belongsToOtherPbx || isNotFoundError(error)
   // The stored number is used while the service is unavailable.
   const known = record ?? stored
   return [

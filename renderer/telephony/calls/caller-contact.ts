@@ -1,22 +1,24 @@
-import { asListOf, asObject, asString } from '@/core/storage/stored-shapes'
-import type { CallContact, ExternalIdentifier } from '../../../bridge/calls'
+import { parseStoredListOf, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
+import type { CallContact, PatientIdentifier } from '../../../bridge/calls'
 
 /**
  * Removes invalid fields. The data comes from many kinds of practice software, and a field that can't be displayed must
  * not prevent the user from answering the call.
  */
-const asContacts = asListOf(
-  asObject<CallContact>(
+const asContacts = parseStoredListOf(
+  parseStoredObject<CallContact>(
     {},
     {
-      full_name: asString,
-      given_name: asString,
-      preferred_name: asString,
-      sources: asListOf(asObject<{ id: number }>({})),
-      external_identifiers: asListOf(asObject<ExternalIdentifier>({}, { contact_status: asString })),
-      name: asObject<NonNullable<CallContact['name']>>(
+      full_name: parseStoredString,
+      given_name: parseStoredString,
+      preferred_name: parseStoredString,
+      sources: parseStoredListOf(parseStoredObject<{ id: number }>({})),
+      external_identifiers: parseStoredListOf(
+        parseStoredObject<PatientIdentifier>({}, { contact_status: parseStoredString }),
+      ),
+      name: parseStoredObject<NonNullable<CallContact['name']>>(
         {},
-        { full: asString, first: asString, preferred: asString },
+        { full: parseStoredString, first: parseStoredString, preferred: parseStoredString },
       ),
     },
   ),

@@ -1,6 +1,6 @@
 import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { setFlagSource } from '@/core/analytics/feature-flags'
+import { setFeatureFlagSource } from '@/core/analytics/feature-flags'
 import { telemetry } from '@/core/analytics/tracker'
 import { getLegacyApiClient } from '@/core/session/service-client'
 import type { PhoneCall } from '../../../bridge/calls'
@@ -21,7 +21,7 @@ let stop: () => void
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(telemetry, 'track')
-  setFlagSource({
+  setFeatureFlagSource({
     onFeatureFlags: callback => {
       callback([], {})
       return () => {}
@@ -33,7 +33,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   stop()
-  setFlagSource(undefined)
+  setFeatureFlagSource(undefined)
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
   store.set(deskPhoneEventConnectionAtom, {
     isDisconnected: false,

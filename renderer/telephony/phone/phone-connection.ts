@@ -3,7 +3,7 @@
 import { QueryObserver } from '@tanstack/react-query'
 import { getDefaultStore } from 'jotai'
 import { queryClient } from '@/core/cache/query-client'
-import { isMissingScript, reloadForMissingScript } from '@/core/page/missing-script'
+import { isMissingScriptError, reloadForMissingScript } from '@/core/page/missing-script'
 import { getAppVersion, isDesktopApp } from '@/core/platform/platform'
 import type { ApiFamilies } from '@/core/service/api-families'
 import type { SipConnectionInfo } from '@/core/service/extensions'
@@ -170,7 +170,7 @@ export class PhoneConnection {
       if (attempt !== this.#attempt) return
       logger.warn('SIP client initialization failed', { extensionId: this.options.extensionId, error })
       this.#handleError(toError(error))
-      if (isMissingScript(error)) void reloadForMissingScript(error)
+      if (isMissingScriptError(error)) void reloadForMissingScript(error)
     }
   }
 

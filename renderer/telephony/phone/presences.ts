@@ -2,7 +2,7 @@
 import { atom, getDefaultStore } from 'jotai'
 import { createUserLogger } from '@/core/session/use-logger'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { getPbxAppSettings, pbxSettingsAtom } from '@/core/settings/pbx-settings'
+import { getPbxAppSettings, pbxAppSettingsAtom } from '@/core/settings/pbx-settings'
 import { PARK_TARGET_PREFIX, PresenceState } from '../sip/presence'
 import { getSipClient, sipRegistrationStateAtom } from '../sip/sip-state'
 import { wait } from '../sip/timing'
@@ -36,7 +36,7 @@ export function watchPresences(): () => void {
   const timer = setInterval(renewAll, RENEWAL_MS)
   const unsubscribers = [
     store.sub(sipRegistrationStateAtom, renewAll),
-    store.sub(pbxSettingsAtom, subscribeToNew),
+    store.sub(pbxAppSettingsAtom, subscribeToNew),
   ]
   return () => {
     queuedTargets.clear()

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useApi } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { updateMonitoredLines } from '@/core/settings/pbx-settings'
 import { startPhone } from './phone'
 import { useLineExtensions } from './use-phone-endpoint'

@@ -2,7 +2,7 @@ import { getDefaultStore } from 'jotai'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { setDoNotDisturb } from '@/core/settings/do-not-disturb'
-import { mockWebPhone } from '@/core/settings/mock-web-phone'
+import { enableWebPhoneForTest } from '@/core/settings/mock-web-phone'
 import { changeAppSettings } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getCalls, removeCall, setActiveCall, upsertCall } from '../calls/call-list'
@@ -54,7 +54,7 @@ it('shares the calls with the other windows, the earliest first', () => {
   setDoNotDisturb(0)
   // "Do not disturb" has no effect without a softphone, because the user could not turn it off.
   expect(shared.CallListHidesRinging).toBe(false)
-  mockWebPhone()
+  enableWebPhoneForTest()
   expect(shared).toMatchObject({
     CallList: [{ callUuid: 'early' }, { callUuid: 'dialling' }],
     CallListHidesRinging: true,

@@ -1,12 +1,12 @@
 // Shares the calls of the main window with the shell and the other windows of the desktop app.
 import { atom, getDefaultStore } from 'jotai'
-import { removeReadTexts } from '@/core/desktop/popup-window'
-import { getBridge } from '@/core/platform/platform'
+import { removeReadTextsFromPopup } from '@/core/desktop/popup-window'
+import { getShellBridge } from '@/core/platform/platform'
 import { callPopSettingAtom, isCallPopEnabled } from '@/core/settings/call-pop'
 import { doNotDisturbEndAtom, isDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { appSettingsAtom } from '@/core/settings/stored-settings'
 import type { PhoneCall } from '../../../bridge/calls'
-import type { SharedValue, SharedVariable } from '../../../bridge/shared-variables'
+import type { CrossWindowValue, CrossWindowVariableName } from '../../../bridge/shared-variables'
 import { activeCallUuidAtom, callListAtom, getCalls, pendingInvitationUuidAtom } from '../calls/call-list'
 import { isAtMaxCallLimit, isUnansweredInbound, sortCallsByStart } from '../calls/call-rules'
 import { getSipClient, sipInstanceAtom, transportConnectionStateAtom } from '../sip/sip-state'
@@ -31,10 +31,10 @@ export function removeExampleCall(callUuid: string): boolean {
 
 /** Shares the state until the returned function is called. Does nothing in a browser. */
 export function shareCallState(): () => void {
-  const variables = getBridge()?.sharedVariables
+  const variables = getShellBridge()?.sharedVariables
   if (!variables) return () => {}
   const shared = new Map<string, string>()
-  const share = <Name extends SharedVariable>(name: Name, value: SharedValue<Name>) => {
+  const share = <Name extends CrossWindowVariableName>(name: Name, value: CrossWindowValue<Name>) => {
     const text = JSON.stringify(value)
     if (shared.get(name) === text) return
     shared.set(name, text)
@@ -77,7 +77,7 @@ export function shareCallState(): () => void {
 /** Ends the example. The subscriptions then share the real calls. */
 function endExample(): void {
   store.set(exampleCallsAtom, [])
-  void removeReadTexts(text => text.isExample === true)
+  void removeReadTextsFromPopup(text => text.isExample === true)
 }
 
 /** Returns whether the user can take calls. Agents without a softphone use their desk phone. */

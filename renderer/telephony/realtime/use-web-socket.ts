@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import type { RealtimeCommand, RealtimeEventType } from '@/core/service/realtime-frames'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import {
   addRealtimeSubscription,
   type RealtimeSubscriptionOptions,

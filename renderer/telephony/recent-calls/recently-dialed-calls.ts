@@ -4,10 +4,16 @@ import { ContactSourceKind } from '@/core/formats/contact-sources'
 import type { SessionUser } from '@/core/session/jwt'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { readLocalStorageValue } from '@/core/storage/local-storage'
-import { nestedMapForm } from '@/core/storage/map-json'
+import { nestedMapJsonFormat } from '@/core/storage/map-json'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asListOf, asMapOf, asNumber, asObject, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredListOf,
+  parseStoredMapOf,
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 interface ContactNumber {
   id: number
@@ -66,20 +72,20 @@ const PLAIN_NUMBER = {
 
 const store = getDefaultStore()
 
-const asRecentCalls = asListOf(
-  asObject<RecentCall>({
-    contact: asObject<RecentlyDialedContact>({
-      defaultNumber: asObject<ContactNumber>({ number: asString }),
+const asRecentCalls = parseStoredListOf(
+  parseStoredObject<RecentCall>({
+    contact: parseStoredObject<RecentlyDialedContact>({
+      defaultNumber: parseStoredObject<ContactNumber>({ number: parseStoredString }),
     }),
-    numberOfCalls: asNumber,
+    numberOfCalls: parseStoredNumber,
   }),
 )
 
-export const recentlyDialedCallsAtom = storedAtom<ReadonlyMap<number, RecentCall[]>>(
+export const recentlyDialedCallsAtom = createStoredAtom<ReadonlyMap<number, RecentCall[]>>(
   StorageKey.RecentCallMap,
   new Map(),
-  asMapOf(asRecentCalls),
-  nestedMapForm,
+  parseStoredMapOf(asRecentCalls),
+  nestedMapJsonFormat,
 )
 
 /** Migrates the list of older versions, which had one for all PBXs. The first PBX that is used gets it. */

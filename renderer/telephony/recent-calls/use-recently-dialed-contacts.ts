@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import {
   filterDialedCallsOfUser,

@@ -5,19 +5,19 @@ import type { PartnerKey } from '@/core/session/partner-key'
 import type { IconComponent } from '../icons/icon-component'
 import type { ThemeName } from '../theme/themes'
 import {
-  BRISALA,
+  BRISALA_BRAND,
   createLogo,
   createPopupLogo,
-  HALVORO,
-  MORVANE,
-  MORVANE_ELVIO,
+  HALVORO_BRAND,
+  MORVANE_BRAND,
+  MORVANE_ELVIO_BRAND,
   ProductLogo,
-  TIBLEN,
-  VANTRI,
+  TIBLEN_BRAND,
+  VANTRI_BRAND,
 } from './partner-logo'
 
 /** Some practices identify a patient by the ID of the guarantor, who pays the bills, such as a child's parent. */
-export type ExternalIdField = 'external_id_value' | 'guarantor_external_id'
+export type PatientIdFieldName = 'external_id_value' | 'guarantor_external_id'
 
 export interface PartnerBranding {
   /** Absent in the standard edition. */
@@ -28,14 +28,14 @@ export interface PartnerBranding {
   desktopAppName?: string
   desktopAppInstallers?: { mac: string; windows: string }
   /** The field with the patient's ID in the partner's software. It depends on the platform generation of the PBX. */
-  externalIdFieldBySelvane?: { selvane: ExternalIdField; nonSelvane: ExternalIdField }
+  externalIdFieldBySelvane?: { selvane: PatientIdFieldName; nonSelvane: PatientIdFieldName }
   /** URL pattern that opens a patient's record. It comes from the data of the PBX and is never set in this file. */
   deepLinkPattern?: string
 }
 
 const STANDARD_BRANDING: PartnerBranding = {
   logo: ProductLogo,
-  popupLogo: createPopupLogo(VANTRI),
+  popupLogo: createPopupLogo(VANTRI_BRAND),
   theme: 'standard',
 }
 
@@ -45,36 +45,36 @@ const PARTNER_BRANDINGS: Record<Exclude<PartnerKey, ''>, PartnerBranding> = {
   halvoro: {
     partnerKey: 'halvoro',
     logo: ProductLogo,
-    popupLogo: createPopupLogo(HALVORO),
+    popupLogo: createPopupLogo(HALVORO_BRAND),
     theme: 'halvoro',
     externalIdFieldBySelvane: { selvane: 'external_id_value', nonSelvane: 'guarantor_external_id' },
   },
   morvane: {
     partnerKey: 'morvane',
-    logo: createLogo(MORVANE, MORVANE_COLOR),
-    popupLogo: createPopupLogo(MORVANE, '#fff'),
+    logo: createLogo(MORVANE_BRAND, MORVANE_COLOR),
+    popupLogo: createPopupLogo(MORVANE_BRAND, '#fff'),
     theme: 'morvane',
     desktopAppName: 'Morvane Phones',
     desktopAppInstallers: findInstallers('morvane', 'Morvane+Phones'),
   },
   'morvane-elvio': {
     partnerKey: 'morvane-elvio',
-    logo: createLogo(MORVANE_ELVIO, MORVANE_COLOR),
-    popupLogo: createPopupLogo(MORVANE_ELVIO, '#fff'),
+    logo: createLogo(MORVANE_ELVIO_BRAND, MORVANE_COLOR),
+    popupLogo: createPopupLogo(MORVANE_ELVIO_BRAND, '#fff'),
     theme: 'morvane',
     desktopAppName: 'Morvane Elvio Phones',
     desktopAppInstallers: findInstallers('morvane-elvio', 'Morvane+Elvio+Phones'),
   },
   brisala: {
     partnerKey: 'brisala',
-    logo: createLogo(BRISALA, '#128f85'),
-    popupLogo: createPopupLogo(BRISALA, '#fff'),
+    logo: createLogo(BRISALA_BRAND, '#128f85'),
+    popupLogo: createPopupLogo(BRISALA_BRAND, '#fff'),
     theme: 'brisala',
   },
   tiblen: {
     partnerKey: 'tiblen',
-    logo: createLogo(TIBLEN, '#d9541c'),
-    popupLogo: createPopupLogo(TIBLEN, '#fff'),
+    logo: createLogo(TIBLEN_BRAND, '#d9541c'),
+    popupLogo: createPopupLogo(TIBLEN_BRAND, '#fff'),
     theme: 'tiblen',
   },
 }

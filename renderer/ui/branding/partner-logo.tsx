@@ -1,9 +1,10 @@
 // The logos of the partner editions: a mark with the name below it, or beside it in the popup.
-import { type ArtworkProps, SvgImage } from '../icons/artwork'
+
+import { MORVANE_LOGO_PATH, TIBLEN_LOGO_PATH, VANTRI_LOGO_PATHS } from '@/ui/icons/logo-paths'
+import { SvgImage, type SvgImageProps } from '@/ui/icons/svg-image'
 import type { IconComponent } from '../icons/icon-component'
 import IconVantriLogo from '../icons/icon-vantri-logo'
-import { Lettering, measureLettering } from '../icons/lettering'
-import { MORVANE_MARK, TIBLEN_MARK, VANTRI_MARK } from '../icons/marks'
+import { measureLettering, SvgLettering } from '../icons/lettering'
 
 interface Brand {
   title: string
@@ -12,12 +13,12 @@ interface Brand {
   mark: { path: string; width: number; height: number }
 }
 
-export const VANTRI: Brand = {
+export const VANTRI_BRAND: Brand = {
   title: 'Vantri',
   lines: ['VANTRI'],
-  mark: { path: `${VANTRI_MARK.left}${VANTRI_MARK.right}`, width: 27, height: 18 },
+  mark: { path: `${VANTRI_LOGO_PATHS.left}${VANTRI_LOGO_PATHS.right}`, width: 27, height: 18 },
 }
-export const HALVORO: Brand = {
+export const HALVORO_BRAND: Brand = {
   title: 'Halvoro',
   lines: [],
   mark: {
@@ -26,13 +27,17 @@ export const HALVORO: Brand = {
     height: 24,
   },
 }
-export const MORVANE: Brand = {
+export const MORVANE_BRAND: Brand = {
   title: 'Morvane',
   lines: ['MORVANE'],
-  mark: { path: MORVANE_MARK, width: 24, height: 21.4 },
+  mark: { path: MORVANE_LOGO_PATH, width: 24, height: 21.4 },
 }
-export const MORVANE_ELVIO: Brand = { ...MORVANE, title: 'Morvane Elvio', lines: ['MORVANE', 'ELVIO'] }
-export const BRISALA: Brand = {
+export const MORVANE_ELVIO_BRAND: Brand = {
+  ...MORVANE_BRAND,
+  title: 'Morvane Elvio',
+  lines: ['MORVANE', 'ELVIO'],
+}
+export const BRISALA_BRAND: Brand = {
   title: 'Brisala',
   lines: ['BRISALA'],
   mark: {
@@ -41,14 +46,14 @@ export const BRISALA: Brand = {
     height: 24,
   },
 }
-export const TIBLEN: Brand = {
+export const TIBLEN_BRAND: Brand = {
   title: 'Tiblen',
   lines: ['TIBLEN'],
-  mark: { path: TIBLEN_MARK, width: 18, height: 26 },
+  mark: { path: TIBLEN_LOGO_PATH, width: 18, height: 26 },
 }
 
 export const ProductLogo: IconComponent = properties => (
-  <IconVantriLogo title={VANTRI.title} color="var(--brand-solid)" {...properties} />
+  <IconVantriLogo title={VANTRI_BRAND.title} color="var(--brand-solid)" {...properties} />
 )
 
 /** Creates a logo with the name below the mark. The name has the colour of the surrounding text. */
@@ -61,7 +66,7 @@ export function createPopupLogo(brand: Brand, color?: string): IconComponent {
   return properties => <LogoLine brand={brand} color={color} {...properties} />
 }
 
-interface LogoProps extends ArtworkProps {
+interface LogoProps extends SvgImageProps {
   brand: Brand
 }
 
@@ -79,7 +84,7 @@ function Logo({
         d={mark.path}
       />
       {lines.map((line, index) => (
-        <Lettering
+        <SvgLettering
           key={line}
           text={line}
           x={100}
@@ -99,7 +104,7 @@ function LogoLine({ brand: { title, lines, mark }, ...properties }: LogoProps) {
   return (
     <SvgImage viewBox={`0 0 ${left + Math.max(width + 2, -6)} 24`} title={title} {...properties}>
       <path fill="currentColor" transform={`translate(1 2) scale(${scale})`} d={mark.path} />
-      {text && <Lettering text={text} x={left + width / 2} y={6.5} height={11} />}
+      {text && <SvgLettering text={text} x={left + width / 2} y={6.5} height={11} />}
     </SvgImage>
   )
 }

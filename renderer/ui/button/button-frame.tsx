@@ -1,7 +1,7 @@
 import type { ComponentProps, CSSProperties } from 'react'
 import { classNames } from '../theme/class-names'
 import styles from './button-frame.module.css'
-import { DISABLED_BUTTON_ATTRIBUTES } from './switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from './disabled-button'
 
 export interface ButtonFrameProps extends ComponentProps<'button'> {
   width?: CSSProperties['width']

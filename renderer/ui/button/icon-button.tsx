@@ -1,10 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react'
 import type { IconComponent, IconProps } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
+import { DISABLED_BUTTON_ATTRIBUTES } from './disabled-button'
 import styles from './icon-button.module.css'
 import { getNodeText } from './node-text'
-import { DISABLED_BUTTON_ATTRIBUTES } from './switched-off'
-import type { TooltipLook } from './tooltip-bubble'
+import type { TooltipAppearance } from './tooltip-bubble'
 import { useTooltip } from './use-tooltip'
 
 export const IconButtonVariant = {
@@ -32,7 +32,7 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
   /** Content of the tooltip. It is also the accessible name of the button unless another one is set. */
   tooltipText?: ReactNode
   tooltipDisabled?: boolean
-  tooltipPlacement?: TooltipLook['placement']
+  tooltipPlacement?: TooltipAppearance['placement']
   ariaLabel?: string
   /** Accessible name as hidden text in the button, because browsers don't translate or find an `aria-label`. */
   accessibleLabel?: string

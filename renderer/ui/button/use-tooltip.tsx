@@ -10,12 +10,12 @@ import {
   useState,
 } from 'react'
 import { classNames } from '../theme/class-names'
-import type { TooltipLook } from './tooltip-bubble'
+import type { TooltipAppearance } from './tooltip-bubble'
 
 // If the file cannot be loaded, there is no tooltip, but its trigger still works.
 const TooltipBubble = lazy(() => import('./tooltip-bubble').catch(() => ({ default: () => null })))
 
-export interface TooltipOptions extends TooltipLook {
+export interface TooltipOptions extends TooltipAppearance {
   content?: ReactNode
   disabled?: boolean | undefined
   /** Whether pressing the trigger closes the tooltip. */

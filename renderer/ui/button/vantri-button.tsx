@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import type { IconComponent, IconProps } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
 import styles from './button.module.css'
-import { DISABLED_BUTTON_ATTRIBUTES } from './switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from './disabled-button'
 
 /** A higher number means more emphasis: 100 is tinted only while hovered, 200 is always tinted, 300 is filled. */
 export const ButtonVariant = {

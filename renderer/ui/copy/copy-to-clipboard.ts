@@ -1,8 +1,8 @@
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 
 /** Copies a text to the clipboard, in the desktop app and in the browser. Rejects if that is impossible. */
 export async function copyToClipboard(text: string): Promise<void> {
-  const shellClipboard = getBridge()?.clipboard
+  const shellClipboard = getShellBridge()?.clipboard
   if (shellClipboard) return shellClipboard.writeText(text)
   try {
     // `navigator.clipboard` is undefined on pages without HTTPS. The error is caught below, like a denied permission.

@@ -22,7 +22,7 @@ export function isReversed({ after, before }: DateTimeRange): boolean {
 }
 
 /** Converts the bounds of a range in the time zone of this computer to `Date`s. */
-export function toInstants({ after, before }: DateTimeRange) {
+export function toInstantRange({ after, before }: DateTimeRange) {
   return { after: after && toInstant(after), before: before && toInstant(before) }
 }
 
@@ -50,7 +50,7 @@ export const DATE_RANGE_PRESETS = Object.freeze({
 export type DateRangePreset = Exclude<keyof typeof DATE_RANGE_PRESETS, 'empty' | 'areEqual'>
 
 /** Returns the first of the presets that results in this range on the day `now`. */
-export function findPreset<Preset extends DateRangePreset>(
+export function findDateRangePreset<Preset extends DateRangePreset>(
   range: DateTimeRange,
   presets: readonly Preset[],
   now?: CalendarDate,

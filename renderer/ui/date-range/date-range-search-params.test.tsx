@@ -3,7 +3,11 @@ import { act, renderHook } from '@testing-library/react'
 import { MemoryRouter, useLocation, useNavigate, useNavigationType } from 'react-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DATE_RANGE_PRESETS, type DateTimeRange } from './date-range-presets'
-import { readDateRange, useDateRangeSearchParams, writeDateRange } from './date-range-search-params'
+import {
+  readDateRangeParams,
+  useDateRangeSearchParams,
+  writeDateRangeParams,
+} from './date-range-search-params'
 
 const at = (hours: number, minutes = 0) => new CalendarDateTime(2024, 5, 8, hours, minutes)
 const NIGHT = new CalendarDateTime(2024, 5, 8, 23, 59, 59, 999)
@@ -44,9 +48,9 @@ it.each<[string, DateTimeRange, string]>([
   ['a range without an end', { after: at(9) }, `aftr=${toTime(9)}`],
   ['a range without a beginning', { before: at(17) }, `bfr=${toTime(17)}`],
 ])('writes and reads %s', (_case, range, expected) => {
-  const params = writeDateRange(new URLSearchParams('srch=ann&date_range=yesterday&aftr=1'), range)
+  const params = writeDateRangeParams(new URLSearchParams('srch=ann&date_range=yesterday&aftr=1'), range)
   expect(params.toString()).toBe(`srch=ann&${expected}`)
-  expect(readDateRange(params)).toEqual(range)
+  expect(readDateRangeParams(params)).toEqual(range)
 })
 
 it.each([
@@ -56,7 +60,7 @@ it.each([
   ['aftr=soon&bfr=', undefined],
   [`aftr=${toTime(9)}&bfr=${toTime(0)}`, { after: at(9), before: NIGHT }],
 ])('reads %o', (search, range) => {
-  expect(readDateRange(new URLSearchParams(search))).toEqual(range)
+  expect(readDateRangeParams(new URLSearchParams(search))).toEqual(range)
 })
 
 it('keeps the range if the URL has an unknown one, and removes a cleared range from the URL', async () => {

@@ -2,9 +2,14 @@
 // which is relative to the day on which the link is opened, or the bounds as timestamps.
 import { type CalendarDate, type CalendarDateTime, toCalendarDate } from '@internationalized/date'
 import { useState } from 'react'
-import { endOfDay, readLocalClock, startOfDay } from '@/core/formats/dates'
-import { useAddressParams } from '@/core/page/address-params'
-import { DATE_RANGE_PRESETS, type DateTimeRange, findPreset, toInstants } from './date-range-presets'
+import { endOfDay, startOfDay, toLocalDateTime } from '@/core/formats/dates'
+import { useLatestSearchParams } from '@/core/page/search-params'
+import {
+  DATE_RANGE_PRESETS,
+  type DateTimeRange,
+  findDateRangePreset,
+  toInstantRange,
+} from './date-range-presets'
 
 const PRESET_NAMES = {
   today: 'today',
@@ -20,41 +25,41 @@ const PARAMETERS = ['date_range', 'aftr', 'bfr']
 
 /** Returns the latest range from the URL or the setter. It is undefined until there was one. */
 export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: DateTimeRange) => void] {
-  const [params, changeParams] = useAddressParams()
+  const [params, changeParams] = useLatestSearchParams()
   const named = PARAMETERS.map(name => params.get(name)).join()
-  const [state, setState] = useState(() => ({ named, range: readDateRange(params) }))
-  if (named !== state.named) setState({ named, range: readDateRange(params) ?? state.range })
+  const [state, setState] = useState(() => ({ named, range: readDateRangeParams(params) }))
+  if (named !== state.named) setState({ named, range: readDateRangeParams(params) ?? state.range })
 
   const setDateRange = (range: DateTimeRange) => {
     setState({ named, range })
     // The URL without a range is replaced, so that the back button skips it.
-    changeParams(current => writeDateRange(current, range), { replace: !readDateRange(params) })
+    changeParams(current => writeDateRangeParams(current, range), { replace: !readDateRangeParams(params) })
   }
   return [state.range, setDateRange]
 }
 
-export function readDateRange(params: URLSearchParams, now?: CalendarDate): DateTimeRange | undefined {
+export function readDateRangeParams(params: URLSearchParams, now?: CalendarDate): DateTimeRange | undefined {
   const name = params.get('date_range')
   if (name !== null) {
     const preset = Object.entries(PRESET_NAMES).find(([token]) => token === name)?.[1]
     return preset && DATE_RANGE_PRESETS[preset](now)
   }
   const from = parseInstant(params.get('aftr'))
-  const after = from && readLocalClock(from)
+  const after = from && toLocalDateTime(from)
   const before = parseBeforeParam(params.get('bfr'))
   return after || before ? { after, before } : undefined
 }
 
 /** Returns a copy of the parameters with this range instead of the previous one. */
-export function writeDateRange(params: URLSearchParams, range: DateTimeRange): URLSearchParams {
+export function writeDateRangeParams(params: URLSearchParams, range: DateTimeRange): URLSearchParams {
   const next = new URLSearchParams(params)
   for (const name of PARAMETERS) next.delete(name)
-  const preset = findPreset(range, Object.values(PRESET_NAMES))
+  const preset = findDateRangePreset(range, Object.values(PRESET_NAMES))
   const token = Object.entries(PRESET_NAMES).find(([, name]) => name === preset)?.[0]
   if (token) {
     next.set('date_range', token)
   } else {
-    const { after, before } = toInstants(range)
+    const { after, before } = toInstantRange(range)
     if (after) next.set('aftr', String(after.getTime()))
     if (before) next.set('bfr', String(before.getTime()))
   }
@@ -65,7 +70,7 @@ export function writeDateRange(params: URLSearchParams, range: DateTimeRange): U
 function parseBeforeParam(text: string | null): CalendarDateTime | undefined {
   const instant = parseInstant(text)
   if (!instant) return undefined
-  const time = readLocalClock(instant)
+  const time = toLocalDateTime(instant)
   return instant.getTime() === startOfDay(instant).getTime() ? endOfDay(toCalendarDate(time)) : time
 }
 

@@ -8,13 +8,13 @@ import { IconMenuButton } from '../menu/icon-menu-button'
 import { MenuButton } from '../menu/menu-button'
 import { MenuListItem } from '../menu/menu-list-item'
 import { MenuPlacement } from '../menu/popup'
-import { DATE_RANGE_PRESETS, type DateTimeRange, findPreset } from './date-range-presets'
+import { DATE_RANGE_PRESETS, type DateTimeRange, findDateRangePreset } from './date-range-presets'
 import { DateTimeRangeModal } from './date-time-range-modal'
 import { ReportingDateTimeRangeModal } from './reporting-date-time-range-modal'
 
 const PRESETS = ['today', 'yesterday', 'last7Days', 'last14Days', 'last30Days'] as const
-export const EXTENDED_PRESETS = [...PRESETS, 'last60Days', 'last90Days'] as const
-type Entry = (typeof EXTENDED_PRESETS)[number] | 'customRange'
+export const EXTENDED_DATE_RANGE_PRESETS = [...PRESETS, 'last60Days', 'last90Days'] as const
+type Entry = (typeof EXTENDED_DATE_RANGE_PRESETS)[number] | 'customRange'
 
 interface Choice {
   entry: Entry | undefined
@@ -56,7 +56,7 @@ export function DateTimeRangeButton({
   timeZone,
 }: DateTimeRangeButtonProps) {
   const { t } = useTranslation()
-  const presets = useExtendedDates ? EXTENDED_PRESETS : PRESETS
+  const presets = useExtendedDates ? EXTENDED_DATE_RANGE_PRESETS : PRESETS
   const [isModalOpen, setIsModalOpen] = useState(false)
   const isGiven = Boolean(dateTimeRange?.after || dateTimeRange?.before)
   const [chosen, setChosen] = useState<Choice>(() =>
@@ -65,7 +65,7 @@ export function DateTimeRangeButton({
 
   /** Returns the menu entry for a range. If that is a preset, the range is the exact one of the preset. */
   function recognise(range: DateTimeRange = {}): Choice {
-    const preset = findPreset(range, presets, getToday(timeZone))
+    const preset = findDateRangePreset(range, presets, getToday(timeZone))
     return preset
       ? { entry: preset, range: DATE_RANGE_PRESETS[preset](getToday(timeZone)) }
       : { entry: 'customRange', range }

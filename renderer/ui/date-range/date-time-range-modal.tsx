@@ -6,14 +6,14 @@ import { isInOpenPopup } from '@/core/keyboard/key-target'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { ModalDialog } from '../dialog/modal-dialog'
 import { classNames } from '../theme/class-names'
-import { isEndNext } from './calendar/months'
+import { isRangeEndNext } from './calendar/months'
 import { RangeCalendar } from './calendar/range-calendar'
 import { DATE_RANGE_PRESETS, type DateTimeRange, isReversed } from './date-range-presets'
 import styles from './date-time-range-modal.module.css'
 import { DateInput } from './fields/date-input'
 import { DateTimeSection } from './fields/date-time-section'
-import { type BoundDraft, readRange, toRangeDraft } from './fields/range-draft'
-import { type DateSegments, isDateTyped, type TimeSegments, toDateSegments } from './fields/segments'
+import { type DateRangeBoundDraft, readDateRangeDraft, toDateRangeDraft } from './fields/range-draft'
+import { type DateSegments, isDateComplete, type TimeSegments, toDateSegments } from './fields/segments'
 import { TimeInput } from './fields/time-input'
 
 /** Elements that handle the Enter key themselves. */
@@ -48,13 +48,13 @@ export function DateTimeRangeModal({
   const { t } = useTranslation()
   const formId = useId()
   const form = useRef<HTMLFormElement>(null)
-  const [draft, setDraft] = useState(() => toRangeDraft(dateTimeRange ?? {}))
+  const [draft, setDraft] = useState(() => toDateRangeDraft(dateTimeRange ?? {}))
   const [given, setGiven] = useState(dateTimeRange)
   if (dateTimeRange && !DATE_RANGE_PRESETS.areEqual(dateTimeRange, given)) {
     setGiven(dateTimeRange)
-    setDraft(toRangeDraft(dateTimeRange))
+    setDraft(toDateRangeDraft(dateTimeRange))
   }
-  const range = readRange(draft, dateOnly)
+  const range = readDateRangeDraft(draft, dateOnly)
   const reversed = isReversed(range)
 
   const submit = () => {
@@ -79,7 +79,7 @@ export function DateTimeRangeModal({
 
   const drawBound = (bound: 'after' | 'before', label: string) => {
     const { date, time } = draft[bound]
-    const change = (part: Partial<BoundDraft>) =>
+    const change = (part: Partial<DateRangeBoundDraft>) =>
       setDraft(current => ({ ...current, [bound]: { ...current[bound], ...part } }))
     return (
       <DateTimeSection label={label} optionalText={t('dateTimeRangeModal.optional').trim()}>
@@ -87,7 +87,7 @@ export function DateTimeRangeModal({
           label={label}
           value={date}
           placeholders={placeholders}
-          isActive={dateOnly && isEndNext(range) === (bound === 'before')}
+          isActive={dateOnly && isRangeEndNext(range) === (bound === 'before')}
           onChange={value => change({ date: value })}
         />
         {!dateOnly && (
@@ -95,7 +95,7 @@ export function DateTimeRangeModal({
             label={label}
             value={time}
             placeholders={placeholders}
-            disabled={!isDateTyped(date)}
+            disabled={!isDateComplete(date)}
             onChange={value => change({ time: value })}
           />
         )}
@@ -115,7 +115,7 @@ export function DateTimeRangeModal({
             variant={ButtonVariant.Default_100}
             look={look}
             onClick={() => {
-              setDraft(toRangeDraft({}))
+              setDraft(toDateRangeDraft({}))
               onClear?.()
             }}
           >

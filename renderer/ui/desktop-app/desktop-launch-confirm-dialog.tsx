@@ -1,15 +1,15 @@
 import { Download } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { useDesktopAppName, useDesktopInstallerUrl } from '../branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { Modal } from '../dialog/modal'
 import styles from './desktop-launch-confirm-dialog.module.css'
-import type { LaunchCheck } from './use-desktop-app-launch'
+import type { DesktopAppLaunch } from './use-desktop-app-launch'
 
 interface DesktopLaunchConfirmDialogProps {
-  launchConfirm: LaunchCheck
+  launchConfirm: DesktopAppLaunch
   /** Called when the user confirms that the desktop app has opened. The caller has to close the dialog. */
   onConfirmed: () => void
   confirmHint?: string
@@ -26,7 +26,7 @@ export function DesktopLaunchConfirmDialog({
   const appName = useDesktopAppName()
   const installerUrl = useDesktopInstallerUrl()
   const { step, retry, markNotOpened, close } = launchConfirm
-  const shownStep = useLastShown(step)
+  const shownStep = useLastNonEmpty(step)
 
   const hasFailed = shownStep === 'notOpened'
   return (

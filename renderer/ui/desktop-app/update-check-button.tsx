@@ -4,12 +4,12 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
 import { isDesktopApp } from '@/core/platform/platform'
-import { checkForUpdates, installUpdate } from '@/core/updates/update-actions'
+import { checkForUpdates, installAppUpdate } from '@/core/updates/update-actions'
 import {
+  type AppUpdateState,
+  isAppUpdateInProgress,
   isUpdateDownloaded,
-  isUpdateInProgress,
-  type UpdateState,
-  useUpdateState,
+  useAppUpdateState,
 } from '@/core/updates/update-state'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
@@ -68,10 +68,10 @@ function RoundButton() {
 /** A component of its own, so that the progress of a download does not render the button again. */
 function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
   const { t } = useTranslation()
-  const text = useUpdateState(state =>
+  const text = useAppUpdateState(state =>
     describe(state, t, isBubble ? 'updateCheck.checkFailed' : 'updateCheck.errorOccurred'),
   )
-  const hasFailed = useUpdateState(({ news }) => news === 'failed')
+  const hasFailed = useAppUpdateState(({ news }) => news === 'failed')
   if (isBubble && !text) return null
   return (
     <p className={classNames(isBubble ? styles.bubble : styles.status, hasFailed && styles.failed)}>
@@ -82,11 +82,11 @@ function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
 
 function useUpdateCheck() {
   const { t } = useTranslation()
-  const isBusy = useUpdateState(isUpdateInProgress)
-  const isReady = useUpdateState(isUpdateDownloaded)
-  const answers = useUpdateState(({ permissionAnswers }) => permissionAnswers)
-  const outcome = useUpdateState(state =>
-    isUpdateInProgress(state) ? '' : describe(state, t, 'updateCheck.errorOccurred'),
+  const isBusy = useAppUpdateState(isAppUpdateInProgress)
+  const isReady = useAppUpdateState(isUpdateDownloaded)
+  const answers = useAppUpdateState(({ permissionAnswers }) => permissionAnswers)
+  const outcome = useAppUpdateState(state =>
+    isAppUpdateInProgress(state) ? '' : describe(state, t, 'updateCheck.errorOccurred'),
   )
   const isAwaited = useRef(false)
   // The app also checks for updates automatically. Only the result of a check by the user is announced.
@@ -98,14 +98,14 @@ function useUpdateCheck() {
   }, [isBusy, outcome, answers])
   const press = () => {
     isAwaited.current = true
-    if (isReady) installUpdate()
+    if (isReady) installAppUpdate()
     else checkForUpdates()
   }
   return { isBusy, isReady, press }
 }
 
 function describe(
-  state: UpdateState,
+  state: AppUpdateState,
   t: TFunction,
   failure: 'updateCheck.checkFailed' | 'updateCheck.errorOccurred',
 ): string {

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { launchAppLink } from '@/core/desktop/app-links'
 
 /** State of a launch. Browsers don't report whether a link has opened the desktop app, so the page asks the user. */
-export type LaunchCheck = ReturnType<typeof useDesktopAppLaunch>
+export type DesktopAppLaunch = ReturnType<typeof useDesktopAppLaunch>
 
 export function useDesktopAppLaunch() {
   const [link, setLink] = useState<string>()

@@ -4,13 +4,18 @@ import { useTranslation } from 'react-i18next'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { ConfirmDialog } from './confirm-dialog'
 import styles from './confirm-modal.module.css'
-import { type Confirmation, closeConfirmation, confirmationAtom, dontAskAgain } from './confirmation'
+import {
+  type ConfirmationDialogState,
+  closeConfirmationDialog,
+  confirmationDialogAtom,
+  dontAskAgain,
+} from './confirmation'
 
 /** Shows the questions of `askToConfirm`. It is mounted once in each window. */
 export function ConfirmModal() {
-  const question = useAtomValue(confirmationAtom)
+  const question = useAtomValue(confirmationDialogAtom)
   // Each question has its own dialog and initial focus. An answered one stays mounted for its closing animation.
-  const [shown, setShown] = useState<Confirmation[]>([])
+  const [shown, setShown] = useState<ConfirmationDialogState[]>([])
   if (question && !shown.includes(question)) setShown([...shown, question])
   return shown.map(entry => (
     <QuestionDialog
@@ -23,7 +28,7 @@ export function ConfirmModal() {
 }
 
 interface QuestionDialogProps {
-  question: Confirmation
+  question: ConfirmationDialogState
   open: boolean
   onExitComplete: () => void
 }
@@ -39,12 +44,12 @@ function QuestionDialog({ question, open, onExitComplete }: QuestionDialogProps)
     if (dontShowAgainKey && !isAskedAgain) dontAskAgain(dontShowAgainKey)
     focusTarget.current = question.getFocusTargetAfterConfirm?.() ?? null
     question.onConfirm?.()
-    if (closeAfterConfirm) closeConfirmation(question)
+    if (closeAfterConfirm) closeConfirmationDialog(question)
   }
   const cancel = () => {
     focusTarget.current = null
     question.onCancel?.()
-    closeConfirmation(question)
+    closeConfirmationDialog(question)
   }
   return (
     <ConfirmDialog

@@ -3,8 +3,8 @@ import type { TFunction } from 'i18next'
 import { atom, getDefaultStore } from 'jotai'
 import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asBoolean, asRecordOf } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredBoolean, parseStoredRecordOf } from '@/core/storage/stored-value-parsers'
 
 interface QuestionTexts {
   title?: string
@@ -20,7 +20,7 @@ interface ConfirmModalOptions {
   isDestructive?: boolean
   /** Adds a checkbox to skip the question in future. `askToConfirm` then calls `onConfirm` without a dialog. */
   dontShowAgainKey?: string
-  /** False keeps the dialog open after the confirmation, until `closeConfirmation` is called. */
+  /** False keeps the dialog open after the confirmation, until `closeConfirmationDialog` is called. */
   closeAfterConfirm?: boolean
   onConfirm?: () => void
   onCancel?: () => void
@@ -28,26 +28,26 @@ interface ConfirmModalOptions {
   getFocusTargetAfterConfirm?: () => HTMLElement | null
 }
 
-export interface Confirmation extends ConfirmModalOptions {
+export interface ConfirmationDialogState extends ConfirmModalOptions {
   id: number
 }
 
-export const confirmationAtom = atom<Confirmation | null>(null)
+export const confirmationDialogAtom = atom<ConfirmationDialogState | null>(null)
 
 let nextId = 0
 
 /** The questions that the user has chosen to skip, by their keys. */
-const dontShowAgainAtom = storedAtom<Readonly<Record<string, boolean>>>(
+const dontShowAgainAtom = createStoredAtom<Readonly<Record<string, boolean>>>(
   StorageKey.DontShowAgain,
   {},
-  asRecordOf(asBoolean),
+  parseStoredRecordOf(parseStoredBoolean),
 )
 
-export function openConfirmation(options: ConfirmModalOptions): void {
+export function openConfirmationDialog(options: ConfirmModalOptions): void {
   const store = getDefaultStore()
   const { dontShowAgainKey } = options
   if (dontShowAgainKey && store.get(dontShowAgainAtom)[dontShowAgainKey]) options.onConfirm?.()
-  else store.set(confirmationAtom, { ...options, id: nextId++ })
+  else store.set(confirmationDialogAtom, { ...options, id: nextId++ })
 }
 
 export function dontAskAgain(key: string): void {
@@ -55,6 +55,8 @@ export function dontAskAgain(key: string): void {
 }
 
 /** Closes this question, but not one that its callbacks have opened. Without an argument, closes any question. */
-export function closeConfirmation(question?: Confirmation): void {
-  getDefaultStore().set(confirmationAtom, current => (question && question !== current ? current : null))
+export function closeConfirmationDialog(question?: ConfirmationDialogState): void {
+  getDefaultStore().set(confirmationDialogAtom, current =>
+    question && question !== current ? current : null,
+  )
 }

@@ -1,8 +1,8 @@
 import { type ComponentProps, useRef, useState } from 'react'
-import { isGone } from '@/core/cache/failures'
-import { findFocusAfterRowOf } from '../list/neighbour-focus'
+import { isNotFoundError } from '@/core/cache/failures'
+import { findFocusAfterRowRemoval } from '../list/neighbour-focus'
 import { ConfirmDialog } from './confirm-dialog'
-import { useLastShown } from './use-last-shown'
+import { useLastNonEmpty } from './use-last-shown'
 
 /** A record that the user wants to delete. */
 export interface RecordToDelete {
@@ -41,7 +41,7 @@ export function DeleteDialog<Doomed extends RecordToDelete>({
   onClose,
   ...words
 }: DeleteDialogProps<Doomed>) {
-  const shown = useLastShown(record)
+  const shown = useLastNonEmpty(record)
   const [isUnderWay, setIsUnderWay] = useState(false)
   const focusTarget = useRef<HTMLElement>(undefined)
 
@@ -54,9 +54,9 @@ export function DeleteDialog<Doomed extends RecordToDelete>({
     )
     setIsUnderWay(false)
     // If a colleague has deleted the record in the meantime, that counts as success.
-    const isRefused = failure !== undefined && !isGone(failure.reason)
+    const isRefused = failure !== undefined && !isNotFoundError(failure.reason)
     if (isRefused) onRefused(failure.reason)
-    focusTarget.current = isRefused ? undefined : findFocusAfterRowOf(record.button)
+    focusTarget.current = isRefused ? undefined : findFocusAfterRowRemoval(record.button)
     if (!isRefused || closesWhenRefused) onClose()
     if (!isRefused) onDeleted?.()
   }

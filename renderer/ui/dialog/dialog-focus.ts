@@ -3,7 +3,7 @@ import { ariaHidden } from '@zag-js/aria-hidden'
 import { getInitialFocus } from '@zag-js/dom-query'
 import { trapFocus } from '@zag-js/focus-trap'
 import { useEffectEvent, useInsertionEffect, useLayoutEffect, useRef } from 'react'
-import { findBesideDialogs, isBesideDialogs } from './beside-dialogs'
+import { findElementsUsableDuringDialogs, isUsableDuringDialogs } from './usable-during-dialogs'
 
 const DIALOG = ':is([role="dialog"], [role="alertdialog"])'
 
@@ -50,10 +50,10 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
   // user presses immediately.
   useLayoutEffect(() => {
     if (!open) return
-    const reveal = ariaHidden(() => [panel.current, ...findBesideDialogs()])
+    const reveal = ariaHidden(() => [panel.current, ...findElementsUsableDuringDialogs()])
     const release =
       takesFocus &&
-      trapFocus([() => panel.current, ...findBesideDialogs()], {
+      trapFocus([() => panel.current, ...findElementsUsableDuringDialogs()], {
         preventScroll: true,
         getShadowRoot: true,
         initialFocus: () => findInitial(),
@@ -61,7 +61,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
       })
     // A click on a call card leaves the focus in the form, so the user can go on typing.
     const keepFocus = (event: MouseEvent) => {
-      if (isBesideDialogs(event.target)) event.preventDefault()
+      if (isUsableDuringDialogs(event.target)) event.preventDefault()
     }
     document.addEventListener('mousedown', keepFocus, true)
     document.addEventListener('keydown', showFocusedControl)
@@ -90,12 +90,12 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
 
 /** Scrolls to the control that the focus trap has focused when the user moved past the last or first one. */
 function showFocusedControl({ key, defaultPrevented }: KeyboardEvent): void {
-  if (key === 'Tab' && defaultPrevented) findFocused()?.scrollIntoView?.({ block: 'nearest' })
+  if (key === 'Tab' && defaultPrevented) getFocusedElement()?.scrollIntoView?.({ block: 'nearest' })
 }
 
 /** Returns the focused element instead of the target if another dialog has opened in the meantime and has the focus. */
 function leaveToNewer(target: HTMLElement | null): HTMLElement | null {
-  const focused = findFocused()
+  const focused = getFocusedElement()
   const newer = focused?.closest(`${DIALOG}[data-state="open"]`)
   return newer && !newer.contains(target) ? focused : target
 }
@@ -105,7 +105,7 @@ export function findOpenDialog(): HTMLElement | undefined {
   return [...document.querySelectorAll<HTMLElement>(`${DIALOG}[data-state="open"]`)].at(-1)
 }
 
-export function findFocused(): HTMLElement | null {
+export function getFocusedElement(): HTMLElement | null {
   return document.activeElement instanceof HTMLElement ? document.activeElement : null
 }
 

@@ -7,7 +7,7 @@ import { ensureLocaleBundles } from '@/core/texts/language-bundles'
 import { Dropdown } from '../select/dropdown'
 import { ConfirmDialog } from './confirm-dialog'
 import { ConfirmModal } from './confirm-modal'
-import { closeConfirmation, openConfirmation } from './confirmation'
+import { closeConfirmationDialog, openConfirmationDialog } from './confirmation'
 import { ModalDialog } from './modal-dialog'
 import { setModalState, useIsAnyModalOpen, useModalState } from './modal-state'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
@@ -127,7 +127,7 @@ describe('a confirmation dialog', () => {
   const onCancel = vi.fn()
   const ask = (options = {}) =>
     act(() =>
-      openConfirmation({
+      openConfirmationDialog({
         getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }),
         onConfirm,
         onCancel,
@@ -142,7 +142,7 @@ describe('a confirmation dialog', () => {
     render(<ConfirmModal />)
   })
   afterEach(async () => {
-    act(() => closeConfirmation())
+    act(() => closeConfirmationDialog())
     await act(() => appI18n.changeLanguage('en'))
   })
 
@@ -194,7 +194,7 @@ describe('a confirmation dialog', () => {
     await press('Yes')
     expect(onConfirm).toHaveBeenCalledOnce()
     expect(screen.getByRole('dialog').dataset.state).toBe('open')
-    act(() => closeConfirmation())
+    act(() => closeConfirmationDialog())
     await expectNoQuestion()
   })
 
@@ -224,7 +224,7 @@ it('opens a dialog by its key, and reports whether any dialog is open', () => {
   expect(container.textContent).toBe('true 555 true')
   act(() => setModalState('faxModal', { open: false }))
   expect(container.textContent).toBe('false undefined false')
-  act(() => openConfirmation({ getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }) }))
+  act(() => openConfirmationDialog({ getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }) }))
   expect(container.textContent).toBe('false undefined true')
-  act(() => closeConfirmation())
+  act(() => closeConfirmationDialog())
 })

@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import type { RecordForm } from '@/ui/fields/record-form'
+import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
-import { type LoadedProps, QueryContent } from '../placeholder/loaded'
 import { AlertBanner } from '../text/alert-banner'
 import styles from './form-dialog.module.css'
 import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 import { UnsavedChangesDialog } from './unsaved-changes-dialog'
-import { useUnsavedChangesGuard } from './use-leave-question'
+import { useUnsavedChangesGuard } from './use-unsaved-changes-guard'
 
 interface FormDialogProps
   extends Pick<
@@ -18,7 +18,7 @@ interface FormDialogProps
     'id' | 'submit' | 'isSaving' | 'hasChanges' | 'refusal' | 'change' | 'forget'
   >
   /** Queries that must have loaded before the fields are shown. */
-  queries?: readonly LoadedProps<unknown>['query'][]
+  queries?: readonly QueryContentProps<unknown>['query'][]
   saveLabel: string
   /** False makes the save button look disabled. It still submits the form, which then shows what is missing. */
   canSave?: boolean

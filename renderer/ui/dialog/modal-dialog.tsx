@@ -7,8 +7,8 @@ import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { classNames } from '../theme/class-names'
 import { footerHeightRef, headerHeightRef } from './bar-height'
-import { findFocused, useDialogFocus } from './dialog-focus'
-import { keepDialogOpenForPopup } from './escape-guard'
+import { getFocusedElement, useDialogFocus } from './dialog-focus'
+import { keepDialogOpenForMenu } from './escape-guard'
 import styles from './modal-dialog.module.css'
 
 export interface ModalDialogProps {
@@ -123,7 +123,7 @@ function OpenDialog({
         if (event.detail.target !== backdrop.current || hasInput.current) event.preventDefault()
       }}
       onEscapeKeyDown={event => {
-        keepDialogOpenForPopup(event)
+        keepDialogOpenForMenu(event)
         if (typeof closeOnEscape === 'function' && !closeOnEscape(event)) event.preventDefault()
       }}
       // This dialog must not close because another one closes or because the focus moves out of it.
@@ -134,7 +134,7 @@ function OpenDialog({
       // With `modal`, the library would also block the call cards. `useDialogFocus` does its work instead.
       modal={false}
       preventScroll
-      initialFocusEl={findFocused}
+      initialFocusEl={getFocusedElement}
       onExitComplete={leave}
     >
       {createPortal(

@@ -3,7 +3,7 @@
 import { atom, getDefaultStore, useAtomValue } from 'jotai'
 import type { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
-import { closeConfirmation, confirmationAtom } from './confirmation'
+import { closeConfirmationDialog, confirmationDialogAtom } from './confirmation'
 
 interface Opening {
   open: boolean
@@ -84,7 +84,7 @@ export function setModalState<Key extends keyof ModalStates>(key: Key, state: Mo
 /** Closes all dialogs, for example when the user signs out or switches the PBX. */
 export function closeAllModals(): void {
   getDefaultStore().set(modalStatesAtom, ALL_CLOSED)
-  closeConfirmation()
+  closeConfirmationDialog()
 }
 
 /** Dialogs that are not counted as open, because their pages have no keyboard shortcuts to disable. */
@@ -93,7 +93,7 @@ const QUIET_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal']
 export const isAnyModalOpenAtom = atom(get => {
   const states = Object.entries(get(modalStatesAtom))
   return (
-    get(confirmationAtom) !== null ||
+    get(confirmationDialogAtom) !== null ||
     states.some(([key, { open }]) => open && !QUIET_MODALS.some(quiet => quiet === key))
   )
 })

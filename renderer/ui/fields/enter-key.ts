@@ -5,11 +5,11 @@ const INPUT_METHOD_KEY_CODE = 229
 
 /** Returns whether Enter was pressed, other than to complete a word or syllable of an input method such as Korean. */
 export function isEnterPress(event: KeyboardEvent): boolean {
-  return event.key === 'Enter' && !isComposing(event)
+  return event.key === 'Enter' && !isInputMethodKey(event)
 }
 
 /** Returns whether the key belongs to an input method, which is composing a word or syllable. */
-export function isComposing({ keyCode, nativeEvent }: KeyboardEvent): boolean {
+export function isInputMethodKey({ keyCode, nativeEvent }: KeyboardEvent): boolean {
   // In Safari, the composition has already ended at the event of its last key.
   return nativeEvent.isComposing || keyCode === INPUT_METHOD_KEY_CODE
 }

@@ -2,16 +2,16 @@
 import type { ReactNode } from 'react'
 import { Dropdown } from '@/ui/select/dropdown'
 import { FormField } from './form-field'
-import type { ReportDeletedChoice } from './record-form'
+import type { ReportDeletedOption } from './record-form'
 import { Switch } from './switch'
 import { VantriInput } from './vantri-input'
 
 /** The part of a form that its fields use. */
-export interface FieldsForm<Values> {
+export interface FormBinding<Values> {
   values: Readonly<Values>
   change: (next: Partial<Values>) => void
   findError: (name: keyof Values & string) => string | undefined
-  reportDeletedChoice?: ReportDeletedChoice
+  reportDeletedChoice?: ReportDeletedOption
 }
 
 interface FieldFace {
@@ -22,7 +22,7 @@ interface FieldFace {
 }
 
 interface TextFieldProps<Name extends string> extends FieldFace {
-  form: FieldsForm<Record<Name, string>>
+  form: FormBinding<Record<Name, string>>
   name: Name
   /** Replaces the error that the form has found for this field. */
   error?: string | undefined
@@ -51,36 +51,36 @@ export function TextField<Name extends string>({
         autoComplete={input.type === 'password' ? 'new-password' : 'off'}
         {...input}
         value={form.values[name]}
-        onChange={event => form.change(toChange(name, event.currentTarget.value))}
+        onChange={event => form.change(createFieldChange(name, event.currentTarget.value))}
       />
     </FormField>
   )
 }
 
 interface NumberFieldProps<Name extends string> {
-  form: FieldsForm<Record<Name, string>>
+  form: FormBinding<Record<Name, string>>
   name: Name
   label: string
 }
 
 /** A field for a non-negative integer. It can be empty. */
-export function NumberField<Name extends string>({ form, ...field }: NumberFieldProps<Name>) {
-  const digitsOnly: FieldsForm<Record<Name, string>> = {
+export function IntegerField<Name extends string>({ form, ...field }: NumberFieldProps<Name>) {
+  const digitsOnly: FormBinding<Record<Name, string>> = {
     ...form,
-    change: next => form.change(toChange(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
+    change: next => form.change(createFieldChange(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
   }
   return <TextField {...field} form={digitsOnly} inputMode="numeric" maxLength={6} />
 }
 
 interface ChoiceFieldProps<Values, Name extends keyof Values & string> extends FieldFace {
-  form: FieldsForm<Values>
+  form: FormBinding<Values>
   name: Name
   items: readonly { value: Values[Name]; content: string }[]
   /** Shown while no item is selected. */
   placeholder?: string | undefined
 }
 
-export function ChoiceField<Values, Name extends keyof Values & string>({
+export function SelectField<Values, Name extends keyof Values & string>({
   form,
   name,
   items,
@@ -95,14 +95,14 @@ export function ChoiceField<Values, Name extends keyof Values & string>({
         placeholder={placeholder}
         disabled={disabled}
         selectedValue={form.values[name]}
-        onSelect={value => form.change(toChange<Values, Name>(name, value))}
+        onSelect={value => form.change(createFieldChange<Values, Name>(name, value))}
       />
     </FormField>
   )
 }
 
 interface SwitchFieldProps<Name extends string> {
-  form: FieldsForm<Record<Name, boolean>>
+  form: FormBinding<Record<Name, boolean>>
   name: Name
   label: string
   disabled?: boolean
@@ -113,14 +113,14 @@ export function SwitchField<Name extends string>({ form, name, label, disabled }
     <Switch
       checked={form.values[name]}
       disabled={disabled}
-      onCheckedChange={isOn => form.change(toChange(name, isOn))}
+      onCheckedChange={isOn => form.change(createFieldChange(name, isOn))}
     >
       {label}
     </Switch>
   )
 }
 
-export function toChange<Values, Name extends keyof Values>(
+export function createFieldChange<Values, Name extends keyof Values>(
   name: Name,
   value: Values[Name],
 ): Partial<Values> {

@@ -1,8 +1,8 @@
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, it, vi } from 'vitest'
-import { LOADED_QUERY_STATE } from './deleted-choice'
-import { RecordField } from './record-field'
+import { LOADED_QUERY_STATE } from './deleted-option'
+import { RecordSelectField } from './record-field'
 import { useRecordForm } from './record-form'
 
 const JAZZ = { id: 1, label: 'Jazz' }
@@ -23,7 +23,7 @@ function RoomForm({ list, required = false }: RoomFormProps) {
   const form = useRecordForm({ saved: { name: 'Room', music: 2 as number | null }, save })
   return (
     <form id={form.id} onSubmit={form.submit} noValidate>
-      <RecordField
+      <RecordSelectField
         form={form}
         name="music"
         label="Music"

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { matchesSearch } from '@/ui/menu/row'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { matchesSearch } from '@/ui/menu/menu-row'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
-import { type ChoicesQuery, useDeletedChoice } from './deleted-choice'
+import { type RecordOptionsQuery, useDeletedOptionError } from './deleted-option'
 import { FormField } from './form-field'
-import { type FieldsForm, toChange } from './form-fields'
+import { createFieldChange, type FormBinding } from './form-fields'
 
 const NONE = 'none'
 
@@ -19,11 +19,11 @@ export interface RecordOption<Key extends Id> {
 }
 
 interface RecordFieldProps<Name extends string, Key extends Id> {
-  form: FieldsForm<Record<Name, NoInfer<Key> | null>>
+  form: FormBinding<Record<Name, NoInfer<Key> | null>>
   name: Name
   label: string
   help?: string
-  options: ChoicesQuery<RecordOption<Key>>
+  options: RecordOptionsQuery<RecordOption<Key>>
   /** Whether the selected record can be an existing one that is not in the options. */
   isListPartial?: boolean
   /** Label of the selected record if the options don't contain it or haven't loaded yet. */
@@ -38,7 +38,7 @@ interface RecordFieldProps<Name extends string, Key extends Id> {
 }
 
 /** A field to select a record of the PBX by its name. */
-export function RecordField<Name extends string, Key extends Id = number>({
+export function RecordSelectField<Name extends string, Key extends Id = number>({
   form,
   name,
   label,
@@ -56,14 +56,14 @@ export function RecordField<Name extends string, Key extends Id = number>({
   const { t } = useTranslation()
   const { data, error: failure, refetch } = options
   const value = form.values[name]
-  const deletedError = useDeletedChoice({
+  const deletedError = useDeletedOptionError({
     form,
     name,
     choices: options,
     required,
     isListPartial: isListPartial || chosenLabel !== undefined,
   })
-  const choose = (id: Key | null) => form.change(toChange(name, id))
+  const choose = (id: Key | null) => form.change(createFieldChange(name, id))
   const chosenText =
     data?.find(({ id }) => id === value)?.label ?? chosenLabel ?? (deletedError ? '' : `#${value}`)
   const combobox = (

@@ -1,7 +1,7 @@
 // The state of a form for a record: unsaved changes, errors and the request that saves it.
 import { type FormEvent, useCallback, useEffect, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { groupByField, readRejection } from '@/core/http/rejection'
+import { groupErrorsByField, readApiErrorDetails } from '@/core/http/api-error-details'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
 import { useUnsavedChanges } from './unsaved-changes'
@@ -9,7 +9,7 @@ import { useUnsavedChanges } from './unsaved-changes'
 type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
 
 /** Reports to a form that the record selected in a field was deleted. `undefined` withdraws the report. */
-export type ReportDeletedChoice = (field: string, choice: DeletedChoice | undefined) => void
+export type ReportDeletedOption = (field: string, choice: DeletedChoice | undefined) => void
 
 interface DeletedChoice {
   /** The id of the record. */
@@ -64,7 +64,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
     }
   }, [])
   const [deletedChoices, setDeletedChoices] = useState<Record<string, DeletedChoice>>({})
-  const reportDeletedChoice = useCallback<ReportDeletedChoice>((field, choice) => {
+  const reportDeletedChoice = useCallback<ReportDeletedOption>((field, choice) => {
     setDeletedChoices(current => {
       if (!choice && !current[field]) return current
       const { [field]: _, ...others } = current
@@ -170,9 +170,9 @@ function readWay(event: FormEvent | undefined): string {
 
 /** Returns the error messages by field. If the service is unavailable, the form says so, as users may miss the toast. */
 function describeFailure(failure: unknown): Record<string, string> {
-  const { status, messages } = readRejection(failure)
+  const { status, messages } = readApiErrorDetails(failure)
   const isOutage = isApiFailure(failure) && messages.length === 0 && (status < 400 || status >= 500)
-  return isOutage ? { '': appI18n.t('common.genericError') } : groupByField({ status, messages })
+  return isOutage ? { '': appI18n.t('common.genericError') } : groupErrorsByField({ status, messages })
 }
 
 /** Returns whether the user can see the message. Fields in collapsed sections are mounted but hidden. */

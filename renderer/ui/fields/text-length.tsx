@@ -1,10 +1,10 @@
-import { isTooLong, MESSAGE_TEXT_MAX_LENGTH } from '@/core/formats/text'
+import { isTextMessageTooLong, MESSAGE_TEXT_MAX_LENGTH } from '@/core/formats/text'
 import styles from './text-length.module.css'
 
 /** Shows the length of a text message beside the greatest permitted length. */
-export function TextLength({ text }: { text: string }) {
+export function TextLengthCounter({ text }: { text: string }) {
   return (
-    <div className={styles.length} data-too-long={isTooLong(text) || undefined}>
+    <div className={styles.length} data-too-long={isTextMessageTooLong(text) || undefined}>
       {text.length} / {MESSAGE_TEXT_MAX_LENGTH}
     </div>
   )

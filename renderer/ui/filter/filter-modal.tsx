@@ -5,7 +5,7 @@ import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { ModalDialog } from '../dialog/modal-dialog'
 import { clearFilterSection, type FilterSection, mergeFilterState, toggleFilterItem } from './filter-sections'
 import { FilterSectionPanel } from './modal/filter-section-panel'
-import { findControl, usePressedControl } from './modal/pressed-control'
+import { findFilterControl, usePressedFilterControl } from './modal/pressed-control'
 
 interface FilterModalProps {
   filterSections?: readonly FilterSection[]
@@ -32,12 +32,12 @@ export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onC
     onFiltersApplied(sections)
     onClose()
   }
-  const pressed = usePressedControl(isOpen)
+  const pressed = usePressedFilterControl(isOpen)
   useKeyPress({
     filter: event => {
       // The user may still hold down the key that opened the dialog.
       if (!isOpen || event.key !== 'Enter' || event.repeat || event.isComposing) return false
-      const control = findControl(event)
+      const control = findFilterControl(event)
       return control === null || control === pressed.current
     },
     onPress: event => {

@@ -1,10 +1,10 @@
 import { ArrowLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { useUnsavedChangesGuard } from '@/ui/dialog/use-unsaved-changes-guard'
 import type { RecordForm } from '@/ui/fields/record-form'
 import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { UnsavedChangesDialog } from '../dialog/unsaved-changes-dialog'
-import { useUnsavedChangesGuard } from '../dialog/use-leave-question'
 import { AlertBanner } from '../text/alert-banner'
 import styles from './form-page.module.css'
 

@@ -1,7 +1,7 @@
 import { useId } from 'react'
-import { type ArtworkProps, SvgImage } from './artwork'
+import { SvgImage, type SvgImageProps } from './svg-image'
 
-export default function FlagUk(properties: ArtworkProps) {
+export default function FlagUk(properties: SvgImageProps) {
   const id = useId()
   return (
     <SvgImage viewBox="0 0 60 30" width={1200} height={600} {...properties}>

@@ -1,6 +1,6 @@
-import { type ArtworkProps, SvgImage } from './artwork'
+import { SvgImage, type SvgImageProps } from './svg-image'
 
-export default function FlagUs(properties: ArtworkProps) {
+export default function FlagUs(properties: SvgImageProps) {
   return (
     <SvgImage viewBox="0 0 7410 3900" width={1235} height={650} {...properties}>
       <path fill="#b31942" d="M0 0H7410V3900H0Z" />

@@ -1,6 +1,6 @@
-import { type ArtworkProps, SvgImage } from './artwork'
+import { SvgImage, type SvgImageProps } from './svg-image'
 
-export default function IconIntegrationCurve(properties: ArtworkProps) {
+export default function IconIntegrationCurve(properties: SvgImageProps) {
   return (
     <SvgImage viewBox="0 0 28 22" width={28} height={22} {...properties}>
       <path

@@ -1,6 +1,6 @@
-import { type ArtworkProps, SvgImage } from './artwork'
+import { SvgImage, type SvgImageProps } from './svg-image'
 
-export default function IconIntegrationEaglesoft(properties: ArtworkProps) {
+export default function IconIntegrationEaglesoft(properties: SvgImageProps) {
   return (
     <SvgImage viewBox="0 0 24 24" width={24} height={24} {...properties}>
       <path

@@ -1,6 +1,6 @@
-import { type ArtworkProps, SvgImage } from './artwork'
+import { SvgImage, type SvgImageProps } from './svg-image'
 
-export default function IconIntegrationOpendental(properties: ArtworkProps) {
+export default function IconIntegrationOpendental(properties: SvgImageProps) {
   return (
     <SvgImage viewBox="0 0 24 26" width={24} height={26} {...properties}>
       <path stroke="#3a7fca" strokeWidth={3.5} strokeLinecap="round" d="M14.5 3.3A10 10 0 1 0 21.7 10.5" />

@@ -1,8 +1,8 @@
 import { useId } from 'react'
-import { type ArtworkProps, SvgImage } from './artwork'
-import { VANTRI_MARK } from './marks'
+import { VANTRI_LOGO_PATHS } from './logo-paths'
+import { SvgImage, type SvgImageProps } from './svg-image'
 
-export default function IconIntegrationVantri(properties: ArtworkProps) {
+export default function IconIntegrationVantri(properties: SvgImageProps) {
   const id = useId()
   const colors = (
     <>
@@ -19,8 +19,8 @@ export default function IconIntegrationVantri(properties: ArtworkProps) {
       <linearGradient id={`${id}right`} gradientUnits="userSpaceOnUse" x1={12} y1={18} x2={27} y2={0}>
         {colors}
       </linearGradient>
-      <path fill={`url(#${id}left)`} d={VANTRI_MARK.left} />
-      <path fill={`url(#${id}right)`} d={VANTRI_MARK.right} />
+      <path fill={`url(#${id}left)`} d={VANTRI_LOGO_PATHS.left} />
+      <path fill={`url(#${id}right)`} d={VANTRI_LOGO_PATHS.right} />
     </SvgImage>
   )
 }

@@ -1,6 +1,6 @@
-import type { ArtworkProps } from './artwork'
-import { SpeedBadge } from './speed-badge'
+import { PlaybackSpeedBadge } from './speed-badge'
+import type { SvgImageProps } from './svg-image'
 
-export default function IconPbs10x(properties: ArtworkProps) {
-  return <SpeedBadge label="1.0x" {...properties} />
+export default function IconPlaybackSpeed100(properties: SvgImageProps) {
+  return <PlaybackSpeedBadge label="1.0x" {...properties} />
 }

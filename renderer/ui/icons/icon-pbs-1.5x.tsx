@@ -1,6 +1,6 @@
-import type { ArtworkProps } from './artwork'
-import { SpeedBadge } from './speed-badge'
+import { PlaybackSpeedBadge } from './speed-badge'
+import type { SvgImageProps } from './svg-image'
 
-export default function IconPbs15x(properties: ArtworkProps) {
-  return <SpeedBadge label="1.5x" {...properties} />
+export default function IconPlaybackSpeed150(properties: SvgImageProps) {
+  return <PlaybackSpeedBadge label="1.5x" {...properties} />
 }

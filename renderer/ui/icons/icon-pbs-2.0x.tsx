@@ -1,6 +1,6 @@
-import type { ArtworkProps } from './artwork'
-import { SpeedBadge } from './speed-badge'
+import { PlaybackSpeedBadge } from './speed-badge'
+import type { SvgImageProps } from './svg-image'
 
-export default function IconPbs20x(properties: ArtworkProps) {
-  return <SpeedBadge label="2.0x" {...properties} />
+export default function IconPlaybackSpeed200(properties: SvgImageProps) {
+  return <PlaybackSpeedBadge label="2.0x" {...properties} />
 }

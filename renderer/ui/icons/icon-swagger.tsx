@@ -1,7 +1,7 @@
-import { type ArtworkProps, SvgImage } from './artwork'
+import { SvgImage, type SvgImageProps } from './svg-image'
 
 /** The icon of the API documentation: a page with a command prompt. */
-export default function IconSwagger(properties: ArtworkProps) {
+export default function IconSwagger(properties: SvgImageProps) {
   return (
     <SvgImage viewBox="0 0 32 32" width="800px" height="800px" {...properties}>
       <g stroke="currentColor" strokeWidth={2.5} strokeLinecap="round" strokeLinejoin="round">

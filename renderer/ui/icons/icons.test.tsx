@@ -1,7 +1,6 @@
 import { render, screen } from '@testing-library/react'
 import type { ComponentType } from 'react'
 import { expect, it } from 'vitest'
-import type { ArtworkProps } from './artwork'
 import FlagUk from './flag-uk'
 import FlagUs from './flag-us'
 import IconIntegrationCurve from './icon-integration-curve'
@@ -10,15 +9,16 @@ import IconIntegrationMorvane from './icon-integration-morvane'
 import IconIntegrationOpendental from './icon-integration-opendental'
 import IconIntegrationTiblen from './icon-integration-tiblen'
 import IconIntegrationVantri from './icon-integration-vantri'
-import IconPbs10x from './icon-pbs-1.0x'
-import IconPbs15x from './icon-pbs-1.5x'
-import IconPbs125x from './icon-pbs-1.25x'
-import IconPbs175x from './icon-pbs-1.75x'
-import IconPbs20x from './icon-pbs-2.0x'
+import IconPlaybackSpeed100 from './icon-pbs-1.0x'
+import IconPlaybackSpeed150 from './icon-pbs-1.5x'
+import IconPlaybackSpeed125 from './icon-pbs-1.25x'
+import IconPlaybackSpeed175 from './icon-pbs-1.75x'
+import IconPlaybackSpeed200 from './icon-pbs-2.0x'
 import IconSwagger from './icon-swagger'
 import IconVantriLogo from './icon-vantri-logo'
+import type { SvgImageProps } from './svg-image'
 
-const FIXED: ComponentType<ArtworkProps>[] = [
+const FIXED: ComponentType<SvgImageProps>[] = [
   FlagUk,
   FlagUs,
   IconIntegrationCurve,
@@ -28,12 +28,12 @@ const FIXED: ComponentType<ArtworkProps>[] = [
   IconIntegrationTiblen,
   IconIntegrationVantri,
 ]
-const FOLLOWING: ComponentType<ArtworkProps>[] = [
-  IconPbs10x,
-  IconPbs125x,
-  IconPbs15x,
-  IconPbs175x,
-  IconPbs20x,
+const FOLLOWING: ComponentType<SvgImageProps>[] = [
+  IconPlaybackSpeed100,
+  IconPlaybackSpeed125,
+  IconPlaybackSpeed150,
+  IconPlaybackSpeed175,
+  IconPlaybackSpeed200,
   IconSwagger,
   IconVantriLogo,
 ]

@@ -45,7 +45,7 @@ interface LetteringProps {
   color?: string
 }
 
-export function Lettering({
+export function SvgLettering({
   text,
   x,
   y,

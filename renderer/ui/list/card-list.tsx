@@ -1,9 +1,9 @@
 import { SearchX } from 'lucide-react'
 import { type ReactNode, type RefObject, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { RecordList } from '@/core/cache/record-list'
+import type { RecordListState } from '@/core/cache/record-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import styles from './card-list.module.css'
 import { ListToolbar } from './list-toolbar'
@@ -11,7 +11,7 @@ import { ListToolbar } from './list-toolbar'
 interface CardListProps<Entry> {
   title: string
   subtitle: string
-  list: RecordList<Entry>
+  list: RecordListState<Entry>
   search: { label: string; placeholder: string }
   /** Buttons for the whole list, such as one that creates a record. */
   actions: ReactNode
@@ -88,7 +88,7 @@ export function CardList<Entry extends { id: number | string }>({
 }
 
 /** Decides where the focus moves after the dialog that deletes a card. */
-export function useCardFocus() {
+export function useFocusAfterCardDeletion() {
   const frame = useRef<HTMLElement>(null)
   const isDeleted = useRef(false)
   return {

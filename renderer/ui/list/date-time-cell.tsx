@@ -15,7 +15,7 @@ interface DateTimeCellProps {
 
 /** The date and time of a row. As a link, it opens the record for keyboard users. */
 export function DateTimeCell({ moment, to, openLabel, isCurrent = false }: DateTimeCellProps) {
-  const { time, date } = formatMoment(moment)
+  const { time, date } = formatTimeAndDate(moment)
   const texts = (
     <>
       <span className={styles.time}>{time}</span> <span className={styles.date}>{date}</span>
@@ -44,7 +44,7 @@ interface MomentFormats {
 const formatsByLanguage = new Map<string, MomentFormats>()
 
 /** Formats an ISO 8601 date and time as it is shown in rows. Returns empty texts if it is invalid. */
-export function formatMoment(moment: string): { time: string; date: string } {
+export function formatTimeAndDate(moment: string): { time: string; date: string } {
   const { time, date } = getFormats(appI18n.language)
   const instant = new Date(moment || Number.NaN)
   // Formatting an invalid date throws an error, which would unmount the whole list.

@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react'
 import styles from './detail-title.module.css'
-import { useRecordHeading } from './open-record'
+import { useRecordHeadingFocus } from './open-record'
 
 interface DetailTitleProps {
   title: ReactNode
@@ -10,7 +10,7 @@ interface DetailTitleProps {
 
 /** The title of a record, inside a `DetailHeader`. */
 export function DetailTitle({ title, children }: DetailTitleProps) {
-  const heading = useRecordHeading()
+  const heading = useRecordHeadingFocus()
   const id = useId()
   return (
     <div className={styles.title}>

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
 import styles from './expandable-rows.module.css'
 
-export type RowCount = readonly [count: number, setCount: (count: number) => void]
+export type ShownRowCount = readonly [count: number, setCount: (count: number) => void]
 
 /** Returns the number of shown rows and its setter. A different `list` resets the number to one page. */
-export function useRowCount(pageSize: number, list: string): RowCount {
+export function useShownRowCount(pageSize: number, list: string): ShownRowCount {
   const [grown, setGrown] = useState({ list, count: pageSize })
   return [grown.list === list ? grown.count : pageSize, count => setGrown({ list, count })]
 }
@@ -14,8 +14,8 @@ export function useRowCount(pageSize: number, list: string): RowCount {
 interface GrowingRowsProps {
   total: number
   pageSize: number
-  /** The result of `useRowCount`, for a list that unmounts while its next rows load. */
-  rowCount?: RowCount
+  /** The result of `useShownRowCount`, for a list that unmounts while its next rows load. */
+  rowCount?: ShownRowCount
   /** `showMore` is the button for more rows, which may be rendered in several places, or `false` if all are shown. */
   children: (shownCount: number, showMore: ReactNode) => ReactNode
 }

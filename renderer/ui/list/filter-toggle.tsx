@@ -1,7 +1,7 @@
 import { ListFilter } from 'lucide-react'
 import { CountBadge } from '@/ui/badge/count-badge'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import styles from './record-list.module.css'
+import styles from './record-table.module.css'
 
 interface FilterToggleProps {
   label: string

@@ -3,7 +3,7 @@ import { PanelLeftClose, PanelLeftOpen } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { LIST_PANEL_ELEMENT_ID, listPanelStateAtom, useIsListSliding } from './list-panel'
+import { LIST_PANEL_ELEMENT_ID, listPanelStateAtom, useIsListOverlay } from './list-panel'
 import styles from './list-panel-toggle-button.module.css'
 
 interface ListPanelToggleButtonProps extends Omit<ComponentProps<typeof IconButton>, 'actionIcon'> {
@@ -15,7 +15,7 @@ interface ListPanelToggleButtonProps extends Omit<ComponentProps<typeof IconButt
 export function ListPanelToggleButton({ hidden, clickBehavior, ...button }: ListPanelToggleButtonProps) {
   const { t } = useTranslation()
   const [{ isOpen, isDisabled, hasListPanel }, setState] = useAtom(listPanelStateAtom)
-  const isSliding = useIsListSliding()
+  const isSliding = useIsListOverlay()
   if (hidden || !isSliding || !hasListPanel) return null
 
   const opens = clickBehavior ? clickBehavior === 'always-open' : !isOpen

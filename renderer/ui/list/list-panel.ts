@@ -25,7 +25,7 @@ export const LIST_PANEL_TOGGLE_SELECTOR = '[data-toggle-list-button]'
 const isListSlidingAtom = atom(false)
 
 /** Returns whether the list slides over the details because there is too little space beside them. */
-export function useIsListSliding(): boolean {
+export function useIsListOverlay(): boolean {
   return useAtomValue(isListSlidingAtom)
 }
 
@@ -50,7 +50,7 @@ export function useListPanelToggle(isDisabled = false) {
 }
 
 /** Opens a sliding list while no record is selected, and closes it when one is. */
-export function useListPanelForSelection(chosenId: number | string | undefined): void {
+export function useOpenListPanelWithoutSelection(chosenId: number | string | undefined): void {
   const { togglePanelVisibility } = useListPanelToggle()
   useLayoutEffect(() => togglePanelVisibility(chosenId === undefined), [chosenId, togglePanelVisibility])
 }
@@ -59,7 +59,7 @@ export function useListPanelForSelection(chosenId: number | string | undefined):
  * Registers the list panel of the current page, and updates whether it slides: it does if it would take more than half
  * of the page. The width of the window isn't enough to know, because the navigation takes a part of it.
  */
-export function useListPanel(list: RefObject<HTMLElement | null>, isAlwaysOpen: boolean): void {
+export function useRegisterListPanel(list: RefObject<HTMLElement | null>, isAlwaysOpen: boolean): void {
   const setState = useSetAtom(listPanelStateAtom)
   const setIsSliding = useSetAtom(isListSlidingAtom)
   useLayoutEffect(() => {

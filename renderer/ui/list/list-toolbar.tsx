@@ -4,14 +4,14 @@ import { classNames } from '@/ui/theme/class-names'
 import styles from './pagination.module.css'
 import { PaginationControls } from './pagination-controls'
 import { formatRecordRange, getRecordRange } from './record-range'
-import { countPages, type PageSize } from './use-pagination'
+import { countListPages, type ListPageSize } from './use-pagination'
 
 const PAGE_SIZE_OPTIONS = [25, 50, 100, 250, 500]
 const ALL_OPTION_MAX_TOTAL = 500
 
 interface ListToolbarProps {
-  pageSize: PageSize
-  onPageSizeChange: (size: PageSize) => void
+  pageSize: ListPageSize
+  onPageSizeChange: (size: ListPageSize) => void
   currentPage: number
   totalCount: number
   onPageChange: (page: number) => void
@@ -80,7 +80,7 @@ export const ListToolbar = memo(function ListToolbar({
       )}
       {!isWhole && (
         <PaginationControls
-          totalPages={countPages(totalCount, pageSize)}
+          totalPages={countListPages(totalCount, pageSize)}
           {...{ currentPage, onPageChange, isLoading, t, i18nPrefix, size }}
         />
       )}

@@ -1,9 +1,9 @@
 import { act, render, screen } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import { watchRemovedFocus } from './neighbour-focus'
+import { moveFocusOnRemoval } from './neighbour-focus'
 
 function watchList(list: HTMLDivElement) {
-  return watchRemovedFocus(list, () => document.getElementById('fallback'))
+  return moveFocusOnRemoval(list, () => document.getElementById('fallback'))
 }
 
 function drawCards(names: string) {

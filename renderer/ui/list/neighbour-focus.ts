@@ -6,7 +6,7 @@ const FOCUSABLE =
  * moves to the next control, else to the previous one, else to the element that `findFallback` returns.
  * Returns the function that unsubscribes, so a component can pass this function as a `ref`.
  */
-export function watchRemovedFocus(
+export function moveFocusOnRemoval(
   area: Element,
   findFallback?: () => HTMLElement | null | undefined,
 ): () => void {
@@ -90,7 +90,7 @@ export function findSelectedRow(): HTMLElement | null {
 }
 
 /** Returns the control that gets the focus when the row around `control` is removed. Must be called before that. */
-export function findFocusAfterRowOf(control: Element | null): HTMLElement | undefined {
+export function findFocusAfterRowRemoval(control: Element | null): HTMLElement | undefined {
   const list = control?.closest('[data-scrolling-list]') ?? null
   return findNeighbourFocusTarget(
     list,
@@ -99,6 +99,6 @@ export function findFocusAfterRowOf(control: Element | null): HTMLElement | unde
 }
 
 /** Returns what gets the focus when the selected row is removed: a row beside it, else the heading of the page. */
-export function findFocusAfterSelectedRow(): HTMLElement | null {
-  return findFocusAfterRowOf(findSelectedRow()) ?? document.querySelector<HTMLElement>('main h1')
+export function findFocusAfterSelectedRowRemoval(): HTMLElement | null {
+  return findFocusAfterRowRemoval(findSelectedRow()) ?? document.querySelector<HTMLElement>('main h1')
 }

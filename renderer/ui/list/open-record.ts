@@ -12,7 +12,7 @@ const SELECTED_ROW = '[data-scrolling-list] [aria-current=true]'
  * Moves the focus to the details of each record that the user opens, so that a screen reader reads their title and
  * the next press of Tab reaches their buttons. The element around the details needs the returned attributes.
  */
-export function useOpenRecord(recordId: number | undefined) {
+export function useFocusOpenedRecord(recordId: number | undefined) {
   const details = useRef<HTMLDivElement>(null)
   const rowIndex = useRef(-1)
   useEffect(() => {
@@ -42,7 +42,7 @@ export function useOpenRecord(recordId: number | undefined) {
 }
 
 /** Lets a heading take over the focus of its record once it has loaded. */
-export function useRecordHeading(): RefObject<HTMLHeadingElement | null> {
+export function useRecordHeadingFocus(): RefObject<HTMLHeadingElement | null> {
   const heading = useRef<HTMLHeadingElement>(null)
   useLayoutEffect(() => {
     const element = heading.current

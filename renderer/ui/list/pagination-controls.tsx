@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight, Ellipsis } from 'lucide-react'
 import { memo } from 'react'
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
-import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { classNames } from '@/ui/theme/class-names'
 import { buildPageList } from './page-list'
 import styles from './pagination.module.css'

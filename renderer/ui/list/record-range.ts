@@ -1,6 +1,6 @@
 import { formatCount } from '@/core/texts/counts'
 import { type TranslationFunction, translateText } from '@/core/texts/translate-text'
-import type { PageSize } from './use-pagination'
+import type { ListPageSize } from './use-pagination'
 
 /** The first and last record on a page, counted from 1, and the number of all records. */
 interface RecordRange {
@@ -9,7 +9,7 @@ interface RecordRange {
   total: number
 }
 
-export function getRecordRange(page: number, pageSize: PageSize, total: number): RecordRange | undefined {
+export function getRecordRange(page: number, pageSize: ListPageSize, total: number): RecordRange | undefined {
   if (total < 0) return undefined
   if (total === 0) return { start: 0, end: 0, total }
   if (pageSize === 'All') return { start: 1, end: total, total }

@@ -6,8 +6,8 @@ import {
   LIST_PANEL_ELEMENT_ID,
   LIST_PANEL_TOGGLE_SELECTOR,
   listPanelStateAtom,
-  useIsListSliding,
-  useListPanel,
+  useIsListOverlay,
+  useRegisterListPanel,
 } from './list-panel'
 import styles from './responsive-list-container.module.css'
 
@@ -25,8 +25,8 @@ export function ResponsiveListContainer({
   ...attributes
 }: ResponsiveListContainerProps) {
   const panel = useRef<HTMLDivElement>(null)
-  useListPanel(panel, isAlwaysOpen)
-  const isSliding = useIsListSliding()
+  useRegisterListPanel(panel, isAlwaysOpen)
+  const isSliding = useIsListOverlay()
   const [{ isOpen }, setState] = useAtom(listPanelStateAtom)
   const close = () => {
     if (!isSliding || !isOpen) return

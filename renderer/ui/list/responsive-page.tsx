@@ -4,8 +4,8 @@ import { useKeyPress } from '@/core/keyboard/key-press'
 import { isPlainEscape } from '@/core/keyboard/key-target'
 import { classNames } from '@/ui/theme/class-names'
 import { DetailHeader } from './detail-header'
-import { useIsListSliding, useListPanelToggle } from './list-panel'
-import { isInOpenRecord, useOpenRecord } from './open-record'
+import { useIsListOverlay, useListPanelToggle } from './list-panel'
+import { isInOpenRecord, useFocusOpenedRecord } from './open-record'
 import { ResponsiveListContainer } from './responsive-list-container'
 import styles from './responsive-page.module.css'
 
@@ -40,8 +40,8 @@ export function ResponsivePage({
   className,
   ...attributes
 }: ResponsivePageProps) {
-  const record = useOpenRecord(openRecordId)
-  const isSliding = useIsListSliding()
+  const record = useFocusOpenedRecord(openRecordId)
+  const isSliding = useIsListOverlay()
   const { togglePanelVisibility } = useListPanelToggle()
   useKeyPress({
     filter: event => isPlainEscape(event) && isInOpenRecord(event.target),

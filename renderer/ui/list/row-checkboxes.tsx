@@ -30,7 +30,7 @@ interface PageTickProps<Entry extends { id: number | string }> {
 }
 
 /** Selects exactly the rows of the current page, or clears the selection of all pages. */
-export function PageCheckbox<Entry extends { id: number | string }>({
+export function SelectPageCheckbox<Entry extends { id: number | string }>({
   selection,
   rows,
   isLate,

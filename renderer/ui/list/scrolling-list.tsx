@@ -3,13 +3,13 @@ import { ScrollContainer } from '../scroll/scroll-container'
 import { classNames } from '../theme/class-names'
 import { ListFooter } from './list-footer'
 import styles from './scrolling-list.module.css'
-import { type BuildRow, type ScrollingRows, useRowContent, useScrollingRows } from './scrolling-rows'
+import { type RowRenderer, type ScrollingRowsProps, useRowContent, useScrollingRows } from './scrolling-rows'
 
 const SCROLLING_LIST_ITEM_CLASS = 'vantri-list-item'
 const NO_HEADINGS: readonly number[] = []
 
 interface ScrollingListProps<Item>
-  extends ScrollingRows<Item>,
+  extends ScrollingRowsProps<Item>,
     Omit<ComponentProps<typeof ScrollContainer>, 'ref' | 'children'> {
   itemSpacing?: CSSProperties['paddingTop']
   /** Indexes of the rows that are headings. The heading of the first row in view stays at the top. */
@@ -88,7 +88,7 @@ interface RowProps<Item> {
   isSelected: boolean
   /** Position among the rows that are not headings, counted from 1. */
   place: { index: number; count: number } | undefined
-  build: BuildRow<Item>
+  build: RowRenderer<Item>
   language: string
   style: CSSProperties
 }

@@ -2,19 +2,19 @@
 import { type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { extractRenderedRange, observeViewport } from '../scroll/drawn-rows'
-import { watchRemovedFocus } from './neighbour-focus'
+import { extractRenderedRange, observeViewport } from '@/ui/scroll/rendered-rows'
+import { moveFocusOnRemoval } from './neighbour-focus'
 
 const ESTIMATED_ROW_HEIGHT = 100
 const ROWS_BEYOND_VIEW = 4
 const END_REACHED_WAIT_MS = 100
 
-export type BuildRow<Item> = (index: number, item: Item, isSelected: boolean) => ReactNode
+export type RowRenderer<Item> = (index: number, item: Item, isSelected: boolean) => ReactNode
 
-export interface ScrollingRows<Item> {
+export interface ScrollingRowsProps<Item> {
   itemData: readonly Item[]
   /** Returns the content of a row. A new function builds all rows in view again, so memoize it if that is slow. */
-  onBuildItemContent: BuildRow<Item>
+  onBuildItemContent: RowRenderer<Item>
   selectedItemIndex?: number | undefined
   /** The index is the key of items for which this returns `null` or `undefined`. */
   getItemKey?: (item: Item, index: number) => string | number | null | undefined
@@ -47,7 +47,7 @@ export function useScrollingRows<Item, Row extends Element>({
   scrollToIndex,
   selectedItemIndex,
   headingIndexes = [],
-}: Omit<ScrollingRows<Item>, 'onBuildItemContent'> & Headings) {
+}: Omit<ScrollingRowsProps<Item>, 'onBuildItemContent'> & Headings) {
   const { language } = useTranslation().i18n
   const scroller = useRef<HTMLDivElement>(null)
   const topHeading = useRef<number>(undefined)
@@ -78,7 +78,7 @@ export function useScrollingRows<Item, Row extends Element>({
     },
   })
   const drawn = virtualizer.getVirtualItems()
-  useEffect(() => (scroller.current ? watchRemovedFocus(scroller.current) : undefined), [])
+  useEffect(() => (scroller.current ? moveFocusOnRemoval(scroller.current) : undefined), [])
 
   const lastCall = useRef({ at: Number.NEGATIVE_INFINITY, count: 0 })
   const reachEnd = useEffectEvent(() => {
@@ -128,7 +128,7 @@ function findFocusedRow(list: Element | null, count: number): number | undefined
 }
 
 interface RowContent<Item> {
-  build: BuildRow<Item>
+  build: RowRenderer<Item>
   index: number
   item: Item
   isSelected: boolean

@@ -1,12 +1,12 @@
 import type { MouseEvent, ReactNode, Ref } from 'react'
 import { ScrollContainer } from '../scroll/scroll-container'
 import { ListFooter } from './list-footer'
-import { type BuildRow, type ScrollingRows, useRowContent, useScrollingRows } from './scrolling-rows'
+import { type RowRenderer, type ScrollingRowsProps, useRowContent, useScrollingRows } from './scrolling-rows'
 import styles from './scrolling-table.module.css'
 import { useSideScrollToFocus } from './side-scroll-focus'
-import { useSideScrollMarks } from './side-scroll-marks'
+import { useHorizontalOverflowAttributes } from './side-scroll-marks'
 
-interface ScrollingTableProps<Item> extends ScrollingRows<Item> {
+interface ScrollingTableProps<Item> extends ScrollingRowsProps<Item> {
   label: string
   /**
    * A `th` for each column, or a `SortableColumnHeader`. A column whose cells have `data-column="actions"` stays in view
@@ -42,7 +42,7 @@ export function ScrollingTable<Item>({
     selectedItemIndex,
     onAskAgain,
   })
-  useSideScrollMarks(scroller)
+  useHorizontalOverflowAttributes(scroller)
   useSideScrollToFocus(scroller)
   return (
     <div className={styles.frame}>
@@ -95,7 +95,7 @@ interface RowProps<Item> {
   /** Height of the rows that are not rendered between this row and the one above, in pixels. */
   gap: number
   isSelected: boolean
-  build: BuildRow<Item>
+  build: RowRenderer<Item>
   language: string
   onRowPressed: ((item: Item) => void) | undefined
 }
@@ -111,7 +111,7 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPr
       data-pressable={onRowPressed ? true : undefined}
       className={styles.columns}
       style={{ marginTop: gap || undefined }}
-      onClick={event => !isClickOnRowContent(event) && onRowPressed?.(item)}
+      onClick={event => !isClickOnRowControl(event) && onRowPressed?.(item)}
     >
       {cells}
     </tr>
@@ -122,7 +122,7 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPr
  * Returns whether a click is for a control in the row, or has selected text. Controls without an element of their own,
  * such as players, have the attribute `data-row-control`.
  */
-export function isClickOnRowContent({ target }: Pick<MouseEvent, 'target'>): boolean {
+export function isClickOnRowControl({ target }: Pick<MouseEvent, 'target'>): boolean {
   return (
     (target instanceof Element && target.closest('a, button, label, input, [data-row-control]') !== null) ||
     !getSelection()?.isCollapsed

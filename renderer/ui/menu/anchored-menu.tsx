@@ -1,13 +1,13 @@
 import { type KeyboardEvent, type ReactNode, type RefObject, useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { classNames } from '../theme/class-names'
-import { useActiveRow } from './active-row'
+import { useActiveMenuRow } from './active-menu-row'
 import styles from './anchored-menu.module.css'
-import { ListSearch } from './list-search'
+import { ListSearchField } from './list-search'
 import { MenuListItem } from './menu-list-item'
+import { getMenuRowText, type MenuRow, matchesSearch } from './menu-row'
+import { MenuRowList } from './menu-row-list'
 import { type MenuPlacement, Popup } from './popup'
-import { getRowText, matchesSearch, type Row } from './row'
-import { RowList } from './row-list'
 
 export interface MenuItem<Value = unknown> {
   value: Value
@@ -95,7 +95,7 @@ export function AnchoredMenu<Value>({
     if (search?.onChange) return entries
     const found = search?.find?.(text)
     return entries.filter(({ item, row }) =>
-      found ? found.includes(item.value) : matchesSearch(text, getRowText(row)),
+      found ? found.includes(item.value) : matchesSearch(text, getMenuRowText(row)),
     )
   }, [entries, search?.onChange, search?.find, text])
   const rows = useMemo(() => shown.map(({ row }) => row), [shown])
@@ -105,7 +105,7 @@ export function AnchoredMenu<Value>({
     onSelect?.(entry.item.value, entry.index)
     entry.item.onSelect?.(entry.item.value, entry.index)
   }
-  const keyboard = useActiveRow({
+  const keyboard = useActiveMenuRow({
     rows,
     initialIndex: shown.findIndex(({ index }) => index === initialFocusIndex),
     // If the caller searches, the items may still belong to the previous text. Enter must not select one of them.
@@ -128,7 +128,7 @@ export function AnchoredMenu<Value>({
       onClose={onClose}
     >
       {search && (
-        <ListSearch
+        <ListSearchField
           takesFocus
           placeholder={search.placeholder ?? t('dropdownSelect.placeholder')}
           text={text}
@@ -145,7 +145,7 @@ export function AnchoredMenu<Value>({
         </div>
       )}
       {(search || !isEmpty) && (
-        <RowList
+        <MenuRowList
           id={listId}
           role={role}
           aria-labelledby={labelledBy}
@@ -173,7 +173,7 @@ function readEntries<Value>(items: readonly MenuItem<Value>[], isSelected?: (val
     const name = typeof item.value === 'object' ? `#${index}` : String(item.value)
     const key = keys.has(name) ? `#${index}` : name
     keys.add(key)
-    const row: Row = {
+    const row: MenuRow = {
       key,
       content: typeof item.content === 'string' ? <MenuListItem primaryText={item.content} /> : item.content,
       text: item.searchLabel,

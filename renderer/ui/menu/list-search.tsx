@@ -1,13 +1,13 @@
 import { Search } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import type { ActiveRow } from './active-row'
+import type { ActiveMenuRow } from './active-menu-row'
 import styles from './list-search.module.css'
-import { getRowId } from './row-list'
+import { getMenuRowId } from './menu-row-list'
 
 interface ListSearchProps {
   /** The id of the list below. The arrow keys move through it while this field keeps the focus. */
   listId: string
-  active: ActiveRow
+  active: ActiveMenuRow
   label?: string
   placeholder: string
   text: string
@@ -15,7 +15,7 @@ interface ListSearchProps {
   takesFocus?: boolean
 }
 
-export function ListSearch({
+export function ListSearchField({
   listId,
   active,
   placeholder,
@@ -38,7 +38,7 @@ export function ListSearch({
         aria-autocomplete="list"
         aria-expanded
         aria-controls={listId}
-        aria-activedescendant={getRowId(listId, active.index)}
+        aria-activedescendant={getMenuRowId(listId, active.index)}
         autoComplete="off"
         placeholder={placeholder}
         value={text}

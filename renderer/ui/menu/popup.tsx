@@ -1,7 +1,7 @@
 import { usePopover } from '@ark-ui/react/popover'
 import type { ReactNode, RefObject, SyntheticEvent } from 'react'
+import { moveToTopLayer } from '@/ui/theme/top-layer'
 import { classNames } from '../theme/class-names'
-import { moveToTopLayer } from '../theme/show-on-top'
 import styles from './popup.module.css'
 
 /** The side of the anchor on which a menu opens, and the edge with which it is aligned. */

@@ -14,6 +14,6 @@ export async function countPdfPages(file: Blob, signal: AbortSignal): Promise<nu
 }
 
 /** Returns whether a PDF wasn't opened because it needs a password. */
-export function isPasswordError(error: unknown): boolean {
+export function isPdfPasswordError(error: unknown): boolean {
   return error instanceof Error && error.name === 'PasswordException'
 }

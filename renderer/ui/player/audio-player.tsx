@@ -1,20 +1,27 @@
 // Plays a recording, such as a voicemail or a call.
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { saveFileFrom } from '@/core/page/save-file'
-import { fileIdentity } from '@/core/page/signed-address'
+import { downloadFromUrl } from '@/core/page/save-file'
+import { fileIdentity } from '@/core/page/signed-url'
 import { ErrorState } from '../placeholder/error-state'
 import { LoadingState } from '../placeholder/loading-state'
 import styles from './audio-player.module.css'
-import { ControlRow, KeysButton } from './controls/control-row'
-import { play, readPosition, seek, skip, toggleMute, togglePlay } from './controls/media'
-import { usePlayerKeys } from './controls/player-keys'
+import { AudioPlayerControls, KeyboardShortcutsButton } from './controls/control-row'
+import {
+  getPlaybackPosition,
+  play,
+  seek,
+  skipPlayback,
+  toggleMediaMute,
+  togglePlayback,
+} from './controls/media'
+import { usePlayerShortcuts } from './controls/player-keys'
 import { SeekSlider } from './controls/seek-slider'
-import { useSource } from './controls/source'
+import { useAudioSource } from './controls/source'
 
 const SAVED_NAME = 'voicemail'
 
-export interface PlayerHandle {
+export interface AudioPlayerHandle {
   /** Starts the playback at this position in milliseconds, or at the current one. */
   play: (from?: number) => void
   pause: () => void
@@ -22,7 +29,7 @@ export interface PlayerHandle {
 
 /** All timestamps and positions are in milliseconds from the start of the recording. */
 interface AudioPlayerProps {
-  ref?: Ref<PlayerHandle>
+  ref?: Ref<AudioPlayerHandle>
   /** Address of the recording. Its query is a signature and may change at any time; the rest identifies the file. */
   audioUri: string | null | undefined
   /** The layout for the place on the page. By default, the player is a separate panel. */
@@ -75,7 +82,7 @@ function Player({
   const { t } = useTranslation()
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
-  const { phase, handlers, loadAgain } = useSource(media, { newestAddress, onLoadError, panel })
+  const { phase, handlers, loadAgain } = useAudioSource(media, { newestAddress, onLoadError, panel })
 
   useImperativeHandle(ref, () => ({
     play: from => {
@@ -90,14 +97,14 @@ function Player({
   useEffect(() => {
     if (disabled) media?.pause()
   }, [media, disabled])
-  usePlayerKeys(panel, {
+  usePlayerShortcuts(panel, {
     isDisabled: disabled || phase !== 'ready',
-    togglePlay: () => media && togglePlay(media),
-    toggleMute: () => media && toggleMute(media),
-    skip: milliseconds => media && skip(media, milliseconds),
+    togglePlay: () => media && togglePlayback(media),
+    toggleMute: () => media && toggleMediaMute(media),
+    skip: milliseconds => media && skipPlayback(media, milliseconds),
   })
 
-  const tellPosition = () => media && onValueChanged?.(readPosition(media))
+  const tellPosition = () => media && onValueChanged?.(getPlaybackPosition(media))
   const slider = media && <SeekSlider media={media} hasPlayhead={variant === 'analytics'} />
   return (
     <div ref={panel} tabIndex={-1} className={styles.player} data-layout={variant}>
@@ -121,21 +128,23 @@ function Player({
       {phase !== 'failed' && (playerTitle || showInfoButton) && (
         <div className={styles.header}>
           {playerTitle && <h2>{playerTitle}</h2>}
-          {showInfoButton && <KeysButton isSmall media={media} />}
+          {showInfoButton && <KeyboardShortcutsButton isSmall media={media} />}
         </div>
       )}
       {phase === 'failed' && <ErrorState title={t('audioPlayer.mediaError')} t={t} onRetry={loadAgain} />}
       {phase === 'loading' && <LoadingState title="" ariaLabel={t('loadingSpinner.label')} size="md" />}
       {phase === 'ready' && media && (
         <>
-          <ControlRow
+          <AudioPlayerControls
             media={media}
             answerTimestamp={showJumpToAnswerButton ? answerTimestamp : undefined}
-            onDownload={showDownloadButton ? () => void saveFileFrom(newestAddress, SAVED_NAME) : undefined}
+            onDownload={
+              showDownloadButton ? () => void downloadFromUrl(newestAddress, SAVED_NAME) : undefined
+            }
             hasKeysButton={showInlineInfoButton}
           >
             {variant === 'inline' && slider}
-          </ControlRow>
+          </AudioPlayerControls>
           {variant !== 'inline' && slider}
         </>
       )}

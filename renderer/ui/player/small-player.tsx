@@ -1,9 +1,9 @@
 // A player that needs only one line, for example in a row of a list.
 import { type ReactNode, useRef, useState } from 'react'
-import { fileIdentity } from '@/core/page/signed-address'
+import { fileIdentity } from '@/core/page/signed-url'
 import { PlayButton } from './controls/control-row'
 import { SeekSlider } from './controls/seek-slider'
-import { useSource } from './controls/source'
+import { useAudioSource } from './controls/source'
 import styles from './small-player.module.css'
 
 interface SmallPlayerProps {
@@ -16,14 +16,14 @@ interface SmallPlayerProps {
 }
 
 /** Starts the playback when it mounts, so it must only be rendered once the user wants to hear the sound. */
-export function SmallPlayer(properties: SmallPlayerProps) {
+export function SmallAudioPlayer(properties: SmallPlayerProps) {
   return <Player {...properties} key={fileIdentity(properties.audioUri)} />
 }
 
 function Player({ audioUri, failure, onLoadError }: SmallPlayerProps) {
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
-  const { phase, handlers } = useSource(media, {
+  const { phase, handlers } = useAudioSource(media, {
     newestAddress: audioUri,
     startsAtOnce: true,
     onLoadError,

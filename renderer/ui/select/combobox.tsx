@@ -10,19 +10,19 @@ import {
   useState,
 } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { Row } from '../menu/row'
-import { ListField, type ListFieldFace } from './list-field'
+import type { MenuRow } from '@/ui/menu/menu-row'
+import { ComboboxField, type CommonComboboxProps } from './list-field'
 import styles from './select-face.module.css'
 
-interface ComboboxProps extends ListFieldFace {
+interface ComboboxProps extends CommonComboboxProps {
   /** The label of the selected row. The field shows it until the user types. */
   chosenText: string
   /** Returns the rows that match the search, or all rows if it is empty. */
-  findRows: (search: string) => Row[]
+  findRows: (search: string) => MenuRow[]
   /** Called with each new search, for callers that request the rows from the service. */
   onSearch?: ((search: string) => void) | undefined
   /** The first row for every search, which stands for no selection. */
-  noneRow?: Row | undefined
+  noneRow?: MenuRow | undefined
   onChoose: (key: string) => void
   /** Adds a button that clears the selection. */
   onClear?: (() => void) | undefined
@@ -65,7 +65,7 @@ export function Combobox({
   }
   const Chevron = isOpen ? ChevronUp : ChevronDown
   return (
-    <ListField
+    <ComboboxField
       {...face}
       {...{ placeholder, disabled, rows, isOpen }}
       inputRef={input}
@@ -123,7 +123,7 @@ export function Combobox({
       >
         <Chevron size={16} />
       </button>
-    </ListField>
+    </ComboboxField>
   )
 }
 

@@ -1,15 +1,15 @@
 import { mergeProps } from '@ark-ui/react/utils'
 import { type ComponentProps, type KeyboardEvent, type ReactNode, type RefObject, useId, useRef } from 'react'
-import { useActiveRow } from '../menu/active-row'
+import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
+import type { MenuRow } from '@/ui/menu/menu-row'
+import { getMenuRowId, MenuRowList } from '@/ui/menu/menu-row-list'
 import { Popup } from '../menu/popup'
-import type { Row } from '../menu/row'
-import { getRowId, RowList } from '../menu/row-list'
 import { classNames } from '../theme/class-names'
 import { useFieldAttributes } from './field-attributes'
 import styles from './select-face.module.css'
 
 /** The props that each combobox passes on to its field. */
-export interface ListFieldFace {
+export interface CommonComboboxProps {
   id?: string | undefined
   placeholder?: string
   size?: 'sm' | 'md'
@@ -20,10 +20,10 @@ export interface ListFieldFace {
   inputProps?: ComponentProps<'input'>
 }
 
-interface ListFieldProps extends ListFieldFace {
+interface ListFieldProps extends CommonComboboxProps {
   text: string
   onType: (input: HTMLInputElement) => void
-  rows: readonly Row[]
+  rows: readonly MenuRow[]
   onChoose: (index: number) => void
   /** Index of the row that Enter selects until the user moves to another one. */
   fallbackIndex?: number
@@ -45,7 +45,7 @@ interface ListFieldProps extends ListFieldFace {
  * A text field with a list below it. The arrow keys move through the list while the field keeps the focus. The caller
  * finds the rows for the text.
  */
-export function ListField({
+export function ComboboxField({
   text,
   onType,
   rows,
@@ -77,7 +77,7 @@ export function ListField({
     active.clear()
     onChoose(index)
   }
-  const active = useActiveRow({ rows, onChoose: choose, input: text, fallbackIndex, staysAtEnd })
+  const active = useActiveMenuRow({ rows, onChoose: choose, input: text, fallbackIndex, staysAtEnd })
   const onKeyDown = (event: KeyboardEvent) => {
     const isArrow = event.key === 'ArrowDown' || event.key === 'ArrowUp'
     if (isArrow) event.preventDefault()
@@ -91,7 +91,7 @@ export function ListField({
     'aria-autocomplete': 'list',
     'aria-expanded': isOpen,
     'aria-controls': isOpen ? listId : undefined,
-    'aria-activedescendant': isOpen ? getRowId(listId, active.index) : undefined,
+    'aria-activedescendant': isOpen ? getMenuRowId(listId, active.index) : undefined,
     autoComplete: 'off',
     className: classNames(styles.text, styles.input),
     placeholder,
@@ -121,7 +121,7 @@ export function ListField({
           <p role="status" className={styles.message}>
             {message}
           </p>
-          <RowList
+          <MenuRowList
             id={listId}
             role="listbox"
             aria-label={listLabel ?? placeholder}

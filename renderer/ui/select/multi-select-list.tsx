@@ -1,9 +1,9 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ReactNode, useId, useMemo, useState } from 'react'
-import { useActiveRow } from '../menu/active-row'
-import { ListSearch } from '../menu/list-search'
-import { matchesSearch, type Row } from '../menu/row'
-import { RowList } from '../menu/row-list'
+import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
+import { type MenuRow, matchesSearch } from '@/ui/menu/menu-row'
+import { MenuRowList } from '@/ui/menu/menu-row-list'
+import { ListSearchField } from '../menu/list-search'
 import { Spinner } from '../placeholder/spinner'
 import { classNames } from '../theme/class-names'
 import styles from './multi-select-list.module.css'
@@ -83,7 +83,7 @@ export function MultiSelectList({
     const row = rows[index]
     if (row) onToggle(row.key)
   }
-  const active = useActiveRow({
+  const active = useActiveMenuRow({
     rows,
     onChoose: toggle,
     input: filter,
@@ -126,13 +126,13 @@ export function MultiSelectList({
       )}
       {(isOpen || !collapsible) && (
         <div className={styles.panel} data-inline>
-          <ListSearch
+          <ListSearchField
             placeholder={searchPlaceholder}
             text={filter}
             onChange={setFilter}
             {...{ listId, active }}
           />
-          <RowList
+          <MenuRowList
             id={listId}
             role="listbox"
             aria-label={placeholder ?? searchPlaceholder}
@@ -159,7 +159,7 @@ function summarize(count: number): string {
 
 function toLooks(option: MultiSelectOption, isDisabled: boolean) {
   const { id, label, secondaryLabel } = option
-  const plain: Row = {
+  const plain: MenuRow = {
     key: id,
     content: (
       <>

@@ -1,8 +1,8 @@
 import type { RecordSearch } from '@/core/cache/record-search'
 import { Combobox } from './combobox'
-import type { ListFieldFace } from './list-field'
+import type { CommonComboboxProps } from './list-field'
 
-interface RecordComboboxProps<Entry> extends ListFieldFace {
+interface RecordComboboxProps<Entry> extends CommonComboboxProps {
   records: RecordSearch<Entry>
   describe: (record: Entry) => { key: string; label: string }
   chosen: Entry | undefined

@@ -1,6 +1,6 @@
-import { matchesSearch, type Row } from '../menu/row'
+import { type MenuRow, matchesSearch } from '@/ui/menu/menu-row'
 import { Combobox } from './combobox'
-import type { ListFieldFace } from './list-field'
+import type { CommonComboboxProps } from './list-field'
 
 interface SearchableComboboxOption {
   id: string
@@ -11,7 +11,7 @@ interface SearchableComboboxOption {
 
 const SEARCHABLE_COMBOBOX_NONE_ID = '__searchable_combobox_none__'
 
-interface SearchableComboboxProps extends ListFieldFace {
+interface SearchableComboboxProps extends CommonComboboxProps {
   options: readonly SearchableComboboxOption[]
   /** The id of the selected option, or an empty string. */
   value: string
@@ -35,7 +35,7 @@ export function SearchableCombobox({
   ...face
 }: SearchableComboboxProps) {
   const chosen = options.find(option => option.id === value)
-  const noneRow: Row | undefined = noneOptionLabel
+  const noneRow: MenuRow | undefined = noneOptionLabel
     ? { key: SEARCHABLE_COMBOBOX_NONE_ID, content: noneOptionLabel, isSelected: !value }
     : undefined
   return (

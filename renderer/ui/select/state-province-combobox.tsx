@@ -1,10 +1,10 @@
 import { memo } from 'react'
-import { matchesSearch } from '../menu/row'
+import { matchesSearch } from '@/ui/menu/menu-row'
 import { Combobox } from './combobox'
-import type { ListFieldFace } from './list-field'
+import type { CommonComboboxProps } from './list-field'
 import { CANADIAN_PROVINCES, type StateProvinceOption, US_STATES, US_TERRITORIES } from './state-provinces'
 
-interface StateProvinceComboboxProps extends ListFieldFace {
+interface StateProvinceComboboxProps extends CommonComboboxProps {
   /** With `phoneNumber` Puerto Rico is one of the states and the other territories are left out. */
   variant?: 'phoneNumber' | 'address'
   /** A two-letter code, or an empty string. */

@@ -17,7 +17,7 @@ interface TabListProps<Tab extends string> {
 }
 
 export const getTabId = (id: string, tab: string) => `${id}-tab-${tab}`
-export const getPanelId = (id: string, tab: string) => `${id}-panel-${tab}`
+export const getTabPanelId = (id: string, tab: string) => `${id}-panel-${tab}`
 
 /** The tabs above a view. The caller renders the panel of the selected one. */
 export function TabList<Tab extends string>({
@@ -52,7 +52,7 @@ export function TabList<Tab extends string>({
           type="button"
           role="tab"
           id={getTabId(id, tab)}
-          aria-controls={getPanelId(id, tab)}
+          aria-controls={getTabPanelId(id, tab)}
           aria-selected={tab === chosen}
           tabIndex={hasArrowKeys && tab !== chosen ? -1 : 0}
           onClick={() => onChoose(tab)}

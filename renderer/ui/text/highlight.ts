@@ -1,4 +1,4 @@
-import { foldText } from '@/core/formats/text'
+import { normalizeForSearch } from '@/core/formats/text'
 
 interface TextPart {
   text: string
@@ -9,7 +9,7 @@ interface TextPart {
  * Splits a text into matches of the queries and the parts between them, ignoring case and accents. Characters of
  * `ignored` may occur inside a match: with "-", " ", "(" and ")", the query 5550 matches "555) 0" in "(555) 012".
  */
-export function findMatches(text: string, queries: string[], ignored: string[] = []): TextPart[] {
+export function splitTextByMatches(text: string, queries: string[], ignored: string[] = []): TextPart[] {
   const { letters, places } = readLetters(text, ignored)
   const isMarked = new Array<boolean>(text.length).fill(false)
   for (const query of queries) {
@@ -41,7 +41,7 @@ function readLetters(text: string, ignored: string[]): { letters: string; places
   // A letter stays together with the accents and vowel signs that follow it.
   for (const { 0: character, index } of text.matchAll(/.\p{M}*/gsu)) {
     if (ignored.includes(character)) continue
-    const folded = foldText(character)
+    const folded = normalizeForSearch(character)
     letters += folded
     const place = { start: index, end: index + character.length }
     for (let count = 0; count < folded.length; count++) places.push(place)

@@ -1,5 +1,5 @@
 import type { ComponentProps, CSSProperties } from 'react'
-import { findMatches } from './highlight'
+import { splitTextByMatches } from './highlight'
 import styles from './highlighted-text.module.css'
 
 interface HighlightedTextProps extends ComponentProps<'span'> {
@@ -20,7 +20,7 @@ export function HighlightedText({
   let position = 0
   return (
     <span {...attributes}>
-      {findMatches(children, [query].flat(), permutationFilters).map(({ text, isMatch }) => {
+      {splitTextByMatches(children, [query].flat(), permutationFilters).map(({ text, isMatch }) => {
         const key = position
         position += text.length
         if (!isMatch) return text

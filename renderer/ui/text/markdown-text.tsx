@@ -27,7 +27,7 @@ export function MarkdownText(props: MarkdownProps) {
 /** Returns the visible text of the Markdown in one line. */
 export async function markdownToPlainText(markdown: string): Promise<string> {
   return loadMarkdown().then(
-    ({ readPlainText }) => readPlainText(markdown),
+    ({ renderMarkdownAsPlainText: readPlainText }) => readPlainText(markdown),
     () => markdown,
   )
 }

@@ -3,7 +3,7 @@
 import { compiler, type MarkdownToJSX } from 'markdown-to-jsx/react'
 import { Fragment, isValidElement, type ReactNode } from 'react'
 import { Link } from 'react-router'
-import { isAppPath, isWebAddress } from '@/core/page/link-target'
+import { isAppPath, isHttpUrl } from '@/core/page/link-target'
 import styles from './markdown.module.css'
 
 const OPTIONS: MarkdownToJSX.Options = {
@@ -33,7 +33,7 @@ export function Markdown({ children, webLinksOnly = false }: MarkdownProps) {
   return compiler(children, webLinksOnly ? WEB_LINKS_ONLY : OPTIONS)
 }
 
-export function readPlainText(markdown: string): string {
+export function renderMarkdownAsPlainText(markdown: string): string {
   return readText(compiler(markdown, OPTIONS)).replaceAll(/\s+/g, ' ').trim()
 }
 
@@ -49,7 +49,7 @@ function SafeLink({ href = '', children }: { href?: string; children?: ReactNode
 }
 
 function WebLink({ href = '', children }: { href?: string; children?: ReactNode }) {
-  if (!isWebAddress(href)) return children
+  if (!isHttpUrl(href)) return children
   return (
     <a href={href} target="_blank" rel="noopener noreferrer" className={styles.link}>
       {children}

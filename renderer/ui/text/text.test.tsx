@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react'
 import { expect, it } from 'vitest'
-import { findMatches } from './highlight'
+import { splitTextByMatches } from './highlight'
 import { HighlightedText } from './highlighted-text'
 import { Text, TextVariant } from './text'
 
@@ -38,7 +38,7 @@ it.each([
   ['José Núñez'.normalize('NFD'), ['NÚN'], [], 'José [Núñ]ez'.normalize('NFD')],
   ['김각수', ['가'], [], '김[각]수'],
 ])('marks in "%s" the matches of %o, ignoring %o', (text, queries, ignored, marked) => {
-  const parts = findMatches(text, queries, ignored)
+  const parts = splitTextByMatches(text, queries, ignored)
   expect(parts.map(part => (part.isMatch ? `[${part.text}]` : part.text)).join('')).toBe(marked)
 })
 

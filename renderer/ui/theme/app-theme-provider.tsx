@@ -2,7 +2,7 @@ import { type ReactNode, useLayoutEffect } from 'react'
 import '@fontsource-variable/inter'
 import './variables.css'
 import './global.css'
-import { showColorMode, useColorMode } from './color-mode'
+import { applyColorMode, useColorMode } from './color-mode'
 import type { ThemeName } from './themes'
 
 interface AppThemeProviderProps {
@@ -13,7 +13,7 @@ interface AppThemeProviderProps {
 /** Applies the theme and the color mode as attributes of the page, so no component renders again if they change. */
 export function AppThemeProvider({ system = 'standard', children }: AppThemeProviderProps) {
   const { colorModePreference } = useColorMode()
-  useLayoutEffect(() => showColorMode(colorModePreference), [colorModePreference])
+  useLayoutEffect(() => applyColorMode(colorModePreference), [colorModePreference])
   useLayoutEffect(() => {
     document.documentElement.dataset.theme = system
   }, [system])

@@ -2,15 +2,15 @@
 // for a color contains the values of both modes, so no component needs to read the mode.
 import { getDefaultStore, useAtom } from 'jotai'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asOneOf } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredOneOf } from '@/core/storage/stored-value-parsers'
 
 type ColorModePreference = 'light' | 'dark' | 'system'
 
-const colorModeAtom = storedAtom<ColorModePreference>(
+const colorModeAtom = createStoredAtom<ColorModePreference>(
   StorageKey.ColorMode,
   'light',
-  asOneOf('light', 'dark', 'system'),
+  parseStoredOneOf('light', 'dark', 'system'),
   { parse: text => text, stringify: preference => preference },
 )
 
@@ -19,9 +19,9 @@ export function useColorMode() {
   return { colorModePreference, setColorMode }
 }
 
-export function showColorMode(preference: ColorModePreference): void {
+export function applyColorMode(preference: ColorModePreference): void {
   document.documentElement.dataset.colorMode = preference
 }
 
 // Applied as soon as this file loads, so that the first paint has the right colors.
-showColorMode(getDefaultStore().get(colorModeAtom))
+applyColorMode(getDefaultStore().get(colorModeAtom))

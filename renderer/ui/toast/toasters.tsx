@@ -3,8 +3,8 @@ import { useEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { appToaster, bottomStartToaster, type ToastMeta } from '@/core/announcements/toasts'
 import { ToastDisposition } from '@/core/events/process-updated'
-import { BESIDE_DIALOGS } from '../dialog/beside-dialogs'
-import { watchProcessOutcomes } from './process-notice'
+import { USABLE_DURING_DIALOGS_ATTRIBUTE } from '@/ui/dialog/usable-during-dialogs'
+import { watchOperationResults } from './operation-results'
 import { ToastContent } from './toast-content'
 import styles from './toasters.module.css'
 
@@ -19,11 +19,11 @@ const TOASTERS = [appToaster, bottomStartToaster]
 
 /** Shows the toasts above all other content. Each window must mount it once. */
 export function Toasters() {
-  useEffect(watchProcessOutcomes, [])
+  useEffect(watchOperationResults, [])
   useEffect(() => queueMicrotask(showEarlyToasts), [])
   return createPortal(
     TOASTERS.map(toaster => (
-      <Toaster key={toaster.attrs.placement} toaster={toaster} {...BESIDE_DIALOGS}>
+      <Toaster key={toaster.attrs.placement} toaster={toaster} {...USABLE_DURING_DIALOGS_ATTRIBUTE}>
         {toast => (
           <Toast.Root className={styles.toast}>
             <ToastBody {...toast} onClose={() => toaster.dismiss(toast.id)} />

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { Device } from '@/core/service/devices'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
 import { MenuButton } from '@/ui/menu/menu-button'
 import { DeviceFirmwareDialog } from './firmware-dialog'
@@ -109,7 +109,7 @@ interface RebuildDialogProps {
 
 function RebuildDialog({ order, isSending, onConfirm, onClose }: RebuildDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(order)
+  const shown = useLastNonEmpty(order)
   const texts = shown === 'rebuildAndReboot' ? 'rebuildAndReboot' : 'rebuildAll'
   return (
     <ConfirmDialog

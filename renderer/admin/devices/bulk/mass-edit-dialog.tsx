@@ -1,9 +1,9 @@
 import { useMutation } from '@tanstack/react-query'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
-import type { DeviceChange } from '@/core/service/devices'
+import type { DeviceMassEditEntry } from '@/core/service/devices'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { FormField } from '@/ui/fields/form-field'
@@ -24,13 +24,13 @@ interface MassEditDialogProps {
 export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: MassEditDialogProps) {
   const { t } = useTranslation()
   const formId = useId()
-  const [changes, setChanges] = useState<Omit<DeviceChange, 'id'>>({})
+  const [changes, setChanges] = useState<Omit<DeviceMassEditEntry, 'id'>>({})
   const count = ids.length
   const fault = validateDeviceTransport(changes.transport ?? '', changes.server_group_host ?? '')
   const canSave = Object.keys(changes).length > 0 && !fault
 
   const edit = useMutation({
-    mutationFn: ({ rows, reboots }: { rows: DeviceChange[]; reboots: boolean }) =>
+    mutationFn: ({ rows, reboots }: { rows: DeviceMassEditEntry[]; reboots: boolean }) =>
       massEditDevices(pbxId, rows, { reboots }),
     onSuccess: (missed, { rows, reboots }) => {
       if (missed) {
@@ -47,7 +47,7 @@ export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: Mas
       })
     },
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('devices.toast.massEditFailed'),
         otherwise: t('devices.toast.massEditFailedDescription'),
       }),

@@ -1,9 +1,9 @@
 import type { ParseKeys } from 'i18next'
 import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
-import type { DeviceChange } from '@/core/service/devices'
+import type { DeviceMassEditEntry } from '@/core/service/devices'
 
-type Field = keyof Omit<DeviceChange, 'id'>
-type Changes = Omit<DeviceChange, 'id'>
+type Field = keyof Omit<DeviceMassEditEntry, 'id'>
+type Changes = Omit<DeviceMassEditEntry, 'id'>
 
 interface Choice {
   /** A translation key, or the text itself. */

@@ -1,7 +1,7 @@
 // Sends commands to several phones and shows a toast with the outcome. Only one command runs at a time.
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { rebuildDevices, reprovisionDevices, setDesiredFirmware } from '../device-changes'
 
@@ -25,7 +25,7 @@ export function useDeviceCommands(pbxId: number) {
     mutationFn: ({ send }: Order) => send(),
     onSuccess: (_answer, { done }) => showSuccessToast(done),
     onError: (failure, { failed: { title, describe } }) =>
-      showRejectionToast(failure, { title, otherwise: describe(failure) }),
+      showApiErrorToast(failure, { title, otherwise: describe(failure) }),
   })
   const give = (order: Order) => {
     if (!isPending) mutate(order, { onSuccess: () => order.onDone?.(), onSettled: () => order.onSettled?.() })

@@ -1,5 +1,5 @@
 // Copies the settings and keys of a phone to a new one.
-import type { Device, DeviceButton, DeviceSource } from '@/core/service/devices'
+import type { Device, DeviceButton, DevicePurchaseSource } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
 import type { DeviceModel } from '../device-queries'
 import { isWifiOnlyModel, supportsWifi } from '../form/device-model-rules'
@@ -21,7 +21,7 @@ interface CloneValues {
   primary_extension: number
 }
 
-const SOURCES: readonly DeviceSource[] = ['vantri-new', 'vantri-refurbished', 'customer']
+const SOURCES: readonly DevicePurchaseSource[] = ['vantri-new', 'vantri-refurbished', 'customer']
 
 export function toClonedDeviceDraft(values: CloneValues, source: Device, model: DeviceModel): DeviceDraft {
   const { corporate_directory, warranty_expires_at, time_zone, dst_enable, server_group_host } = source

@@ -1,19 +1,24 @@
 import { useTranslation } from 'react-i18next'
-import type { Jitter, ServerGroupHost, Transport, WifiSecurity } from '@/core/service/devices'
-import { CollapsibleSection } from '@/ui/card/folding-section'
-import { ChoiceField, TextField } from '@/ui/fields/form-fields'
+import type {
+  DeviceJitterLevel,
+  DeviceSipTransport,
+  ServerGroupHost,
+  WifiSecurity,
+} from '@/core/service/devices'
+import { CollapsibleSection } from '@/ui/card/collapsible-section'
+import { SelectField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
 import { getKeyPageOptions, isWifiOnlyModel, supportsWifi } from './device-model-rules'
 import { ReadOnlyField } from './read-only-field'
 import type { DeviceFormState } from './use-device-form'
 import { YES_NO_MENU_ITEMS } from './yes-or-no'
 
-const TRANSPORTS: readonly { value: Transport; content: string }[] = [
+const TRANSPORTS: readonly { value: DeviceSipTransport; content: string }[] = [
   { value: 'UDP', content: 'devices.options.transportUdp' },
   { value: 'TCP', content: 'devices.options.transportTcp' },
   { value: 'TLS', content: 'devices.options.transportTls' },
 ]
-const JITTERS: readonly { value: Jitter; content: string }[] = [
+const JITTERS: readonly { value: DeviceJitterLevel; content: string }[] = [
   { value: 'low', content: 'devices.options.jitterLow' },
   { value: 'normal', content: 'devices.options.jitterNormal' },
   { value: 'high', content: 'devices.options.jitterHigh' },
@@ -61,30 +66,30 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
     >
       <div className={styles.fields}>
         {model?.buttons_per_page ? <PageFields form={form} keysOfPage={model.buttons_per_page} /> : null}
-        <ChoiceField
+        <SelectField
           {...field}
           name="allow_provision_retrieval"
           label={t('devices.form.allowProvisioning')}
           items={YES_NO_MENU_ITEMS}
         />
         {model?.sidecar_supported && (
-          <ChoiceField
+          <SelectField
             {...field}
             name="sidecar_enabled"
             label={t('devices.form.sidecarEnabled')}
             items={YES_NO_MENU_ITEMS}
           />
         )}
-        <ChoiceField {...field} name="transport" label={t('devices.form.transport')} items={TRANSPORTS} />
-        <ChoiceField {...field} name="jitter" label={t('devices.form.jitter')} items={JITTERS} />
-        <ChoiceField
+        <SelectField {...field} name="transport" label={t('devices.form.transport')} items={TRANSPORTS} />
+        <SelectField {...field} name="jitter" label={t('devices.form.jitter')} items={JITTERS} />
+        <SelectField
           {...field}
           name="server_group_host"
           label={t('devices.form.serverGroupHost')}
           items={HOSTS}
         />
         {model?.supports_nat !== false && (
-          <ChoiceField
+          <SelectField
             {...field}
             name="nat_method"
             label={t('devices.form.natTraversal')}
@@ -92,7 +97,7 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
           />
         )}
         {offersWifi && (
-          <ChoiceField
+          <SelectField
             {...field}
             name="wifi_enabled"
             label={t('devices.form.wifiEnabled')}
@@ -102,7 +107,7 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
         {values.wifi_enabled && (offersWifi || hasAlwaysWifi) && (
           <>
             <TextField {...field} name="wifi_network_ssid" label={t('devices.form.wifiNetworkSsid')} />
-            <ChoiceField
+            <SelectField
               {...field}
               name="wifi_security_mode"
               label={t('devices.form.wifiSecurityMode')}
@@ -117,7 +122,7 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
           </>
         )}
         {model?.supports_acoustic_shield && (
-          <ChoiceField
+          <SelectField
             {...field}
             name="acoustic_shield_enabled"
             label={t('devices.form.acousticShieldEnabled')}
@@ -137,7 +142,7 @@ function PageFields({ form, keysOfPage }: { form: DeviceFormState; keysOfPage: n
   const total = count * keysOfPage
   return (
     <>
-      <ChoiceField
+      <SelectField
         {...field}
         name="pages"
         label={t('devices.form.pages')}

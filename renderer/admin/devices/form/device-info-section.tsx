@@ -1,16 +1,16 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { Device, DeviceSource } from '@/core/service/devices'
+import type { Device, DevicePurchaseSource } from '@/core/service/devices'
 import { formatDateTime } from '@/core/texts/moments'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ChoiceField, TextField } from '@/ui/fields/form-fields'
+import { SelectField, TextField } from '@/ui/fields/form-fields'
 import { toDeviceModel } from '../device-queries'
 import { MacAddressInput } from '../model/mac-address-input'
 import { ModelSelect } from '../model/model-select'
 import { ReadOnlyField } from './read-only-field'
 import type { DeviceFormState } from './use-device-form'
 
-const SOURCES: readonly { value: DeviceSource; content: string }[] = [
+const SOURCES: readonly { value: DevicePurchaseSource; content: string }[] = [
   { value: 'vantri-new', content: 'devices.options.sourceVantri' },
   { value: 'vantri-refurbished', content: 'devices.options.sourceRefurbished' },
   { value: 'customer', content: 'devices.options.sourceCustomer' },
@@ -62,7 +62,7 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
             type="date"
             label={t('devices.form.warrantyExpiresAt')}
           />
-          <ChoiceField
+          <SelectField
             {...{ form, disabled }}
             name="source"
             label={t('devices.form.source')}

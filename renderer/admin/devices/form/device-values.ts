@@ -1,11 +1,11 @@
 // The values of the device form, and their conversion from and to a stored phone.
-import { toZoneName } from '@/core/formats/time-zones'
+import { toTimeZoneName } from '@/core/formats/time-zones'
 import type {
   Device,
-  DeviceSource,
-  Jitter,
+  DeviceJitterLevel,
+  DevicePurchaseSource,
+  DeviceSipTransport,
   ServerGroupHost,
-  Transport,
   WifiSecurity,
 } from '@/core/service/devices'
 import type { DeviceDraft } from '../device-body'
@@ -21,7 +21,7 @@ export interface DeviceFieldValues {
   /** The line of the first key. */
   primary_extension: SelectedId
   corporate_directory: SelectedId
-  source: DeviceSource
+  source: DevicePurchaseSource
   /** `2027-03-31`, or empty. */
   warranty_expires_at: string
   device_mac_address: string
@@ -29,8 +29,8 @@ export interface DeviceFieldValues {
   station_label: string | null
   time_zone: string
   dst_enable: boolean
-  transport: Transport
-  jitter: Jitter
+  transport: DeviceSipTransport
+  jitter: DeviceJitterLevel
   server_group_host: ServerGroupHost
   allow_provision_retrieval: boolean
   sidecar_enabled: boolean
@@ -84,14 +84,14 @@ const NEW_DEVICE: DeviceFieldValues = {
   buttons: DEFAULT_PHONE_KEYS,
 }
 
-const SOURCES: readonly (DeviceSource | null)[] = ['vantri-new', 'vantri-refurbished', 'customer']
+const SOURCES: readonly (DevicePurchaseSource | null)[] = ['vantri-new', 'vantri-refurbished', 'customer']
 
 /** Returns the values of a stored phone, or the defaults of a new one. */
 export function toDeviceFieldValues(
   device: Device | undefined,
   pbxTimeZone: string | null | undefined,
 ): DeviceFieldValues {
-  const fallbackZone = toZoneName(pbxTimeZone)
+  const fallbackZone = toTimeZoneName(pbxTimeZone)
   if (!device) return { ...NEW_DEVICE, time_zone: fallbackZone }
   // Older phones lack some of these fields.
   return {

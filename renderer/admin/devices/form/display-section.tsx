@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
 import type { Device } from '@/core/service/devices'
-import { CollapsibleSection } from '@/ui/card/folding-section'
-import { ChoiceField, TextField } from '@/ui/fields/form-fields'
+import { CollapsibleSection } from '@/ui/card/collapsible-section'
+import { SelectField, TextField } from '@/ui/fields/form-fields'
 import styles from './device-form.module.css'
 import { formatLineExtension, formatUser, getAssignableUsers, getLinesOfUser } from './device-owner-rules'
 import type { DeviceFormState } from './use-device-form'
@@ -36,7 +36,7 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
       hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
     >
       <div className={styles.fields}>
-        <ChoiceField
+        <SelectField
           {...owner}
           name="assigned_user"
           label={t('devices.form.assignedUser')}
@@ -54,7 +54,7 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
               : []
           }
         />
-        <ChoiceField
+        <SelectField
           {...field}
           name="corporate_directory"
           label={t('devices.form.directory')}
@@ -62,7 +62,7 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
           placeholder={choices.directories ? t('devices.form.selectDirectory') : loading}
           items={(choices.directories ?? []).map(({ id, name }) => ({ value: id, content: name }))}
         />
-        <ChoiceField
+        <SelectField
           {...owner}
           name="primary_extension"
           label={t('devices.form.primaryLineExtension')}
@@ -77,7 +77,7 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
               : []
           }
         />
-        <ChoiceField
+        <SelectField
           {...field}
           name="time_zone"
           label={t('devices.form.timeZone')}
@@ -94,7 +94,7 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
           required
           placeholder={t('devices.form.stationNamePlaceholder')}
         />
-        <ChoiceField
+        <SelectField
           {...field}
           name="dst_enable"
           label={t('devices.form.enableDaylightSavings')}

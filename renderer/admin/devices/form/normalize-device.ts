@@ -1,5 +1,5 @@
 // Derives the values that would be saved from those that the user selected.
-import type { Directory } from '@/core/service/devices'
+import type { PhoneBook } from '@/core/service/devices'
 import type { DeviceModel } from '../device-queries'
 import { resolvePhoneKeyExtensions } from '../key-layout'
 import { normalizeFeaturesForModel } from './device-model-rules'
@@ -9,7 +9,7 @@ import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-va
 /** The data that values are derived from. Each field is `undefined` until it has loaded. */
 export interface DeviceFormRecords extends UsersAndLines {
   models: readonly DeviceModel[] | undefined
-  directories: readonly Directory[] | undefined
+  directories: readonly PhoneBook[] | undefined
   extensionIds: ReadonlySet<number> | undefined
 }
 

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast, showWarningToast } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { updateCachedRecord } from '@/core/cache/saved-record'
@@ -65,7 +65,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
           message: t(`devices.toast.${reboots ? 'deviceUpdatedRebooting' : 'deviceUpdated'}`),
         })
     } catch (failure) {
-      showRejectionToast(failure, { title: t(`devices.toast.${device ? 'updateFailed' : 'createFailed'}`) })
+      showApiErrorToast(failure, { title: t(`devices.toast.${device ? 'updateFailed' : 'createFailed'}`) })
       throw failure
     }
   }

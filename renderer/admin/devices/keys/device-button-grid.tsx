@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { memo, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { CollapsibleSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { type DeviceModel, phoneLinesQuery, sharedVoicemailBoxesQuery } from '../device-queries'

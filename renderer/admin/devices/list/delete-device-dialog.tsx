@@ -1,11 +1,11 @@
 import { useMutation } from '@tanstack/react-query'
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { deleteDevice } from '../device-changes'
 
 export interface DeviceToDelete {
@@ -23,13 +23,13 @@ interface DeleteDeviceDialogProps {
 
 export function DeleteDeviceDialog({ pbxId, device, onClose }: DeleteDeviceDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(device)
+  const shown = useLastNonEmpty(device)
   const focusTarget = useRef<HTMLElement>(undefined)
 
   const deletion = useMutation({
     mutationFn: ({ id }: DeviceToDelete) =>
       deleteDevice(pbxId, id).catch(failure => {
-        if (!isGone(failure)) throw failure
+        if (!isNotFoundError(failure)) throw failure
       }),
     onSuccess: (_answer, { neighbour }) => {
       focusTarget.current = neighbour
@@ -37,7 +37,7 @@ export function DeleteDeviceDialog({ pbxId, device, onClose }: DeleteDeviceDialo
       showSuccessToast({ message: t('devices.toast.deviceDeleted') })
     },
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('devices.toast.deleteFailed'),
         otherwise: t('devices.toast.deleteFailedDescription'),
       }),

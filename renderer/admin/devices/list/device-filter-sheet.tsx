@@ -6,7 +6,7 @@ import type { DeviceFilter } from '@/core/service/devices'
 import { FormField } from '@/ui/fields/form-field'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { FilterSheet } from '@/ui/filter/filter-sheet'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type DeviceModel, deviceModelsQuery } from '../device-queries'
 

@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Device } from '@/core/service/devices'
 import { IconButtonVariant } from '@/ui/button/icon-button'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
 import type { DeviceToDelete } from './delete-device-dialog'
@@ -20,7 +20,7 @@ export function DeviceMenu({ device, isStaff, onClone, onDelete }: DeviceMenuPro
   const place = useRef<HTMLSpanElement>(null)
   const { id, station_label: name } = device
   // The row is removed before the response arrives, so the next element to focus is found now.
-  const remove = () => onDelete({ id, name, neighbour: findFocusAfterRowOf(place.current) })
+  const remove = () => onDelete({ id, name, neighbour: findFocusAfterRowRemoval(place.current) })
   return (
     <span ref={place}>
       <IconMenuButton

@@ -3,16 +3,16 @@ import { Phone, Plus } from 'lucide-react'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { generatePath, useNavigate } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { useRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import type { Device, DeviceFilter } from '@/core/service/devices'
 import { isStaffOrSuperuser } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { formatCount } from '@/core/texts/counts'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { RecordList } from '@/ui/list/record-list'
+import { RecordTable } from '@/ui/list/record-table'
 import { useRowSelection } from '@/ui/list/row-selection'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { DeviceBulkActionsMenu } from '../bulk/bulk-actions'
@@ -57,7 +57,7 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
   }, [t, isStaff])
   return (
     <>
-      <RecordList
+      <RecordTable
         title={t('devices.list.heading')}
         list={list}
         columns={columns}
@@ -120,7 +120,7 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
           void navigate(generatePath(AppRoute.DEVICE_EDIT, { deviceId: String(id) }))
         }}
         onError={failure =>
-          showRejectionToast(failure, {
+          showApiErrorToast(failure, {
             title: t('devices.toast.cloneFailed'),
             otherwise: t('devices.toast.cloneFailedDescription'),
           })

@@ -2,7 +2,7 @@ import { Shuffle } from 'lucide-react'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { FormField } from '@/ui/fields/form-field'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { CopyMacAddressButton } from './copy-mac-address-button'
@@ -41,7 +41,7 @@ export const MacAddressInput = memo(function MacAddressInput({
   const generate = () => onChange(generateMacAddress())
   const press = () => {
     if (!confirmOnGenerate) return generate()
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('devices.form.generateRandomMacConfirmTitle'),
         message: t('devices.form.generateRandomMacConfirmDescription'),

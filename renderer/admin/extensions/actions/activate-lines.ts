@@ -1,6 +1,6 @@
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
-import { isInactive } from '@/core/records/extensions'
+import { isInactiveExtension } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 
@@ -14,7 +14,7 @@ export async function setLinesActive(
   active: boolean,
 ): Promise<{ succeeded: number; failed: number }> {
   const { setActiveState } = getApiFamilies().extensions
-  const changed = lines.filter(line => isInactive(line) === active)
+  const changed = lines.filter(line => isInactiveExtension(line) === active)
   let succeeded = 0
   for (let start = 0; start < changed.length; start += AT_ONCE) {
     const answers = await Promise.allSettled(

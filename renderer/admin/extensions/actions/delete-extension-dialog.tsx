@@ -1,9 +1,9 @@
 import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { changeRecord } from '@/core/records/changes'
 import { removeCachedExtension } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
@@ -11,7 +11,7 @@ import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { FormField } from '@/ui/fields/form-field'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 import { Dropdown } from '@/ui/select/dropdown'
 import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
 import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
@@ -50,7 +50,7 @@ export function DeleteExtensionDialog({
       ? otherLines.filter(({ id }) => id !== shown.extension.id)
       : []
   const finish = ({ extension, control }: NonNullable<typeof target>) => {
-    focusTarget.current = findFocusAfterRowOf(control)
+    focusTarget.current = findFocusAfterRowRemoval(control)
     removeCachedExtension(pbxId, extension.id)
     onDeleted(extension.id)
     onClose()
@@ -71,13 +71,13 @@ export function DeleteExtensionDialog({
     onSuccess: (_answer, deleted) => finish(deleted),
     onError: (failure, deleted) => {
       // Another user has already deleted the extension.
-      if (heirId === null && isGone(failure)) return finish(deleted)
+      if (heirId === null && isNotFoundError(failure)) return finish(deleted)
       const found = readBlockedDeletion(failure)
       if (found) {
         setBlocked(found)
         return onClose()
       }
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('extensions.toast.deleteFailed'),
         otherwise: t('extensions.toast.deleteFailedDescription'),
       })

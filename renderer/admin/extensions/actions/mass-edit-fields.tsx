@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { useRecordSearch } from '@/core/cache/record-search'
-import { locationListQuery } from '@/core/records/locations'
-import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { paginatedLocationsQuery } from '@/core/records/locations'
+import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import type { LineMassEdit } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { FormField } from '@/ui/fields/form-field'
@@ -53,9 +53,9 @@ interface MassEditFieldsProps {
 export function LineMassEditFields({ pbxId, selection, choices, onChange, disabled }: MassEditFieldsProps) {
   const { t } = useTranslation()
   const count = useSelectedRows(selection).length
-  const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const numbers = useQuery(allPhoneNumbersQuery(pbxId))
   const locations = useRecordSearch({
-    ask: search => locationListQuery(pbxId, { search, limit: MOST_LOCATIONS, ordering: 'name' }),
+    ask: search => paginatedLocationsQuery(pbxId, { search, limit: MOST_LOCATIONS, ordering: 'name' }),
   })
   const noChange = { value: null, content: t('extensions.common.noChange') }
   const findLocation = (search: string) => {

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { changeRecord } from '@/core/records/changes'
 import type { LineMassEdit } from '@/core/service/extension-records'
@@ -43,7 +43,7 @@ export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditS
       })
     },
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('extensions.toast.massEditFailed'),
         otherwise: t('extensions.toast.massEditFailedDescription'),
       }),

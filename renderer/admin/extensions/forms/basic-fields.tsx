@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
+import { type FormBinding, SwitchField, TextField } from '@/ui/fields/form-fields'
 import type { BasicExtensionFormValues } from './basic-values'
 import styles from './extension-forms.module.css'
 
 /** The fields that all extensions have. */
-export function BasicExtensionFields({ form }: { form: FieldsForm<BasicExtensionFormValues> }) {
+export function BasicExtensionFields({ form }: { form: FormBinding<BasicExtensionFormValues> }) {
   const { t } = useTranslation()
   return (
     <>

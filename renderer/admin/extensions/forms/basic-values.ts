@@ -1,4 +1,4 @@
-import { toFlag } from '@/core/service/extension-records'
+import { toNumericFlag } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 
 export interface BasicExtensionFormValues {
@@ -21,5 +21,5 @@ export function toBasicExtensionFormValues(
 }
 
 export function toBasicExtensionChanges({ name, number, omit_from_directory }: BasicExtensionFormValues) {
-  return { name: name.trim(), number: number.trim(), omit_from_directory: toFlag(omit_from_directory) }
+  return { name: name.trim(), number: number.trim(), omit_from_directory: toNumericFlag(omit_from_directory) }
 }

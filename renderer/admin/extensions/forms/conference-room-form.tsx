@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { playlistsQuery } from '@/core/records/playlists'
-import { type ConferenceRoomChanges, ExtensionType, toFlag } from '@/core/service/extension-records'
-import type { DetailsOf } from '@/core/service/extensions'
+import { type ConferenceRoomChanges, ExtensionType, toNumericFlag } from '@/core/service/extension-records'
+import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
 import { SwitchField, TextField } from '@/ui/fields/form-fields'
@@ -29,7 +29,7 @@ const PIN = /^\d{4}$/
 interface ConferenceRoomFormProps {
   pbxId: number
   /** The stored room, or `undefined` for a new one. */
-  extension: DetailsOf<typeof ExtensionType.ConferenceRoom> | undefined
+  extension: ExtensionDetailsOf<typeof ExtensionType.ConferenceRoom> | undefined
 }
 
 export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps) {
@@ -191,10 +191,10 @@ function toChanges({ moderator_pin, conference_pin, ...values }: RoomValues): Co
     ...values,
     ...toBasicExtensionChanges(values),
     type: ExtensionType.ConferenceRoom,
-    moderator_required: toFlag(values.moderator_required),
-    conference_pin_required: toFlag(needsPin(values)),
-    participants_join_muted: toFlag(values.moderator_required && values.participants_join_muted),
-    announce_new_participants: toFlag(values.announce_new_participants),
+    moderator_required: toNumericFlag(values.moderator_required),
+    conference_pin_required: toNumericFlag(needsPin(values)),
+    participants_join_muted: toNumericFlag(values.moderator_required && values.participants_join_muted),
+    announce_new_participants: toNumericFlag(values.announce_new_participants),
     // An invalid PIN belongs to a hidden field. It is not sent, so the room keeps its current one.
     ...(PIN.test(moderator_pin) && { moderator_pin }),
     ...(PIN.test(conference_pin) && { conference_pin }),

@@ -1,9 +1,9 @@
 import { memo, type ReactNode, useCallback, useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
+import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
 import { ScrollingList } from '@/ui/list/scrolling-list'
-import { matchesSearch } from '@/ui/menu/row'
+import { matchesSearch } from '@/ui/menu/menu-row'
 import { SearchInput } from '@/ui/search/search-input'
 import styles from './extension-pick-list.module.css'
 
@@ -84,7 +84,7 @@ export const ExtensionPickList = memo(function ExtensionPickList({
 })
 
 function watchPanes(panes: HTMLDivElement) {
-  return watchRemovedFocus(panes)
+  return moveFocusOnRemoval(panes)
 }
 
 interface PaneProps {

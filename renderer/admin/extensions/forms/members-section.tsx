@@ -1,17 +1,17 @@
 import { useQuery } from '@tanstack/react-query'
 import { useCallback, useMemo } from 'react'
 import { queryClient } from '@/core/cache/query-client'
-import { allExtensionsQuery, isInactive } from '@/core/records/extensions'
+import { allExtensionsQuery, isInactiveExtension } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { DetailSection } from '@/ui/card/detail-section'
-import { type FieldsForm, toChange } from '@/ui/fields/form-fields'
+import { createFieldChange, type FormBinding } from '@/ui/fields/form-fields'
 import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { ExtensionPickList } from './extension-pick-list'
 
 interface MembersSectionProps<Name extends string> {
-  form: FieldsForm<Record<Name, SelectionChanges>>
+  form: FormBinding<Record<Name, SelectionChanges>>
   name: Name
   /** Ids of the stored members. */
   stored: readonly number[]
@@ -34,7 +34,7 @@ export function ExtensionMembersSection<Name extends string>({
   const ticks = values[name]
   const assignedIds = useMemo(() => applySelectionChanges(stored, ticks), [stored, ticks])
   const assign = useCallback(
-    (id: number) => change(toChange(name, toggleSelection(stored, ticks, id))),
+    (id: number) => change(createFieldChange(name, toggleSelection(stored, ticks, id))),
     [change, name, stored, ticks],
   )
   return (
@@ -75,5 +75,5 @@ function listLines(extensions: Extension[]) {
 
 export function toExtensionOption(extension: Extension) {
   const { id, number, name } = extension
-  return { id, label: name ? `${number} — ${name}` : number, isActive: !isInactive(extension) }
+  return { id, label: name ? `${number} — ${name}` : number, isActive: !isInactiveExtension(extension) }
 }

@@ -4,10 +4,10 @@ import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
 import { playlistsQuery } from '@/core/records/playlists'
 import type { ExtensionType, RingGroupChanges } from '@/core/service/extension-records'
-import type { DetailsOf } from '@/core/service/extensions'
+import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ChoiceField } from '@/ui/fields/form-fields'
+import { SelectField } from '@/ui/fields/form-fields'
 import {
   applySelectionChanges,
   NO_SELECTION_CHANGES,
@@ -34,7 +34,7 @@ const MOST_MEMBERS = 37
 interface RingGroupFormProps {
   pbxId: number
   /** The stored group, or `undefined` for a new one. */
-  extension: DetailsOf<typeof ExtensionType.RingGroup> | undefined
+  extension: ExtensionDetailsOf<typeof ExtensionType.RingGroup> | undefined
 }
 
 export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
@@ -76,7 +76,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
       <DetailSection title={t(KIND.label)}>
         <BasicExtensionFields form={form} />
         <div className={styles.fields}>
-          <ChoiceField
+          <SelectField
             form={form}
             name="ring_strategy"
             label={t('extensions.edit.ringGroup.ringStrategy')}

@@ -3,8 +3,8 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
-import { ExtensionType, type SharedVoicemailChanges, toFlag } from '@/core/service/extension-records'
-import type { DetailsOf } from '@/core/service/extensions'
+import { ExtensionType, type SharedVoicemailChanges, toNumericFlag } from '@/core/service/extension-records'
+import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { DetailSection } from '@/ui/card/detail-section'
@@ -43,7 +43,7 @@ const PASSWORD = /^\d{4,20}$/
 interface SharedVoicemailFormProps {
   pbxId: number
   /** The stored voicemail box, or `undefined` for a new one. */
-  extension: DetailsOf<typeof ExtensionType.SharedVoicemail> | undefined
+  extension: ExtensionDetailsOf<typeof ExtensionType.SharedVoicemail> | undefined
 }
 
 export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormProps) {
@@ -146,14 +146,14 @@ function toChanges(
     ...toBasicExtensionChanges(values),
     voicemail_time_zone: values.voicemail_time_zone,
     voicemail_password: values.voicemail_password,
-    play_voicemail_instructions: toFlag(values.play_voicemail_instructions),
-    send_email_notifications: toFlag(notifies),
+    play_voicemail_instructions: toNumericFlag(values.play_voicemail_instructions),
+    send_email_notifications: toNumericFlag(notifies),
     message_email_address: toNotificationEmailAddresses(values, stored?.message_email_address),
     ...(notifies && {
-      attach_voicemail_message: toFlag(values.attach_voicemail_message),
-      delete_message_after_send: toFlag(values.delete_message_after_send),
+      attach_voicemail_message: toNumericFlag(values.attach_voicemail_message),
+      delete_message_after_send: toNumericFlag(values.delete_message_after_send),
     }),
-    use_system_greetings: toFlag(values.use_system_greetings),
+    use_system_greetings: toNumericFlag(values.use_system_greetings),
     outgoing_message_unavailable_id: toVoicemailGreetingId(values),
   }
 }

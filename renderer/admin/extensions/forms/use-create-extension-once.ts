@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { queryClient } from '@/core/cache/query-client'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import type { ExtensionFormKind } from './form-kinds'
 
@@ -16,7 +16,7 @@ export function useCreateExtensionOnce<Values extends { number: string }>(
     if (createdId.current !== undefined) return { id: createdId.current, isJustCreated: false }
     const number = values.number.trim()
     let isJustCreated = false
-    const created = await createOnce({
+    const created = await createRecordOnce({
       key: ['extension', pbxId, type, number],
       create: async () => {
         const response = await create(values)

@@ -4,7 +4,7 @@ import { useMutation } from '@tanstack/react-query'
 import type { FormEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { updateCachedRecord } from '@/core/cache/saved-record'
@@ -114,7 +114,7 @@ export function useExtensionForm<
     onSuccess: () =>
       showSuccessToast({ message: t(`extensions.edit.${kind.texts}.${extension ? 'updated' : 'created'}`) }),
     onError: (failure, { way }) =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title:
           otherWays[way]?.failure ??
           t(extension ? 'extensions.edit.updateFailed' : 'extensions.edit.createFailed'),

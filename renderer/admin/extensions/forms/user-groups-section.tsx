@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { DetailSection } from '@/ui/card/detail-section'
-import type { FieldsForm } from '@/ui/fields/form-fields'
+import type { FormBinding } from '@/ui/fields/form-fields'
 import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { ExtensionPickList } from './extension-pick-list'
 
 interface UserGroups {
@@ -16,7 +16,7 @@ interface UserGroups {
 }
 
 interface UserGroupsSectionProps {
-  form: FieldsForm<{ user_group_ids: SelectionChanges }>
+  form: FormBinding<{ user_group_ids: SelectionChanges }>
   /** Ids of the stored groups. */
   stored: readonly number[]
   pbxId: number

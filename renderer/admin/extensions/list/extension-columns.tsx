@@ -1,12 +1,12 @@
 import type { TFunction } from 'i18next'
 import { Link } from 'react-router'
-import { isInactive } from '@/core/records/extensions'
+import { isInactiveExtension } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { UserRoles } from '@/core/service/users'
 import { appI18n } from '@/core/texts/app-i18n'
 import { formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
-import type { RecordColumn } from '@/ui/list/record-list'
+import type { RecordColumn } from '@/ui/list/record-table'
 import { type ExtensionListView, formatExtensionType, getExtensionFormPath } from '../extension-kinds'
 import { canDelete, canEdit } from './extension-rights'
 import { type ExtensionRowAction, ExtensionRowMenu } from './row-actions'
@@ -43,7 +43,7 @@ export function createExtensionColumns({
         ) : (
           extension.number || '—'
         )}
-        {tellsState && isInactive(extension) && (
+        {tellsState && isInactiveExtension(extension) && (
           <>
             {' '}
             <StatusBadge

@@ -3,12 +3,12 @@ import { Phone } from 'lucide-react'
 import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useRecordList } from '@/core/cache/record-list'
-import { allExtensionsQuery, extensionsQuery } from '@/core/records/extensions'
+import { allExtensionsQuery, paginatedExtensionsQuery } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { hasRole, isStaffOrSuperuser, isSuperuser } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
-import { RecordList } from '@/ui/list/record-list'
+import { useUserSession } from '@/core/session/use-user-session'
+import { RecordTable } from '@/ui/list/record-table'
 import { useRowSelection } from '@/ui/list/row-selection'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ActiveStateDialog } from '../actions/active-state-dialog'
@@ -44,7 +44,11 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const ordering = view === 'all' ? '-number' : 'name'
   const list = useRecordList({
     ask: query =>
-      extensionsQuery(pbxId, { ...query, type: kind?.type, ...(isLines && toLineQueryParams(filter)) }),
+      paginatedExtensionsQuery(pbxId, {
+        ...query,
+        type: kind?.type,
+        ...(isLines && toLineQueryParams(filter)),
+      }),
     ordering,
   })
   const [shownView, setShownView] = useState(view)
@@ -89,7 +93,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   )
   return (
     <>
-      <RecordList
+      <RecordTable
         title={t(kind?.listLabel ?? 'extensions.viewModes.extensions')}
         list={{ ...list, rows }}
         columns={columns}

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import type { Extension } from '@/core/service/extensions'
 import { FormField } from '@/ui/fields/form-field'
 import { FilterSheet } from '@/ui/filter/filter-sheet'
-import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 import {
@@ -15,7 +15,7 @@ import {
 
 interface LineFilterSheetProps {
   /** All lines of the PBX. Their users and locations are the options. */
-  lines: LoadedProps<Extension[]>['query']
+  lines: QueryContentProps<Extension[]>['query']
   open: boolean
   onClose: () => void
   filter: LineFilter

@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { deployment } from '@/core/platform/deployment'
-import { isInactive } from '@/core/records/extensions'
+import { isInactiveExtension } from '@/core/records/extensions'
 import type { Extension } from '@/core/service/extensions'
 import type { UserRoles } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
@@ -55,7 +55,7 @@ export function ExtensionRowMenu({ extension, view, roles, onAction }: RowAction
   if (isLine && hasRole(roles, 'admin') && isStaffOrSuperuser(roles)) {
     items.push({
       value: 'activity',
-      content: t(`extensions.row.${isInactive(extension) ? 'activate' : 'deactivate'}`),
+      content: t(`extensions.row.${isInactiveExtension(extension) ? 'activate' : 'deactivate'}`),
       onSelect: choose('activity'),
     })
   }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { AppRoute } from '@/core/page/app-route'
 import type { Integration } from '@/core/service/integrations'
@@ -43,7 +43,7 @@ export async function showSaveResultToast(saving: Promise<unknown>): Promise<voi
     await saving
     showSuccessToast({ message: appI18n.t('webhooks.common.saved') })
   } catch (failure) {
-    showRejectionToast(failure, { title: appI18n.t('webhooks.common.failedToSave') })
+    showApiErrorToast(failure, { title: appI18n.t('webhooks.common.failedToSave') })
     throw failure
   }
 }

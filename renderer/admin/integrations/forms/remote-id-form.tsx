@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isWebAddress } from '@/core/page/link-target'
+import { isHttpUrl } from '@/core/page/link-target'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
@@ -39,7 +39,7 @@ export function RemoteIdForm({ pbxId, integration, title, description }: Integra
         error={form.findError('auth2')}
         help={
           documentation &&
-          isWebAddress(documentation) && (
+          isHttpUrl(documentation) && (
             <a href={documentation} target="_blank" rel="noopener noreferrer">
               {t('webhooks.common.learnMore')}
             </a>

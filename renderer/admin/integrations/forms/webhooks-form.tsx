@@ -1,6 +1,6 @@
 import { type FormEvent, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
@@ -40,7 +40,7 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
   const submit = async (event?: FormEvent) => {
     event?.preventDefault()
     if (!form.isComplete || values.event_selectors.length > 0) return form.submit()
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title,
         message: t('webhooks.webhooksV2.noEventsWarning'),

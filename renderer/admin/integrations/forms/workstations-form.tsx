@@ -1,10 +1,10 @@
 import { useMutation } from '@tanstack/react-query'
 import { useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { invalidateRecords } from '@/core/records/changes'
 import type { WorkstationExtension } from '@/core/service/integrations'
-import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { Switch } from '@/ui/fields/switch'
@@ -40,7 +40,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
   const { mutate, isPending } = useMutation({
     mutationFn: ({ ext_id, active }: WorkstationExtension) =>
       setWorkstationActive(pbxId, id, ext_id, !active),
-    onError: failure => showRejectionToast(failure, { title: t('webhooks.common.failedToSave') }),
+    onError: failure => showApiErrorToast(failure, { title: t('webhooks.common.failedToSave') }),
   })
 
   const { values, change } = form

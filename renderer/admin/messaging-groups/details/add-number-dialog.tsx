@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import type { ChoicesQuery } from '@/ui/fields/deleted-choice'
-import { RecordField } from '@/ui/fields/record-field'
+import type { RecordOptionsQuery } from '@/ui/fields/deleted-option'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { formatTextingNumber, type TextingNumber } from '../group-numbers'
 
 interface AddNumberDialogProps {
   open: boolean
-  numbers: ChoicesQuery<TextingNumber>
+  numbers: RecordOptionsQuery<TextingNumber>
   /** The ids of the numbers that the group already has. */
   takenIds: readonly number[]
   onAdd: (id: number) => void
@@ -59,7 +59,7 @@ export function AddMessageGroupNumberDialog({
       }
     >
       <form id={form.id} noValidate onSubmit={form.submit}>
-        <RecordField
+        <RecordSelectField
           form={form}
           name="numberId"
           label={t('messaging.smsModal.label')}

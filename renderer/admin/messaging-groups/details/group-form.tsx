@@ -2,12 +2,12 @@ import { useQuery } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { AppRoute } from '@/core/page/app-route'
 import type { MessageGroup } from '@/core/service/messaging'
 import { TextField } from '@/ui/fields/form-fields'
-import { RecordField } from '@/ui/fields/record-field'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import {
   applySelectionChanges,
@@ -75,7 +75,7 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
       })
       showSuccessToast({ message: t('messaging.detail.toast.updatedTitle') })
     } catch (failure) {
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('messaging.detail.toast.updateFailedTitle'),
         otherwise: t('messaging.detail.toast.updateFailedDescription'),
       })
@@ -128,7 +128,7 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
           placeholder={t('messaging.detail.groupNamePlaceholder')}
           required
         />
-        <RecordField
+        <RecordSelectField
           form={form}
           name="primaryId"
           label={t('messaging.detail.primarySmsLabel')}

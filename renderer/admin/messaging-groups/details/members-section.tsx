@@ -2,17 +2,17 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { Minus, Plus } from 'lucide-react'
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { allExtensionsQuery, isInactive } from '@/core/records/extensions'
+import { allExtensionsQuery, isInactiveExtension } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
-import { matchesSearch } from '@/ui/menu/row'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { matchesSearch } from '@/ui/menu/menu-row'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { addLineToMessageGroup, messageGroupMembersQuery, removeFromMessageGroup } from '../group-queries'
@@ -39,7 +39,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
     mutationFn: (lineId: number) => addLineToMessageGroup(pbxId, groupId, lineId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberAddedTitle') }),
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('messaging.detail.toast.memberAddFailedTitle'),
         otherwise: t('messaging.detail.toast.memberAddFailedDescription'),
       }),
@@ -48,7 +48,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
     mutationFn: (memberId: number) => removeFromMessageGroup(memberId),
     onSuccess: () => showSuccessToast({ message: t('messaging.detail.toast.memberRemovedTitle') }),
     onError: failure =>
-      showRejectionToast(failure, { title: t('messaging.detail.toast.memberRemoveFailedTitle') }),
+      showApiErrorToast(failure, { title: t('messaging.detail.toast.memberRemoveFailedTitle') }),
   })
   const isBusy = add.isPending || remove.isPending
 
@@ -62,7 +62,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
     next?.focus()
   })
   const press = (button: HTMLElement, act: () => void) => {
-    neighbour.current = findFocusAfterRowOf(button) ?? button
+    neighbour.current = findFocusAfterRowRemoval(button) ?? button
     act()
   }
 
@@ -183,4 +183,4 @@ function drawHeaders(labels: readonly string[]) {
   ))
 }
 
-const dropInactive = (lines: Extension[]) => lines.filter(line => !isInactive(line))
+const dropInactive = (lines: Extension[]) => lines.filter(line => !isInactiveExtension(line))

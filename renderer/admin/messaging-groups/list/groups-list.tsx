@@ -2,20 +2,20 @@ import { EllipsisVertical, MessagesSquare, SearchX } from 'lucide-react'
 import { useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { useRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
-import { messageGroupListQuery } from '@/core/records/message-groups'
+import { paginatedMessageGroupsQuery } from '@/core/records/message-groups'
 import type { MessageGroup } from '@/core/service/messaging'
 import { isStaffOrSuperuser } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { formatDateTime } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
-import { type RecordColumn, RecordList } from '@/ui/list/record-list'
+import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { deleteGroup } from '../group-queries'
@@ -32,7 +32,7 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canManage = useUserSession(session => isStaffOrSuperuser(session.userRoles))
-  const list = useRecordList({ ask: query => messageGroupListQuery(pbxId, query), ordering: 'name' })
+  const list = useRecordList({ ask: query => paginatedMessageGroupsQuery(pbxId, query), ordering: 'name' })
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<RecordToDelete>()
   const columns = useMemo(
@@ -102,7 +102,7 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
   )
   return (
     <>
-      <RecordList
+      <RecordTable
         title={t('messaging.list.title')}
         list={list}
         columns={columns}
@@ -144,7 +144,7 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
         cancelLabel={t('messaging.createModal.cancel')}
         remove={({ id }) => deleteGroup(id)}
         onRefused={failure =>
-          showRejectionToast(failure, {
+          showApiErrorToast(failure, {
             title: t('messaging.list.toast.deleteFailedTitle'),
             otherwise: t('messaging.list.toast.deleteFailedDescription'),
           })

@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { TextField } from '@/ui/fields/form-fields'
-import { RecordField } from '@/ui/fields/record-field'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { Text, TextVariant } from '@/ui/text/text'
 import { availableTextingNumbersQuery } from '../group-numbers'
@@ -44,7 +44,7 @@ export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogPr
         description: t('messaging.list.toast.createdDescription', { name }),
       })
     } catch (failure) {
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('messaging.list.toast.createFailedTitle'),
         otherwise: t('messaging.list.toast.createFailedDescription'),
       })
@@ -69,7 +69,7 @@ export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogPr
         placeholder={t('messaging.createModal.namePlaceholder')}
         required
       />
-      <RecordField
+      <RecordSelectField
         form={form}
         name="numberId"
         label={t('messaging.createModal.primarySmsLabel')}

@@ -2,11 +2,11 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import type { AudioTrack, Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import {
   addAudioTrackToPlaylist,
   audioTracksQuery,
@@ -18,7 +18,7 @@ import styles from './manage-tracks-dialog.module.css'
 interface ManageTracksDialogProps {
   pbxId: number
   playlistId: number
-  playlist: LoadedProps<Playlist>['query']
+  playlist: QueryContentProps<Playlist>['query']
   open: boolean
   onClose: () => void
 }
@@ -52,7 +52,7 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
     mutationFn: ({ track, isAdded }: { track: AudioTrack; isAdded: boolean }) =>
       (isAdded ? addAudioTrackToPlaylist : removeAudioTrackFromPlaylist)(playlistId, track.id),
     onError: (failure, { isAdded }) =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t(`musicOnHold.manageTracks.${isAdded ? 'addFailed' : 'removeFailed'}`),
       }),
   })

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isServicePlaylist } from '@/core/records/playlists'
+import { isBuiltInPlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { formatDateTime } from '@/core/texts/moments'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailRow, DetailRows } from '@/ui/card/detail-rows'
 import { DetailSection } from '@/ui/card/detail-section'
 import { CopyableText } from '@/ui/copy/copyable-text'
-import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { PlaylistBadge } from '../playlist-badge'
 import { AudioTrackRow } from '../track-row'
 import { EditPlaylistDialog } from './edit-playlist-dialog'
@@ -18,14 +18,14 @@ interface PlaylistDetailsProps {
   pbxId: number
   playlist: Playlist
   /** The query for the playlist with its tracks. `playlist` may be known before it succeeds. */
-  tracks: LoadedProps<Playlist>['query']
+  tracks: QueryContentProps<Playlist>['query']
 }
 
 export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProps) {
   const { t } = useTranslation()
   const [isEditing, setIsEditing] = useState(false)
   const [isManaging, setIsManaging] = useState(false)
-  const isOwn = !isServicePlaylist(playlist)
+  const isOwn = !isBuiltInPlaylist(playlist)
   const count = tracks.data?.audio_tracks?.length ?? playlist.track_count ?? 0
   const sayWhether = (isSo: boolean) => t(`musicOnHold.detail.default${isSo ? 'Yes' : 'No'}`)
   return (

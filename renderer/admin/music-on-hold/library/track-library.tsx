@@ -2,15 +2,15 @@ import { useQuery } from '@tanstack/react-query'
 import { Trash2, Upload } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import type { AudioTrack } from '@/core/service/music-on-hold'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { audioTracksQuery, deleteTrackFromLibrary } from '../hold-music-queries'
 import { AudioTrackRow } from '../track-row'
 import styles from './track-library.module.css'
@@ -113,7 +113,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
         cancelLabel={t('musicOnHold.audioTracks.cancel')}
         remove={({ uuid }) => deleteTrackFromLibrary(pbxId, uuid)}
         onRefused={failure =>
-          showRejectionToast(failure, { title: t('musicOnHold.audioTracks.deleteFailed') })
+          showApiErrorToast(failure, { title: t('musicOnHold.audioTracks.deleteFailed') })
         }
         onClose={() => setToDelete(undefined)}
       />

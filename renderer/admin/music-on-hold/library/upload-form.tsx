@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { hasAudioContent, isAudioFile, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { FileSizeLimit } from '@/core/formats/files'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
@@ -54,7 +54,7 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
         onUploadProgress: ({ loaded, total = file.size }) => setSentPart(loaded / total),
       })
     } catch (failure) {
-      showRejectionToast(failure, { title: t('musicOnHold.audioTracks.uploadFailed') })
+      showApiErrorToast(failure, { title: t('musicOnHold.audioTracks.uploadFailed') })
       throw failure
     } finally {
       onBusyChange(false)

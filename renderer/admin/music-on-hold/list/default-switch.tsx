@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { isPlayablePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
-import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { Tooltip } from '@/ui/button/tooltip'
 import { Switch } from '@/ui/fields/switch'
 

@@ -3,11 +3,11 @@ import { type MouseEvent, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { isPlayablePlaylist, isServicePlaylist } from '@/core/records/playlists'
+import { isBuiltInPlaylist, isPlayablePlaylist } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { formatDate } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { isClickOnRowContent } from '@/ui/list/scrolling-table'
+import { isClickOnRowControl } from '@/ui/list/scrolling-table'
 import { SoundPreviewButton } from '../../audio/sound-preview'
 import { getHoldMusicStreamUrl } from '../hold-music-stream-url'
 import { PlaylistBadge } from '../playlist-badge'
@@ -90,7 +90,7 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
   const navigate = useNavigate()
   const path = generatePath(AppRoute.PLAYLIST, { playlistId: String(playlist.id) })
   const open = (event: MouseEvent) => {
-    if (!isClickOnRowContent(event)) navigate(path)
+    if (!isClickOnRowControl(event)) navigate(path)
   }
   return (
     <tr data-index={index} onClick={open}>
@@ -98,7 +98,7 @@ function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
         <span className={styles.name}>
           <ListMusic size={16} aria-hidden />
           <Link to={path}>{playlist.name}</Link>
-          {isServicePlaylist(playlist) && <PlaylistBadge kind="system" />}
+          {isBuiltInPlaylist(playlist) && <PlaylistBadge kind="system" />}
           {!isPlayablePlaylist(playlist) && <PlaylistBadge kind="notPlayable" />}
         </span>
       </td>

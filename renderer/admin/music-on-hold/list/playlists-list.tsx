@@ -2,17 +2,17 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { ListMusic, Music, SearchX } from 'lucide-react'
 import { useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
-import { useWholeRecordList } from '@/core/cache/record-list'
-import { foldText } from '@/core/formats/text'
-import { isServicePlaylist, playlistsQuery } from '@/core/records/playlists'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
+import { useClientSideRecordList } from '@/core/cache/record-list'
+import { normalizeForSearch } from '@/core/formats/text'
+import { isBuiltInPlaylist, playlistsQuery } from '@/core/records/playlists'
 import type { Playlist } from '@/core/service/music-on-hold'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DeleteDialog, type RecordToDelete } from '@/ui/dialog/delete-dialog'
 import { ListToolbar } from '@/ui/list/list-toolbar'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { deletePlaylist, makeDefaultPlaylist } from '../hold-music-queries'
@@ -33,18 +33,20 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const titleId = useId()
   const answer = useQuery(playlistsQuery(pbxId))
-  const own = useMemo(() => answer.data?.filter(playlist => !isServicePlaylist(playlist)), [answer.data])
-  const list = useWholeRecordList({ answer, records: own, readText })
-  const wanted = foldText(list.search.trim())
+  const own = useMemo(() => answer.data?.filter(playlist => !isBuiltInPlaylist(playlist)), [answer.data])
+  const list = useClientSideRecordList({ answer, records: own, readText })
+  const wanted = normalizeForSearch(list.search.trim())
   const system =
-    answer.data?.filter(entry => isServicePlaylist(entry) && foldText(readText(entry)).includes(wanted)) ?? []
+    answer.data?.filter(
+      entry => isBuiltInPlaylist(entry) && normalizeForSearch(readText(entry)).includes(wanted),
+    ) ?? []
   const [isCreating, setIsCreating] = useState(false)
   const [isLibraryOpen, setIsLibraryOpen] = useState(false)
   const [toDelete, setToDelete] = useState<DoomedPlaylist>()
   const choice = useMutation({
     mutationFn: ({ id }: Playlist) => makeDefaultPlaylist(pbxId, id),
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('musicOnHold.list.error'),
         otherwise: t('musicOnHold.list.defaultFailed'),
       }),
@@ -120,7 +122,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         cancelLabel={t('musicOnHold.list.deleteCancel')}
         remove={({ id }) => deletePlaylist(id)}
         onRefused={failure =>
-          showRejectionToast(failure, {
+          showApiErrorToast(failure, {
             title: t('musicOnHold.list.error'),
             otherwise: t('musicOnHold.list.deleteFailed'),
           })

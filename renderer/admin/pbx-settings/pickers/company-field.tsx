@@ -1,7 +1,7 @@
 import { useInfiniteQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { pagedList } from '@/core/cache/paged-list'
+import { createInfiniteListQuery } from '@/core/cache/paged-list'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { NamedEntry } from '@/core/service/pbx-setup'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -12,7 +12,7 @@ import { useDropdownSearch } from './use-dropdown-search'
 const PAGE_SIZE = 100
 
 function companiesQuery(search: string) {
-  return pagedList<NamedEntry>({
+  return createInfiniteListQuery<NamedEntry>({
     queryKey: ['companies', search],
     fetchPage: async (offset, signal) => {
       const query = { limit: PAGE_SIZE, offset, search: search || undefined }

@@ -1,7 +1,7 @@
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { pagedList } from '@/core/cache/paged-list'
+import { createInfiniteListQuery } from '@/core/cache/paged-list'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
@@ -18,7 +18,7 @@ const LATER_PAGES = 15
 const COUNT_FRESH_MS = 30 * 60_000
 
 function numberPagesQuery(pbxId: number, search: string) {
-  return pagedList<PhoneNumberRecord>({
+  return createInfiniteListQuery<PhoneNumberRecord>({
     queryKey: ['phoneNumbers', 'infiniteSelect', pbxId, search],
     fetchPage: async (offset, signal) => {
       const firstPage = search ? FIRST_PAGE_FOUND : FIRST_PAGE

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
-import { CollapsibleSection } from '@/ui/card/folding-section'
-import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-choice'
+import { CollapsibleSection } from '@/ui/card/collapsible-section'
+import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-option'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
-import { RecordField } from '@/ui/fields/record-field'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import { PBX_LIMIT_RANGES } from '../check-settings'
 import styles from '../pbx-settings.module.css'
 import { PBX_INDUSTRY_OPTIONS, PBX_PRACTICE_SOFTWARE_OPTIONS } from '../settings-options'
@@ -23,7 +23,7 @@ export function PbxAdvancedSection({ form, lookups }: PbxSettingsSectionProps) {
       hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
     >
       <div className={styles.fields}>
-        <RecordField
+        <RecordSelectField
           form={form}
           name="server_group_id"
           label={t('pbxSettings.fields.serverGroup.label')}
@@ -49,7 +49,7 @@ export function PbxAdvancedSection({ form, lookups }: PbxSettingsSectionProps) {
             max={max}
           />
         ))}
-        <RecordField
+        <RecordSelectField
           form={form}
           name="industry_type"
           label={t('pbxSettings.fields.industry.label')}
@@ -60,7 +60,7 @@ export function PbxAdvancedSection({ form, lookups }: PbxSettingsSectionProps) {
           }}
           required
         />
-        <RecordField
+        <RecordSelectField
           form={form}
           name="ehr_type"
           label={t('pbxSettings.fields.ehr.label')}

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
-import { type FieldsForm, toChange } from '@/ui/fields/form-fields'
+import { createFieldChange, type FormBinding } from '@/ui/fields/form-fields'
 import { VantriInput } from '@/ui/fields/vantri-input'
 
 interface BoundedFieldProps<Name extends string> {
-  form: FieldsForm<Record<Name, string>>
+  form: FormBinding<Record<Name, string>>
   name: Name
   label: string
   min: number
@@ -36,7 +36,7 @@ export function BoundedIntegerField<Name extends string>({
         value={value}
         onFocus={() => setWasLeft(false)}
         onBlur={() => setWasLeft(true)}
-        onChange={event => form.change(toChange(name, event.currentTarget.value.replace(/\D/g, '')))}
+        onChange={event => form.change(createFieldChange(name, event.currentTarget.value.replace(/\D/g, '')))}
       />
     </FormField>
   )

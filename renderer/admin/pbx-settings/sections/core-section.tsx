@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import type { PbxSetup } from '@/core/service/pbx-setup'
-import type { SystemSettingsV2 } from '@/core/service/system-settings'
+import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { TextField } from '@/ui/fields/form-fields'
-import { RecordField } from '@/ui/fields/record-field'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import type { RecordForm } from '@/ui/fields/record-form'
 import { getGatewayOptions } from '../gateway-options'
 import styles from '../pbx-settings.module.css'
@@ -16,7 +16,7 @@ import type { PbxSettingsOptions } from '../use-pbx-settings-options'
 export interface PbxSettingsSectionProps {
   form: RecordForm<PbxSettingsFormValues>
   pbxId: number
-  settings: SystemSettingsV2
+  settings: StaffSystemSettings
   lookups: PbxSettingsOptions
 }
 
@@ -65,7 +65,7 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
           </div>
         )}
         {GATEWAYS.map(({ name, label, use }) => (
-          <RecordField
+          <RecordSelectField
             key={name}
             form={form}
             name={name}

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
-import { CollapsibleSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { Checkbox } from '@/ui/fields/checkbox'
-import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-choice'
-import { ChoiceField } from '@/ui/fields/form-fields'
+import { LOADED_QUERY_STATE } from '@/ui/fields/deleted-option'
+import { SelectField } from '@/ui/fields/form-fields'
 import { includeStoredOption } from '@/ui/fields/include-stored-option'
-import { RecordField } from '@/ui/fields/record-field'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import { AREA_CODE_RANGE } from '../check-settings'
 import styles from '../pbx-settings.module.css'
 import { DefaultPhoneNumberField } from '../pickers/default-number-field'
@@ -63,7 +63,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
       hasFault={FIELDS.some(name => findError(name) !== undefined)}
     >
       <div className={styles.fields}>
-        <RecordField
+        <RecordSelectField
           form={form}
           name="alert_911"
           label={t('pbxSettings.fields.defaultEmergencyAlert.label')}
@@ -71,7 +71,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           options={{ ...extensions, data: alerted }}
           chosenLabel={extensions.isLoading ? loading : undefined}
         />
-        <RecordField
+        <RecordSelectField
           form={form}
           name="default_time_zone"
           label={t('pbxSettings.fields.defaultTimeZone.label')}
@@ -89,7 +89,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           min={SHORTEST_PARK_TIMEOUT}
           max={LONGEST_PARK_TIMEOUT}
         />
-        <ChoiceField
+        <SelectField
           form={form}
           name="extension_digits"
           label={t('pbxSettings.fields.extensionDigits.label')}
@@ -118,7 +118,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           error={findError('default_send_fax_number')}
           onChange={default_send_fax_number => change({ default_send_fax_number })}
         />
-        <RecordField
+        <RecordSelectField
           form={form}
           name="default_fax_extension_id"
           label={t('pbxSettings.fields.defaultVirtualFax.label')}
@@ -127,7 +127,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           chosenLabel={faxMachines.isLoading ? loading : undefined}
           required
         />
-        <RecordField
+        <RecordSelectField
           form={form}
           name="preferred_codec"
           label={t('pbxSettings.fields.preferredCodec.label')}

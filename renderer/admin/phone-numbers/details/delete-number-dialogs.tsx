@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { AppRoute } from '@/core/page/app-route'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
@@ -28,7 +28,7 @@ export function DeletePhoneNumberDialogs({ numberId, open, onClose, buttonRef }:
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.deleteSuccess') }),
     onError: failure => {
       const found = readBlockedDeletion(failure)
-      if (!found) return showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.deleteFailed') })
+      if (!found) return showApiErrorToast(failure, { title: t('phoneNumbers.detail.toast.deleteFailed') })
       setBlocked(found)
       onClose()
     },

@@ -2,14 +2,14 @@ import { useMutation } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { AppRoute } from '@/core/page/app-route'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { isStaffOrSuperuser, isSuperuser } from '@/core/session/roles'
 import { useHasRole } from '@/core/session/use-has-role'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { EditPhoneNumberDialog } from '../forms/edit-number-dialog'
@@ -110,12 +110,12 @@ function Actions({ record, isInternal }: ActionsProps) {
       })
       showSuccessToast({ message: t('phoneNumbers.detail.toast.restoreSuccess') })
     },
-    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.restoreFailed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.detail.toast.restoreFailed') }),
   })
   const repetition = useMutation({
     mutationFn: () => resavePhoneNumber(record.id),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.noopSaveSuccess') }),
-    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.noopSaveFailed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.detail.toast.noopSaveFailed') }),
   })
   return (
     <div ref={actions} className={styles.actions}>

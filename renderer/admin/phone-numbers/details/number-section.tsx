@@ -2,16 +2,16 @@ import { useAtom } from 'jotai'
 import { RESET } from 'jotai/utils'
 import type { ReactNode } from 'react'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asBoolean, asRecordOf } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredBoolean, parseStoredRecordOf } from '@/core/storage/stored-value-parsers'
+import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { DetailRows } from '@/ui/card/detail-rows'
-import { CollapsibleSection } from '@/ui/card/folding-section'
 
 /** The collapsed sections by name. They are the same for all numbers. */
-const foldedAtom = storedAtom<Readonly<Record<string, boolean>>>(
+const foldedAtom = createStoredAtom<Readonly<Record<string, boolean>>>(
   StorageKey.PhoneNumbersSections,
   {},
-  asRecordOf(asBoolean),
+  parseStoredRecordOf(parseStoredBoolean),
 )
 
 interface NumberSectionProps {

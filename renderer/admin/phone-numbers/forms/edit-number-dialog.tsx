@@ -1,15 +1,15 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import type { FormEvent } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { updateCachedRecord } from '@/core/cache/saved-record'
 import { omitFields } from '@/core/formats/omit-fields'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
-import { CollapsibleSection } from '@/ui/card/folding-section'
+import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { FormDialog } from '@/ui/dialog/form-dialog'
-import { useDeletedChoice } from '@/ui/fields/deleted-choice'
+import { useDeletedOptionError } from '@/ui/fields/deleted-option'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { formatPhoneNumberByCountry } from '../number-formats'
 import {
@@ -84,7 +84,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
       await updateCachedRecord(phoneNumberWithDiagnosticsQuery(id).queryKey, saved)
       showSuccessToast({ message: t('phoneNumbers.detail.toast.updateSuccess') })
     },
-    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.detail.toast.updateFailed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.detail.toast.updateFailed') }),
   })
   const check = (values: PhoneNumberFormValues) =>
     validatePhoneNumberForm(t, values, { region: getDefaultPhoneCountry(), hasAddress: isInternal })
@@ -95,7 +95,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
       update.mutateAsync({ changes: getCompletePhoneNumberChanges(values, changes), deletedFields }),
     onSaved: onClose,
   })
-  const deletedFaxMachine = useDeletedChoice({
+  const deletedFaxMachine = useDeletedOptionError({
     form,
     name: 'fax_extension',
     choices: faxMachines,

@@ -2,7 +2,7 @@ import { useMutation, useQuery } from '@tanstack/react-query'
 import { getCountryCallingCode } from 'libphonenumber-js/min'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { getDefaultPhoneCountry } from '@/core/formats/phone-numbers'
 import type { NewPhoneNumber } from '@/core/service/phone-numbers'
@@ -65,7 +65,7 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
   const creation = useMutation({
     mutationFn: (number: NewPhoneNumber) => createPhoneNumberOnce(number),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.list.toast.createSuccess') }),
-    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.list.toast.createFailed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.list.toast.createFailed') }),
   })
   // If the providers failed to load, the number can be created without one.
   const hasProviders = providers.data ? providers.data.length > 0 : providers.errorUpdateCount === 0

@@ -4,14 +4,14 @@ import { useTranslation } from 'react-i18next'
 import { FormField } from '@/ui/fields/form-field'
 import type { RecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { LOCAL_PRESENCE_GROUP_OPTIONS } from '../number-formats'
 import type { PhoneNumberFormOption } from '../number-queries'
 import type { PhoneNumberFormValues } from './number-values'
 
 /** The query that loads the options of a field. */
-export type FieldOptionsQuery<Entry = PhoneNumberFormOption> = LoadedProps<readonly Entry[]>['query']
+export type FieldOptionsQuery<Entry = PhoneNumberFormOption> = QueryContentProps<readonly Entry[]>['query']
 
 export interface PhoneNumberFieldsProps {
   form: Pick<RecordForm<PhoneNumberFormValues>, 'values' | 'change' | 'findError'>

@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next'
-import type { BulkStatusResult } from '@/core/service/phone-numbers'
+import type { PhoneNumberBulkStatusResult } from '@/core/service/phone-numbers'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { Badge } from '../number-badges'
 import { formatPhoneNumberByCountry, getPhoneNumberStatusColor } from '../number-formats'
 import styles from './numbers-list.module.css'
 
 interface BulkStatusOutcomeProps {
-  result: BulkStatusResult | undefined
+  result: PhoneNumberBulkStatusResult | undefined
   finalFocusEl: () => HTMLElement | null
   onClose: () => void
 }
@@ -16,7 +16,7 @@ interface BulkStatusOutcomeProps {
 /** A dialog that shows how many numbers have the new status, and why the others failed. */
 export function PhoneNumberBulkResultDialog({ result, finalFocusEl, onClose }: BulkStatusOutcomeProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(result)
+  const shown = useLastNonEmpty(result)
   const successCount = shown?.success_count ?? 0
   const errors = shown?.errors ?? []
   const totalCount = successCount + errors.length

@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
-import type { BulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
+import type { PhoneNumberBulkStatusResult, PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { type RowSelection, useSelectedRows } from '@/ui/list/row-selection'
@@ -24,7 +24,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
   const ticked = useSelectedRows(selection)
   const [isChoosing, setIsChoosing] = useState(false)
   const [statusId, setStatusId] = useState<number | null>(null)
-  const [outcome, setOutcome] = useState<BulkStatusResult>()
+  const [outcome, setOutcome] = useState<PhoneNumberBulkStatusResult>()
   const change = useMutation({
     mutationFn: (status: number) =>
       updatePhoneNumberStatuses(
@@ -35,7 +35,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
       setIsChoosing(false)
       setOutcome(result)
     },
-    onError: failure => showRejectionToast(failure, { title: t('phoneNumbers.bulk.toast.failed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.bulk.toast.failed') }),
   })
   const hasTooMany = ticked.length > MOST_AT_ONCE
   // The buttons disappear when nothing is selected, so the first checkbox of the list gets the focus.

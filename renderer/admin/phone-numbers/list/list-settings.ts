@@ -1,8 +1,13 @@
 // Stores the sorting, the page size and the visibility of the filters of the phone number list.
-import type { RecordList } from '@/core/cache/record-list'
+import type { RecordListState } from '@/core/cache/record-list'
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asObject, asOneOf, asString, type Shape } from '@/core/storage/stored-shapes'
+import {
+  parseStoredObject,
+  parseStoredOneOf,
+  parseStoredString,
+  type StoredValueParser,
+} from '@/core/storage/stored-value-parsers'
 
 const ALL = 'All'
 /** The page sizes that are restored, besides "All". Others last only while the list is open. */
@@ -14,8 +19,11 @@ interface Sorting {
   direction: 'asc' | 'desc'
 }
 
-const asSorting = asObject<Sorting>({ field: asString, direction: asOneOf('asc', 'desc') })
-const asIs: Shape<unknown> = value => value
+const asSorting = parseStoredObject<Sorting>({
+  field: parseStoredString,
+  direction: parseStoredOneOf('asc', 'desc'),
+})
+const asIs: StoredValueParser<unknown> = value => value
 
 export function loadPhoneNumberListSettings(): { ordering: string; pageSize: number } {
   const usual: Sorting = { field: 'name', direction: 'asc' }
@@ -31,7 +39,7 @@ function readPageSize(): number {
 }
 
 /** Returns the list with setters that also store the sorting and the page size. */
-export function withStoredListSettings<Entry>(list: RecordList<Entry>): RecordList<Entry> {
+export function withStoredListSettings<Entry>(list: RecordListState<Entry>): RecordListState<Entry> {
   return {
     ...list,
     setOrdering: ordering => {

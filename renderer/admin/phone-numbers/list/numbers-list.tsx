@@ -7,9 +7,9 @@ import { useRecordList } from '@/core/cache/record-list'
 import type { PhoneNumberRecord } from '@/core/service/phone-numbers'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { useHasRole } from '@/core/session/use-has-role'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { RecordList } from '@/ui/list/record-list'
+import { RecordTable } from '@/ui/list/record-table'
 import { useRowSelection } from '@/ui/list/row-selection'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { NewPhoneNumberDialog } from '../forms/new-number-dialog'
@@ -71,7 +71,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   }
   return (
     <>
-      <RecordList
+      <RecordTable
         title={t('phoneNumbers.list.title')}
         list={list}
         columns={columns}

@@ -4,12 +4,12 @@ import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { Temporal } from 'temporal-polyfill'
-import { pollEvery } from '@/core/cache/query-client'
+import { createPollingInterval } from '@/core/cache/query-client'
 import { AppRoute } from '@/core/page/app-route'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { useHasRole } from '@/core/session/use-has-role'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
 import { readOpeningHoursSlots, readScheduleOverride } from '../events/schedule-event'
 import { WeeklyHoursCalendar } from '../hours/weekly-hours-calendar'
@@ -29,7 +29,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
   const { id, name, description, time_zone: timeZone } = schedule
   const records = useQuery({
     ...scheduleEventsQuery(pbxId, id),
-    refetchInterval: pollEvery(SCHEDULE_POLL_INTERVAL_MS),
+    refetchInterval: createPollingInterval(SCHEDULE_POLL_INTERVAL_MS),
     refetchOnMount: 'always',
   })
   const changes = useScheduleActions(schedule)

@@ -1,10 +1,10 @@
 // Requests that change one schedule. Each shows a toast with its result, unless a form shows the error.
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/core/announcements/toasts'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import type { ApiResponse } from '@/core/http/api-response'
-import { UnconfirmedError } from '@/core/http/create-once'
+import { UnknownOutcomeError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleEventChange, ScheduleEventRecord, ScheduleRecord } from '@/core/service/schedules'
 import {
@@ -56,7 +56,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
       for (const request of requests) {
         const previous = failures.at(-1)
         // Without a connection, each of the others would fail only after its own timeout.
-        if (previous instanceof UnconfirmedError) failures.push(previous)
+        if (previous instanceof UnknownOutcomeError) failures.push(previous)
         else await request().catch((failure: unknown) => failures.push(failure))
       }
       return failures
@@ -70,7 +70,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
       showSuccessToast({ message: t(`schedule.detail.toast.${done}`) })
       return true
     } catch (failure) {
-      showRejectionToast(localizeScheduleError(failure), {
+      showApiErrorToast(localizeScheduleError(failure), {
         title: t(`schedule.detail.toast.${failed}`),
         otherwise: t('schedule.detail.toast.genericError'),
       })
@@ -89,7 +89,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
         )
       }),
     )
-    const failure = failures.find(each => !isGone(each))
+    const failure = failures.find(each => !isNotFoundError(each))
     if (failure) throw failure
   }
 
@@ -140,7 +140,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
         const counts = { successCount, errorCount }
         showWarningToast({ message: t('schedule.detail.toast.holidaysAddedWithFailures', counts) })
       } else
-        showRejectionToast(localizeScheduleError(failures[0]), {
+        showApiErrorToast(localizeScheduleError(failures[0]), {
           title: t('schedule.detail.toast.holidaysAddFailed', { count: errorCount }),
         })
     },

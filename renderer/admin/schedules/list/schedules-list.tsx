@@ -4,13 +4,13 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { useWholeRecordList } from '@/core/cache/record-list'
+import { useClientSideRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { useHasRole } from '@/core/session/use-has-role'
 import { usePbxTimeZone } from '@/core/settings/system-settings'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { CardList, useCardFocus } from '@/ui/list/card-list'
+import { CardList, useFocusAfterCardDeletion } from '@/ui/list/card-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { DeleteScheduleDialog } from '../delete-schedule-dialog'
 import { withLocalizedScheduleErrors } from '../localize-schedule-error'
@@ -24,10 +24,10 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   const canDelete = useHasRole()('senior')
   const pbxTimeZone = usePbxTimeZone(pbxId).data
   const answer = useQuery(schedulesQuery(pbxId, pbxUuid))
-  const list = useWholeRecordList({ answer, records: answer.data, readText: readName })
+  const list = useClientSideRecordList({ answer, records: answer.data, readText: readName })
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<ScheduleRecord>()
-  const { frame, handleOpen, handleDeleted, findNext } = useCardFocus()
+  const { frame, handleOpen, handleDeleted, findNext } = useFocusAfterCardDeletion()
   const create = async ({ name, description, timeZone, hasDefaultHours }: ScheduleFormValues) => {
     const fields = {
       name: name.trim(),

@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { hasAudioContent, isAudioFile, MAX_AUDIO_BYTES } from '@/core/formats/audio-files'
 import { AppRoute } from '@/core/page/app-route'
@@ -73,7 +73,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
       else await createSoundClip(pbxId, { ...typed, name }, options)
       showSuccessToast({ message: t(`soundClips.${kind}.success`) })
     } catch (failure) {
-      if (!signal.aborted) showRejectionToast(failure, { title: t(`soundClips.${kind}.error`) })
+      if (!signal.aborted) showApiErrorToast(failure, { title: t(`soundClips.${kind}.error`) })
       throw failure
     }
   }

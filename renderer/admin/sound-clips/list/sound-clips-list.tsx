@@ -9,7 +9,7 @@ import { formatDate } from '@/core/texts/moments'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { VantriButton } from '@/ui/button/vantri-button'
 import type { RecordToDelete } from '@/ui/dialog/delete-dialog'
-import { type RecordColumn, RecordList } from '@/ui/list/record-list'
+import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { SoundPreviewButton } from '../../audio/sound-preview'
@@ -87,7 +87,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
   )
   return (
     <>
-      <RecordList
+      <RecordTable
         title={t('soundClips.list.title')}
         list={list}
         columns={columns}

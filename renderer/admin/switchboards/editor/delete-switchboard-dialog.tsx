@@ -1,12 +1,12 @@
 import { useMutation } from '@tanstack/react-query'
 import { type RefObject, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
-import { isGone } from '@/core/cache/failures'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
+import { isNotFoundError } from '@/core/cache/failures'
 import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { type BlockedDeletion, readBlockedDeletion } from '../../deletion/blocked-deletion'
 import { BlockedDeletionDialog } from '../../deletion/blocked-deletion-dialog'
 import { EmergencyAlertRecipientWarning } from '../../deletion/emergency-alert-warning'
@@ -35,7 +35,7 @@ export function DeleteSwitchboardDialog({
   onDeleted,
 }: DeleteSwitchboardDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(switchboard)
+  const shown = useLastNonEmpty(switchboard)
   const [blocked, setBlocked] = useState<BlockedDeletion>()
   const end = () => {
     onClose()
@@ -46,13 +46,13 @@ export function DeleteSwitchboardDialog({
       changeRecord('extension', getApiFamilies().extensions.deleteExtension(id)),
     onSuccess: end,
     onError: failure => {
-      if (isGone(failure)) return end()
+      if (isNotFoundError(failure)) return end()
       const found = readBlockedDeletion(failure)
       if (found) {
         setBlocked(found)
         return onClose()
       }
-      showRejectionToast(failure, { title: t('extensions.toast.deleteFailed') })
+      showApiErrorToast(failure, { title: t('extensions.toast.deleteFailed') })
     },
   })
   return (

@@ -2,8 +2,14 @@
 // minutes the version that was saved last, because the service may still return the one before it.
 import { getDefaultStore } from 'jotai'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
-import { SessionKey } from '@/core/storage/storage-keys'
-import { asListOf, asNumber, asObject, asString, type Shape } from '@/core/storage/stored-shapes'
+import { SessionStorageKey } from '@/core/storage/storage-keys'
+import {
+  parseStoredListOf,
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredString,
+  type StoredValueParser,
+} from '@/core/storage/stored-value-parsers'
 import type { FlowData } from '../flow/flow'
 import { parseSwitchboardData } from '../flow/read-switchboard'
 import { createRoutingDocument } from '../flow/write-routing'
@@ -24,12 +30,12 @@ interface Entry {
   updatedAt: string
 }
 
-const asEntry = asObject<Entry>({
-  switchboardId: asNumber,
-  userId: asString,
+const asEntry = parseStoredObject<Entry>({
+  switchboardId: parseStoredNumber,
+  userId: parseStoredString,
   document: stored => stored,
-  savedAt: asNumber,
-  updatedAt: asString,
+  savedAt: parseStoredNumber,
+  updatedAt: parseStoredString,
 })
 
 const SNAPSHOT_MS = 120_000
@@ -39,11 +45,11 @@ export const switchboardDraftStore = {
   read: (switchboardId: number): KeptFlow | undefined => toKeptFlow(findDraft(switchboardId)),
   write: (switchboardId: number, kept: KeptFlow): void => {
     const others = readDrafts().filter(draft => draft.switchboardId !== switchboardId)
-    writeSession(SessionKey.SwitchboardDrafts, [...others, toEntry(switchboardId, kept)])
+    writeSession(SessionStorageKey.SwitchboardDrafts, [...others, toEntry(switchboardId, kept)])
   },
   clear: (switchboardId: number): void => {
     writeSession(
-      SessionKey.SwitchboardDrafts,
+      SessionStorageKey.SwitchboardDrafts,
       readDrafts().filter(draft => draft.switchboardId !== switchboardId),
     )
   },
@@ -53,21 +59,22 @@ export const switchboardDraftStore = {
 export const savedSnapshotStore = {
   /** Returns `undefined` if the version is older than two minutes, or the service has a later one. */
   read: (switchboardId: number, serverUpdatedAt: string): KeptFlow | undefined => {
-    const entry = readSession(SessionKey.SwitchboardSnapshot, asEntry)
+    const entry = readSession(SessionStorageKey.SwitchboardSnapshot, asEntry)
     const isValid =
       entry?.switchboardId === switchboardId &&
       entry.userId === getUserId() &&
       Date.now() - entry.savedAt <= SNAPSHOT_MS &&
       !isLaterDate(serverUpdatedAt, entry.updatedAt)
     if (isValid) return toKeptFlow(entry)
-    sessionStorage.removeItem(SessionKey.SwitchboardSnapshot)
+    sessionStorage.removeItem(SessionStorageKey.SwitchboardSnapshot)
     return undefined
   },
   write: (switchboardId: number, kept: KeptFlow): void =>
-    writeSession(SessionKey.SwitchboardSnapshot, toEntry(switchboardId, kept)),
+    writeSession(SessionStorageKey.SwitchboardSnapshot, toEntry(switchboardId, kept)),
   clear: (switchboardId: number): void => {
-    const entry = readSession(SessionKey.SwitchboardSnapshot, asEntry)
-    if (entry?.switchboardId === switchboardId) sessionStorage.removeItem(SessionKey.SwitchboardSnapshot)
+    const entry = readSession(SessionStorageKey.SwitchboardSnapshot, asEntry)
+    if (entry?.switchboardId === switchboardId)
+      sessionStorage.removeItem(SessionStorageKey.SwitchboardSnapshot)
   },
 }
 
@@ -93,14 +100,14 @@ function toKeptFlow(entry: Entry | undefined): KeptFlow | undefined {
 }
 
 function readDrafts(): Entry[] {
-  return readSession(SessionKey.SwitchboardDrafts, asListOf(asEntry)) ?? []
+  return readSession(SessionStorageKey.SwitchboardDrafts, parseStoredListOf(asEntry)) ?? []
 }
 
 function findDraft(switchboardId: number): Entry | undefined {
   return readDrafts().find(draft => draft.switchboardId === switchboardId && draft.userId === getUserId())
 }
 
-function readSession<Value>(key: string, shape: Shape<Value>): Value | undefined {
+function readSession<Value>(key: string, shape: StoredValueParser<Value>): Value | undefined {
   try {
     return shape(JSON.parse(sessionStorage.getItem(key) ?? 'null'))
   } catch (error) {

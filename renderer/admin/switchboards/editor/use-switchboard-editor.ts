@@ -2,16 +2,16 @@
 import { focusManager, useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import { useUnsavedWork } from '@/core/page/unsaved-work'
+import { useReportUnsavedWork } from '@/core/page/unsaved-work'
 import { invalidateRecords } from '@/core/records/changes'
-import { messageGroupsQuery } from '@/core/records/message-groups'
-import { numberedSchedulesQuery } from '@/core/records/schedules'
+import { allMessageGroupsQuery } from '@/core/records/message-groups'
+import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
 import type { Switchboard } from '@/core/service/switchboard'
-import { isPageLeaving } from '@/core/session/leave-page'
+import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
 import { getApiFamilies } from '@/core/session/use-api'
 import { findDeletedFlowExtensions } from '../deleted-extensions'
 import type { FlowData } from '../flow/flow'
@@ -31,8 +31,8 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
   const flow = useSyncExternalStore(drawing.watch, () => drawing.flow)
   const { isOldFormat, isSaving } = useSyncExternalStore(work.watch, () => work.state)
 
-  const { data: groups } = useQuery(messageGroupsQuery(pbxId))
-  const { data: schedules } = useQuery(numberedSchedulesQuery(pbxId))
+  const { data: groups } = useQuery(allMessageGroupsQuery(pbxId))
+  const { data: schedules } = useQuery(schedulesWithNumericIdsQuery(pbxId))
   const scheduleNames = useMemo(
     () => new Map((schedules ?? []).map(schedule => [String(schedule.id), schedule.name])),
     [schedules],
@@ -68,9 +68,9 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
     field?.focus()
     return work.hasChanges(groups)
   }
-  useUnsavedWork(hasChanges)
+  useReportUnsavedWork(hasChanges)
   const askBeforeUnload = useEffectEvent((event: BeforeUnloadEvent) => {
-    if (hasWork() && !isPageLeaving()) event.preventDefault()
+    if (hasWork() && !isReloadingAfterSignOut()) event.preventDefault()
     storeDraft()
   })
   useEffect(() => {
@@ -86,7 +86,7 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
 
   const showSaveError = (failure: unknown): false => {
     if (failure instanceof SwitchboardMismatchError) return refuse(t('switchboard.edit.save.targetMismatch'))
-    showRejectionToast(failure, {
+    showApiErrorToast(failure, {
       title: t('switchboard.edit.save.failed'),
       otherwise: t('switchboard.edit.save.unexpectedError'),
     })

@@ -1,11 +1,11 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isGone } from '@/core/cache/failures'
-import { createOnce } from '@/core/http/create-once'
+import { isNotFoundError } from '@/core/cache/failures'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { noop } from '@/core/page/noop'
 import { changeRecord, invalidateRecords } from '@/core/records/changes'
-import { ExtensionType, toFlag } from '@/core/service/extension-records'
+import { ExtensionType, toNumericFlag } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -108,7 +108,7 @@ async function changeExtension(id: number, { name, number, isOmitted }: Partial<
   const body = {
     ...(name !== undefined && { name: name.trim() }),
     ...(number !== undefined && { number: number.trim() }),
-    ...(isOmitted !== undefined && { omit_from_directory: toFlag(isOmitted) }),
+    ...(isOmitted !== undefined && { omit_from_directory: toNumericFlag(isOmitted) }),
   }
   await changeRecord('extension', getApiFamilies().extensions.updateExtension(id, body))
 }
@@ -122,7 +122,7 @@ async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Val
     omit_from_directory: isOmitted,
   }
   let hasDrawing = false
-  const { id } = await createOnce({
+  const { id } = await createRecordOnce({
     key: ['switchboard', extension],
     create: async () => {
       const created = await changeRecord('extension', extensions.createExtensionDialPlan(extension))
@@ -136,7 +136,7 @@ async function createSwitchboard(pbxId: number, { name, number, isOmitted }: Val
       return results.filter(other => other.number === extension.number)
     },
   })
-  if (!hasDrawing && isGone(await switchboard.getSwitchboard(id))) await createDrawing(id)
+  if (!hasDrawing && isNotFoundError(await switchboard.getSwitchboard(id))) await createDrawing(id)
   // The next page needs the name of the new extension.
   await invalidateRecords('extension')
   return id

@@ -3,7 +3,7 @@ import { Pencil, Plus, Trash2, Workflow } from 'lucide-react'
 import { useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
-import { useWholeRecordList } from '@/core/cache/record-list'
+import { useClientSideRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
@@ -11,7 +11,7 @@ import type { Extension } from '@/core/service/extensions'
 import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { CardList, useCardFocus } from '@/ui/list/card-list'
+import { CardList, useFocusAfterCardDeletion } from '@/ui/list/card-list'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { DeleteSwitchboardDialog } from '../editor/delete-switchboard-dialog'
 import { switchboardsQuery } from '../switchboard-queries'
@@ -27,11 +27,11 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
     () => new Map((stored ?? []).map(board => [board.extension_dial_plan, board.updated_at])),
     [stored],
   )
-  const list = useWholeRecordList({ answer, records: answer.data, readText })
+  const list = useClientSideRecordList({ answer, records: answer.data, readText })
   const [edited, setEdited] = useState<Extension | 'new'>()
   const [toDelete, setToDelete] = useState<Extension>()
   const deleteButton = useRef<HTMLElement>(null)
-  const { frame, handleOpen, handleDeleted, findNext } = useCardFocus()
+  const { frame, handleOpen, handleDeleted, findNext } = useFocusAfterCardDeletion()
   return (
     <>
       <CardList

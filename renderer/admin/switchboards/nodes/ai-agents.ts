@@ -1,7 +1,7 @@
 // The AI agents of a PBX, which are configured in a separate service.
 import { queryOptions } from '@tanstack/react-query'
+import { formatApiError } from '@/core/http/api-error-details'
 import type { ApiResponse } from '@/core/http/api-response'
-import { formatRejection } from '@/core/http/rejection'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const MOST_AGENTS = 100
@@ -23,7 +23,7 @@ export function aiAgentsQuery(pbxId: number) {
 function unwrapAiConfigResponse<Answer>(response: ApiResponse<Answer>): Answer {
   if (response.ok) return response.data
   const { status, data } = response
-  const reason = formatRejection(response)
+  const reason = formatApiError(response)
   const fallback = status ? `API request failed with status ${status}` : 'API request failed'
   throw Object.assign(new Error(reason || fallback), { status, data })
 }

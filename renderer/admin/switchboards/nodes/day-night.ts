@@ -1,14 +1,14 @@
 // The day and night switches of a PBX, which users can also change from their phones.
 import { queryOptions, useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { queryClient } from '@/core/cache/query-client'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { DayNightField, DayNightSwitches } from '@/core/service/pbxes'
+import type { DayNightSwitches, DayNightSwitchKey } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const FIELDS: DayNightField[] = [
+const FIELDS: DayNightSwitchKey[] = [
   'day_night',
   'day_night_0',
   'day_night_1',
@@ -66,7 +66,7 @@ export function isOpen(switches: DayNightSwitches, toggleCode: string | null): b
   return switches[toField(toggleCode)] === '1'
 }
 
-function toField(toggleCode: string | null): DayNightField {
+function toField(toggleCode: string | null): DayNightSwitchKey {
   const place = DAY_NIGHT_TOGGLE_CODES.indexOf(toggleCode ?? DEFAULT_DAY_NIGHT_CODE)
   return FIELDS[place + 1] ?? 'day_night'
 }
@@ -86,6 +86,6 @@ export function useSetDayNightSwitch(pbxId: number) {
       queryClient.setQueryData(dayNightSwitchesQuery(pbxId).queryKey, switches)
       showSuccessToast({ message: t('switchboard.nodes.dayNight.toastSuccess') })
     },
-    onError: failure => showRejectionToast(failure, { title: t('switchboard.nodes.dayNight.toastFailed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('switchboard.nodes.dayNight.toastFailed') }),
   })
 }

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { deployment } from '@/core/platform/deployment'
 import { getApiEnvironment } from '@/core/platform/environment'
-import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { SearchableCombobox } from '@/ui/select/searchable-combobox'
@@ -117,7 +117,7 @@ function CallerIdPicker({
   onChoose: (id: string | null) => void
 }) {
   const { t } = useTranslation()
-  const numbers = useQuery(phoneNumbersOfPbxQuery(useFlowEditorContext().pbxId))
+  const numbers = useQuery(allPhoneNumbersQuery(useFlowEditorContext().pbxId))
   return (
     <NodeSelectField
       label={t('switchboard.nodes.externalTransfer.orUseThisCallerId')}

@@ -3,7 +3,7 @@ import { Maximize2, Minimize2, Trash2 } from 'lucide-react'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { watchRemovedFocus } from '@/ui/list/neighbour-focus'
+import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
 import type { FlowNode } from '../flow/flow'
 import { getStoredNodeKind } from '../flow/flow'
 import { getFixedNodeHandles } from '../flow/node-types'
@@ -111,7 +111,7 @@ export function NodeFrame({
 }
 
 function watchOptions(fields: HTMLFieldSetElement) {
-  return watchRemovedFocus(fields)
+  return moveFocusOnRemoval(fields)
 }
 
 interface FieldsProps {

@@ -5,8 +5,8 @@ import { allExtensionsQuery } from '@/core/records/extensions'
 import { soundClipsQuery } from '@/core/records/sound-clips'
 import { ExtensionType } from '@/core/service/extension-records'
 import { FormField } from '@/ui/fields/form-field'
-import { matchesSearch } from '@/ui/menu/row'
-import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
+import { matchesSearch } from '@/ui/menu/menu-row'
+import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 import { useIsExtensionDeleted } from '../deleted-extensions'
 import { useFlowEditorContext } from './flow-editor-context'
@@ -21,7 +21,7 @@ interface PickerProps {
   placeholder: string
   value: string | null
   /** The query that loads the options. */
-  options: LoadedProps<PickerOption[]>['query']
+  options: QueryContentProps<PickerOption[]>['query']
   emptyMessage?: string
   error?: string | undefined
   required?: boolean

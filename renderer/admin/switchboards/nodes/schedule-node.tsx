@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { numberedSchedulesQuery } from '@/core/records/schedules'
+import { schedulesWithNumericIdsQuery } from '@/core/records/schedules'
 import { type NodeComponentProps, useFlowEditorContext, useUpdateNodeSettings } from './flow-editor-context'
 import { NodeFrame } from './node-frame'
 import { NodeSelectField } from './pickers'
@@ -8,7 +8,7 @@ import { NodeSelectField } from './pickers'
 export function ScheduleNode({ node }: NodeComponentProps<'schedule'>) {
   const { t } = useTranslation()
   const change = useUpdateNodeSettings(node)
-  const schedules = useQuery(numberedSchedulesQuery(useFlowEditorContext().pbxId))
+  const schedules = useQuery(schedulesWithNumericIdsQuery(useFlowEditorContext().pbxId))
   return (
     <NodeFrame
       node={node}

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
-import { messageGroupsQuery } from '@/core/records/message-groups'
-import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { allMessageGroupsQuery } from '@/core/records/message-groups'
+import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
@@ -116,8 +116,8 @@ function SenderPicker({
 }) {
   const { t } = useTranslation()
   const { pbxId, isReadOnly } = useFlowEditorContext()
-  const groups = useQuery(messageGroupsQuery(pbxId))
-  const numbers = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const groups = useQuery(allMessageGroupsQuery(pbxId))
+  const numbers = useQuery(allPhoneNumbersQuery(pbxId))
   const ofGroups = groups.data?.flatMap(({ id, name, phone_numbers }) => {
     const primary = phone_numbers.find(({ is_primary_sms }) => is_primary_sms) ?? phone_numbers[0]
     return primary ? [{ id: primary.number, groupId: String(id), name, number: primary.number }] : []

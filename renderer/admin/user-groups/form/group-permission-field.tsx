@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { GroupAccess } from '@/core/service/user-groups'
+import type { GroupPermissions } from '@/core/service/user-groups'
 import { FormField } from '@/ui/fields/form-field'
 import { Dropdown } from '@/ui/select/dropdown'
 
@@ -24,7 +24,7 @@ export const GROUP_PERMISSION_FIELDS = [
 
 type AccessFieldProps = (typeof GROUP_PERMISSION_FIELDS)[number] & {
   value: number
-  onChange: (change: Partial<GroupAccess>) => void
+  onChange: (change: Partial<GroupPermissions>) => void
 }
 
 /** Selects whether the members may make one kind of call. */

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 import { pbxUsersWithEmailQuery } from '../pbx-user-queries'
 

@@ -1,12 +1,12 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import { changeUserGroup } from '@/core/records/user-groups'
-import type { GroupAccess, UserGroup } from '@/core/service/user-groups'
+import type { GroupPermissions, UserGroup } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/selection-changes'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
@@ -14,7 +14,7 @@ import { getAuthenticationRequiredToast } from '../../authentication-required'
 /** The limit of the request. No PBX has more groups. */
 const MOST_AT_ONCE = 1000
 
-export interface UserGroupFieldValues extends GroupAccess {
+export interface UserGroupFieldValues extends GroupPermissions {
   name: string
   ticks: SelectionChanges
 }
@@ -32,7 +32,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
     onSuccess: () =>
       showSuccessToast({ message: t(`userGroups.toast.${group ? 'updatedTitle' : 'createdTitle'}`) }),
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t(`userGroups.toast.${group ? 'updateFailedTitle' : 'createFailedTitle'}`),
         byStatus: {
           403: getAuthenticationRequiredToast(),
@@ -48,7 +48,7 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
 async function create(pbxId: number, { ticks, ...fields }: UserGroupFieldValues): Promise<UserGroup> {
   const body = { ...fields, name: fields.name.trim(), users: applySelectionChanges([], ticks) }
   const { userGroups } = getApiFamilies()
-  return createOnce({
+  return createRecordOnce({
     key: ['userGroup', pbxId, body],
     create: async () => unwrapResponse(await userGroups.createUserGroup(pbxId, body)),
     findEqual: async () => {

@@ -2,9 +2,9 @@ import { memo, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
-import { NO_ACCESS, type UserGroup } from '@/core/service/user-groups'
+import { NO_GROUP_PERMISSIONS, type UserGroup } from '@/core/service/user-groups'
 import { isStaffOrSuperuser } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { DetailSection } from '@/ui/card/detail-section'
 import { FormField } from '@/ui/fields/form-field'
 import { useRecordForm } from '@/ui/fields/record-form'
@@ -111,7 +111,7 @@ const NameField = memo(function NameField({ value, error, isDisabled, onChange }
 })
 
 function toValues(group: UserGroup | undefined): UserGroupFieldValues {
-  const values = { ...NO_ACCESS, name: group?.name ?? '', ticks: new Map() }
+  const values = { ...NO_GROUP_PERMISSIONS, name: group?.name ?? '', ticks: new Map() }
   for (const { field } of GROUP_PERMISSION_FIELDS) Object.assign(values, group && { [field]: group[field] })
   return values
 }

@@ -1,15 +1,15 @@
 import { useMutation } from '@tanstack/react-query'
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 
 export interface UserGroupToDelete {
@@ -27,12 +27,12 @@ interface DeleteGroupDialogProps {
 
 export function DeleteUserGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(group)
+  const shown = useLastNonEmpty(group)
   const focusTarget = useRef<HTMLElement>(undefined)
   const name = shown?.name ?? ''
 
   const close = (button: HTMLElement) => {
-    focusTarget.current = findFocusAfterRowOf(button)
+    focusTarget.current = findFocusAfterRowRemoval(button)
     onClose()
   }
   const deletion = useMutation({
@@ -46,8 +46,8 @@ export function DeleteUserGroupDialog({ pbxId, group, onClose }: DeleteGroupDial
       })
     },
     onError: (failure, { button }) => {
-      if (!isGone(failure)) {
-        return showRejectionToast(failure, {
+      if (!isNotFoundError(failure)) {
+        return showApiErrorToast(failure, {
           title: t('userGroups.common.error'),
           byStatus: { 403: getAuthenticationRequiredToast() },
           otherwise: t('userGroups.list.deleteDialog.failedDescription'),

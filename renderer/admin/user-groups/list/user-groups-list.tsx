@@ -3,7 +3,7 @@ import { Pencil, Plus, Trash2, Users } from 'lucide-react'
 import { useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { generatePath, Link, useNavigate } from 'react-router'
-import { useWholeRecordList } from '@/core/cache/record-list'
+import { useClientSideRecordList } from '@/core/cache/record-list'
 import { AppRoute } from '@/core/page/app-route'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
@@ -11,9 +11,9 @@ import { useHasRole } from '@/core/session/use-has-role'
 import { formatCount } from '@/core/texts/counts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { type RecordColumn, RecordList } from '@/ui/list/record-list'
+import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { pbxUserNamesQuery } from '../pbx-user-queries'
 import { AccessCell } from './access-cell'
@@ -44,7 +44,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
     [names],
   )
   const records = groups.data?.groups
-  const list = useWholeRecordList({ answer: groups, records, readText })
+  const list = useClientSideRecordList({ answer: groups, records, readText })
   const [toDelete, setToDelete] = useState<UserGroupToDelete>()
 
   const columns = useMemo((): RecordColumn<UserGroup>[] => {
@@ -104,7 +104,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
   const total = groups.data?.total ?? 0
   return (
     <>
-      <RecordList
+      <RecordTable
         title={t('userGroups.list.title')}
         list={list}
         columns={columns}

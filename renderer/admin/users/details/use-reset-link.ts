@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { appToaster, showSuccessToast } from '@/core/announcements/toasts'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { getApiFamilies } from '@/core/session/use-api'
 import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
@@ -39,7 +39,7 @@ export function useCopyPasswordResetLink(userId: number) {
     onError: failure =>
       warn(
         t('users.resetPassword.toast.requestFailedTitle'),
-        formatRejection(failure) || t('users.resetPassword.toast.unexpectedErrorDescription'),
+        formatApiError(failure) || t('users.resetPassword.toast.unexpectedErrorDescription'),
       ),
   })
 }

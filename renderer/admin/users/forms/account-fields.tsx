@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { getRoleInfo } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { Checkbox } from '@/ui/fields/checkbox'
 import { FormField } from '@/ui/fields/form-field'
 import type { RecordForm } from '@/ui/fields/record-form'

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import type { AccountChanges, UserAccount } from '@/core/service/users'
+import type { UserAccount, UserAccountChanges } from '@/core/service/users'
 import type { UserRoleOption } from './roles'
 
 /** The values of the account form, named like the fields of the service. */
@@ -58,6 +58,6 @@ export function toUserAccountChanges({
   username: _,
   email,
   ...changes
-}: Partial<UserAccountFormValues>): AccountChanges {
+}: Partial<UserAccountFormValues>): UserAccountChanges {
   return { ...changes, ...(email?.trim() && { email: email.trim() }) }
 }

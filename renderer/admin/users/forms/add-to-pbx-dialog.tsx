@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import type { PbxUserChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -48,7 +48,7 @@ export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDi
       addToPbx(pbxId, { user: userId, ...settings }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxAdded.title') }),
     onError: failure =>
-      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserErrorToastOptions() }),
+      showApiErrorToast(failure, { title: t('users.toast.error'), ...getUserErrorToastOptions() }),
   })
   const form = useRecordForm({
     saved: NOTHING_CHOSEN,

@@ -1,6 +1,6 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -50,7 +50,7 @@ export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditMe
       }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxUpdated.title') }),
     onError: failure =>
-      showRejectionToast(failure, { title: t('users.toast.error'), ...getUserErrorToastOptions() }),
+      showApiErrorToast(failure, { title: t('users.toast.error'), ...getUserErrorToastOptions() }),
   })
   const form = useRecordForm<EditedMembership>({
     saved: {

@@ -1,9 +1,9 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { updateCachedRecord } from '@/core/cache/saved-record'
-import type { AccountChanges } from '@/core/service/users'
+import type { UserAccountChanges } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
 import { useRecordForm } from '@/ui/fields/record-form'
 import { getUserErrorToastOptions } from '../user-error-toast-options'
@@ -34,13 +34,13 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   const options = getUserRoleOptions(roles.data ?? [], held)
   const heldOption = findAssignedRoleOption(options, held, account.data?.role ?? '')
   const update = useMutation({
-    mutationFn: (changes: AccountChanges) => updateUser(userId, changes),
+    mutationFn: (changes: UserAccountChanges) => updateUser(userId, changes),
     onSuccess: async saved => {
       await updateCachedRecord(userAccountQuery(userId).queryKey, saved)
       showSuccessToast({ message: t('users.toast.userUpdated.title') })
     },
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('users.toast.userUpdateError.title'),
         ...getUserErrorToastOptions(),
       }),

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { FormField } from '@/ui/fields/form-field'
-import { matchesSearch } from '@/ui/menu/row'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { matchesSearch } from '@/ui/menu/menu-row'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { Combobox } from '@/ui/select/combobox'
 
 interface FaxNumberFieldProps {
@@ -19,7 +19,7 @@ interface FaxNumberFieldProps {
 /** Selects the number from which the user's faxes are sent. */
 export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberFieldProps) {
   const { t } = useTranslation()
-  const numbers = useQuery({ ...phoneNumbersOfPbxQuery(pbxId ?? 0), enabled: pbxId !== undefined })
+  const numbers = useQuery({ ...allPhoneNumbersQuery(pbxId ?? 0), enabled: pbxId !== undefined })
   const chosen = numbers.data?.find(({ number }) => number === value)
   const combobox = (
     <Combobox

@@ -1,6 +1,6 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import type { NewUser } from '@/core/service/users'
 import { FormDialog } from '@/ui/dialog/form-dialog'
@@ -10,7 +10,7 @@ import {
   NO_SELECTION_CHANGES,
   type SelectionChanges,
 } from '@/ui/fields/selection-changes'
-import { findRecordDetails } from '@/ui/list/record-page'
+import { findRecordDetailsPanel } from '@/ui/list/record-list-with-details'
 import { getUserErrorToastOptions } from '../user-error-toast-options'
 import { assignableRolesQuery, createUser } from '../users-queries'
 import { UserAccountFields } from './account-fields'
@@ -59,7 +59,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
       showSuccessToast({ message: t('users.toast.userCreated.title'), description })
     },
     onError: failure =>
-      showRejectionToast(failure, {
+      showApiErrorToast(failure, {
         title: t('users.toast.userCreateError.title'),
         ...getUserErrorToastOptions(),
       }),
@@ -89,7 +89,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
       saveLabel={t('users.form.button.createUser')}
       cancelLabel={t('users.form.button.cancel')}
       note={form.isBlocked && t('users.form.error.fillRequired')}
-      finalFocusEl={() => (creation.isSuccess ? findRecordDetails() : null)}
+      finalFocusEl={() => (creation.isSuccess ? findRecordDetailsPanel() : null)}
       onClose={onClose}
     >
       <UserAccountFields form={form} isNew />

@@ -2,16 +2,16 @@ import { CircleHelp } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { deployment } from '@/core/platform/deployment'
 import { getRoleInfo } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { Field } from '@/ui/fields/field'
 import { VantriInput } from '@/ui/fields/vantri-input'
-import { type LoadedProps, QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent, type QueryContentProps } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import styles from './account-fields.module.css'
 import type { UserRoleOption } from './roles'
 
-type RoleQuery = LoadedProps<unknown>['query']
+type RoleQuery = QueryContentProps<unknown>['query']
 
 interface RoleFieldProps {
   /** The queries that load the options. */

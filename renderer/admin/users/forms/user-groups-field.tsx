@@ -4,7 +4,7 @@ import { isEveryoneGroup, userGroupsQuery } from '@/core/records/user-groups'
 import type { UserGroup } from '@/core/service/user-groups'
 import { FormField } from '@/ui/fields/form-field'
 import { applySelectionChanges, type SelectionChanges, toggleSelection } from '@/ui/fields/selection-changes'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 
 interface UserGroupsFieldProps {

@@ -8,7 +8,7 @@ import { formatDateTime } from '@/core/texts/moments'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { CopyableText } from '@/ui/copy/copyable-text'
-import { type RecordColumn, RecordList } from '@/ui/list/record-list'
+import { type RecordColumn, RecordTable } from '@/ui/list/record-table'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { NewUserDialog } from '../forms/new-user-dialog'
 import { RemovePbxUserDialog, type UserToRemove } from '../removal/remove-user-dialog'
@@ -99,7 +99,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
   )
   return (
     <>
-      <RecordList
+      <RecordTable
         title={t('users.list.title')}
         list={list}
         columns={columns}

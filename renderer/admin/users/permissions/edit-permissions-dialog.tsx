@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { memo, useCallback, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
 import { invalidateRecords } from '@/core/records/changes'
 import { isEveryoneGroup } from '@/core/records/user-groups'
@@ -43,7 +43,7 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
       showSuccessToast({ message: t('users.toast.phonePermissionsUpdated.title') })
     },
     onError: failure =>
-      showRejectionToast(failure instanceof GroupUpdateError ? failure.cause : failure, {
+      showApiErrorToast(failure instanceof GroupUpdateError ? failure.cause : failure, {
         title:
           failure instanceof GroupUpdateError
             ? t('users.toast.updateGroupFailed', { name: failure.group.name })

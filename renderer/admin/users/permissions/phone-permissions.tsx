@@ -2,15 +2,15 @@ import { useQuery } from '@tanstack/react-query'
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isFinal } from '@/core/cache/failures'
+import { isPermanentError } from '@/core/cache/failures'
 import { userGroupsQuery } from '@/core/records/user-groups'
 import type { UserAccount } from '@/core/service/users'
 import { formatCount } from '@/core/texts/counts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { DetailSection } from '@/ui/card/detail-section'
 import { ExpandableRows } from '@/ui/list/expandable-rows'
-import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { userPbxesQuery } from '../users-queries'
 import { EditPermissionsDialog } from './edit-permissions-dialog'
@@ -56,7 +56,7 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
   const answer = useQuery(userGroupsQuery(pbx.id))
   const [isEditing, setIsEditing] = useState(false)
   // The user may belong to a PBX that the administrator doesn't manage.
-  if (isFinal(answer.error)) return null
+  if (isPermanentError(answer.error)) return null
   return (
     <DetailSection
       title={pbx.name}

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { Trans, useTranslation } from 'react-i18next'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import type { PbxMembership, UserAccount } from '@/core/service/users'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastShown } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import { getUserFullName } from '../user-name'
 import { userAccountQuery } from '../users-queries'
@@ -19,7 +19,7 @@ interface RemoveMembershipDialogProps {
 /** Removes a user from a PBX, unless the user still has extensions or devices there. */
 export function RemovePbxMembershipDialog({ user, membership, onClose }: RemoveMembershipDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastShown(membership)
+  const shown = useLastNonEmpty(membership)
   const removal = useRemovePbxUser({
     success: t('users.toast.associationRemoved.title'),
     onRemoved: onClose,
@@ -27,7 +27,7 @@ export function RemovePbxMembershipDialog({ user, membership, onClose }: RemoveM
   // A device may have been assigned to the user since the details were loaded.
   const account = useQuery({ ...userAccountQuery(user.id), enabled: membership !== undefined, staleTime: 0 })
   // Removing a user whose devices are unknown could leave these without an owner.
-  const isUnknown = account.isError && !account.isFetching && !isGone(account.error)
+  const isUnknown = account.isError && !account.isFetching && !isNotFoundError(account.error)
   const current = user.pbx_users?.find(({ id }) => id === shown?.id) ?? shown
   const assets = current && formatAssignedAssets(current)
   const name = getUserFullName(user)

@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useRecordSearch } from '@/core/cache/record-search'
-import { SuccessorDialog } from '@/ui/dialog/successor-dialog'
-import { findFocusAfterRowOf } from '@/ui/list/neighbour-focus'
+import { DeleteAndReplaceDialog } from '@/ui/dialog/delete-and-replace-dialog'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 import { getUserFullName } from '../user-name'
 import { paginatedPbxUsersQuery, userAccountQuery } from '../users-queries'
 import { useRemovePbxUser } from './use-remove-user'
@@ -54,7 +54,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
   const removal = useRemovePbxUser({
     success: t('users.list.userRemoved'),
     onRemoved: () => {
-      focusTarget.current = findFocusAfterRowOf(user.button)
+      focusTarget.current = findFocusAfterRowRemoval(user.button)
       onClose()
     },
   })
@@ -73,7 +73,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
   const name = user.name || t('users.list.defaultUserName')
   const isPlain = needsSuccessor === false
   return (
-    <SuccessorDialog
+    <DeleteAndReplaceDialog
       open={isOpen}
       title={t(isPlain ? 'users.list.removeFromPbxSimpleTitle' : 'users.list.removeFromPbxTitle', { name })}
       message={

@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showInfoToast, showSuccessToast } from '@/core/announcements/toasts'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 import { getUserErrorToastOptions } from '../user-error-toast-options'
 import { removeFromPbx } from '../users-queries'
@@ -30,14 +30,14 @@ export function useRemovePbxUser({ success, onRemoved }: { success: string; onRe
       })
     },
     onError: failure => {
-      if (isGone(failure)) {
+      if (isNotFoundError(failure)) {
         onRemoved()
         showInfoToast({
           message: t('users.toast.alreadyRemoved.title'),
           description: t('users.toast.alreadyRemoved.description'),
         })
       } else {
-        showRejectionToast(failure, {
+        showApiErrorToast(failure, {
           title: t('users.toast.removeFailed'),
           ...getUserErrorToastOptions(),
           byStatus: { 403: getAuthenticationRequiredToast() },

@@ -1,7 +1,7 @@
 import { CalendarDateTime } from '@internationalized/date'
 import { useState } from 'react'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
 import { useDateRangeSearchParams } from '@/ui/date-range/date-range-search-params'
 import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { ReportingDateTimeRangeModal } from '@/ui/date-range/reporting-date-time-range-modal'
@@ -32,7 +32,7 @@ function KeptRange({ range, isCompact = false }: KeptRangeProps) {
 function WholeDays() {
   const [isOpen, setIsOpen] = useState(false)
   const [range, setRange] = useState<DateTimeRange>({})
-  const { after, before } = toInstants(range)
+  const { after, before } = toInstantRange(range)
   return (
     <>
       <VantriButton onClick={() => setIsOpen(true)}>Choose the days</VantriButton>

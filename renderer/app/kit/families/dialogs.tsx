@@ -3,7 +3,7 @@ import { VantriButton } from '@/ui/button/vantri-button'
 import { CenteredModal } from '@/ui/dialog/centered-modal'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { ConfirmModal } from '@/ui/dialog/confirm-modal'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { Modal } from '@/ui/dialog/modal'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { UnsavedChangesDialog } from '@/ui/dialog/unsaved-changes-dialog'
@@ -182,7 +182,7 @@ export const samples: ComponentSamples = {
       <>
         <VantriButton
           onClick={() =>
-            openConfirmation({
+            openConfirmationDialog({
               getTexts: () => ({
                 message: 'The page reloads with the other PBX.',
                 confirmText: 'Switch',
@@ -200,13 +200,13 @@ export const samples: ComponentSamples = {
     'a question after a question': (
       <VantriButton
         onClick={() =>
-          openConfirmation({
+          openConfirmationDialog({
             getTexts: () => ({
               message: 'All rooms become dirty.',
               confirmText: 'Reset',
             }),
             onConfirm: () =>
-              openConfirmation({
+              openConfirmationDialog({
                 getTexts: () => ({
                   title: 'And their notes?',
                   message: 'They are lost for good.',

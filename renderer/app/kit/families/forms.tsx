@@ -5,7 +5,7 @@ import { GrowingTextarea } from '@/ui/fields/growing-textarea'
 import { Input } from '@/ui/fields/input'
 import { Radio, RadioGroup } from '@/ui/fields/radio'
 import { Switch } from '@/ui/fields/switch'
-import { TextLength } from '@/ui/fields/text-length'
+import { TextLengthCounter } from '@/ui/fields/text-length'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import type { ComponentSamples } from '../samples'
 
@@ -19,7 +19,7 @@ function Message() {
         value={text}
         onChange={event => setText(event.target.value)}
       />
-      <TextLength text={text} />
+      <TextLengthCounter text={text} />
     </div>
   )
 }

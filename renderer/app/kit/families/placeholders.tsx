@@ -6,8 +6,8 @@ import { CopyableText } from '@/ui/copy/copyable-text'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import type { ComponentSamples } from '../samples'
 
 const failed = {

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { VantriButton } from '@/ui/button/vantri-button'
-import { AudioPlayer, type PlayerHandle } from '@/ui/player/audio-player'
+import { AudioPlayer, type AudioPlayerHandle } from '@/ui/player/audio-player'
 import type { ComponentSamples } from '../samples'
 
 const SAMPLES_PER_SECOND = 8_000
@@ -31,7 +31,7 @@ function createTone(seconds: number): string {
 }
 
 function DrivenPlayer() {
-  const player = useRef<PlayerHandle>(null)
+  const player = useRef<AudioPlayerHandle>(null)
   return (
     <>
       <VantriButton onClick={() => player.current?.play(60_000)}>From 1:00</VantriButton>

@@ -3,11 +3,11 @@ import { useState } from 'react'
 import { noop } from '@/core/page/noop'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
-import { matchesSearch } from '@/ui/menu/row'
-import { PendingValueDots } from '@/ui/placeholder/running-dots'
+import { matchesSearch } from '@/ui/menu/menu-row'
+import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { Dropdown } from '@/ui/select/dropdown'
 import { DropdownSelectButton } from '@/ui/select/dropdown-select-button'
-import { ListField } from '@/ui/select/list-field'
+import { ComboboxField } from '@/ui/select/list-field'
 import { MultiDropdown } from '@/ui/select/multi-dropdown'
 import { MultiSelectList } from '@/ui/select/multi-select-list'
 import { RecordCombobox } from '@/ui/select/record-combobox'
@@ -118,7 +118,7 @@ function Suggestions() {
   const [isOpen, setIsOpen] = useState(false)
   const found = options.filter(({ label }) => label.toLowerCase().includes(text.toLowerCase())).slice(0, 25)
   return (
-    <ListField
+    <ComboboxField
       width="16rem"
       placeholder="Any text, or one of these"
       text={text}
@@ -135,7 +135,7 @@ function Suggestions() {
       onOpenChange={setIsOpen}
     >
       <PendingValueDots label="Loading..." />
-    </ListField>
+    </ComboboxField>
   )
 }
 

@@ -1,5 +1,5 @@
 import { useId, useState } from 'react'
-import { getPanelId, getTabId, TabList } from '@/ui/tabs/tab-list'
+import { getTabId, getTabPanelId, TabList } from '@/ui/tabs/tab-list'
 import type { ComponentSamples } from '../samples'
 
 const TABS = ['overview', 'notes', 'figures'] as const
@@ -23,7 +23,7 @@ function Example({ hasArrowKeys = true }) {
         onChoose={choose}
         drawTab={tab => tab}
       />
-      <p role="tabpanel" id={getPanelId(id, chosen)} aria-labelledby={getTabId(id, chosen)}>
+      <p role="tabpanel" id={getTabPanelId(id, chosen)} aria-labelledby={getTabId(id, chosen)}>
         The {chosen} of the call.
       </p>
     </div>

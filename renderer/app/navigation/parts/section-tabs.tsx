@@ -10,7 +10,7 @@ import {
 } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { invalidateUnreadFaxCounts } from '@/inbox/faxes/fax-queries'
 import { useUnreadFaxCount } from '@/inbox/faxes/unread-fax-count'
 import { useUnreadThreadCount } from '@/inbox/texts/message-groups'

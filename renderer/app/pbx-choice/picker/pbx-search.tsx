@@ -2,11 +2,11 @@ import { useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAnnouncer } from '@/core/announcements/announcer'
 import { useDebouncedCallback } from '@/core/page/debounce'
-import { type PbxPage, useUserPbxListInfinite } from '@/core/records/user-pbxes'
-import { getNextPageProps } from '@/ui/list/next-page'
-import { useActiveRow } from '@/ui/menu/active-row'
-import { ListSearch } from '@/ui/menu/list-search'
-import { RowList } from '@/ui/menu/row-list'
+import { type PaginatedPbxList, useUserPbxListInfinite } from '@/core/records/user-pbxes'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
+import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
+import { ListSearchField } from '@/ui/menu/list-search'
+import { MenuRowList } from '@/ui/menu/menu-row-list'
 import { Spinner } from '@/ui/placeholder/spinner'
 import { getRecentPbxs } from '../recent-pbxs'
 import { getPbxMenuRows } from './pbx-rows'
@@ -17,7 +17,7 @@ const SEARCH_DELAY_MS = 300
 const MOST_RECENT = 5
 
 interface PbxSearchProps extends PbxPickerProps {
-  firstPage: PbxPage
+  firstPage: PaginatedPbxList
 }
 
 /** A search field above the recent PBXs and all PBXs. More of them load while the user scrolls. */
@@ -43,7 +43,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
     const pbx = [...recents, ...found][index]
     if (pbx) onSelect(pbx)
   }
-  const active = useActiveRow({ rows, onChoose: choose, input: text, staysAtEnd: list.hasNextPage })
+  const active = useActiveMenuRow({ rows, onChoose: choose, input: text, staysAtEnd: list.hasNextPage })
 
   const count = list.data?.pages[0]?.count
   const countText = search
@@ -57,7 +57,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
 
   return (
     <div className={styles.picker} data-inline>
-      <ListSearch
+      <ListSearchField
         takesFocus
         label={t('pbxPicker.searchLabel', 'Search PBXs')}
         placeholder={t('pbxPicker.searchPlaceholder', 'Search PBXs...')}
@@ -71,7 +71,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
       {(list.isPending || count !== undefined) && (
         <p className={styles.count}>{!list.isPending && countText}</p>
       )}
-      <RowList
+      <MenuRowList
         id={listId}
         role="listbox"
         aria-labelledby={listLabelledBy}
@@ -79,7 +79,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
         maxHeight="var(--pbx-list-height, 20rem)"
         total={recents.length + (count ?? found.length)}
         onChoose={choose}
-        onEndReached={getNextPageProps(list).onEndReached}
+        onEndReached={getInfiniteListProps(list).onEndReached}
         {...{ rows, active }}
       >
         {!list.isPending && found.length === 0 && <p className={styles.message}>{emptyText}</p>}
@@ -88,7 +88,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
             <Spinner size="sm" />
           </div>
         )}
-      </RowList>
+      </MenuRowList>
     </div>
   )
 }

@@ -1,9 +1,9 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { PbxPage } from '@/core/records/user-pbxes'
+import type { PaginatedPbxList } from '@/core/records/user-pbxes'
 import { formatCount } from '@/core/texts/counts'
-import { useActiveRow } from '@/ui/menu/active-row'
-import { RowList } from '@/ui/menu/row-list'
+import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
+import { MenuRowList } from '@/ui/menu/menu-row-list'
 import { getPbxMenuRows } from './pbx-rows'
 import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
@@ -14,7 +14,7 @@ export function PlainPbxList({
   currentPbxId,
   onSelect,
   listLabelledBy,
-}: PbxPickerProps & { page: PbxPage }) {
+}: PbxPickerProps & { page: PaginatedPbxList }) {
   const { t } = useTranslation()
   const listId = useId()
   const rows = getPbxMenuRows(page.results, currentPbxId)
@@ -22,7 +22,7 @@ export function PlainPbxList({
     const pbx = page.results[index]
     if (pbx) onSelect(pbx)
   }
-  const active = useActiveRow({
+  const active = useActiveMenuRow({
     rows,
     onChoose: choose,
     initialIndex: rows.findIndex(row => row.isSelected),
@@ -36,7 +36,7 @@ export function PlainPbxList({
           defaultValue: '{{count}} PBXs',
         })}
       </p>
-      <RowList
+      <MenuRowList
         id={listId}
         role="listbox"
         hasFocus
@@ -47,7 +47,7 @@ export function PlainPbxList({
         {...{ rows, active }}
       >
         {rows.length === 0 && <p className={styles.message}>{t('pbxPicker.noResults', 'No PBXs found')}</p>}
-      </RowList>
+      </MenuRowList>
     </div>
   )
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { ButtonVariant } from '@/ui/button/vantri-button'
 import { CopyButton } from '@/ui/copy/copy-button'
 import { useConnectionHealth } from '../use-health'
@@ -145,7 +145,7 @@ function useReleaseChannel(): string | null {
   const [channel, setChannel] = useState<string | null>(null)
   useEffect(() => {
     let isShown = true
-    getBridge()
+    getShellBridge()
       ?.channels.getCurrentChannel()
       .then(
         current => isShown && setChannel(current),

@@ -2,11 +2,11 @@
 import { useAtomValue } from 'jotai'
 import { useState } from 'react'
 import { BUILD_ENVIRONMENT } from '@/core/platform/environment'
-import { getAppName, isDesktopApp } from '@/core/platform/platform'
+import { getAppPlatform, isDesktopApp } from '@/core/platform/platform'
 import { getAuthState } from '@/core/session/auth-state'
 import { getJwtExpiryMs } from '@/core/session/jwt'
-import { useUserSession } from '@/core/session/use-user-state'
-import { useDoNotDisturb } from '@/core/settings/do-not-disturb'
+import { useUserSession } from '@/core/session/use-user-session'
+import { useIsDoNotDisturbOn } from '@/core/settings/do-not-disturb'
 import { useAppSetting } from '@/core/settings/stored-settings'
 import { useAudioSettings } from '@/telephony/audio/use-audio-settings'
 import { activeCallUuidAtom, callListAtom, getActiveCall, getCalls } from '@/telephony/calls/call-list'
@@ -70,7 +70,7 @@ export function useDiagnostics(channel: string | null) {
       pbxId: session.pbx?.id ?? null,
       pbxUuid: session.pbx?.uuid ?? null,
       pbxName: session.pbx?.name ?? null,
-      doNotDisturb: useDoNotDisturb(),
+      doNotDisturb: useIsDoNotDisturbOn(),
       respondBusyToSecondCall: useAppSetting(settings => settings.webPhone.hasCallWaiting),
     },
     session: readSessionTokenInfo(),
@@ -79,7 +79,7 @@ export function useDiagnostics(channel: string | null) {
       ...useWebAppVersion(),
       buildEnvironment: BUILD_ENVIRONMENT,
       channel: isDesktopApp() ? channel : 'web',
-      platform: getAppName(),
+      platform: getAppPlatform(),
       notificationPermission: 'Notification' in window ? Notification.permission : 'unsupported',
       localStorageWritable,
       userAgent: navigator.userAgent,

@@ -3,8 +3,8 @@ import { RefreshCw } from 'lucide-react'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
-import { checkForUpdates, installUpdate, updateAnyway } from '@/core/updates/update-actions'
-import { isUpdateDownloaded, isUpdateInProgress, useUpdateState } from '@/core/updates/update-state'
+import { checkForUpdates, installAppUpdate, updateAnyway } from '@/core/updates/update-actions'
+import { isAppUpdateInProgress, isUpdateDownloaded, useAppUpdateState } from '@/core/updates/update-state'
 import { useAppUpdatesHealth } from '../use-health'
 import { type StatusAction, StatusRow } from './status-row'
 
@@ -13,8 +13,8 @@ export function AppUpdatesRow() {
   const { t } = useTranslation()
   const health = useAppUpdatesHealth()
   const actions = useActions(t)
-  const answers = useUpdateState(({ permissionAnswers }) => permissionAnswers)
-  const isUnknown = useUpdateState(
+  const answers = useAppUpdateState(({ permissionAnswers }) => permissionAnswers)
+  const isUnknown = useAppUpdateState(
     ({ lastCheck, permissionHelpUrl, blocked }) =>
       lastCheck === 'pending' && permissionHelpUrl === null && blocked === null,
   )
@@ -35,10 +35,10 @@ export function AppUpdatesRow() {
 }
 
 function useActions(t: TFunction): StatusAction[] {
-  const helpUrl = useUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
-  const blocked = useUpdateState(state => state.blocked)
-  const isReady = useUpdateState(isUpdateDownloaded)
-  const isBusy = useUpdateState(isUpdateInProgress)
+  const helpUrl = useAppUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
+  const blocked = useAppUpdateState(state => state.blocked)
+  const isReady = useAppUpdateState(isUpdateDownloaded)
+  const isBusy = useAppUpdateState(isAppUpdateInProgress)
   if (helpUrl !== null) {
     return [
       {
@@ -56,6 +56,6 @@ function useActions(t: TFunction): StatusAction[] {
     const label = t('updateBlockedBanner.downloadLatest')
     return [{ label, isLink: true, onClick: () => openInNewTab(downloadUrl) }]
   }
-  if (isReady) return [{ label: t('updateCheck.restartAndUpdate'), onClick: installUpdate }]
+  if (isReady) return [{ label: t('updateCheck.restartAndUpdate'), onClick: installAppUpdate }]
   return isBusy ? [] : [{ label: t('updateCheck.checkForUpdates'), onClick: checkForUpdates }]
 }

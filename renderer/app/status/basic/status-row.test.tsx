@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { Headset } from 'lucide-react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { getAnnouncement } from '@/core/announcements/announcer'
+import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
 import type { Health } from '../health'
 import { StatusRow } from './status-row'
 
@@ -36,10 +36,10 @@ it('announces that an action has failed again or takes too long', () => {
     act(() => button().focus())
     fireEvent.click(button())
     expect(isBusy()).toBe(true)
-    const before = getAnnouncement('polite')?.id
+    const before = getScreenReaderAnnouncement('polite')?.id
     fail()
-    expect([isBusy(), getAnnouncement('polite')?.message]).toEqual([false, 'Registration error'])
-    expect(getAnnouncement('polite')?.id).not.toBe(before)
+    expect([isBusy(), getScreenReaderAnnouncement('polite')?.message]).toEqual([false, 'Registration error'])
+    expect(getScreenReaderAnnouncement('polite')?.id).not.toBe(before)
     act(() => vi.advanceTimersByTime(5_000))
   }
 })

@@ -7,10 +7,10 @@ import {
 import { type CaptureResult, type PostHog, posthog } from 'posthog-js/dist/module.slim.no-external'
 import 'posthog-js/dist/posthog-recorder'
 import 'posthog-js/dist/web-vitals'
-import { hidePrivateAttribute, hideSecrets, hideSecretsIn } from '../../logging/private-data'
+import { redactObjectSecrets, redactPrivateAttribute, redactSecrets } from '../../logging/private-data'
 
 export type AnalyticsClient = PostHog
-export type OutgoingEvent = CaptureResult
+export type OutgoingAnalyticsEvent = CaptureResult
 
 interface ClientSettings {
   projectKey: string
@@ -18,7 +18,7 @@ interface ClientSettings {
   /** The host for feature flags, if it isn't `ingestHost`. */
   flagHost: string | undefined
   /** Change each event before it is sent, or return null to drop it. */
-  filters: ((event: OutgoingEvent | null) => OutgoingEvent | null)[]
+  filters: ((event: OutgoingAnalyticsEvent | null) => OutgoingAnalyticsEvent | null)[]
 }
 
 declare global {
@@ -27,7 +27,12 @@ declare global {
   }
 }
 
-export function startClient({ projectKey, ingestHost, flagHost, filters }: ClientSettings): AnalyticsClient {
+export function startAnalyticsClient({
+  projectKey,
+  ingestHost,
+  flagHost,
+  filters,
+}: ClientSettings): AnalyticsClient {
   const { featureFlags } = FeatureFlagsExtensions
   const { sessionRecording } = SessionReplayExtensions
   const { webVitalsAutocapture } = AnalyticsExtensions
@@ -49,9 +54,9 @@ export function startClient({ projectKey, ingestHost, flagHost, filters }: Clien
     session_recording: {
       maskAllInputs: true,
       maskTextSelector: '*',
-      maskAttributeFn: hidePrivateAttribute,
+      maskAttributeFn: redactPrivateAttribute,
       // The client also calls this for the URL of each recorded page.
-      maskCapturedNetworkRequestFn: request => ({ ...request, name: hideSecrets(request.name) }),
+      maskCapturedNetworkRequestFn: request => ({ ...request, name: redactSecrets(request.name) }),
     },
     before_send: [...filters, hideSecretsOfEvent],
     __extensionClasses: { featureFlags, sessionRecording, webVitalsAutocapture },
@@ -62,15 +67,15 @@ export function startClient({ projectKey, ingestHost, flagHost, filters }: Clien
 }
 
 /** Removes secrets from an event. Session recordings are skipped: they are large and have their own filters. */
-function hideSecretsOfEvent(event: OutgoingEvent | null): OutgoingEvent | null {
+function hideSecretsOfEvent(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
   if (!event || event.event === '$snapshot') return event
   const { timestamp, ...content } = event
-  return { ...hideSecretsIn(content), ...(timestamp && { timestamp }) }
+  return { ...redactObjectSecrets(content), ...(timestamp && { timestamp }) }
 }
 
 /** Removes secrets from the stored URL of the first visit. Feature flag requests contain it, and bypass the filters. */
 function hideFirstAddress({ persistence }: AnalyticsClient): void {
   const key = '$initial_person_info'
   const first = persistence?.props[key] ?? { r: document.referrer || '$direct', u: location.href }
-  persistence?.register({ [key]: hideSecretsIn(first) })
+  persistence?.register({ [key]: redactObjectSecrets(first) })
 }

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type DroppedEvents, EventLimiter } from './event-limiter'
+import { AnalyticsEventLimiter, type DroppedEventCount } from './event-limiter'
 
-const told: DroppedEvents[] = []
-let limiter: EventLimiter
+const told: DroppedEventCount[] = []
+let limiter: AnalyticsEventLimiter
 
 beforeEach(() => {
   vi.useFakeTimers()
   told.length = 0
-  limiter = new EventLimiter(dropped => told.push(dropped))
+  limiter = new AnalyticsEventLimiter(dropped => told.push(dropped))
 })
 afterEach(() => vi.useRealTimers())
 

@@ -13,7 +13,7 @@ interface DropCount {
   toldAt: number
 }
 
-export interface DroppedEvents {
+export interface DroppedEventCount {
   event_name: string
   reason: Cap['reason'] | 'duplicate_payload'
   dropped_count: number
@@ -39,13 +39,13 @@ const DUPLICATE_COUNT_MIN_GAP_MS = 1000
 const DUPLICATE_MARKER_INTERVAL_MS = 60_000
 const DUPLICATE_KEYS_MAX = 500
 
-export class EventLimiter {
+export class AnalyticsEventLimiter {
   /** The time at which each event was last accepted, oldest first. */
   readonly #lastAccepted = new Map<string, number>()
   readonly #acceptedTimes = new Map<string, number[]>()
   readonly #drops = new Map<string, DropCount>()
 
-  constructor(private readonly tell: (dropped: DroppedEvents) => void) {}
+  constructor(private readonly tell: (dropped: DroppedEventCount) => void) {}
 
   accepts(name: string, fields: object | undefined): boolean {
     const now = Date.now()
@@ -83,7 +83,7 @@ export class EventLimiter {
     return true
   }
 
-  #countDrop(name: string, reason: DroppedEvents['reason'], intervalMs: number, now: number): void {
+  #countDrop(name: string, reason: DroppedEventCount['reason'], intervalMs: number, now: number): void {
     const key = `${name} ${reason}`
     const count = this.#drops.get(key) ?? { dropped: 0, toldAt: Number.NEGATIVE_INFINITY }
     this.#drops.set(key, count)

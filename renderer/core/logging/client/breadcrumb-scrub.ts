@@ -1,5 +1,5 @@
 // Removes labels from breadcrumbs. They contain the selectors of clicked elements, which include labels.
-import { hideLabels } from '../private-data'
+import { redactSelectorLabels } from '../private-data'
 
 interface UiBreadcrumb {
   category?: string | undefined
@@ -9,7 +9,7 @@ interface UiBreadcrumb {
 export function scrubUiBreadcrumb<Crumb extends UiBreadcrumb>(breadcrumb: Crumb): Crumb {
   const { category, message } = breadcrumb
   if (!category?.startsWith('ui.') || !message) return breadcrumb
-  return { ...breadcrumb, message: hideLabels(message) }
+  return { ...breadcrumb, message: redactSelectorLabels(message) }
 }
 
 interface RecordedEvent {

@@ -13,7 +13,7 @@ import {
   startSpan,
 } from '@sentry/react'
 import { isProductionEnvironment } from '../../platform/environment'
-import { hideSecretsIn, PRIVATE_ATTRIBUTES } from '../private-data'
+import { PRIVATE_DOM_ATTRIBUTES, redactObjectSecrets } from '../private-data'
 import { scrubReplayBreadcrumb, scrubUiBreadcrumb } from './breadcrumb-scrub'
 import {
   getTracePropagationTargets,
@@ -37,7 +37,14 @@ interface ClientSettings {
 
 type Attributes = Record<string, string | number | boolean>
 
-export function startClient({ dsn, release, environment, hasReplay, tags, app }: ClientSettings): void {
+export function startCrashReportClient({
+  dsn,
+  release,
+  environment,
+  hasReplay,
+  tags,
+  app,
+}: ClientSettings): void {
   init({
     dsn,
     release,
@@ -53,7 +60,7 @@ export function startClient({ dsn, release, environment, hasReplay, tags, app }:
         ? [
             replayIntegration({
               maskAllText: true,
-              maskAttributes: PRIVATE_ATTRIBUTES,
+              maskAttributes: PRIVATE_DOM_ATTRIBUTES,
               // The security policy of our pages blocks the URL of the compression worker.
               useCompression: false,
               beforeAddRecordingEvent: scrubReplayBreadcrumb,
@@ -90,7 +97,7 @@ export function startClient({ dsn, release, environment, hasReplay, tags, app }:
 /** Removes secrets from an event. The client's own metadata isn't sent and may not be serializable. */
 function cleanEvent<Sent extends { sdkProcessingMetadata?: object }>(event: Sent): Sent {
   const { sdkProcessingMetadata, ...content } = event
-  return Object.assign(event, hideSecretsIn(content))
+  return Object.assign(event, redactObjectSecrets(content))
 }
 
 export function traceFlow<Result>(

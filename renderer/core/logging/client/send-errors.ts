@@ -17,7 +17,7 @@ export function isRejectedBatchError(error: unknown): boolean {
   return Boolean($metadata) && !$retryable && hasCode(error, /InvalidParameter|Validation|MalformedQuery/)
 }
 
-export function isAlreadyAcceptedError(error: unknown): boolean {
+export function isDuplicateBatchError(error: unknown): boolean {
   return hasCode(error, /DataAlreadyAccepted/)
 }
 

@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { isGone } from '@/core/cache/failures'
+import { isNotFoundError } from '@/core/cache/failures'
 import { unwrapResponse } from '@/core/http/unwrap-response'
-import type { CallReportRoutes } from '@/core/service/call-reports'
-import { createOperations } from '@/core/service/route'
+import type { AiCallSummaryRoutes } from '@/core/service/call-reports'
+import { createRequestFunctions } from '@/core/service/route'
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { parseAiCallSummary } from './ai-call-summary'
 
@@ -14,11 +14,11 @@ export function aiCallSummaryQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['callReport', pbxId, callId],
     queryFn: async ({ signal }) => {
-      const findReport = createOperations<CallReportRoutes>(getGatewayTransport()).find(
+      const findReport = createRequestFunctions<AiCallSummaryRoutes>(getGatewayTransport()).find(
         'GET /tevra/call-analytics/v1/report',
       )
       const answer = await findReport({ call_id: callId, pbx_id: pbxId }, { signal })
-      if (!answer.ok && isGone(answer) && readError(answer.data) === 'not_found') return null
+      if (!answer.ok && isNotFoundError(answer) && readError(answer.data) === 'not_found') return null
       const report = unwrapResponse(answer)
       if (report?.call_id !== callId || report.pbx_id !== pbxId) throw new Error('invalid_response')
       return parseAiCallSummary(report) ?? null

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import type { CallReport } from '@/core/service/call-reports'
+import type { AiCallSummary } from '@/core/service/call-reports'
 import { formatCallSummary, parseAiCallSummary } from './ai-call-summary'
 
-const report = (content: object): CallReport => ({ pbx_id: 7, call_id: 5, ...content })
+const report = (content: object): AiCallSummary => ({ pbx_id: 7, call_id: 5, ...content })
 const field = (key: string, order?: number, value = 'x') => ({ key, value, order })
 
 it('sorts fields by their order, or by their position if they have none', () => {

@@ -1,5 +1,5 @@
 // The report of the service's assistant about a call, prepared for display.
-import type { CallReport } from '@/core/service/call-reports'
+import type { AiCallSummary } from '@/core/service/call-reports'
 
 export interface CallSummaryContent {
   summary: string
@@ -10,7 +10,7 @@ export interface CallSummaryContent {
  * Returns undefined if the report is empty. Its content comes from a language model, so any value may have another
  * type.
  */
-export function parseAiCallSummary(report: CallReport): CallSummaryContent | undefined {
+export function parseAiCallSummary(report: AiCallSummary): CallSummaryContent | undefined {
   const summary = readText(report.summary)
   const fields = (Array.isArray(report.fields) ? report.fields : [])
     .map((field, index) => ({

@@ -18,7 +18,7 @@ const answer = (status: number, data: object) =>
 const start = vi.spyOn(transport, 'post')
 const ask = vi.spyOn(transport, 'get')
 const toast = vi.spyOn(appToaster, 'create')
-const save = vi.spyOn(files, 'saveFile').mockImplementation(() => {})
+const save = vi.spyOn(files, 'downloadBlob').mockImplementation(() => {})
 const [domain = ''] = deployment.exportFileDomains
 const done: CallsExportJob = {
   job_id: 'a1',

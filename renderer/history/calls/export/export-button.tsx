@@ -4,11 +4,11 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CallDirection } from '@/core/formats/call-records'
 import { appI18n } from '@/core/texts/app-i18n'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { Tooltip } from '@/ui/button/tooltip'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
+import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
 import type { CallFilter } from '../call-list-query'
 import { callsExportStatusAtom, exportCalls, isExporting, resetExportIfRangeChanged } from './calls-export'
 import styles from './export-button.module.css'
@@ -33,7 +33,7 @@ interface ExportButtonProps {
 export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: ExportButtonProps) {
   const { t } = useTranslation()
   const status = useAtomValue(callsExportStatusAtom)
-  const { after, before } = toInstants(range)
+  const { after, before } = toInstantRange(range)
   const startDate = after?.toISOString()
   const endDate = before?.toISOString()
   // This also runs when an export ends, since the range may have changed in the meantime.

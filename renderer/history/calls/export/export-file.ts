@@ -1,4 +1,4 @@
-import { saveFile } from '@/core/page/save-file'
+import { downloadBlob } from '@/core/page/save-file'
 
 /** Returns whether the file is in the storage of the service: on one of these domains or a subdomain. */
 export function isAllowedExportUrl(address: string, domains: readonly string[]): boolean {
@@ -19,7 +19,7 @@ export async function downloadCallsExport(address: string, name: string): Promis
   const response = await fetch(address, { credentials: 'omit' }).catch(() => undefined)
   if (response) {
     const file = response.ok ? await response.blob().catch(() => undefined) : undefined
-    if (file) saveFile(file, name)
+    if (file) downloadBlob(file, name)
     return file !== undefined
   }
   const frame = document.createElement('iframe')

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
-import { useAddressParams } from '@/core/page/address-params'
+import { useLatestSearchParams } from '@/core/page/search-params'
 import { useUsersSelect } from '@/core/records/users'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { FilterButton } from '@/ui/filter/filter-button'
 import { countSelectedFilterItems } from '@/ui/filter/filter-sections'
 import { getCallFilterSections, setCallFilterParams } from './call-filters'
@@ -13,7 +13,7 @@ interface CallFiltersButtonProps {
 
 export function CallFiltersButton({ pbxId, isCompact }: CallFiltersButtonProps) {
   const { t } = useTranslation()
-  const [params, changeParams] = useAddressParams()
+  const [params, changeParams] = useLatestSearchParams()
   const { data: users } = useUsersSelect(pbxId)
   const people = {
     users,

@@ -1,7 +1,7 @@
 // The search of the calls page is stored in its URL, so that a link shows the same calls to every user.
 import type { CalendarDate } from '@internationalized/date'
-import { DATE_RANGE_PRESETS, type DateTimeRange, toInstants } from '@/ui/date-range/date-range-presets'
-import { readDateRange } from '@/ui/date-range/date-range-search-params'
+import { DATE_RANGE_PRESETS, type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
+import { readDateRangeParams } from '@/ui/date-range/date-range-search-params'
 import type { CallFilter } from '../call-list-query'
 
 /** The start position of a recording. Links to a call contain it, but it isn't part of the search. */
@@ -11,7 +11,7 @@ export const NEWEST_FIRST = '-started_at'
 
 /** `now` is the date to which ranges such as "today" refer. */
 export function readCallFilter(params: URLSearchParams, now: CalendarDate): CallFilter {
-  const { after, before } = toInstants(readDateRange(params, now) ?? {})
+  const { after, before } = toInstantRange(readDateRangeParams(params, now) ?? {})
   return {
     search: params.get('srch') || undefined,
     directions: readListParam(params, 'dir'),
@@ -36,7 +36,7 @@ export function readCallFilter(params: URLSearchParams, now: CalendarDate): Call
  * list then shows all calls.
  */
 export function getShownCallDateRange(params: URLSearchParams, now: CalendarDate): DateTimeRange {
-  return readDateRange(params, now) ?? DATE_RANGE_PRESETS.last14Days(now)
+  return readDateRangeParams(params, now) ?? DATE_RANGE_PRESETS.last14Days(now)
 }
 
 export function readListParam(params: URLSearchParams, name: string): string[] {

@@ -1,13 +1,15 @@
 // The last search is stored, so that users find it again when they return to the calls.
 import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/local-storage'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { asString } from '@/core/storage/stored-shapes'
+import { parseStoredString } from '@/core/storage/stored-value-parsers'
 
 /** Added to the stored search, since the users in it belong to one PBX. */
 const PBX = 'of_pbx'
 
 export function loadCallSearch(pbxId: number | undefined): string {
-  const params = new URLSearchParams(readLocalStorageValue(StorageKey.CallsPageSearchParams, '', asString))
+  const params = new URLSearchParams(
+    readLocalStorageValue(StorageKey.CallsPageSearchParams, '', parseStoredString),
+  )
   const keptPbxId = params.get(PBX)
   params.delete(PBX)
   // Older versions stored the search without its PBX.

@@ -4,8 +4,8 @@ import { useNavigate } from 'react-router'
 import { formatDuration } from '@/core/formats/durations'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
 import { VoicemailButton } from '@/people/voicemails/voicemail-button'
-import { DateTimeCell, formatMoment } from '@/ui/list/date-time-cell'
-import { PendingValueDots } from '@/ui/placeholder/running-dots'
+import { DateTimeCell, formatTimeAndDate } from '@/ui/list/date-time-cell'
+import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { selectedCallDetailsTabAtom } from '../selected-tab'
 import styles from './call-cells.module.css'
 import { CallOutcomeCell } from './call-outcome-cell'
@@ -40,7 +40,7 @@ export function CallCells({ call, isChosen, size, address }: CallCellsProps) {
         <DateTimeCell
           moment={call.started_at}
           to={address}
-          openLabel={t('callsTable.openCallDetails', formatMoment(call.started_at))}
+          openLabel={t('callsTable.openCallDetails', formatTimeAndDate(call.started_at))}
           isCurrent={isChosen}
         />
       </td>

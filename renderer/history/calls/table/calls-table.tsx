@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { AppRoute } from '@/core/page/app-route'
 import type { CallRecord } from '@/core/service/calls'
-import type { getNextPageProps } from '@/ui/list/next-page'
+import type { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { SortableColumnHeader } from '@/ui/list/sortable-column-header'
 import { CallCells } from './call-cells'
@@ -26,7 +26,7 @@ interface CallsTableProps {
   search: string
   ordering: string
   onOrderingChange: (ordering: string) => void
-  growth: ReturnType<typeof getNextPageProps>
+  growth: ReturnType<typeof getInfiniteListProps>
 }
 
 export function CallsTable({

@@ -8,9 +8,9 @@ import type { FaxRecord } from '@/core/service/faxes'
 import { BlockNumberAction } from '@/people/quick-actions/block-number-action'
 import { QuickAction } from '@/people/quick-actions/quick-action'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { findFocusAfterSelectedRow } from '@/ui/list/neighbour-focus'
+import { findFocusAfterSelectedRowRemoval } from '@/ui/list/neighbour-focus'
 import { useDeleteFax, useResendFax, useSetFaxRead } from '../fax-queries'
 import { getFaxNumber } from '../format-fax'
 
@@ -35,7 +35,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   }
   const askToResend = () => {
     track(FaxAnalyticsEvent.QuickActionResend)
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('faxPage.confirmResend.title'),
         message: t('faxPage.confirmResend.message'),
@@ -46,7 +46,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
     })
   }
   const askToDelete = () =>
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('faxPage.confirmDelete.title'),
         message: t('faxPage.confirmDelete.message'),
@@ -54,7 +54,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
         cancelText: t('faxPage.confirmDelete.cancel'),
       }),
       isDestructive: true,
-      getFocusTargetAfterConfirm: findFocusAfterSelectedRow,
+      getFocusTargetAfterConfirm: findFocusAfterSelectedRowRemoval,
       onConfirm: () => {
         deleteFax(fax)
         navigate(AppRoute.FAX)

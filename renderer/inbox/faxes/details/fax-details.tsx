@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { isGone, readStatus } from '@/core/cache/failures'
+import { isNotFoundError, readErrorStatus } from '@/core/cache/failures'
 import { FaxStatus } from '@/core/formats/call-records'
 import { useMarkReadOnOpen } from '@/inbox/mark-read-on-open'
 import { DetailHeader } from '@/ui/list/detail-header'
@@ -13,7 +13,7 @@ import { DetailTitle } from '@/ui/list/detail-title'
 import { NoSelection } from '@/ui/list/no-selection'
 import { PdfViewer } from '@/ui/pdf/pdf-viewer'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { CenteredMessage } from '@/ui/text/centered-message'
 import { faxQuery, invalidateFaxLists, useSetFaxRead } from '../fax-queries'
 import { formatFaxStatusAndTime, getFaxTitle } from '../format-fax'
@@ -38,8 +38,8 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.Selected, { id: faxId })
   }, [faxId])
 
-  const isForbidden = readStatus(fax.error) === FORBIDDEN
-  const isLost = isForbidden || isGone(fax.error)
+  const isForbidden = readErrorStatus(fax.error) === FORBIDDEN
+  const isLost = isForbidden || isNotFoundError(fax.error)
   useEffect(() => {
     if (isLost) invalidateFaxLists(pbxId)
   }, [isLost, pbxId])

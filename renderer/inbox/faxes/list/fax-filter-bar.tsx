@@ -6,8 +6,8 @@ import { useInfiniteExtensions } from '@/core/records/extensions'
 import { DirectionFilter } from '@/core/service/list-filters'
 import { UnreadCountPill } from '@/ui/badge/unread-count-pill'
 import { IconButtonVariant } from '@/ui/button/icon-button'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ListToolbarRow } from '@/ui/list/list-toolbar-row'
-import { getNextPageProps } from '@/ui/list/next-page'
 import { FilterMenu } from '@/ui/menu/filter-menu'
 import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
@@ -140,7 +140,7 @@ function VirtualFaxFilter({ pbxId, filters, onChange, machines }: VirtualFaxFilt
       ]}
       selectedValue={isKnown ? filters.extensionFilter : ALL}
       onSelect={extensionFilter => onChange({ extensionFilter })}
-      onScrollEndReached={getNextPageProps(machines).onEndReached}
+      onScrollEndReached={getInfiniteListProps(machines).onEndReached}
     />
   )
 }

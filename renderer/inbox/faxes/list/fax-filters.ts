@@ -1,10 +1,15 @@
 // Filters of the fax list. They are stored for the next visit, but a selected machine only applies to its own PBX.
 import { useAtom } from 'jotai'
 import { DirectionFilter } from '@/core/service/list-filters'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asNumber, asObject, asOneOf, type Shape } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredNumber,
+  parseStoredObject,
+  parseStoredOneOf,
+  type StoredValueParser,
+} from '@/core/storage/stored-value-parsers'
 
 export const ALL = 'all'
 
@@ -25,19 +30,23 @@ interface StoredFilters extends FaxFilters {
   pbxId?: number
 }
 
-const asExtensionFilter: Shape<FaxFilters['extensionFilter']> = stored =>
-  stored === ALL ? ALL : asNumber(stored)
+const asExtensionFilter: StoredValueParser<FaxFilters['extensionFilter']> = stored =>
+  stored === ALL ? ALL : parseStoredNumber(stored)
 
-const storedFiltersAtom = storedAtom<StoredFilters>(
+const storedFiltersAtom = createStoredAtom<StoredFilters>(
   StorageKey.FaxLs,
   DEFAULT_FAX_FILTERS,
-  asObject<StoredFilters>(
+  parseStoredObject<StoredFilters>(
     {
-      directionFilter: asOneOf(DirectionFilter.ALL, DirectionFilter.INBOUND, DirectionFilter.OUTBOUND),
+      directionFilter: parseStoredOneOf(
+        DirectionFilter.ALL,
+        DirectionFilter.INBOUND,
+        DirectionFilter.OUTBOUND,
+      ),
       extensionFilter: asExtensionFilter,
-      statusFilter: asOneOf(ALL, 'unread'),
+      statusFilter: parseStoredOneOf(ALL, 'unread'),
     },
-    { pbxId: asNumber },
+    { pbxId: parseStoredNumber },
   ),
 )
 

@@ -10,14 +10,14 @@ import type { FaxRecord } from '@/core/service/faxes'
 import { DirectionFilter } from '@/core/service/list-filters'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { ListColumn } from '@/ui/list/list-column'
-import { usePolledNextPageProps } from '@/ui/list/next-page'
+import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
+import { ListPanelContent } from '@/ui/list/list-panel-content'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
-import { useDebouncedSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { faxListQuery, faxQuery } from '../fax-queries'
 import { getFaxNumber } from '../format-fax'
 import { FaxFilterBar } from './fax-filter-bar'
@@ -41,7 +41,7 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
     isUnread: statusFilter === 'unread' || undefined,
   })
   const list = useInfiniteQuery(query)
-  const growth = usePolledNextPageProps(list, query.queryKey)
+  const growth = usePolledInfiniteListProps(list, query.queryKey)
   const drawRow = useCallback(
     (_index: number, fax: FaxRecord, isChosen: boolean) => (
       <FaxRow fax={fax} isChosen={isChosen} search={search} />
@@ -51,7 +51,7 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
   const isFiltered =
     directionFilter !== DirectionFilter.ALL || extensionFilter !== ALL || statusFilter !== ALL
   return (
-    <ListColumn
+    <ListPanelContent
       toolbar={
         <>
           <SearchInput
@@ -82,7 +82,7 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
           )
         }}
       </QueryContent>
-    </ListColumn>
+    </ListPanelContent>
   )
 }
 

@@ -1,6 +1,11 @@
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asBoolean, asListOf, asObject, asString } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import {
+  parseStoredBoolean,
+  parseStoredListOf,
+  parseStoredObject,
+  parseStoredString,
+} from '@/core/storage/stored-value-parsers'
 
 interface EmailConfirmations {
   enabled: boolean
@@ -8,8 +13,11 @@ interface EmailConfirmations {
 }
 
 /** Email addresses that receive a confirmation after a fax was sent. They are stored for the next fax. */
-export const faxEmailConfirmationsAtom = storedAtom<EmailConfirmations>(
+export const faxEmailConfirmationsAtom = createStoredAtom<EmailConfirmations>(
   StorageKey.FaxEmailConfirmations,
   { enabled: false, emails: [] },
-  asObject<EmailConfirmations>({ enabled: asBoolean, emails: asListOf(asString) }),
+  parseStoredObject<EmailConfirmations>({
+    enabled: parseStoredBoolean,
+    emails: parseStoredListOf(parseStoredString),
+  }),
 )

@@ -10,7 +10,7 @@ import { ContactSearchInput } from '@/people/contact-search/contact-search-input
 import { Switch } from '@/ui/fields/switch'
 import { TagInput } from '@/ui/fields/tag-input'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { CoverPageNoteField } from './cover-note'
 import { FaxDocumentPicker } from './document-picker'

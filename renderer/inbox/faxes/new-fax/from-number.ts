@@ -1,13 +1,13 @@
 import { useAtom } from 'jotai'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
-import { asNumber, asObject } from '@/core/storage/stored-shapes'
+import { createStoredAtom } from '@/core/storage/stored-atom'
+import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
 
-const lastUsedAtom = storedAtom<Pick<PhoneNumber, 'id'> | null>(
+const lastUsedAtom = createStoredAtom<Pick<PhoneNumber, 'id'> | null>(
   StorageKey.LastUsedFaxPhoneNumber,
   null,
-  asObject<Pick<PhoneNumber, 'id'>>({ id: asNumber }),
+  parseStoredObject<Pick<PhoneNumber, 'id'>>({ id: parseStoredNumber }),
 )
 
 /** Returns the number that sent the last fax, if it is one of `numbers`, and a function that stores another one. */

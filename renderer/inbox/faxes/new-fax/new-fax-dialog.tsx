@@ -8,8 +8,8 @@ import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated'
 import { FileSizeLimit } from '@/core/formats/files'
 import { formatPhoneNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
-import { UnconfirmedError } from '@/core/http/create-once'
-import { formatRejection } from '@/core/http/rejection'
+import { formatApiError } from '@/core/http/api-error-details'
+import { UnknownOutcomeError } from '@/core/http/create-once'
 import { useGetAllPhoneNumbers } from '@/core/records/phone-numbers'
 import type { PhoneNumber } from '@/core/service/phone-numbers'
 import { useAppSetting } from '@/core/settings/stored-settings'
@@ -73,8 +73,8 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
         report(ToastDisposition.Error, t('newFaxForm.documentChanged', { replace: { fileName } }))
         return
       }
-      if (!(failure instanceof UnconfirmedError)) {
-        report(ToastDisposition.Error, formatRejection(failure))
+      if (!(failure instanceof UnknownOutcomeError)) {
+        report(ToastDisposition.Error, formatApiError(failure))
         return
       }
       // The next attempt checks whether the service already has the fax.

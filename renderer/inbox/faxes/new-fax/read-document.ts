@@ -28,7 +28,7 @@ export async function readFaxDocument(file: File): Promise<FaxDocumentReadResult
   try {
     return { pageCount: await reader.countPdfPages(file, AbortSignal.timeout(MAX_READING_MS)) }
   } catch (error) {
-    const problem = reader.isPasswordError(error) ? 'locked' : 'damaged'
+    const problem = reader.isPdfPasswordError(error) ? 'locked' : 'damaged'
     return { pageCount: await countPageMarks(file), problem }
   }
 }

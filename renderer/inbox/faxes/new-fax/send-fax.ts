@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { FaxDirection } from '@/core/formats/call-records'
 import { toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
-import { createOnce, UnconfirmedError } from '@/core/http/create-once'
+import { createRecordOnce, UnknownOutcomeError } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { FaxRecord } from '@/core/service/faxes'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -51,7 +51,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
   try {
     const { fromNumber, toNumber, documents, ...others } = fax
     await assertFaxDocumentsUnchanged(documents)
-    await createOnce({
+    await createRecordOnce({
       key: [
         'fax',
         fromNumber,
@@ -70,7 +70,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
       findEqual: () => findSentFaxes(fax),
     }).catch(async failure => {
       // A document that changes during the upload makes the request fail without a response.
-      if (!(failure instanceof UnconfirmedError)) await assertFaxDocumentsUnchanged(documents)
+      if (!(failure instanceof UnknownOutcomeError)) await assertFaxDocumentsUnchanged(documents)
       throw failure
     })
     uploaded = 1

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { QuickAction } from '@/people/quick-actions/quick-action'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import { IconButtonVariant } from '@/ui/button/icon-button'
-import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/switched-off'
 import { setModalState } from '@/ui/dialog/modal-state'
 import type { FollowUpStatus } from '../follow-up'
 

@@ -5,7 +5,7 @@ import { useIsNarrow } from '@/core/page/window-size'
 import { useUsersSelect } from '@/core/records/users'
 import type { MissedCallRecord } from '@/core/service/calls'
 import { useShowTexting } from '@/ui/branding/use-partner-branding'
-import type { getNextPageProps } from '@/ui/list/next-page'
+import type { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ScrollingTable } from '@/ui/list/scrolling-table'
 import { ownMessageGroupsQuery } from '../../texts/message-groups'
 import { useAssigneeOptions } from './assignee-select'
@@ -34,7 +34,7 @@ const BETWEEN_COLUMNS = 7.25
 interface MissedCallsTableProps {
   pbxId: number
   calls: MissedCallRecord[]
-  growth: ReturnType<typeof getNextPageProps>
+  growth: ReturnType<typeof getInfiniteListProps>
 }
 
 export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps) {

@@ -1,15 +1,15 @@
 import { Hash, Paperclip, SendHorizontal } from 'lucide-react'
 import { type KeyboardEvent, useId, useLayoutEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isTooLong } from '@/core/formats/text'
+import { isTextMessageTooLong } from '@/core/formats/text'
 import { useClickOutside } from '@/core/page/outside-press'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import { isComposing } from '@/ui/fields/enter-key'
+import { isInputMethodKey } from '@/ui/fields/enter-key'
 import { GrowingTextarea } from '@/ui/fields/growing-textarea'
-import { TextLength } from '@/ui/fields/text-length'
-import { useActiveRow } from '@/ui/menu/active-row'
+import { TextLengthCounter } from '@/ui/fields/text-length'
+import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import { MenuListItem } from '@/ui/menu/menu-list-item'
-import { getRowId } from '@/ui/menu/row-list'
+import { getMenuRowId } from '@/ui/menu/menu-row-list'
 import type { Attachment } from './attachment'
 import { AttachmentPreview } from './attachment-preview'
 import { EmojiButton } from './emoji-button'
@@ -53,7 +53,7 @@ export function MessageInput({
     key: String(id),
     content: <MenuListItem primaryText={name} secondaryText={body} secondaryTextClamp={1} />,
   }))
-  const active = useActiveRow({
+  const active = useActiveMenuRow({
     rows,
     onChoose: snippets.choose,
     input: text,
@@ -88,7 +88,7 @@ export function MessageInput({
   }
   const onKeyDown = (event: KeyboardEvent) => {
     // An input method that is composing a character, for example in Korean, handles the key itself.
-    if (isComposing(event)) return
+    if (isInputMethodKey(event)) return
     if (snippets.isOpen) searchByKey(event)
     else if (onSend && event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault()
@@ -126,7 +126,7 @@ export function MessageInput({
       )}
       <div
         className={styles.box}
-        data-too-long={isTooLong(text) || undefined}
+        data-too-long={isTextMessageTooLong(text) || undefined}
         data-under-list={snippets.isShown || undefined}
       >
         <GrowingTextarea
@@ -144,7 +144,7 @@ export function MessageInput({
           onKeyDown={onKeyDown}
           {...(snippets.isShown && {
             'aria-controls': listId,
-            'aria-activedescendant': getRowId(listId, active.index),
+            'aria-activedescendant': getMenuRowId(listId, active.index),
           })}
         />
         <input {...attachment.getInputProps()} />
@@ -181,7 +181,7 @@ export function MessageInput({
           {sendButton}
         </div>
       </div>
-      <TextLength text={text} />
+      <TextLengthCounter text={text} />
     </div>
   )
 }

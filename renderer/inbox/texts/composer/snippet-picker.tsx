@@ -2,15 +2,15 @@ import { Settings } from 'lucide-react'
 import type { KeyboardEvent, Ref } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
-import type { ActiveRow } from '@/ui/menu/active-row'
-import type { Row } from '@/ui/menu/row'
-import { RowList } from '@/ui/menu/row-list'
+import type { ActiveMenuRow } from '@/ui/menu/active-menu-row'
+import type { MenuRow } from '@/ui/menu/menu-row'
+import { MenuRowList } from '@/ui/menu/menu-row-list'
 import styles from './snippet-picker.module.css'
 
 interface SnippetPickerProps {
   listId: string
-  rows: readonly Row[]
-  active: ActiveRow
+  rows: readonly MenuRow[]
+  active: ActiveMenuRow
   /** Whether loading the snippets has failed. */
   isError: boolean
   onChoose: (index: number) => void
@@ -50,7 +50,7 @@ export function SnippetPicker({
           {t('common.genericError')}
         </p>
       ) : (
-        <RowList
+        <MenuRowList
           id={listId}
           role="listbox"
           aria-label={t('chatMenu.label')}

@@ -3,10 +3,10 @@ import { type RefObject, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
-import { foldText } from '@/core/formats/text'
+import { normalizeForSearch } from '@/core/formats/text'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import { snippetSearchQuery } from '@/core/records/snippets'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import {
   type InlineSnippetSearch,
   replaceSearchWithSnippet,
@@ -43,7 +43,7 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
   const snippets = (data ?? []).filter(({ pbx }) => !pbx || pbx.id === pbxId)
   // The search also finds the word in the bodies of snippets, which is no match for "room #12".
   const matchIndex = snippets.findIndex(({ name }) =>
-    foldText(name.replace(/^#/, '')).startsWith(foldText(typed)),
+    normalizeForSearch(name.replace(/^#/, '')).startsWith(normalizeForSearch(typed)),
   )
 
   const open = (next: InlineSnippetSearch | undefined) => {

@@ -10,18 +10,18 @@ import { getThreadListOptions, ThreadListFilter } from '@/core/texts/list-option
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { ListColumn } from '@/ui/list/list-column'
+import { getInfiniteListProps, type InfiniteListQuery } from '@/ui/list/infinite-list-props'
+import { ListPanelContent } from '@/ui/list/list-panel-content'
 import { ListToolbarRow } from '@/ui/list/list-toolbar-row'
-import { getNextPageProps, type PaginatedQuery } from '@/ui/list/next-page'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { FilterMenu } from '@/ui/menu/filter-menu'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
 import { LoadingState } from '@/ui/placeholder/loading-state'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
-import { useDebouncedSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { openThread, openThreadIdAtom } from '../open-thread'
 import { type ThreadFilter, threadListQuery } from '../thread-queries'
 import { filterAndSortThreads } from './filter-threads'
@@ -36,7 +36,7 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
   const filter = { search, groupId, isUnreadOnly: shown === ThreadListFilter.UNREAD }
   const list = useInfiniteQuery(threadListQuery(pbxId, filter))
   return (
-    <ListColumn
+    <ListPanelContent
       toolbar={
         <>
           <SearchInput
@@ -66,7 +66,7 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
       <QueryContent query={list}>
         {threads => <ThreadRows {...{ threads, filter, list }} searched={field.value} />}
       </QueryContent>
-    </ListColumn>
+    </ListPanelContent>
   )
 }
 
@@ -75,7 +75,7 @@ interface ThreadRowsProps {
   filter: ThreadFilter
   /** The search as the user has typed it. */
   searched: string
-  list: PaginatedQuery
+  list: InfiniteListQuery
 }
 
 function ThreadRows({ threads, filter, searched, list }: ThreadRowsProps) {
@@ -92,7 +92,7 @@ function ThreadRows({ threads, filter, searched, list }: ThreadRowsProps) {
     ),
     [search],
   )
-  const growth = getNextPageProps(list)
+  const growth = getInfiniteListProps(list)
   // If all loaded threads are filtered out, there is nothing to scroll, so the next page is loaded here.
   const isHidden = rows.length === 0 && list.hasNextPage
   const isMoreWanted = isHidden && !list.isFetching && !growth.onAskAgain

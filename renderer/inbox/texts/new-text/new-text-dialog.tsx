@@ -5,13 +5,13 @@ import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { ContactSourceKind } from '@/core/formats/contact-sources'
 import { formatPhoneNumber, toDialableNumber, toE164PhoneNumber } from '@/core/formats/phone-numbers'
-import { isTooLong } from '@/core/formats/text'
+import { isTextMessageTooLong } from '@/core/formats/text'
 import type { UserMessageGroup } from '@/core/service/messaging'
 import { ContactSearchInput } from '@/people/contact-search/contact-search-input'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import type { TextDraft } from '@/ui/dialog/modal-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { useAttachment } from '../composer/attachment'
 import { MessageInput } from '../composer/message-input'
@@ -56,7 +56,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
   const { file } = attachment
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
-  const isComplete = callee.length >= FEWEST_CHARACTERS && (body || file) && !isTooLong(body)
+  const isComplete = callee.length >= FEWEST_CHARACTERS && (body || file) && !isTextMessageTooLong(body)
   const send = () => {
     if (!group || !isComplete) return
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.NewThreadModalSendPressed)

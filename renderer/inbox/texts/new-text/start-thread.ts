@@ -1,11 +1,11 @@
 import { showErrorToast, showSuccessToast } from '@/core/announcements/toasts'
-import { createOnce } from '@/core/http/create-once'
+import { createRecordOnce } from '@/core/http/create-once'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import { Logger } from '@/core/logging/logger'
 import { AppRoute } from '@/core/page/app-route'
 import { getCurrentRouteRoot } from '@/core/page/route-root'
 import { getApiFamilies } from '@/core/session/use-api'
-import { getPbxId } from '@/core/session/user-session-record'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { appI18n } from '@/core/texts/app-i18n'
 import { runWhenNoModalIsOpen, setModalState, type TextDraft } from '@/ui/dialog/modal-state'
 import { fetchMatchingSentMessages, refetchMessages } from '../message-queries'
@@ -26,13 +26,13 @@ export async function sendNewText(pbxId: number, draft: NewText, number: string)
     const threadId = await startThread(draft, number)
     await refetchMessages(pbxId, threadId)
     await refetchThread(pbxId, threadId)
-    if (getCurrentRouteRoot() === AppRoute.MESSAGING && getPbxId() === pbxId) openThread(threadId)
+    if (getCurrentRouteRoot() === AppRoute.MESSAGING && getCurrentPbxId() === pbxId) openThread(threadId)
     showSuccessToast({ message: appI18n.t('a11y.messages.messageSent') })
   } catch {
     showErrorToast({ message: appI18n.t('newThreadModal.sendFailed') })
     runWhenNoModalIsOpen(() => {
       // On another PBX, the text would be sent from the wrong office.
-      if (getPbxId() === pbxId) setModalState('messagingModal', { open: true, draft })
+      if (getCurrentPbxId() === pbxId) setModalState('messagingModal', { open: true, draft })
     })
   }
 }
@@ -47,7 +47,7 @@ async function startThread({ groupId, body, file }: NewText, number: string): Pr
     await messaging.createThread({ groupId, externalPhoneNumber: number, name: number }),
   )
   try {
-    await createOnce({
+    await createRecordOnce({
       key: ['text', threadId, body, file && [file.name, file.size, file.lastModified]],
       create: async () =>
         unwrapResponse(await sendMessage(messaging, { threadId, body, ...(file && { file }) })),

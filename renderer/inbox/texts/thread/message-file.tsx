@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { MessagingAnalyticsEvent } from '@/core/analytics/messaging-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { openFoundInNewTab } from '@/core/page/new-tab'
+import { openFetchedUrlInNewTab } from '@/core/page/new-tab'
 import type { MessageFile } from '@/core/service/messaging'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { setModalState } from '@/ui/dialog/modal-state'
@@ -67,7 +67,7 @@ function Picture(properties: AttachedFileProps) {
 function LinkedFile({ file, isOutbound, renewAddress }: AttachedFileProps) {
   const { t } = useTranslation()
   const open = async () => {
-    const isOpen = await openFoundInNewTab(async () => (await renewAddress()) ?? file.url)
+    const isOpen = await openFetchedUrlInNewTab(async () => (await renewAddress()) ?? file.url)
     if (!isOpen) showErrorToast({ message: t('common.genericError') })
   }
   return <FileRow name={file.name} isOutbound={isOutbound} onDownload={open} />

@@ -1,11 +1,11 @@
 import { type ComponentProps, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useDateIn } from '@/core/page/today'
-import type { Message } from '@/core/service/messaging'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useCurrentDate } from '@/core/page/today'
+import type { TextMessage } from '@/core/service/messaging'
+import { useUserSession } from '@/core/session/use-user-session'
 import { dateFormatter } from '@/core/texts/date-label'
+import type { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { ListFooter } from '@/ui/list/list-footer'
-import type { getNextPageProps } from '@/ui/list/next-page'
 import type { UnsentText } from '../unsent-texts'
 import { groupMessagesByDay } from './group-messages-by-day'
 import styles from './message-list.module.css'
@@ -20,11 +20,11 @@ interface MessageListProps
   extends Pick<ComponentProps<typeof UnsentMessage>, 'onRetry' | 'onDiscard'>,
     Pick<ComponentProps<typeof ThreadMessageItem>, 'renewAddress'> {
   /** The newest message first. */
-  messages: readonly Message[]
+  messages: readonly TextMessage[]
   unsent: readonly UnsentText[]
   contactName: string
   /** Loads older messages, which are shown above the others. */
-  growth: ReturnType<typeof getNextPageProps>
+  growth: ReturnType<typeof getInfiniteListProps>
 }
 
 export function MessageList({
@@ -41,7 +41,7 @@ export function MessageList({
   const users = useUserSession(session => session.pbxUsers)
   const names = useMemo(() => new Map(users?.map(({ id, full_name }) => [id, full_name])), [users])
   // Headings such as "Today" change at midnight.
-  useDateIn()
+  useCurrentDate()
   const days = useMemo(() => {
     const sent = messages.map(message => ({
       message,

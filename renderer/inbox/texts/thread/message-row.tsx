@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { Message } from '@/core/service/messaging'
+import type { TextMessage } from '@/core/service/messaging'
 import { formatTimeOfDay } from '@/core/texts/moments'
 import { MessageFileView } from './message-file'
 import styles from './message-row.module.css'
@@ -44,7 +44,7 @@ export function MessageRow({
 }
 
 interface StoredMessageProps extends Omit<MessageRowProps, 'children' | 'isOutbound' | 'moment'> {
-  message: Message
+  message: TextMessage
   renewAddress: (messageId: number, fileIndex: number) => Promise<string | undefined>
 }
 

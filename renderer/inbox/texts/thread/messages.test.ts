@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { expect, it, vi } from 'vitest'
-import { getAnnouncement } from '@/core/announcements/announcer'
-import type { Message } from '@/core/service/messaging'
+import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
+import type { TextMessage } from '@/core/service/messaging'
 import { isEmojiOnly, looksLikeTextArt } from './classify-text'
 import { groupMessagesByDay } from './group-messages-by-day'
 import { useMessageAnnouncements } from './use-message-announcements'
@@ -40,16 +40,16 @@ it('shows sender and time once a minute, and again on the next day', () => {
 })
 
 it('announces a message without text, and the number of several', async () => {
-  const picture: Message = { id: 1, body: null, direction: 'inbound', created_at: '2026-03-03T16:30:00Z' }
+  const picture: TextMessage = { id: 1, body: null, direction: 'inbound', created_at: '2026-03-03T16:30:00Z' }
   const { rerender } = renderHook(({ messages }) => useMessageAnnouncements(messages, 'Sita Rai'), {
     initialProps: { messages: [picture] },
   })
   rerender({ messages: [{ ...picture, id: 2 }, picture] })
-  expect(getAnnouncement('polite')?.message).toBe('New message from Sita Rai: Attachment')
+  expect(getScreenReaderAnnouncement('polite')?.message).toBe('New message from Sita Rai: Attachment')
   rerender({ messages: [{ ...picture, id: 4 }, { ...picture, id: 3 }, picture] })
   // The announcer leaves a second between two messages.
   await vi.waitFor(
-    () => expect(getAnnouncement('polite')?.message).toBe('2 new messages from Sita Rai'),
+    () => expect(getScreenReaderAnnouncement('polite')?.message).toBe('2 new messages from Sita Rai'),
     3_000,
   )
 })

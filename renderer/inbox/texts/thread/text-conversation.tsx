@@ -1,8 +1,8 @@
 import { useInfiniteQuery } from '@tanstack/react-query'
 import { memo, useCallback, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { getNextPageProps } from '@/ui/list/next-page'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { useAttachment } from '../composer/attachment'
 import { Composer } from '../composer/composer'
 import { fetchMessageFileUrl, messageListQuery } from '../message-queries'
@@ -56,7 +56,7 @@ const Messages = memo(function Messages({ pbxId, threadId, contactName }: Conver
         {messages => (
           <MessageList
             {...{ messages, unsent, contactName }}
-            growth={getNextPageProps(list)}
+            growth={getInfiniteListProps(list)}
             onRetry={retry}
             onDiscard={discard}
             renewAddress={renewAddress}

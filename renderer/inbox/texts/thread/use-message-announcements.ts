@@ -1,11 +1,14 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
-import type { Message } from '@/core/service/messaging'
+import type { TextMessage } from '@/core/service/messaging'
 import { announceReceivedText } from '../message-announcement'
 
 /** Announces messages that arrive while their thread is open, but not those that were loaded first. */
-export function useMessageAnnouncements(messages: readonly Message[] | undefined, contactName: string): void {
+export function useMessageAnnouncements(
+  messages: readonly TextMessage[] | undefined,
+  contactName: string,
+): void {
   const { t } = useTranslation()
   const lastId = useRef<number>(undefined)
   useEffect(() => {

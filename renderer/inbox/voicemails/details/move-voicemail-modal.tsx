@@ -7,8 +7,8 @@ import type { VoicemailRecord } from '@/core/service/voicemails'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog } from '@/ui/dialog/modal-dialog'
 import { Checkbox } from '@/ui/fields/checkbox'
-import { findFocusAfterSelectedRow } from '@/ui/list/neighbour-focus'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { findFocusAfterSelectedRowRemoval } from '@/ui/list/neighbour-focus'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { voicemailDestinationsQuery } from '../voicemail-boxes'
 import { useMoveVoicemail } from '../voicemail-queries'
@@ -37,7 +37,7 @@ export function MoveVoicemailModal({ pbxId, voicemail, isOpen, onClose }: MoveVo
       open={isOpen}
       onClose={onClose}
       // The button that opened the dialog is unmounted with the voicemail.
-      finalFocusEl={() => (isSuccess ? findFocusAfterSelectedRow() : null)}
+      finalFocusEl={() => (isSuccess ? findFocusAfterSelectedRowRemoval() : null)}
       onExitComplete={() => isSuccess && navigate(AppRoute.VOICEMAIL)}
       title={t('voicemail.vantriModal.headerText')}
       footer={

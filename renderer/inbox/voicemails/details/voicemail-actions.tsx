@@ -11,9 +11,9 @@ import type { VoicemailRecord } from '@/core/service/voicemails'
 import { BlockNumberAction } from '@/people/quick-actions/block-number-action'
 import { QuickAction } from '@/people/quick-actions/quick-action'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
-import { openConfirmation } from '@/ui/dialog/confirmation'
+import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { findFocusAfterSelectedRow } from '@/ui/list/neighbour-focus'
+import { findFocusAfterSelectedRowRemoval } from '@/ui/list/neighbour-focus'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { useDeleteVoicemail, useSetVoicemailRead } from '../voicemail-queries'
 import { MoveVoicemailModal } from './move-voicemail-modal'
@@ -111,7 +111,7 @@ function DeleteAction({ pbxId, id }: ActionProps) {
   const navigate = useNavigate()
   const { mutate } = useDeleteVoicemail(pbxId)
   const ask = () =>
-    openConfirmation({
+    openConfirmationDialog({
       getTexts: t => ({
         title: t('deleteConfirmModal.title'),
         message: t('deleteConfirmModal.message'),
@@ -119,7 +119,7 @@ function DeleteAction({ pbxId, id }: ActionProps) {
         cancelText: t('deleteConfirmModal.cancelButton'),
       }),
       isDestructive: true,
-      getFocusTargetAfterConfirm: findFocusAfterSelectedRow,
+      getFocusTargetAfterConfirm: findFocusAfterSelectedRowRemoval,
       onConfirm: () => {
         track(VoicemailAnalyticsEvent.VoicemailDeleted, { id })
         mutate(id)

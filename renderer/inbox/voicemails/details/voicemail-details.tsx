@@ -4,14 +4,14 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { VoicemailAnalyticsEvent } from '@/core/analytics/voicemail-events'
-import { readStatus } from '@/core/cache/failures'
+import { readErrorStatus } from '@/core/cache/failures'
 import { refetchUntilSuccess } from '@/core/cache/query-client'
 import { voicemailQuery } from '@/core/records/voicemails'
 import { useMarkReadOnOpen } from '@/inbox/mark-read-on-open'
 import { DetailHeader } from '@/ui/list/detail-header'
 import { DetailTitle } from '@/ui/list/detail-title'
 import { ErrorState } from '@/ui/placeholder/error-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { getCallerName, getCallerNumber } from '../format-caller'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { invalidateVoicemailLists, useSetVoicemailRead } from '../voicemail-queries'
@@ -47,7 +47,7 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
     })
   }, [voicemailId])
 
-  const status = readStatus(query.error)
+  const status = readErrorStatus(query.error)
   const isLost = status === FORBIDDEN || status === NOT_FOUND || status === DELETED
   useEffect(() => {
     if (isLost) invalidateVoicemailLists(pbxId)

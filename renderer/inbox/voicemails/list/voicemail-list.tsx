@@ -6,14 +6,14 @@ import { openInNewTab } from '@/core/page/new-tab'
 import { deployment } from '@/core/platform/deployment'
 import type { VoicemailRecord } from '@/core/service/voicemails'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { ListColumn } from '@/ui/list/list-column'
-import { usePolledNextPageProps } from '@/ui/list/next-page'
+import { usePolledInfiniteListProps } from '@/ui/list/infinite-list-props'
+import { ListPanelContent } from '@/ui/list/list-panel-content'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { EmptySearchResults } from '@/ui/placeholder/empty-search-results'
 import { EmptyState } from '@/ui/placeholder/empty-state'
-import { QueryContent } from '@/ui/placeholder/loaded'
+import { QueryContent } from '@/ui/placeholder/query-content'
 import { SearchInput } from '@/ui/search/search-input'
-import { useDebouncedSearch } from '@/ui/search/use-settled-search'
+import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { voicemailBoxesQuery } from '../voicemail-boxes'
 import { voicemailListQuery } from '../voicemail-queries'
 import { useLinkedVoicemailRow } from './use-linked-voicemail-row'
@@ -35,7 +35,7 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const query = voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
   const list = useInfiniteQuery(query)
-  const growth = usePolledNextPageProps(list, query.queryKey)
+  const growth = usePolledInfiniteListProps(list, query.queryKey)
   const linkedRow = useLinkedVoicemailRow(list.data, chosenId)
   const drawRow = useCallback(
     (_index: number, voicemail: VoicemailRecord, isChosen: boolean) => (
@@ -49,7 +49,7 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
     [boxes, search],
   )
   return (
-    <ListColumn
+    <ListPanelContent
       toolbar={
         <>
           <SearchInput
@@ -80,7 +80,7 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
           )
         }}
       </QueryContent>
-    </ListColumn>
+    </ListPanelContent>
   )
 }
 

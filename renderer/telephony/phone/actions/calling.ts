@@ -2,7 +2,7 @@ import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { formatPhoneNumber, toDialableNumber } from '@/core/formats/phone-numbers'
 import { createUserLogger } from '@/core/session/use-logger'
-import { getPbxId } from '@/core/session/user-session-record'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { type DialTarget, storeRecentlyDialedCall } from '@/telephony/recent-calls/recently-dialed-calls'
 import { getCall, getCalls, removeCall, setActiveCall, updateCall, upsertCall } from '../../calls/call-list'
@@ -53,7 +53,7 @@ export async function startCall(target: DialTarget, callerId?: string, isUnparke
     isUnparked,
   })
   setActiveCall(callUuid)
-  storeRecentlyDialedCall(getPbxId(), target, findExtensionName)
+  storeRecentlyDialedCall(getCurrentPbxId(), target, findExtensionName)
   try {
     await getSipClient()?.startCall({ callUuid, target: number, name, callerId })
   } catch (error) {

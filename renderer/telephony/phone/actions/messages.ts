@@ -5,7 +5,7 @@ import { showErrorToast } from '@/core/announcements/toasts'
 import { EmitterService } from '@/core/events/event-bus'
 import { PROCESS_UPDATED, type ProcessUpdatedPayload, ToastDisposition } from '@/core/events/process-updated'
 import { formatPhoneNumber } from '@/core/formats/phone-numbers'
-import { getBridge } from '@/core/platform/platform'
+import { getShellBridge } from '@/core/platform/platform'
 import { isCallPopEnabled } from '@/core/settings/call-pop'
 import { appI18n } from '@/core/texts/app-i18n'
 import type { PhoneCall } from '../../../../bridge/calls'
@@ -49,7 +49,7 @@ export function announceInPopup(message: string, isSpokenOnly = false): boolean 
   if (!isCallPopEnabled() || document.hasFocus()) return false
   const sentAt = Date.now()
   const id = `${sentAt}-${++lastAnnouncement}`
-  getBridge()?.sharedVariables.setValue('CallAnnouncement', { id, message, sentAt, isSpokenOnly })
+  getShellBridge()?.sharedVariables.setValue('CallAnnouncement', { id, message, sentAt, isSpokenOnly })
   return true
 }
 

@@ -1,6 +1,6 @@
 // Finds the names of extensions and parking lots on the PBX.
 import { getCachedPbxLines } from '@/core/records/extensions'
-import { getPbxId } from '@/core/session/user-session-record'
+import { getCurrentPbxId } from '@/core/session/user-session-record'
 import { getPbxAppSettings } from '@/core/settings/pbx-settings'
 
 const MAX_EXTENSION_LENGTH = 5
@@ -12,10 +12,10 @@ export function findInternalNumberName(number: string): string | undefined {
 }
 
 export function findExtensionName(number: string): string | undefined {
-  const extensions = getCachedPbxLines(getPbxId() ?? 0)
+  const extensions = getCachedPbxLines(getCurrentPbxId() ?? 0)
   return extensions.find(extension => String(extension.number) === number)?.name
 }
 
 export function findParkingLotLabel(number: string): string | undefined {
-  return getPbxAppSettings(getPbxId()).parkingLots.find(lot => lot.targetNumber === number)?.label
+  return getPbxAppSettings(getCurrentPbxId()).parkingLots.find(lot => lot.targetNumber === number)?.label
 }

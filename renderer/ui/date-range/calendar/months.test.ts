@@ -1,6 +1,12 @@
 import { CalendarDate, CalendarDateTime, getDayOfWeek } from '@internationalized/date'
 import { expect, it } from 'vitest'
-import { createInitialView, getDayForKey, listWeeks, selectDay, showDay } from './months'
+import {
+  createInitialCalendarView,
+  getCalendarViewWithDay,
+  getDayForKeyPress,
+  getRangeAfterSelection,
+  listWeeks,
+} from './months'
 
 const may = (day: number) => new CalendarDateTime(2024, 5, day)
 
@@ -13,19 +19,23 @@ it.each([
   ['a start after a typed end, which clears the end', { before: may(9) }, 10, { after: may(10) }],
   ['the end of a reversed range', { after: may(9), before: may(7) }, 10, { after: may(9), before: may(10) }],
 ])('selects %s', (_case, range, day, expected) => {
-  expect(selectDay(range, new CalendarDate(2024, 5, day))).toEqual(expected)
+  expect(getRangeAfterSelection(range, new CalendarDate(2024, 5, day))).toEqual(expected)
 })
 
 it('changes the visible months only as far as needed to show a day', () => {
-  const view = createInitialView({ before: may(10) }, new CalendarDate(2026, 1, 1))
+  const view = createInitialCalendarView({ before: may(10) }, new CalendarDate(2026, 1, 1))
   expect(view).toEqual({ firstMonth: new CalendarDate(2024, 4, 1), reached: new CalendarDate(2024, 5, 10) })
-  expect(showDay(view, new CalendarDate(2024, 4, 30)).firstMonth).toEqual(view.firstMonth)
-  expect(showDay(view, new CalendarDate(2024, 3, 31)).firstMonth).toEqual(new CalendarDate(2024, 3, 1))
-  expect(showDay(view, new CalendarDate(2024, 6, 1)).firstMonth).toEqual(new CalendarDate(2024, 5, 1))
+  expect(getCalendarViewWithDay(view, new CalendarDate(2024, 4, 30)).firstMonth).toEqual(view.firstMonth)
+  expect(getCalendarViewWithDay(view, new CalendarDate(2024, 3, 31)).firstMonth).toEqual(
+    new CalendarDate(2024, 3, 1),
+  )
+  expect(getCalendarViewWithDay(view, new CalendarDate(2024, 6, 1)).firstMonth).toEqual(
+    new CalendarDate(2024, 5, 1),
+  )
 })
 
 it('moves from the 31st to the last day of a shorter month', () => {
-  expect(getDayForKey('PageUp', new CalendarDate(2024, 3, 31))).toEqual(new CalendarDate(2024, 2, 29))
+  expect(getDayForKeyPress('PageUp', new CalendarDate(2024, 3, 31))).toEqual(new CalendarDate(2024, 2, 29))
 })
 
 it('lists each day of a month once, in the column of its weekday', () => {

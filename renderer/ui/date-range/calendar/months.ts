@@ -30,15 +30,15 @@ export function listWeeks(month: CalendarDate): { week: number; days: (CalendarD
 }
 
 /** Returns whether the next selected day becomes the end of the range. */
-export function isEndNext(range: DateTimeRange): boolean {
+export function isRangeEndNext(range: DateTimeRange): boolean {
   return range.after !== undefined && (range.before === undefined || isReversed(range))
 }
 
 /** Returns the range after a day was selected. The earlier of two days is the start, whichever was selected first. */
-export function selectDay(range: DateTimeRange, day: CalendarDate): DateTimeRange {
+export function getRangeAfterSelection(range: DateTimeRange, day: CalendarDate): DateTimeRange {
   const { after, before } = range
   const chosen = toCalendarDateTime(day)
-  if (after && isEndNext(range)) {
+  if (after && isRangeEndNext(range)) {
     const first = toCalendarDateTime(toCalendarDate(after))
     return chosen.compare(first) < 0 ? { after: chosen, before: first } : { after: first, before: chosen }
   }
@@ -55,13 +55,16 @@ interface CalendarView {
  * Returns the view with which the calendar opens. The first month contains the start of the range. If there is no
  * start, the second month contains the end, or else today.
  */
-export function createInitialView({ after, before }: DateTimeRange, today: CalendarDate): CalendarView {
+export function createInitialCalendarView(
+  { after, before }: DateTimeRange,
+  today: CalendarDate,
+): CalendarView {
   const reached = toCalendarDate(after ?? before ?? today)
   return { firstMonth: startOfMonth(after ? reached : reached.subtract({ months: 1 })), reached }
 }
 
 /** Returns a view that contains the day. The visible months change only as far as needed. */
-export function showDay({ firstMonth }: CalendarView, day: CalendarDate): CalendarView {
+export function getCalendarViewWithDay({ firstMonth }: CalendarView, day: CalendarDate): CalendarView {
   const month = startOfMonth(day)
   if (month.compare(firstMonth) < 0) return { firstMonth: month, reached: day }
   const isBehind = month.compare(firstMonth.add({ months: 1 })) > 0
@@ -69,7 +72,7 @@ export function showDay({ firstMonth }: CalendarView, day: CalendarDate): Calend
 }
 
 /** Returns the day that a key moves the focus to. */
-export function getDayForKey(key: string, day: CalendarDate): CalendarDate | undefined {
+export function getDayForKeyPress(key: string, day: CalendarDate): CalendarDate | undefined {
   switch (key) {
     case 'ArrowLeft':
       return day.subtract({ days: 1 })

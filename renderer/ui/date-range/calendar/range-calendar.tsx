@@ -7,7 +7,12 @@ import { getMaxInputYear } from '@/core/formats/dates'
 import { IconButton, IconButtonVariant } from '../../button/icon-button'
 import type { DateTimeRange } from '../date-range-presets'
 import { CalendarMonthGrid } from './calendar-month-grid'
-import { createInitialView, getDayForKey, selectDay, showDay } from './months'
+import {
+  createInitialCalendarView,
+  getCalendarViewWithDay,
+  getDayForKeyPress,
+  getRangeAfterSelection,
+} from './months'
 import styles from './range-calendar.module.css'
 
 const FIRST_DAY = new CalendarDate(2000, 1, 1)
@@ -23,7 +28,7 @@ interface RangeCalendarProps {
 export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   const { t } = useTranslation()
   const days = useRef<HTMLDivElement>(null)
-  const [view, setView] = useState(() => createInitialView(value, today))
+  const [view, setView] = useState(() => createInitialCalendarView(value, today))
   const [shown, setShown] = useState(value)
   const lastDay = new CalendarDate(getMaxInputYear(), 12, 31)
 
@@ -31,7 +36,7 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   const changed = (['after', 'before'] as const).find(bound => toDay(value[bound]) !== toDay(shown[bound]))
   if (changed) {
     setShown(value)
-    setView(showDay(view, toCalendarDate(value[changed] ?? view.reached)))
+    setView(getCalendarViewWithDay(view, toCalendarDate(value[changed] ?? view.reached)))
   }
   const turn = (months: number) =>
     setView({
@@ -39,11 +44,11 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
       reached: view.reached.add({ months }),
     })
   const moveByKey = (event: KeyboardEvent) => {
-    const day = getDayForKey(event.key, view.reached)
+    const day = getDayForKeyPress(event.key, view.reached)
     if (!day) return
     event.preventDefault()
     if (day.compare(FIRST_DAY) < 0 || day.compare(lastDay) > 0) return
-    flushSync(() => setView(showDay(view, day)))
+    flushSync(() => setView(getCalendarViewWithDay(view, day)))
     days.current?.querySelector<HTMLElement>('td > [tabindex="0"]')?.focus()
   }
   const drawMonth = (month: CalendarDate) => (
@@ -54,8 +59,8 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
       today={today}
       onKeyDown={moveByKey}
       onChoose={day => {
-        setView(showDay(view, day))
-        onChange(selectDay(value, day))
+        setView(getCalendarViewWithDay(view, day))
+        onChange(getRangeAfterSelection(value, day))
       }}
     />
   )

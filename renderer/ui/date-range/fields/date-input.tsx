@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
-import { SegmentInput } from './segment-input'
-import { type DateSegments, readDate, SEGMENT_RULES, toDateSegments } from './segments'
+import { DateTimeSegmentInput } from './segment-input'
+import { DATE_SEGMENT_RULES, type DateSegments, readDateSegments, toDateSegments } from './segments'
 
 interface DateInputProps {
   /** Start of the accessible name of each segment, such as "After" in "After month". */
@@ -21,7 +21,7 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
   const isStarted = Boolean(month || day || year)
   const change = (part: Partial<DateSegments>) => {
     const typed = { ...value, ...part }
-    const date = readDate(typed)
+    const date = readDateSegments(typed)
     onChange(date ? toDateSegments(date) : typed)
   }
   const separate = (isPassed: boolean) => (
@@ -31,8 +31,8 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
   )
   return (
     <div className={classNames(styles.frame, isActive && styles.active)}>
-      <SegmentInput
-        rule={SEGMENT_RULES.month}
+      <DateTimeSegmentInput
+        rule={DATE_SEGMENT_RULES.month}
         aria-label={t('dateTimeRangeModal.monthLabel', { label })}
         placeholder={placeholders?.month ?? t('form.placeholder.dateMonth')}
         required={isStarted}
@@ -40,8 +40,8 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
         onChange={text => change({ month: text })}
       />
       {separate(month.length === 2 || day.length === 2)}
-      <SegmentInput
-        rule={SEGMENT_RULES.day}
+      <DateTimeSegmentInput
+        rule={DATE_SEGMENT_RULES.day}
         aria-label={t('dateTimeRangeModal.dayLabel', { label })}
         placeholder={placeholders?.day ?? t('form.placeholder.dateDay')}
         required={isStarted}
@@ -49,8 +49,8 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
         onChange={text => change({ day: text })}
       />
       {separate(day.length === 2 || year.length === 4)}
-      <SegmentInput
-        rule={SEGMENT_RULES.year}
+      <DateTimeSegmentInput
+        rule={DATE_SEGMENT_RULES.year}
         aria-label={t('dateTimeRangeModal.yearLabel', { label })}
         placeholder={placeholders?.year ?? t('form.placeholder.dateYear')}
         required={isStarted}

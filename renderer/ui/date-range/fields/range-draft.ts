@@ -9,25 +9,25 @@ import { endOfDay } from '@/core/formats/dates'
 import type { DateTimeRange } from '../date-range-presets'
 import {
   type DateSegments,
-  readDate,
-  readTime,
+  readDateSegments,
+  readTimeSegments,
   type TimeSegments,
   toDateSegments,
   toTimeSegments,
 } from './segments'
 
-export interface BoundDraft {
+export interface DateRangeBoundDraft {
   date: DateSegments
   time: TimeSegments
 }
 
 interface RangeDraft {
-  after: BoundDraft
-  before: BoundDraft
+  after: DateRangeBoundDraft
+  before: DateRangeBoundDraft
 }
 
-export function toRangeDraft({ after, before }: DateTimeRange): RangeDraft {
-  const toBound = (bound: CalendarDateTime | undefined): BoundDraft => ({
+export function toDateRangeDraft({ after, before }: DateTimeRange): RangeDraft {
+  const toBound = (bound: CalendarDateTime | undefined): DateRangeBoundDraft => ({
     date: toDateSegments(bound),
     time: toTimeSegments(bound),
   })
@@ -35,11 +35,14 @@ export function toRangeDraft({ after, before }: DateTimeRange): RangeDraft {
 }
 
 /** Returns the range with those bounds whose fields are complete. */
-export function readRange({ after, before }: RangeDraft, dateOnly: boolean): DateTimeRange {
-  const first = readDate(after.date)
+export function readDateRangeDraft({ after, before }: RangeDraft, dateOnly: boolean): DateTimeRange {
+  const first = readDateSegments(after.date)
   return {
-    after: first && toCalendarDateTime(first, dateOnly ? undefined : readTime(after.time)),
-    before: endOfBeforeBound(readDate(before.date), dateOnly ? undefined : readTime(before.time)),
+    after: first && toCalendarDateTime(first, dateOnly ? undefined : readTimeSegments(after.time)),
+    before: endOfBeforeBound(
+      readDateSegments(before.date),
+      dateOnly ? undefined : readTimeSegments(before.time),
+    ),
   }
 }
 

@@ -2,18 +2,18 @@ import type { ComponentProps, SyntheticEvent } from 'react'
 import { flushSync } from 'react-dom'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
-import { completeSegmentOnBlur, type SegmentRule, typeSegment } from './segments'
+import { completeDateSegmentOnBlur, type DateSegmentRule, readDateSegmentInput } from './segments'
 
 interface SegmentInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
-  rule: SegmentRule
+  rule: DateSegmentRule
   value: string
   onChange: (text: string) => void
 }
 
 /** An input for one part of a date or time. Once it is full, the next input in the same parent gets the focus. */
-export function SegmentInput({ rule, value, onChange, className, ...attributes }: SegmentInputProps) {
+export function DateTimeSegmentInput({ rule, value, onChange, className, ...attributes }: SegmentInputProps) {
   const type = (input: HTMLInputElement) => {
-    const text = typeSegment(rule, input.value)
+    const text = readDateSegmentInput(rule, input.value)
     // React restores the previous text after the event, so the text can only be selected then.
     if (text === undefined) queueMicrotask(() => input.select())
     if (text === undefined || text === value) return
@@ -22,7 +22,7 @@ export function SegmentInput({ rule, value, onChange, className, ...attributes }
     if (text.length === rule.digits) focusNext(input)
   }
   const leave = () => {
-    const text = completeSegmentOnBlur(rule, value)
+    const text = completeDateSegmentOnBlur(rule, value)
     if (text !== value) flushSync(() => onChange(text))
   }
   return (
@@ -35,15 +35,15 @@ export function SegmentInput({ rule, value, onChange, className, ...attributes }
       className={classNames(styles.segment, rule.digits > 2 && styles.wide, className)}
       value={value}
       onChange={event => type(event.currentTarget)}
-      onFocus={selectText}
-      onClick={selectText}
+      onFocus={selectInputText}
+      onClick={selectInputText}
       onBlur={leave}
       onKeyDown={event => event.key === 'Enter' && leave()}
     />
   )
 }
 
-export function selectText({ currentTarget }: SyntheticEvent<HTMLInputElement>) {
+export function selectInputText({ currentTarget }: SyntheticEvent<HTMLInputElement>) {
   currentTarget.select()
 }
 

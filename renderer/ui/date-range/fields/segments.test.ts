@@ -1,32 +1,32 @@
 import { CalendarDateTime } from '@internationalized/date'
 import { expect, it } from 'vitest'
 import {
-  completeSegmentOnBlur,
-  readDate,
-  readTime,
-  SEGMENT_RULES,
+  completeDateSegmentOnBlur,
+  DATE_SEGMENT_RULES,
+  readDateSegmentInput,
+  readDateSegments,
+  readTimeSegments,
   toDateSegments,
   toTimeSegments,
-  typeSegment,
 } from './segments'
 
 const THIS_YEAR = String(new Date().getFullYear())
 
-it.each<[keyof typeof SEGMENT_RULES, Record<string, string | undefined>]>([
+it.each<[keyof typeof DATE_SEGMENT_RULES, Record<string, string | undefined>]>([
   ['month', { 1: '1', 2: '02', 13: '12', '00': '01', 123: undefined, x: undefined, '': '' }],
   ['day', { 3: '3', 4: '04', 32: '31' }],
   ['year', { 2: '2', 199: '199', 1999: '2000', 9999: THIS_YEAR }],
   ['hours', { 1: '1', 2: '02', '00': '01', 13: '12' }],
   ['minutes', { 5: '5', 6: '06', '00': '00', 75: '59' }],
 ])('completes and limits the typed %s', (name, texts) => {
-  const taken = Object.keys(texts).map(text => [text, typeSegment(SEGMENT_RULES[name], text)])
+  const taken = Object.keys(texts).map(text => [text, readDateSegmentInput(DATE_SEGMENT_RULES[name], text)])
   expect(Object.fromEntries(taken)).toEqual(texts)
 })
 
 it('completes a single digit on blur, but not a year', () => {
-  expect(completeSegmentOnBlur(SEGMENT_RULES.month, '1')).toBe('01')
-  expect(completeSegmentOnBlur(SEGMENT_RULES.month, '')).toBe('')
-  expect(completeSegmentOnBlur(SEGMENT_RULES.year, '26')).toBe('26')
+  expect(completeDateSegmentOnBlur(DATE_SEGMENT_RULES.month, '1')).toBe('01')
+  expect(completeDateSegmentOnBlur(DATE_SEGMENT_RULES.month, '')).toBe('')
+  expect(completeDateSegmentOnBlur(DATE_SEGMENT_RULES.year, '26')).toBe('26')
 })
 
 it.each([
@@ -36,7 +36,7 @@ it.each([
   ['11', '59', 'PM', 23],
 ] as const)('converts the time %s:%s %s to a `Time` and back', (hours, minutes, meridiem, hour) => {
   const segments = { hours, minutes, meridiem }
-  expect(readTime(segments)).toMatchObject({ hour, minute: Number(minutes) })
+  expect(readTimeSegments(segments)).toMatchObject({ hour, minute: Number(minutes) })
   expect(toTimeSegments(new CalendarDateTime(2024, 5, 8, hour, Number(minutes)))).toEqual(segments)
 })
 
@@ -45,5 +45,5 @@ it.each([
   ['2023', '02', '28'],
   ['2024', '11', '30'],
 ])('changes the 31st in %s-%s to the last day of that month', (year, month, day) => {
-  expect(toDateSegments(readDate({ year, month, day: '31' }))).toEqual({ year, month, day })
+  expect(toDateSegments(readDateSegments({ year, month, day: '31' }))).toEqual({ year, month, day })
 })

@@ -15,7 +15,7 @@ export interface TimeSegments {
   meridiem: 'AM' | 'PM' | ''
 }
 
-export interface SegmentRule {
+export interface DateSegmentRule {
   digits: number
   min: number
   max: number
@@ -23,7 +23,7 @@ export interface SegmentRule {
   wholeFrom: number
 }
 
-export const SEGMENT_RULES = {
+export const DATE_SEGMENT_RULES = {
   month: { digits: 2, min: 1, max: 12, wholeFrom: 2 },
   day: { digits: 2, min: 1, max: 31, wholeFrom: 4 },
   year: {
@@ -37,20 +37,20 @@ export const SEGMENT_RULES = {
   },
   hours: { digits: 2, min: 1, max: 12, wholeFrom: 2 },
   minutes: { digits: 2, min: 0, max: 59, wholeFrom: 6 },
-} satisfies Record<string, SegmentRule>
+} satisfies Record<string, DateSegmentRule>
 
 /** Returns the new text of a segment after the user has typed, or undefined if the typed text is invalid. */
-export function typeSegment(rule: SegmentRule, text: string): string | undefined {
+export function readDateSegmentInput(rule: DateSegmentRule, text: string): string | undefined {
   if (!/^\d*$/.test(text) || text.length > rule.digits) return undefined
   return text.length === rule.digits || Number(text) >= rule.wholeFrom ? completeSegment(rule, text) : text
 }
 
 /** Returns the text of a segment after the user has left it. A year stays incomplete, as the full one is unknown. */
-export function completeSegmentOnBlur(rule: SegmentRule, text: string): string {
+export function completeDateSegmentOnBlur(rule: DateSegmentRule, text: string): string {
   return text.length === 1 && rule.digits === 2 ? completeSegment(rule, text) : text
 }
 
-function completeSegment({ digits, min, max }: SegmentRule, text: string): string {
+function completeSegment({ digits, min, max }: DateSegmentRule, text: string): string {
   return padTwoDigits(Math.min(Math.max(Number(text), min), max), digits)
 }
 
@@ -74,18 +74,18 @@ export function toTimeSegments(time: CalendarDateTime | undefined): TimeSegments
 }
 
 /** Returns whether the date is complete, or will be once the user leaves the segment. */
-export function isDateTyped({ month, day, year }: DateSegments): boolean {
+export function isDateComplete({ month, day, year }: DateSegments): boolean {
   return Boolean(month && day) && year.length === 4
 }
 
 /** Returns undefined if the date is incomplete. 30 February becomes the last day of that month. */
-export function readDate({ month, day, year }: DateSegments): CalendarDate | undefined {
+export function readDateSegments({ month, day, year }: DateSegments): CalendarDate | undefined {
   if (month.length < 2 || day.length < 2 || year.length < 4) return undefined
   return new CalendarDate(Number(year), Number(month), Number(day))
 }
 
 /** Returns undefined if the time is incomplete. */
-export function readTime({ hours, minutes, meridiem }: TimeSegments): Time | undefined {
+export function readTimeSegments({ hours, minutes, meridiem }: TimeSegments): Time | undefined {
   if (hours.length < 2 || minutes.length < 2) return undefined
   return new Time((Number(hours) % 12) + (meridiem === 'PM' ? 12 : 0), Number(minutes))
 }

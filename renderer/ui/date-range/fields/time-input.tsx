@@ -2,8 +2,8 @@ import type { KeyboardEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { classNames } from '../../theme/class-names'
 import styles from './fields.module.css'
-import { SegmentInput, selectText } from './segment-input'
-import { SEGMENT_RULES, type TimeSegments } from './segments'
+import { DateTimeSegmentInput, selectInputText } from './segment-input'
+import { DATE_SEGMENT_RULES, type TimeSegments } from './segments'
 
 interface TimeInputProps {
   /** Start of the accessible name of each segment, such as "After" in "After hour". */
@@ -41,8 +41,8 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
   }
   return (
     <div className={styles.frame} data-disabled={disabled || undefined}>
-      <SegmentInput
-        rule={SEGMENT_RULES.hours}
+      <DateTimeSegmentInput
+        rule={DATE_SEGMENT_RULES.hours}
         aria-label={t('dateTimeRangeModal.hourLabel', { label })}
         placeholder={placeholders?.hours ?? t('form.placeholder.timeHours')}
         required={isStarted}
@@ -53,8 +53,8 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
       <span className={classNames(styles.separator, isStarted && styles.passed)} aria-hidden>
         :
       </span>
-      <SegmentInput
-        rule={SEGMENT_RULES.minutes}
+      <DateTimeSegmentInput
+        rule={DATE_SEGMENT_RULES.minutes}
         aria-label={t('dateTimeRangeModal.minuteLabel', { label })}
         placeholder={placeholders?.minutes ?? t('form.placeholder.timeMinutes')}
         required={isStarted}
@@ -79,10 +79,10 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
         onChange={() => undefined}
         onKeyDown={pressInMeridiem}
         onFocus={event => {
-          selectText(event)
+          selectInputText(event)
           if (!meridiem) change({})
         }}
-        onClick={selectText}
+        onClick={selectInputText}
       />
     </div>
   )

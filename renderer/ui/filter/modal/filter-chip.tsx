@@ -1,4 +1,4 @@
-import { DISABLED_BUTTON_ATTRIBUTES } from '../../button/switched-off'
+import { DISABLED_BUTTON_ATTRIBUTES } from '@/ui/button/disabled-button'
 import type { FilterItem } from '../filter-sections'
 import styles from './filter-section-panel.module.css'
 

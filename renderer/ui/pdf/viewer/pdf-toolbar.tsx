@@ -11,8 +11,8 @@ import {
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAnnouncer } from '@/core/announcements/announcer'
-import { hasLimitedRole } from '@/core/session/roles'
-import { useUserSession } from '@/core/session/use-user-state'
+import { hasReadOnlyRole } from '@/core/session/roles'
+import { useUserSession } from '@/core/session/use-user-session'
 import { IconButton, IconButtonVariant } from '../../button/icon-button'
 import { ButtonVariant, VantriButton } from '../../button/vantri-button'
 import type { IconComponent } from '../../icons/icon-component'
@@ -58,7 +58,7 @@ export function PdfToolbar({
     <div className={styles.toolbar}>
       <div className={styles.group}>
         <ToolbarAction icon={Printer} label={t('pdfToolbar.print')} onClick={onPrint} />
-        <DownloadAction onClick={onDownload} />
+        <PdfDownloadButton onClick={onDownload} />
         <ToolbarAction icon={ExternalLink} label={t('pdfToolbar.openInNewTab')} onClick={onOpenInTab} />
       </div>
       <div className={styles.group}>
@@ -84,9 +84,9 @@ export function PdfToolbar({
 }
 
 /** A download button. It renders nothing for users with a read-only role. */
-export function DownloadAction({ onClick }: { onClick: () => void }) {
+export function PdfDownloadButton({ onClick }: { onClick: () => void }) {
   const { t } = useTranslation()
-  const canDownload = useUserSession(({ userRoles }) => !hasLimitedRole(userRoles))
+  const canDownload = useUserSession(({ userRoles }) => !hasReadOnlyRole(userRoles))
   return canDownload && <ToolbarAction icon={Download} label={t('pdfToolbar.download')} onClick={onClick} />
 }
 

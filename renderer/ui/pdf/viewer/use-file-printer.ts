@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { showErrorToast } from '@/core/announcements/toasts'
-import { isLetterKey, useKeyPress } from '@/core/keyboard/key-press'
+import { isKeyForLetter, useKeyPress } from '@/core/keyboard/key-press'
 import { Logger } from '@/core/logging/logger'
 
 const logger = new Logger('FilePrinter')
@@ -76,7 +76,7 @@ export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }:
   }
 
   useKeyPress({
-    filter: event => (event.ctrlKey || event.metaKey) && isLetterKey(event, 'p'),
+    filter: event => (event.ctrlKey || event.metaKey) && isKeyForLetter(event, 'p'),
     onPress: event => {
       event.preventDefault()
       logger.info(`Print keyboard shortcut triggered for file ${name}`)

@@ -3,7 +3,7 @@ import { type RefObject, useLayoutEffect, useState } from 'react'
 const MAX_PAGE_WIDTH = 900
 
 /** Returns the width for a page inside this element, or `undefined` while the element has no size. */
-export function useFittedWidth(element: RefObject<HTMLElement | null>): number | undefined {
+export function usePdfPageWidth(element: RefObject<HTMLElement | null>): number | undefined {
   const [width, setWidth] = useState<number>()
   useLayoutEffect(() => {
     const area = element.current

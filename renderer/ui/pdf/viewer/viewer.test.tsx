@@ -2,11 +2,11 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { getDefaultStore } from 'jotai'
 import { afterEach, expect, it, vi } from 'vitest'
-import { getAnnouncement } from '@/core/announcements/announcer'
+import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
 import { appToaster } from '@/core/announcements/toasts'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { fetchPdf, openPdf } from './pdf-document'
-import Viewer from './viewer'
+import PdfViewerContent from './viewer'
 
 vi.mock('./pdf-document', () => ({ fetchPdf: vi.fn(), openPdf: vi.fn() }))
 
@@ -23,9 +23,9 @@ function serve(pageCount: number | undefined) {
   return drawPage
 }
 
-async function draw(properties: Partial<Parameters<typeof Viewer>[0]> = {}) {
+async function draw(properties: Partial<Parameters<typeof PdfViewerContent>[0]> = {}) {
   const drawViewer = (changes = {}) => (
-    <Viewer file={`${STORAGE}/1.tif?a`} filename="1.tif" {...properties} {...changes} />
+    <PdfViewerContent file={`${STORAGE}/1.tif?a`} filename="1.tif" {...properties} {...changes} />
   )
   const { rerender } = await act(async () => render(drawViewer()))
   return async (changes: typeof properties) => act(async () => rerender(drawViewer(changes)))
@@ -41,7 +41,7 @@ it('turns the pages, reports them to the caller, and announces them', async () =
   const redraw = await draw({ onFaxPdfLoaded, onPageChange, pageNumber: 9 })
   expect(onFaxPdfLoaded).toHaveBeenCalledExactlyOnceWith(5)
   expect(screen.getByRole('img', { name: 'Page 5 of 5' })).toBeDefined()
-  expect(getAnnouncement('polite')).toBeUndefined()
+  expect(getScreenReaderAnnouncement('polite')).toBeUndefined()
 
   const next = screen.getByRole('button', { name: 'Next page' })
   expect(next.getAttribute('aria-disabled')).toBe('true')
@@ -53,7 +53,7 @@ it('turns the pages, reports them to the caller, and announces them', async () =
   await press('Last page')
   await redraw({ pageNumber: 0 })
   expect(onPageChange.mock.calls.flat()).toEqual([5, 4, 1, 2, 5, 1])
-  expect(getAnnouncement('polite')?.message).toMatch(/^Page \d of 5$/)
+  expect(getScreenReaderAnnouncement('polite')?.message).toMatch(/^Page \d of 5$/)
 
   await press('Rotate')
   expect(drawPage).toHaveBeenLastCalledWith(1, { width: undefined, rotation: 90 }, expect.anything())

@@ -4,17 +4,17 @@ import { FaxAnalyticsEvent } from '@/core/analytics/fax-events'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { useKeyPress } from '@/core/keyboard/key-press'
 import { openInNewTab } from '@/core/page/new-tab'
-import { saveFileFrom, saveScan } from '@/core/page/save-file'
-import { fileIdentity, useSignedAddress } from '@/core/page/signed-address'
+import { downloadFromUrl, saveScan } from '@/core/page/save-file'
+import { fileIdentity, useSignedUrl } from '@/core/page/signed-url'
 import { LoadingState } from '../../placeholder/loading-state'
 import { classNames } from '../../theme/class-names'
-import { LoadError } from './load-error'
+import { PdfLoadError } from './load-error'
 import { shouldHandlePageKey } from './page-keys'
 import { fetchPdf, openPdf, type PdfDocument } from './pdf-document'
 import { PdfPage } from './pdf-page'
-import { DownloadAction, PdfToolbar } from './pdf-toolbar'
+import { PdfDownloadButton, PdfToolbar } from './pdf-toolbar'
 import { useFilePrinter } from './use-file-printer'
-import { useFittedWidth } from './use-fitted-width'
+import { usePdfPageWidth } from './use-fitted-width'
 import styles from './viewer.module.css'
 
 interface PdfViewerProps {
@@ -29,8 +29,8 @@ interface PdfViewerProps {
 }
 
 /** Keeps an open file if only the signature of its address changes, but then retries a file that failed to load. */
-export default function Viewer({ file, ...properties }: PdfViewerProps) {
-  const { address, fail } = useSignedAddress(file)
+export default function PdfViewerContent({ file, ...properties }: PdfViewerProps) {
+  const { address, fail } = useSignedUrl(file)
   return <FileViewer {...properties} key={address} address={address} newestAddress={file} onFail={fail} />
 }
 
@@ -54,7 +54,7 @@ function FileViewer({
   const { t } = useTranslation()
   const panel = useRef<HTMLDivElement>(null)
   const area = useRef<HTMLDivElement>(null)
-  const width = useFittedWidth(area)
+  const width = usePdfPageWidth(area)
   const { file, pdf, hasFailed, waitForFile } = usePdf(address, { onOpen: onFaxPdfLoaded, onFail })
   const pages = pdf?.pageCount ?? 0
   const [page, setPage] = useState(1)
@@ -104,7 +104,7 @@ function FileViewer({
   }
   const download = async () => {
     track(FaxAnalyticsEvent.PreviewDownloaded)
-    await (file ? saveScan(file, filename) : saveFileFrom(newestAddress, filename))
+    await (file ? saveScan(file, filename) : downloadFromUrl(newestAddress, filename))
   }
   return (
     <div ref={panel} className={styles.panel}>
@@ -129,7 +129,7 @@ function FileViewer({
             }}
           />
         )}
-        {hasFailed && <DownloadAction onClick={download} />}
+        {hasFailed && <PdfDownloadButton onClick={download} />}
       </div>
       {/* The class `ph-no-capture` keeps faxes out of the screen recordings of product analytics. */}
       {/** biome-ignore lint/a11y/noNoninteractiveTabindex: the focus allows scrolling by keyboard */}
@@ -143,7 +143,7 @@ function FileViewer({
             label={t('pdfToolbar.pageStatus', { pageNumber: page, pages })}
           />
         )}
-        {hasFailed && <LoadError />}
+        {hasFailed && <PdfLoadError />}
         {!pdf && !hasFailed && <LoadingState title="" ariaLabel={t('loadingSpinner.label')} />}
       </div>
     </div>

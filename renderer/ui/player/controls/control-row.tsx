@@ -16,8 +16,8 @@ import { AppRoute } from '@/core/page/app-route'
 import { IconButton, IconButtonVariant } from '../../button/icon-button'
 import type { IconComponent } from '../../icons/icon-component'
 import styles from './control-row.module.css'
-import { seek, skip, toggleMute, togglePlay, useMedia } from './media'
-import { SpeedMenu } from './speed-menu'
+import { seek, skipPlayback, toggleMediaMute, togglePlayback, useMediaElementValue } from './media'
+import { PlaybackSpeedMenu } from './speed-menu'
 
 const SKIP_MS = 10_000
 
@@ -30,23 +30,33 @@ interface ControlRowProps {
   children: ReactNode
 }
 
-export function ControlRow({ media, answerTimestamp, onDownload, hasKeysButton, children }: ControlRowProps) {
+export function AudioPlayerControls({
+  media,
+  answerTimestamp,
+  onDownload,
+  hasKeysButton,
+  children,
+}: ControlRowProps) {
   const { t } = useTranslation()
-  const isMuted = useMedia(media, ({ muted }) => muted)
+  const isMuted = useMediaElementValue(media, ({ muted }) => muted)
   return (
     <div className={styles.row}>
       <div className={styles.buttons}>
         <Control
           icon={isMuted ? VolumeX : Volume2}
           name={t(isMuted ? 'audioPlayer.unmute' : 'audioPlayer.mute')}
-          onClick={() => toggleMute(media)}
+          onClick={() => toggleMediaMute(media)}
         />
-        <Control icon={RotateCcw} name={t('audioPlayer.rewind10s')} onClick={() => skip(media, -SKIP_MS)} />
+        <Control
+          icon={RotateCcw}
+          name={t('audioPlayer.rewind10s')}
+          onClick={() => skipPlayback(media, -SKIP_MS)}
+        />
         <PlayButton media={media} className={styles.play} />
         <Control
           icon={RotateCw}
           name={t('audioPlayer.fastForward10s')}
-          onClick={() => skip(media, SKIP_MS)}
+          onClick={() => skipPlayback(media, SKIP_MS)}
         />
         {answerTimestamp ? (
           <Control
@@ -55,7 +65,7 @@ export function ControlRow({ media, answerTimestamp, onDownload, hasKeysButton, 
             onClick={() => seek(media, answerTimestamp)}
           />
         ) : null}
-        <SpeedMenu media={media} />
+        <PlaybackSpeedMenu media={media} />
       </div>
       {children}
       {(onDownload || hasKeysButton) && (
@@ -63,7 +73,7 @@ export function ControlRow({ media, answerTimestamp, onDownload, hasKeysButton, 
           {onDownload && (
             <Control icon={Download} name={t('audioPlayer.downloadAudio')} onClick={onDownload} />
           )}
-          {hasKeysButton && <KeysButton media={media} />}
+          {hasKeysButton && <KeyboardShortcutsButton media={media} />}
         </div>
       )}
     </div>
@@ -78,7 +88,7 @@ export function PlayButton({
   className?: string | undefined
 }) {
   const { t } = useTranslation()
-  const isPlaying = useMedia(media, ({ paused }) => !paused)
+  const isPlaying = useMediaElementValue(media, ({ paused }) => !paused)
   return (
     <IconButton
       className={className}
@@ -86,13 +96,19 @@ export function PlayButton({
       actionIcon={isPlaying ? CirclePause : CirclePlay}
       iconProps={{ strokeWidth: 1.5 }}
       tooltipText={t(isPlaying ? 'audioPlayer.pause' : 'audioPlayer.play')}
-      onClick={() => togglePlay(media)}
+      onClick={() => togglePlayback(media)}
     />
   )
 }
 
 /** Opens the settings page with the keyboard shortcuts. */
-export function KeysButton({ media, isSmall }: { media: HTMLMediaElement | null; isSmall?: boolean }) {
+export function KeyboardShortcutsButton({
+  media,
+  isSmall,
+}: {
+  media: HTMLMediaElement | null
+  isSmall?: boolean
+}) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   return (

@@ -12,7 +12,7 @@ const CHANGES = [
 ]
 
 /** Returns a value that `read` gets from the media element. The component only renders again if that value changes. */
-export function useMedia<Value extends number | boolean>(
+export function useMediaElementValue<Value extends number | boolean>(
   media: HTMLMediaElement | null,
   read: (media: HTMLMediaElement) => Value,
 ): Value | undefined {
@@ -28,12 +28,12 @@ export function useMedia<Value extends number | boolean>(
   return useSyncExternalStore(follow, () => (media ? read(media) : undefined))
 }
 
-export function readPosition(media: HTMLMediaElement): number {
+export function getPlaybackPosition(media: HTMLMediaElement): number {
   return media.currentTime * 1000
 }
 
 /** Returns the duration in milliseconds, or 0 while it is unknown. */
-export function readDuration({ duration }: HTMLMediaElement): number {
+export function getMediaDuration({ duration }: HTMLMediaElement): number {
   return Number.isFinite(duration) ? Math.floor(duration * 1000) : 0
 }
 
@@ -42,8 +42,8 @@ export function seek(media: HTMLMediaElement, position: number): void {
   if (Number.isFinite(position)) media.currentTime = position / 1000
 }
 
-export function skip(media: HTMLMediaElement, milliseconds: number): void {
-  seek(media, readPosition(media) + milliseconds)
+export function skipPlayback(media: HTMLMediaElement, milliseconds: number): void {
+  seek(media, getPlaybackPosition(media) + milliseconds)
 }
 
 export function play(media: HTMLMediaElement): void {
@@ -51,11 +51,11 @@ export function play(media: HTMLMediaElement): void {
   media.play().catch(() => {})
 }
 
-export function togglePlay(media: HTMLMediaElement): void {
+export function togglePlayback(media: HTMLMediaElement): void {
   if (media.paused) play(media)
   else media.pause()
 }
 
-export function toggleMute(media: HTMLMediaElement): void {
+export function toggleMediaMute(media: HTMLMediaElement): void {
   media.muted = !media.muted
 }

@@ -1,6 +1,6 @@
 // The keyboard shortcuts of the player. Space works on the whole page, the others only if the focus is in the player.
 import { type RefObject, useEffect, useRef } from 'react'
-import { isLetterKey, useKeyPress } from '@/core/keyboard/key-press'
+import { isKeyForLetter, useKeyPress } from '@/core/keyboard/key-press'
 import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
 
 const LONG_SKIP_MS = 10_000
@@ -34,7 +34,7 @@ interface PlayerKeysOptions {
   skip: (milliseconds: number) => void
 }
 
-export function usePlayerKeys(
+export function usePlayerShortcuts(
   panel: RefObject<HTMLElement | null>,
   { isDisabled, togglePlay, toggleMute, skip }: PlayerKeysOptions,
 ): void {
@@ -57,7 +57,7 @@ export function usePlayerKeys(
       if (event.altKey || event.ctrlKey || event.metaKey) return
       if (!(target instanceof Element) || !panel.current?.contains(target)) return
       const step = event.shiftKey ? SHORT_SKIP_MS : LONG_SKIP_MS
-      if (isLetterKey(event, 'm') && !target.closest(TAKES_LETTERS)) toggleMute()
+      if (isKeyForLetter(event, 'm') && !target.closest(TAKES_LETTERS)) toggleMute()
       if (key === 'ArrowLeft' && !target.closest(TAKES_ARROWS)) skip(-step)
       if (key === 'ArrowRight' && !target.closest(TAKES_ARROWS)) skip(step)
     },

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { announce } from '@/core/announcements/announcer'
 import { CallEventType } from '@/core/events/call-events'
 import { EmitterService } from '@/core/events/event-bus'
-import { useSignedAddress } from '@/core/page/signed-address'
+import { useSignedUrl } from '@/core/page/signed-url'
 import { play } from './media'
 
 /** How long the player waits for a new address before it shows an error. */
@@ -21,12 +21,12 @@ interface SourceOptions {
  * Loads a sound into the media element. If its signed address expires during the playback, the playback continues with
  * the next address.
  */
-export function useSource(
+export function useAudioSource(
   media: HTMLMediaElement | null,
   { newestAddress, startsAtOnce = false, onLoadError, panel }: SourceOptions,
 ) {
   const { t } = useTranslation()
-  const { address, fail } = useSignedAddress(newestAddress)
+  const { address, fail } = useSignedUrl(newestAddress)
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading')
   const hasAsked = useRef(false)
   const isTriedAgain = useRef(false)

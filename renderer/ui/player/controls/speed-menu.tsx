@@ -2,30 +2,30 @@ import { useAtom } from 'jotai'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { StorageKey } from '@/core/storage/storage-keys'
-import { storedAtom } from '@/core/storage/stored-atom'
+import { createStoredAtom } from '@/core/storage/stored-atom'
 import { IconButtonVariant } from '../../button/icon-button'
-import IconPbs10x from '../../icons/icon-pbs-1.0x'
-import IconPbs15x from '../../icons/icon-pbs-1.5x'
-import IconPbs125x from '../../icons/icon-pbs-1.25x'
-import IconPbs175x from '../../icons/icon-pbs-1.75x'
-import IconPbs20x from '../../icons/icon-pbs-2.0x'
+import IconPlaybackSpeed100 from '../../icons/icon-pbs-1.0x'
+import IconPlaybackSpeed150 from '../../icons/icon-pbs-1.5x'
+import IconPlaybackSpeed125 from '../../icons/icon-pbs-1.25x'
+import IconPlaybackSpeed175 from '../../icons/icon-pbs-1.75x'
+import IconPlaybackSpeed200 from '../../icons/icon-pbs-2.0x'
 import { IconMenuButton } from '../../menu/icon-menu-button'
 
 /** The order must not change, because the index of the selected speed is stored. */
 const PLAYBACK_SPEEDS = [
-  { speed: 1, label: '1.0x', icon: IconPbs10x },
-  { speed: 1.25, label: '1.25x', icon: IconPbs125x },
-  { speed: 1.5, label: '1.5x', icon: IconPbs15x },
-  { speed: 1.75, label: '1.75x', icon: IconPbs175x },
-  { speed: 2, label: '2.0x', icon: IconPbs20x },
+  { speed: 1, label: '1.0x', icon: IconPlaybackSpeed100 },
+  { speed: 1.25, label: '1.25x', icon: IconPlaybackSpeed125 },
+  { speed: 1.5, label: '1.5x', icon: IconPlaybackSpeed150 },
+  { speed: 1.75, label: '1.75x', icon: IconPlaybackSpeed175 },
+  { speed: 2, label: '2.0x', icon: IconPlaybackSpeed200 },
 ] as const
 
-const playbackSpeedIndexAtom = storedAtom(StorageKey.AudioPlayerPlaybackSpeed, 0, stored =>
+const playbackSpeedIndexAtom = createStoredAtom(StorageKey.AudioPlayerPlaybackSpeed, 0, stored =>
   typeof stored === 'number' && stored in PLAYBACK_SPEEDS ? stored : undefined,
 )
 
 /** Selects the playback speed. It is stored, and applies to all players. */
-export function SpeedMenu({ media }: { media: HTMLMediaElement }) {
+export function PlaybackSpeedMenu({ media }: { media: HTMLMediaElement }) {
   const { t } = useTranslation()
   const [chosenIndex, setChosenIndex] = useAtom(playbackSpeedIndexAtom)
   const { speed, icon } = PLAYBACK_SPEEDS[chosenIndex] ?? PLAYBACK_SPEEDS[0]

@@ -6,7 +6,7 @@ import { isPlayablePlaylist, playlistsQuery } from '@/core/records/playlists'
 import { ExtensionType } from '@/core/service/extension-records'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ChoiceField, NumberField, SwitchField } from '@/ui/fields/form-fields'
+import { IntegerField, SelectField, SwitchField } from '@/ui/fields/form-fields'
 import { isUnplayablePlaylist, PlaylistField, SoundClipField } from '../../sound-fields'
 import { BasicExtensionFields } from '../basic-fields'
 import { ExtensionFormPage } from '../extension-form-page'
@@ -83,7 +83,7 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
       </DetailSection>
       <DetailSection title={t('extensions.edit.callQueue.queueSettings')}>
         <div className={styles.fields}>
-          <ChoiceField
+          <SelectField
             form={form}
             name="ring_strategy"
             label={t('extensions.edit.callQueue.ringStrategy')}
@@ -103,7 +103,7 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
             label={t('extensions.edit.holdMusic')}
           />
           {LIMITS.map(({ name: limit, label }) => (
-            <NumberField key={limit} form={form} name={limit} label={t(label)} />
+            <IntegerField key={limit} form={form} name={limit} label={t(label)} />
           ))}
           <QueueExitDestinationField
             form={form}
@@ -127,7 +127,7 @@ export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: 
         />
         {hasAnnouncements && (
           <div className={styles.fields}>
-            <NumberField
+            <IntegerField
               form={form}
               name="position_announcement_frequency"
               label={t('extensions.edit.callQueue.positionAnnouncementFrequency')}

@@ -3,8 +3,8 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { allExtensionsQuery } from '@/core/records/extensions'
 import { ExtensionType } from '@/core/service/extension-records'
-import type { FieldsForm } from '@/ui/fields/form-fields'
-import { RecordField } from '@/ui/fields/record-field'
+import type { FormBinding } from '@/ui/fields/form-fields'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import { useIsExtensionDeleted } from '../../../switchboards/deleted-extensions'
 import { toExtensionOption } from '../members-section'
 
@@ -17,7 +17,7 @@ const DESTINATIONS: string[] = [
 ]
 
 interface DestinationFieldProps<Name extends string> {
-  form: FieldsForm<Record<Name, number | null>>
+  form: FormBinding<Record<Name, number | null>>
   name: Name
   pbxId: number
   /** The queue itself, which is not offered as a destination. */
@@ -45,7 +45,7 @@ export function QueueExitDestinationField<Name extends string>({
   const current = extensions.data?.find(({ id }) => id === value)
   const isDeleted = useIsExtensionDeleted(pbxId, value === null ? null : String(value))
   return (
-    <RecordField
+    <RecordSelectField
       {...field}
       options={{ ...extensions, data: options }}
       noneLabel={t('extensions.common.none')}

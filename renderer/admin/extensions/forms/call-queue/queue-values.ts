@@ -1,10 +1,10 @@
 import {
   type CallQueueChanges,
   type ExtensionType,
-  QUEUE_STRATEGIES,
-  toFlag,
+  QUEUE_RING_STRATEGIES,
+  toNumericFlag,
 } from '@/core/service/extension-records'
-import type { DetailsOf } from '@/core/service/extensions'
+import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import {
   applySelectionChanges,
   NO_SELECTION_CHANGES,
@@ -40,7 +40,7 @@ type QueueValues = BasicExtensionFormValues &
     call_queue_members: SelectionChanges
   }
 
-export type CallQueue = DetailsOf<typeof ExtensionType.CallQueue>
+export type CallQueue = ExtensionDetailsOf<typeof ExtensionType.CallQueue>
 
 interface First {
   name: string
@@ -55,7 +55,7 @@ export function toCallQueueFormValues(queue: CallQueue | undefined, first: First
   return {
     ...toBasicExtensionFormValues(queue, first),
     ...numbers,
-    ring_strategy: queue?.ring_strategy ?? QUEUE_STRATEGIES[0],
+    ring_strategy: queue?.ring_strategy ?? QUEUE_RING_STRATEGIES[0],
     pre_call_announcement: queue?.pre_call_announcement ?? null,
     playlist_id: queue?.playlist_id ?? first.playlistId,
     queue_timeout_destination: queue?.queue_timeout_destination ?? null,
@@ -79,7 +79,7 @@ export function toCallQueueChanges(values: QueueValues, members: readonly number
     queue_max_callers: toNumber(values.queue_max_callers),
     max_wait_time: toNumber(values.max_wait_time),
     position_announcement_frequency: toNumber(values.position_announcement_frequency),
-    periodic_announcements_enable: toFlag(values.periodic_announcements_enable),
+    periodic_announcements_enable: toNumericFlag(values.periodic_announcements_enable),
     call_queue_members: applySelectionChanges(members, values.call_queue_members),
   }
 }

@@ -1,16 +1,16 @@
 import { useTranslation } from 'react-i18next'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ChoiceField, type FieldsForm, TextField } from '@/ui/fields/form-fields'
+import { type FormBinding, SelectField, TextField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
 import { FIND_ME_DELAYS, FIND_ME_MODES, type LineFormValues } from './line-values'
 
 /** The settings for another phone that rings together with the line, or after it. */
-export function FindMeSection({ form }: { form: FieldsForm<LineFormValues> }) {
+export function FindMeSection({ form }: { form: FormBinding<LineFormValues> }) {
   const { t } = useTranslation()
   return (
     <DetailSection title={t('extensions.edit.line.findMe.title')}>
       <div className={styles.fields}>
-        <ChoiceField
+        <SelectField
           form={form}
           name="findme_mode"
           label={t('extensions.edit.line.findMe.mode')}
@@ -19,7 +19,7 @@ export function FindMeSection({ form }: { form: FieldsForm<LineFormValues> }) {
             content: t(`extensions.edit.line.findMe.modeOptions.${value}`),
           }))}
         />
-        <ChoiceField
+        <SelectField
           form={form}
           name="findme_delay"
           label={t('extensions.edit.line.findMe.delay')}

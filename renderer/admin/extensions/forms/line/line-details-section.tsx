@@ -1,10 +1,10 @@
 import { useMutation, useQuery } from '@tanstack/react-query'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { changeRecord } from '@/core/records/changes'
-import { isInactive } from '@/core/records/extensions'
+import { isInactiveExtension } from '@/core/records/extensions'
 import type { MobileDevice } from '@/core/service/extension-records'
 import { getApiFamilies } from '@/core/session/use-api'
 import { StatusBadge } from '@/ui/badge/status-badge'
@@ -22,7 +22,7 @@ export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: LineE
   const id = useId()
   const [isOpen, setIsOpen] = useState(false)
   const [isAsking, setIsAsking] = useState(false)
-  const state = isInactive(line) ? 'inactive' : 'active'
+  const state = isInactiveExtension(line) ? 'inactive' : 'active'
   return (
     <div className={styles.details}>
       <DetailSection
@@ -78,8 +78,7 @@ function Details({ pbxId, line }: { pbxId: number; line: LineExtensionDetails })
   const reset = useMutation({
     mutationFn: () => changeRecord('extension', extensions.resetSipSecret(pbxId, line.id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.line.sipSecretReset') }),
-    onError: failure =>
-      showRejectionToast(failure, { title: t('extensions.edit.line.sipSecretResetFailed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('extensions.edit.line.sipSecretResetFailed') }),
   })
   const clear = useMutation({
     mutationFn: () => changeRecord('extension', extensions.clearDialNow(line.id)),

@@ -3,11 +3,11 @@ import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { omitFields } from '@/core/formats/omit-fields'
 import { changeRecord } from '@/core/records/changes'
-import { phoneNumbersOfPbxQuery } from '@/core/records/phone-numbers'
+import { allPhoneNumbersQuery } from '@/core/records/phone-numbers'
 import { ExtensionType } from '@/core/service/extension-records'
 import { isStaffOrSuperuser } from '@/core/session/roles'
 import { getApiFamilies } from '@/core/session/use-api'
-import { useUserSession } from '@/core/session/use-user-state'
+import { useUserSession } from '@/core/session/use-user-session'
 import { systemSettingsQuery } from '@/core/settings/system-settings'
 import { ExtensionFormPage } from '../extension-form-page'
 import { getExtensionFormKind } from '../form-kinds'
@@ -50,7 +50,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
   const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const [pin] = useState(createRandomPin)
   const { data: settings } = useQuery(systemSettingsQuery(pbxId))
-  const { data: numbers, errorUpdateCount } = useQuery(phoneNumbersOfPbxQuery(pbxId))
+  const { data: numbers, errorUpdateCount } = useQuery(allPhoneNumbersQuery(pbxId))
   const { data: profiles } = useQuery(assignableVoipProfilesQuery(pbxId))
 
   const unnamed = t('extensions.columns.number')

@@ -1,6 +1,10 @@
 // The values of the form for a line, and their conversion from and to the format of the service.
-import { type ExtensionType, type LineChanges, toFlag } from '@/core/service/extension-records'
-import type { DetailsOf } from '@/core/service/extensions'
+import {
+  type ExtensionType,
+  type LineExtensionChanges,
+  toNumericFlag,
+} from '@/core/service/extension-records'
+import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import {
   toNotificationEmailAddresses,
   toVoicemailFormValues,
@@ -8,7 +12,7 @@ import {
   type VoicemailFormValues,
 } from '../mailbox/voicemail-form-values'
 
-export type LineExtensionDetails = DetailsOf<typeof ExtensionType.Line>
+export type LineExtensionDetails = ExtensionDetailsOf<typeof ExtensionType.Line>
 
 export const FIND_ME_MODES = ['0', '1', '2'] as const
 export const FIND_ME_DELAYS = [0, 5, 10, 15] as const
@@ -78,7 +82,7 @@ interface Sending {
 export function toLineExtensionChanges(
   values: LineFormValues,
   { current, changes, isStaff }: Sending,
-): LineChanges {
+): LineExtensionChanges {
   const notifies = values.voicemail_enabled && values.send_email_notifications
   const callerId = values.outbound_external_callerid || current?.outbound_external_callerid
   const hasChosenCallerId = changes.outbound_external_callerid !== undefined
@@ -89,7 +93,7 @@ export function toLineExtensionChanges(
       assigned_voip_profile_id: values.assigned_voip_profile_id,
     }),
     location_id: values.location_id,
-    outbound_extension: toFlag(values.outbound_extension),
+    outbound_extension: toNumericFlag(values.outbound_extension),
     outbound_local_area_code: values.outbound_local_area_code.trim() || null,
     ...(hasChosenCallerId && { outbound_external_callerid: values.outbound_external_callerid || null }),
     ...(!hasChosenCallerId && callerId && { outbound_external_callerid: callerId }),
@@ -111,7 +115,7 @@ export function toLineExtensionChanges(
     forwarding_number: toForwardingField(values, current?.forwarding_number),
     call_recording: values.call_recording,
     ...(isStaff && {
-      t38_device: toFlag(values.t38_device),
+      t38_device: toNumericFlag(values.t38_device),
       preferred_codec: values.preferred_codec || null,
       in_call_star_codes_enabled: values.in_call_star_codes_enabled,
     }),

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { DetailSection } from '@/ui/card/detail-section'
-import { type FieldsForm, SwitchField } from '@/ui/fields/form-fields'
+import { type FormBinding, SwitchField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
 import {
   BasicVoicemailFields,
@@ -10,7 +10,7 @@ import {
 import type { LineFormValues } from './line-values'
 
 /** The voicemail settings of a line. They are hidden while voicemail is off. */
-export function LineVoicemailSection({ form, pbxId }: { form: FieldsForm<LineFormValues>; pbxId: number }) {
+export function LineVoicemailSection({ form, pbxId }: { form: FormBinding<LineFormValues>; pbxId: number }) {
   const { t } = useTranslation()
   return (
     <DetailSection title={t('extensions.edit.line.voicemailOptions')}>

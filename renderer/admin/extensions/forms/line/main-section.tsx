@@ -1,17 +1,17 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { isInactive } from '@/core/records/extensions'
-import { locationsQuery } from '@/core/records/locations'
+import { isInactiveExtension } from '@/core/records/extensions'
+import { allLocationsQuery } from '@/core/records/locations'
 import { StatusBadge } from '@/ui/badge/status-badge'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ChoiceField, type FieldsForm, TextField } from '@/ui/fields/form-fields'
-import { RecordField } from '@/ui/fields/record-field'
+import { type FormBinding, SelectField, TextField } from '@/ui/fields/form-fields'
+import { RecordSelectField } from '@/ui/fields/record-field'
 import styles from '../extension-forms.module.css'
 import { assignableVoipProfilesQuery } from './line-queries'
 import type { LineExtensionDetails, LineFormValues } from './line-values'
 
 interface MainSectionProps {
-  form: FieldsForm<LineFormValues>
+  form: FormBinding<LineFormValues>
   pbxId: number
   line: LineExtensionDetails | undefined
   isStaff: boolean
@@ -22,7 +22,7 @@ interface MainSectionProps {
 /** The location, the user, the name and the number of a line, and whether it only forwards calls. */
 export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSectionProps) {
   const { t } = useTranslation()
-  const locations = useQuery(locationsQuery(pbxId))
+  const locations = useQuery(allLocationsQuery(pbxId))
   const profiles = useQuery(assignableVoipProfilesQuery(pbxId))
   const isOutDial = form.values.outbound_extension
   return (
@@ -31,7 +31,7 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
         <>
           {t(line ? 'extensions.edit.line.title' : 'extensions.edit.line.addTitle')}
           {/* Staff see the state above the form. */}
-          {line && !isStaff && isInactive(line) && (
+          {line && !isStaff && isInactiveExtension(line) && (
             <StatusBadge
               status="inactive"
               config={{ inactive: { label: t('extensions.row.inactive'), colorPalette: 'gray' } }}
@@ -41,7 +41,7 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
       }
     >
       <div className={styles.fields}>
-        <RecordField
+        <RecordSelectField
           form={form}
           name="location_id"
           label={t('extensions.columns.location')}
@@ -53,7 +53,7 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
           chosenLabel={line?.location?.name}
           required
         />
-        <RecordField
+        <RecordSelectField
           form={form}
           name="assigned_voip_profile_id"
           label={t('extensions.columns.assignedProfile')}
@@ -78,7 +78,7 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
           inputMode="numeric"
           required
         />
-        <ChoiceField
+        <SelectField
           form={form}
           name="outbound_extension"
           label={t('extensions.edit.line.outDialExtension')}

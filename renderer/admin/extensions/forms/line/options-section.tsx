@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
+import { SPECIAL_SERVICE_AREA_CODES } from '@/core/formats/area-codes'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
+import { type FormBinding, SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
 import type { CallerIdOption } from './caller-id'
 import { CALL_RECORDING_MODES, type LineFormValues } from './line-values'
@@ -15,7 +15,7 @@ const CODECS = [
 ]
 
 interface OptionsSectionProps {
-  form: FieldsForm<LineFormValues>
+  form: FormBinding<LineFormValues>
   /** `undefined` until the numbers of the PBX have loaded. */
   callerIds: readonly CallerIdOption[] | undefined
   /** Whether the numbers of the PBX failed to load. */
@@ -35,7 +35,7 @@ export function LineOptionsSection({
   const { t } = useTranslation()
   const [hasLeftAreaCode, setHasLeftAreaCode] = useState(false)
   const areaCode = form.values.outbound_local_area_code.trim()
-  const isBlocked = hasLeftAreaCode && BLOCKED_AREA_CODES.includes(areaCode)
+  const isBlocked = hasLeftAreaCode && SPECIAL_SERVICE_AREA_CODES.includes(areaCode)
   const stored = form.values.outbound_external_callerid
   const findWarning = () => {
     if (!callerIds) return haveCallerIdsFailed && t('common.genericError')
@@ -55,7 +55,7 @@ export function LineOptionsSection({
           onBlur={() => setHasLeftAreaCode(true)}
           {...(isBlocked && { error: t('extensions.edit.line.localAreaCodeInvalid', { areaCode }) })}
         />
-        <ChoiceField
+        <SelectField
           form={form}
           name="outbound_external_callerid"
           label={t('extensions.massEdit.outboundCallerId')}
@@ -67,7 +67,7 @@ export function LineOptionsSection({
           disabled={!callerIds?.length}
           help={warning && <span className={styles.warning}>{warning}</span>}
         />
-        <ChoiceField
+        <SelectField
           form={form}
           name="call_recording"
           label={t('extensions.edit.line.callRecording')}
@@ -77,7 +77,7 @@ export function LineOptionsSection({
           }))}
         />
         {isStaff && (
-          <ChoiceField
+          <SelectField
             form={form}
             name="preferred_codec"
             label={t('extensions.massEdit.preferredCodec')}

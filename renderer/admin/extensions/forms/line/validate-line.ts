@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { BLOCKED_AREA_CODES } from '@/core/formats/area-codes'
+import { SPECIAL_SERVICE_AREA_CODES } from '@/core/formats/area-codes'
 import { isEmailList } from '../email-list'
 import type { FormValidationErrors } from '../use-extension-form'
 import type { CallerIdOption } from './caller-id'
@@ -52,7 +52,7 @@ export function validateLineForm(
         text: t('form.required'),
         notice: t('extensions.edit.reviewRequiredFields'),
       },
-    BLOCKED_AREA_CODES.includes(areaCode) && {
+    SPECIAL_SERVICE_AREA_CODES.includes(areaCode) && {
       field: 'outbound_local_area_code',
       text: t('extensions.edit.line.localAreaCodeInvalid', { areaCode }),
       notice: t('extensions.edit.line.localAreaCodeNotAllowed', { areaCode }),

@@ -1,19 +1,19 @@
 import { useTranslation } from 'react-i18next'
 import { TIME_ZONE_OPTIONS } from '@/core/formats/time-zones'
-import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
+import { type FormBinding, SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import { SoundClipField } from '../../sound-fields'
 import styles from '../extension-forms.module.css'
 import type { VoicemailFormValues } from './voicemail-form-values'
 
 interface MailboxFieldsProps {
-  form: FieldsForm<VoicemailFormValues>
+  form: FormBinding<VoicemailFormValues>
 }
 
 export function BasicVoicemailFields({ form }: MailboxFieldsProps) {
   const { t } = useTranslation()
   return (
     <div className={styles.fields}>
-      <ChoiceField
+      <SelectField
         form={form}
         name="voicemail_time_zone"
         label={t('extensions.edit.shared.voicemailTimeZone')}

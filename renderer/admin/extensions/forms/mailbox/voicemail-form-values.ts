@@ -1,7 +1,7 @@
 // The values of the form fields for a voicemail box, either of a line or shared.
-import { toZoneName } from '@/core/formats/time-zones'
+import { toTimeZoneName } from '@/core/formats/time-zones'
 import type { ExtensionType } from '@/core/service/extension-records'
-import type { DetailsOf } from '@/core/service/extensions'
+import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { isEmailList } from '../email-list'
 
 export interface VoicemailFormValues {
@@ -22,11 +22,11 @@ interface FirstMailbox {
 }
 
 export function toVoicemailFormValues(
-  box: DetailsOf<typeof ExtensionType.Line | typeof ExtensionType.SharedVoicemail> | undefined,
+  box: ExtensionDetailsOf<typeof ExtensionType.Line | typeof ExtensionType.SharedVoicemail> | undefined,
   { timeZone, pin }: FirstMailbox,
 ): VoicemailFormValues {
   return {
-    voicemail_time_zone: toZoneName(box ? box.voicemail_time_zone : timeZone),
+    voicemail_time_zone: toTimeZoneName(box ? box.voicemail_time_zone : timeZone),
     voicemail_password: box ? (box.voicemail_password ?? '') : pin,
     send_email_notifications: Boolean(box?.send_email_notifications),
     message_email_address: box?.message_email_address ?? '',

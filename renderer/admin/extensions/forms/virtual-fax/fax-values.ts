@@ -1,6 +1,6 @@
 import type { ExtensionType, VirtualFaxChanges } from '@/core/service/extension-records'
-import { toFlag } from '@/core/service/extension-records'
-import type { DetailsOf } from '@/core/service/extensions'
+import { toNumericFlag } from '@/core/service/extension-records'
+import type { ExtensionDetailsOf } from '@/core/service/extensions'
 import { NO_SELECTION_CHANGES, type SelectionChanges } from '@/ui/fields/selection-changes'
 import {
   type BasicExtensionFormValues,
@@ -8,7 +8,7 @@ import {
   toBasicExtensionFormValues,
 } from '../basic-values'
 
-export type VirtualFax = DetailsOf<typeof ExtensionType.VirtualFax>
+export type VirtualFax = ExtensionDetailsOf<typeof ExtensionType.VirtualFax>
 
 export interface VirtualFaxFormValues extends BasicExtensionFormValues {
   receiving_email_destination: string
@@ -48,7 +48,7 @@ export function toVirtualFaxChanges(values: VirtualFaxFormValues): VirtualFaxCha
     ...fields,
     ...toBasicExtensionChanges(values),
     receiving_email_destination: values.receiving_email_destination.trim() || null,
-    allow_message_review: toFlag(values.allow_message_review),
+    allow_message_review: toNumericFlag(values.allow_message_review),
     ...(values.allow_message_review && password && { secure_fax_password: password }),
   }
 }

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { DetailSection } from '@/ui/card/detail-section'
-import { ChoiceField, type FieldsForm, SwitchField, TextField } from '@/ui/fields/form-fields'
+import { type FormBinding, SelectField, SwitchField, TextField } from '@/ui/fields/form-fields'
 import styles from '../extension-forms.module.css'
 import type { VirtualFaxFormValues } from './fax-values'
 
@@ -25,7 +25,7 @@ const EXPIRIES = [1, 2, 3, 7, 15, 30].map(days => ({
 }))
 
 /** Whether faxes are sent as links, and how long and how often these can be opened. */
-export function SecureFaxSection({ form }: { form: FieldsForm<VirtualFaxFormValues> }) {
+export function SecureFaxSection({ form }: { form: FormBinding<VirtualFaxFormValues> }) {
   const { t } = useTranslation()
   return (
     <DetailSection title={t('extensions.edit.virtualFax.secureFax')}>
@@ -36,19 +36,19 @@ export function SecureFaxSection({ form }: { form: FieldsForm<VirtualFaxFormValu
       />
       {form.values.allow_message_review && (
         <div className={styles.fields}>
-          <ChoiceField
+          <SelectField
             form={form}
             name="secure_fax_download_count"
             label={t('extensions.edit.virtualFax.download')}
             items={DOWNLOADS}
           />
-          <ChoiceField
+          <SelectField
             form={form}
             name="secure_fax_failed_login_retries"
             label={t('extensions.edit.virtualFax.failedLoginRetries')}
             items={RETRIES}
           />
-          <ChoiceField
+          <SelectField
             form={form}
             name="secure_fax_link_expiry_minutes"
             label={t('extensions.edit.virtualFax.linkExpiresIn')}

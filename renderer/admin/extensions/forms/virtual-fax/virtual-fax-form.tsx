@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { showRejectionToast } from '@/core/announcements/rejection-toast'
+import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { changeRecord } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
@@ -32,7 +32,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
     mutationFn: (id: number) =>
       changeRecord('extension', getApiFamilies().extensions.resendSecureFaxLink(id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.virtualFax.secureFaxLinkResent') }),
-    onError: failure => showRejectionToast(failure, { title: t('extensions.edit.virtualFax.resendFailed') }),
+    onError: failure => showApiErrorToast(failure, { title: t('extensions.edit.virtualFax.resendFailed') }),
   })
   const form = useExtensionForm({
     pbxId,

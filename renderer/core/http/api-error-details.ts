@@ -1,0 +1,112 @@
+// Reads why the service rejected a change. Its error responses come in several forms.
+import { appI18n } from '@/core/texts/app-i18n'
+import { UnknownOutcomeError } from './create-once'
+import { isApiFailure } from './unwrap-response'
+
+interface RefusalMessage {
+  /** Name of the field that the message is about. General messages have none. */
+  field?: string
+  text: string
+}
+
+/** @public */
+export interface ApiErrorDetails {
+  /** 0 without a response. */
+  status: number
+  messages: RefusalMessage[]
+}
+
+const GENERAL_MESSAGES = ['message', 'detail', 'non_field_errors', 'errors']
+const NO_FIELDS = ['type', 'code', 'status', 'title', 'parameters', ...GENERAL_MESSAGES]
+const MAX_TEXT_LENGTH = 500
+
+export function readApiErrorDetails(failure: unknown): ApiErrorDetails {
+  if (
+    failure instanceof UnknownOutcomeError ||
+    (isApiFailure(failure) && failure.problem === 'UNCONFIRMED')
+  ) {
+    return { status: 0, messages: [{ text: appI18n.t('common.maybeSaved') }] }
+  }
+  if (!isApiFailure(failure)) return { status: 0, messages: [] }
+  const { status, data } = failure
+  return { status, messages: isOutage(status, data) ? [] : removeRepeats(readMessages(data)) }
+}
+
+/** Returns one text for each field. The general messages are under `''`. */
+export function groupErrorsByField({ messages }: ApiErrorDetails): Record<string, string> {
+  const groups: Record<string, string> = {}
+  for (const { field = '', text } of messages) {
+    const previous = groups[field]
+    // Sentences follow each other without a comma.
+    const separator = /[.!?]$/.test(previous ?? '') ? ' ' : ', '
+    groups[field] = previous ? previous + separator + text : text
+  }
+  return groups
+}
+
+/**
+ * Formats why a change was rejected: the general messages, then a line for each field, such as `number: Already in use`.
+ * Returns an empty text if the service gives no reason.
+ */
+export function formatApiError(failure: unknown): string {
+  const { '': general, ...fields } = groupErrorsByField(readApiErrorDetails(failure))
+  const lines = Object.entries(fields).map(([field, text]) => formatMessage({ field, text }))
+  const text = [...(general ? [general] : []), ...lines].join('\n')
+  return text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH - 1)}…` : text
+}
+
+/** A failing service, or a proxy that responds with a page, says nothing about the values that were sent. */
+function isOutage(status: number, data: unknown): boolean {
+  return status >= 500 || (typeof data === 'string' && data.trimStart().startsWith('<'))
+}
+
+interface Parent {
+  /** The response explains itself outside of the record. */
+  hasReason: boolean
+}
+
+function readMessages(value: unknown, parent?: Parent): RefusalMessage[] {
+  if (typeof value === 'string') return value.trim() ? [{ text: value.trim() }] : []
+  if (Array.isArray(value)) return value.flatMap(entry => readMessages(entry, parent))
+  return typeof value === 'object' && value !== null ? readRecord({ ...value }, parent) : []
+}
+
+function readRecord(record: Record<string, unknown>, parent?: Parent): RefusalMessage[] {
+  const general = GENERAL_MESSAGES.flatMap(name => readMessages(record[name], { hasReason: true }))
+  const hasReason = general.length > 0 || parent?.hasReason === true
+  // Where there is a reason, the single texts of nested records are data, such as names and links.
+  const isMessage = (value: unknown) => !parent || !hasReason || typeof value !== 'string'
+  const named = Object.entries(record)
+    .filter(([name, value]) => !NO_FIELDS.includes(name) && isMessage(value))
+    .flatMap(([field, value]) =>
+      readMessages(value, { hasReason }).map(message => ({ field, text: formatMessage(message) })),
+    )
+  const parameters = Array.isArray(record.parameters) ? record.parameters.flatMap(readParameter) : []
+  return [...(parent ? general.map(endSentence) : general), ...parameters, ...named]
+}
+
+function readParameter(parameter: unknown): RefusalMessage[] {
+  if (typeof parameter !== 'object' || parameter === null) return []
+  const { name, message }: { name?: unknown; message?: unknown } = parameter
+  const field = typeof name === 'string' && name ? name : 'field'
+  return readMessages(message).map(({ text }) => ({ field, text }))
+}
+
+function formatMessage({ field, text }: RefusalMessage): string {
+  return field ? `${field}: ${text}` : text
+}
+
+/** Keeps the message of a field if a general one says the same. */
+function removeRepeats(messages: readonly RefusalMessage[]): RefusalMessage[] {
+  return messages.filter(
+    ({ field, text }, index) =>
+      !messages.some(
+        (other, otherIndex) => other.text === text && (other.field === field ? otherIndex < index : !field),
+      ),
+  )
+}
+
+/** The messages of a list of records follow each other as sentences. */
+function endSentence({ text, ...message }: RefusalMessage): RefusalMessage {
+  return { ...message, text: `${text.replace(/[.!?]+$/, '')}.` }
+}

@@ -1,0 +1,99 @@
+import type { ApiResponse } from '@/core/http/api-response'
+
+/** A page of a list. `next` and `previous` are URLs with an `offset`. */
+export interface Page<Entry> {
+  count: number
+  next: string | null
+  previous: string | null
+  results: Entry[]
+}
+
+/** Query parameters that all lists support. */
+export interface ListQueryParams {
+  limit?: number | undefined
+  offset?: number | undefined
+  search?: string | undefined
+  ordering?: string | undefined
+}
+
+export interface ListResponseOptions<Entry> {
+  /** The field that contains the list. Defaults to `results`. */
+  name?: string
+  /** Adds missing fields to an entry. Returns undefined to remove an entry that is useless without them. */
+  complete?: (entry: Entry) => Entry | undefined
+}
+
+/** Converts each form in which the service may send a list to a page. */
+export function parseListResponse<Entry>(
+  response: ApiResponse<unknown>,
+  { name = 'results', complete = entry => entry }: ListResponseOptions<Entry> = {},
+  offset = 0,
+): ApiResponse<Page<Entry>> {
+  if (!response.ok) return response
+  const { data } = response
+  if (typeof data !== 'object') return { ...response, ok: false, problem: 'UNKNOWN_ERROR' }
+  const body: Record<string, unknown> = Array.isArray(data) ? { results: data } : { ...data }
+  const list = body[name] ?? body.results
+  const entries: Entry[] = Array.isArray(list) ? list.filter(Boolean) : []
+  const end = offset + entries.length
+  const count = typeof body.count === 'number' ? body.count : end
+  // If `next` is missing, the count shows whether more entries follow.
+  const counted = entries.length > 0 && end < count ? `?offset=${end}` : null
+  const { next = counted, previous } = body
+  return {
+    ...response,
+    data: {
+      results: entries.map(complete).filter(entry => entry !== undefined),
+      count,
+      next: toAddress(next),
+      previous: toAddress(previous),
+    },
+  }
+}
+
+const toAddress = (value: unknown) => (typeof value === 'string' ? value : null)
+
+/** Returns undefined for the last page. */
+export function nextPageOffset(page: Pick<Page<unknown>, 'next'>): number | undefined {
+  return readOffset(page.next)
+}
+
+/** Returns undefined for the first page. */
+export function previousPageOffset(page: Pick<Page<unknown>, 'previous'>): number | undefined {
+  return readOffset(page.previous)
+}
+
+function readOffset(address: string | null): number | undefined {
+  if (!address) return undefined
+  const query = address.slice(address.indexOf('?') + 1)
+  return Number(new URLSearchParams(query).get('offset') ?? 0)
+}
+
+/**
+ * Joins the entries of successive pages. A record that is added between two requests can shift an entry to the next
+ * page, so that both pages contain it. Such an entry is returned once, from the later page.
+ */
+export function mergeListPages<Entry extends { id: number | string }>(
+  pages: readonly Pick<Page<Entry>, 'results'>[],
+): Entry[] {
+  const entries = new Map<number | string, Entry>()
+  for (const page of pages) {
+    for (const entry of page.results) entries.set(entry.id, entry)
+  }
+  return [...entries.values()]
+}
+
+/** Fetches all pages of a list and returns each entry once. */
+export async function fetchAllListPages<Entry extends { id: number | string }>(
+  fetchPage: (offset: number) => Promise<Pick<Page<Entry>, 'next' | 'results'>>,
+): Promise<Entry[]> {
+  let entries: Entry[] = []
+  for (let offset = 0; ; ) {
+    const page = await fetchPage(offset)
+    const known = entries.length
+    entries = mergeListPages([{ results: entries }, page])
+    // A page without new entries ends the loop, even if the service always sends a `next`.
+    if (!page.next || entries.length === known) return entries
+    offset += page.results.length
+  }
+}

@@ -1,0 +1,85 @@
+import { type ReactNode, useRef, useState } from 'react'
+import type { RecordSearch } from '@/core/cache/record-search'
+import { Field } from '@/ui/fields/field'
+import { LoadingState } from '@/ui/placeholder/loading-state'
+import { RecordCombobox } from '@/ui/select/record-combobox'
+import { AlertBanner } from '@/ui/text/alert-banner'
+import { ConfirmDialog } from './confirm-dialog'
+import styles from './delete-and-replace-dialog.module.css'
+import type { ModalDialogProps } from './modal-dialog'
+
+interface SuccessorDialogProps<Entry> extends Pick<ModalDialogProps, 'open' | 'finalFocusEl'> {
+  title: string
+  message: string
+  /** Whether something depends on the record to delete. Undefined until that is known. */
+  needsSuccessor: boolean | undefined
+  /** Shown above the field in which the user selects a successor. */
+  warning?: ReactNode
+  /** The records that can be selected. They must not contain the record to delete. */
+  candidates: RecordSearch<Entry>
+  describe: (candidate: Entry) => { key: string; label: string }
+  texts: {
+    checking: string
+    successor: string
+    placeholder: string
+    searchLabel: string
+    searching: string
+    failed: string
+    noMatches: string
+    nobodyElse: string
+    confirm: string
+    cancel: string
+  }
+  isLoading: boolean
+  onConfirm: (successor: Entry | undefined) => void
+  onClose: () => void
+}
+
+/** Confirms the deletion of a record and asks which one replaces it if needed. Each record needs its own `key`. */
+export function DeleteAndReplaceDialog<Entry>({
+  needsSuccessor,
+  warning,
+  candidates,
+  describe,
+  texts,
+  onConfirm,
+  ...dialog
+}: SuccessorDialogProps<Entry>) {
+  const [successor, choose] = useState<Entry>()
+  // If only a failed deletion shows that a successor is needed, the field for it gets the focus.
+  const wasPlain = useRef(needsSuccessor === false).current
+  const isAlone = candidates.search === '' && candidates.found?.length === 0
+  return (
+    <ConfirmDialog
+      {...dialog}
+      isDestructive
+      confirmLabel={texts.confirm}
+      confirmDisabled={needsSuccessor !== false && successor === undefined}
+      cancelLabel={texts.cancel}
+      onConfirm={() => onConfirm(successor)}
+    >
+      {needsSuccessor === undefined && <LoadingState size="sm" title={texts.checking} />}
+      {needsSuccessor && (
+        <div className={styles.choice}>
+          {warning && <AlertBanner>{warning}</AlertBanner>}
+          {isAlone ? (
+            <AlertBanner role="alert">{texts.nobodyElse}</AlertBanner>
+          ) : (
+            <Field.Root>
+              <Field.Label>{texts.successor}</Field.Label>
+              <RecordCombobox
+                records={candidates}
+                describe={describe}
+                chosen={successor}
+                onChoose={choose}
+                placeholder={texts.placeholder}
+                inputProps={{ 'aria-label': texts.searchLabel, autoFocus: wasPlain }}
+                texts={texts}
+              />
+            </Field.Root>
+          )}
+        </div>
+      )}
+    </ConfirmDialog>
+  )
+}

@@ -1,0 +1,203 @@
+// A table of records, with a search field, filters and buttons above it and pagination below.
+import { SearchX } from 'lucide-react'
+import { type ReactNode, useCallback, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { RecordListState as ListState } from '@/core/cache/record-list'
+import { EmptyState } from '@/ui/placeholder/empty-state'
+import { QueryContent } from '@/ui/placeholder/query-content'
+import { SearchInput } from '@/ui/search/search-input'
+import { FilterToggle } from './filter-toggle'
+import { ListToolbar } from './list-toolbar'
+import styles from './record-table.module.css'
+import { RowCheckbox, SelectPageCheckbox } from './row-checkboxes'
+import type { RowSelection } from './row-selection'
+import { ScrollingTable } from './scrolling-table'
+import { SortableColumnHeader } from './sortable-column-header'
+
+export interface RecordColumn<Entry> {
+  /** The column `actions` stays in view if the table is wider than the screen. */
+  key: string
+  label: ReactNode
+  /** A column width for `grid-template-columns`. */
+  width: string
+  /** The field by which the service sorts this column. A column without it can't be sorted. */
+  sortField?: string
+  draw: (entry: Entry) => ReactNode
+}
+
+interface RecordListProps<Entry extends { id: number | string }> {
+  title: string
+  list: ListState<Entry>
+  columns: readonly RecordColumn<Entry>[]
+  search: { label: string; placeholder: string }
+  /** The button that opens the filters, with the number of filters that are set. */
+  filter?: { label: string; count: number; isOpen: boolean; onToggle: () => void } | undefined
+  /** Adds a checkbox to each row, for actions on several records. */
+  selection?:
+    | { rows: RowSelection<Entry>; pageLabel: string; describeRow: (entry: Entry) => string }
+    | undefined
+  /** Buttons for the whole list, such as one that creates a record. */
+  actions?: ReactNode
+  /** A message above the rows. */
+  notice?: ReactNode
+  /** Shown if there are no records at all. */
+  nothingYet: ReactNode
+  /** Shown if no record matches the search or the filters. */
+  nothingFound?: ReactNode
+  /** Replaces the default title of the error if the records fail to load. */
+  errorTitle?: string
+  /** The group of translation keys for the pagination. */
+  paginationTexts?: string
+  pageSizes?: readonly number[]
+  /** Offers to show all records on one page. */
+  offersAll?: boolean
+  /** Shows below the table which records are on the page, such as "26—50 of 60". */
+  showsRange?: boolean
+  /** Another text below the table, beside the page size. */
+  summary?: ReactNode
+  /** The table scrolls horizontally if there is less space than this. */
+  minWidth?: string
+  selectedId?: number | string | undefined
+  /** Called for a click on a row, except on its links and buttons. Keyboard users need a link in the row. */
+  onRowPressed?: (entry: Entry) => void
+}
+
+const PAGE_SIZES = [25, 50, 100]
+
+export function RecordTable<Entry extends { id: number | string }>({
+  title,
+  list,
+  columns,
+  search,
+  filter,
+  selection,
+  actions,
+  notice,
+  nothingYet,
+  nothingFound,
+  errorTitle,
+  paginationTexts = 'users.list.pagination',
+  pageSizes: offeredSizes = PAGE_SIZES,
+  offersAll = false,
+  showsRange = true,
+  summary,
+  minWidth,
+  selectedId,
+  onRowPressed,
+}: RecordListProps<Entry>) {
+  const { t } = useTranslation()
+  const titleId = useId()
+  const { rows = [], total, ordering, pageSize } = list
+  const ticked = selection?.rows
+  const describeRow = selection?.describeRow
+  const drawCells = useCallback(
+    (_index: number, entry: Entry) => [
+      ticked && describeRow && (
+        <td key="tick" data-column="tick">
+          <RowCheckbox selection={ticked} entry={entry} label={describeRow(entry)} />
+        </td>
+      ),
+      ...columns.map(({ key, draw }) => (
+        <td key={key} data-column={key}>
+          {draw(entry)}
+        </td>
+      )),
+    ],
+    [columns, ticked, describeRow],
+  )
+  const columnWidths = columns.map(({ width }) => width).join(' ')
+  const isWhole = pageSize === Number.POSITIVE_INFINITY
+  const pageSizes =
+    isWhole || offeredSizes.includes(pageSize)
+      ? offeredSizes
+      : [...offeredSizes, pageSize].sort((a, b) => a - b)
+  return (
+    <section aria-labelledby={titleId} className={styles.list}>
+      <header className={styles.header}>
+        <h2 id={titleId}>{title}</h2>
+        <SearchInput
+          className={styles.search}
+          inputLabel={search.label}
+          placeholder={search.placeholder}
+          value={list.search}
+          onChange={({ label }) => list.setSearch(label)}
+        />
+        {filter && <FilterToggle {...filter} />}
+        {actions}
+      </header>
+      {notice && <div className={styles.notice}>{notice}</div>}
+      <div className={styles.rows} aria-busy={list.isLate || undefined}>
+        <QueryContent query={list.answer} {...(errorTitle && { errorTitle })}>
+          {() =>
+            total > 0 ? (
+              <ScrollingTable
+                label={title}
+                columnWidths={selection ? `1.25rem ${columnWidths}` : columnWidths}
+                {...(minWidth !== undefined && { minWidth })}
+                {...(onRowPressed && { onRowPressed })}
+                headers={[
+                  selection && (
+                    <th key="tick" scope="col" data-column="tick">
+                      <SelectPageCheckbox
+                        selection={selection.rows}
+                        rows={rows}
+                        isLate={list.isLate}
+                        label={selection.pageLabel}
+                      />
+                    </th>
+                  ),
+                  ...columns.map(({ key, label, sortField }) =>
+                    sortField ? (
+                      <SortableColumnHeader
+                        key={key}
+                        label={label}
+                        field={sortField}
+                        ordering={ordering}
+                        onOrderingChange={list.setOrdering}
+                      />
+                    ) : (
+                      <th key={key} scope="col" data-column={key}>
+                        {label}
+                      </th>
+                    ),
+                  ),
+                ]}
+                itemData={rows}
+                getItemKey={({ id }) => id}
+                selectedItemIndex={rows.findIndex(({ id }) => id === selectedId)}
+                onBuildItemContent={drawCells}
+              />
+            ) : list.search.trim() || filter?.count ? (
+              (nothingFound ?? (
+                <EmptyState
+                  icon={<SearchX size={32} aria-hidden />}
+                  title={t('users.list.emptyNoResultsTitle')}
+                  description={t('users.list.emptyNoResultsDescription')}
+                />
+              ))
+            ) : (
+              nothingYet
+            )
+          }
+        </QueryContent>
+      </div>
+      <ListToolbar
+        size="sm"
+        showToolbar={total > 0}
+        showRecordRange={showsRange}
+        summary={summary}
+        showAllOption={offersAll}
+        maxAllThreshold={Number.POSITIVE_INFINITY}
+        pageSizeOptions={pageSizes}
+        pageSize={isWhole ? 'All' : pageSize}
+        onPageSizeChange={size => list.setPageSize(size === 'All' ? Number.POSITIVE_INFINITY : size)}
+        currentPage={list.page}
+        totalCount={total}
+        onPageChange={list.setPage}
+        isLoading={list.isLate}
+        t={t}
+        i18nPrefix={paginationTexts}
+      />
+    </section>
+  )
+}

@@ -1,0 +1,97 @@
+import { type KeyboardEvent, useRef, useState } from 'react'
+import { getMenuRowText, type MenuRow } from './menu-row'
+
+const PAGE = 10
+const TYPING_PAUSE_MS = 700
+
+interface ActiveRowOptions {
+  rows: readonly MenuRow[]
+  initialIndex?: number | undefined
+  /** The row that is active until the user moves to one, or after that one was removed. By default, there is none. */
+  fallbackIndex?: number
+  onChoose: (index: number) => void
+  /** The text of the field that keeps the focus, if there is one. Letters and the keys for its caret are left to it. */
+  input?: string
+  /** Arrow Down stays on the last row instead of moving to the first one. */
+  staysAtEnd?: boolean | undefined
+}
+
+/** The row that the user has reached with the keyboard or the pointer, and the handlers that move it. */
+export interface ActiveMenuRow {
+  /** -1 if no row is active. */
+  index: number
+  /** The row was reached with the keyboard. Only then does the list scroll to it. */
+  isByKeyboard: boolean
+  onKeyDown: (event: KeyboardEvent) => void
+  point: (index: number) => void
+  clear: () => void
+}
+
+export function useActiveMenuRow({
+  rows,
+  initialIndex = -1,
+  fallbackIndex = -1,
+  onChoose,
+  input,
+  staysAtEnd,
+}: ActiveRowOptions): ActiveMenuRow {
+  const [reached, setReached] = useState({ key: rows[initialIndex]?.key, isByKeyboard: true })
+  const typed = useRef({ text: '', at: 0 })
+  const reachedIndex = reached.key === undefined ? -1 : rows.findIndex(row => row.key === reached.key)
+  const index = reachedIndex >= 0 ? reachedIndex : Math.min(fallbackIndex, rows.length - 1)
+  const last = rows.length - 1
+
+  const findTyped = (event: KeyboardEvent): number | undefined => {
+    const isGoingOn = event.timeStamp - typed.current.at < TYPING_PAUSE_MS && typed.current.text !== ''
+    if (input !== undefined || event.key.length !== 1 || (event.key === ' ' && !isGoingOn)) return
+    if (event.ctrlKey || event.metaKey || event.altKey) return
+    const text = (isGoingOn ? typed.current.text : '') + event.key.toLowerCase()
+    typed.current = { text, at: event.timeStamp }
+    // Pressing the same letter again moves to the next row that begins with it.
+    const isRepeated = text.split('').every(letter => letter === text[0])
+    const wanted = isRepeated ? text.slice(0, 1) : text
+    const start = isRepeated ? index + 1 : Math.max(index, 0)
+    const inOrder = [...rows.slice(start), ...rows.slice(0, start)]
+    const found = inOrder.findIndex(row => getMenuRowText(row).toLowerCase().startsWith(wanted))
+    return found < 0 ? index : (start + found) % rows.length
+  }
+  const findTarget = (event: KeyboardEvent): number | undefined => {
+    const typedRow = findTyped(event)
+    if (typedRow !== undefined) return typedRow
+    typed.current.text = ''
+    const isCaretKey = Boolean(input) && reachedIndex < 0
+    switch (event.key) {
+      case 'ArrowDown':
+        return index < last ? index + 1 : staysAtEnd ? last : 0
+      case 'ArrowUp':
+        return index > 0 ? index - 1 : last
+      case 'PageDown':
+        return Math.min(index + PAGE, last)
+      case 'PageUp':
+        return Math.max(index - PAGE, 0)
+      case 'Home':
+        return isCaretKey ? undefined : 0
+      case 'End':
+        return isCaretKey ? undefined : last
+    }
+  }
+  return {
+    index,
+    isByKeyboard: reached.isByKeyboard,
+    onKeyDown: event => {
+      if (rows.length === 0 || event.nativeEvent.isComposing) return
+      const target = findTarget(event)
+      if (target !== undefined) {
+        event.preventDefault()
+        setReached({ key: rows[target]?.key, isByKeyboard: true })
+      } else if (index >= 0 && (event.key === 'Enter' || (event.key === ' ' && input === undefined))) {
+        event.preventDefault()
+        if (!rows[index]?.isDisabled) onChoose(index)
+      }
+    },
+    point: next => {
+      if (next !== index) setReached({ key: rows[next]?.key, isByKeyboard: false })
+    },
+    clear: () => setReached({ key: undefined, isByKeyboard: true }),
+  }
+}

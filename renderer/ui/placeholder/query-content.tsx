@@ -1,0 +1,77 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { announce } from '@/core/announcements/announcer'
+import { isNotFoundError } from '@/core/cache/failures'
+import { ErrorState } from './error-state'
+import { LoadingState } from './loading-state'
+import type { PlaceholderLayout } from './placeholder'
+
+const FIELD = '[data-scope="field"][data-part="root"]'
+
+export interface QueryContentProps<Data> {
+  /** The result of `useQuery` or `useInfiniteQuery`. */
+  query: {
+    data: Data | undefined
+    error: unknown
+    errorUpdateCount: number
+    refetch: () => Promise<{ isError: boolean }>
+  }
+  /** Shown if the service reports that the record no longer exists. */
+  gone?: ReactNode
+  /** `alert` is meant for a single field of a form. */
+  layout?: PlaceholderLayout
+  /** Replaces the default loading state. */
+  loading?: ReactNode
+  /** Replaces the default title of the error. */
+  errorTitle?: string
+  /** Returns the text below the title of the error. */
+  describeError?: (error: unknown) => string
+  children: (data: Data) => ReactNode
+}
+
+/** Renders its children once the data has loaded. Until then, it shows a loading or error state, not an empty list. */
+export function QueryContent<Data>({
+  query,
+  gone,
+  layout = 'centered',
+  loading = layout === 'alert' ? <LoadingState layout="alert" size="sm" /> : <LoadingState />,
+  errorTitle,
+  describeError,
+  children,
+}: QueryContentProps<Data>) {
+  const { t } = useTranslation()
+  const { data, error, errorUpdateCount, refetch } = query
+  const title = errorTitle ?? t('common.genericError')
+  const isKnown = data !== undefined
+  // A new request resets the error of the query, but the error must stay visible until the response.
+  const [lastError, setLastError] = useState(error)
+  if (error && error !== lastError) setLastError(error)
+
+  const around = useRef<HTMLElement>(null)
+  // The "Try again" button has unmounted, so the focus moves to its field, or to the page or dialog that contained it.
+  useEffect(() => {
+    if (!isKnown || document.activeElement !== document.body) return
+    const isField = around.current?.matches(FIELD)
+    const target = isField ? around.current?.querySelector<HTMLElement>('input, button') : around.current
+    target?.focus()
+  }, [isKnown])
+
+  // The cached data may belong to a record that has been deleted since.
+  if (isKnown && !(gone && isNotFoundError(error))) return children(data)
+  // `errorUpdateCount` does not count the errors of a query's `select`.
+  if (errorUpdateCount === 0 && !error) return loading
+  if (gone && isNotFoundError(lastError)) return gone
+  const askAgain = async () => {
+    around.current = document.activeElement?.closest<HTMLElement>(`${FIELD}, main, [role="dialog"]`) ?? null
+    if ((await refetch()).isError) announce(title, 'assertive')
+  }
+  return (
+    <ErrorState
+      layout={layout}
+      title={title}
+      description={describeError?.(lastError)}
+      t={t}
+      onRetry={askAgain}
+    />
+  )
+}
