@@ -11,7 +11,7 @@ type FieldOf<Entry> = Entry extends { body: infer Body }
     ? string
     : keyof Body & string
   : never
-type AnswerOf<Entry> = Entry extends { answer: infer Answer } ? Answer : unknown
+type ResponseOf<Entry> = Entry extends { response: infer Response } ? Response : unknown
 
 /** A request as a route receives it. */
 export interface Call<Parameter extends string = string, Field extends string = string> {
@@ -37,7 +37,7 @@ type Route<Parameter extends string = string, Field extends string = string, Ans
 export type RouteName = keyof ServiceRoutes
 
 /** The body of a route's successful response. */
-export type ResponseBody<Name extends RouteName> = AnswerOf<ServiceRoutes[Name]>
+export type ResponseBody<Name extends RouteName> = ResponseOf<ServiceRoutes[Name]>
 
 export type Routes = { [Name in RouteName]?: Route }
 

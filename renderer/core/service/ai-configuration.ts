@@ -15,7 +15,7 @@ interface AiAgent {
 export interface AiConfigurationRoutes {
   'GET /app/v1/ai-configuration/agents': {
     query: ListQueryParams & { 'vantri-pbx-id': number }
-    answer: { results: AiAgent[] }
+    response: { results: AiAgent[] }
   }
 }
 

@@ -33,7 +33,7 @@ import { createUserApi, type UserRoutes } from './users'
 import { createVoicemailApi, type VoicemailRoutes } from './voicemails'
 import { createVoipProfileApi, type VoipProfileRoutes } from './voip-profiles'
 
-/** The types of all requests, by method and path: `ServiceRoutes['GET /users/{id}/roles/']['answer']`. */
+/** The types of all requests, by method and path: `ServiceRoutes['GET /users/{id}/roles/']['response']`. */
 export interface ServiceRoutes
   extends AiConfigurationRoutes,
     AuthRoutes,

@@ -28,12 +28,12 @@ export interface SecureFaxResponse {
 }
 
 export interface AuthRoutes {
-  'POST /api/token/': { body: { username: string; password: string }; answer: TokenPair }
-  'POST /api/token/refresh/': { body: { refresh: string }; answer: TokenPair }
+  'POST /api/token/': { body: { username: string; password: string }; response: TokenPair }
+  'POST /api/token/refresh/': { body: { refresh: string }; response: TokenPair }
   'POST /app/v1/password-reset/request/': { body: { email: string } }
   'POST /app/v1/password-reset/confirm/': { body: { uidb64: string; token: string; new_password: string } }
-  'GET /v1/secure-faxes/{id}/': { answer: { status: string } }
-  'POST /v1/secure-faxes/{id}/download/': { body: { password: string }; answer: SecureFaxResponse }
+  'GET /v1/secure-faxes/{id}/': { response: { status: string } }
+  'POST /v1/secure-faxes/{id}/download/': { body: { password: string }; response: SecureFaxResponse }
   'GET /pbxes/': { query: { limit: number } }
 }
 

@@ -7,11 +7,14 @@ interface BlockedNumber {
 }
 
 export interface BlockedNumberRoutes {
-  'GET /blocked-numbers/': { query: { pbx_id: number; limit: number }; answer: { results: BlockedNumber[] } }
+  'GET /blocked-numbers/': {
+    query: { pbx_id: number; limit: number }
+    response: { results: BlockedNumber[] }
+  }
   'POST /blocked-numbers/': {
     body: { pbx_id: number; phone_number: string }
     /** Unlike in the list, `phone_number` is the number itself. */
-    answer: { id: number; phone_number: string } | null
+    response: { id: number; phone_number: string } | null
   }
   'DELETE /blocked-numbers/{id}/': unknown
 }

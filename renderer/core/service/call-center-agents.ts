@@ -72,31 +72,31 @@ interface EventLogQuery extends GatewayListQueryParams {
 export interface CallCenterAgentRoutes {
   'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses': {
     query: GatewayListQueryParams
-    answer: GatewayListPage<CustomStatusRecord>
+    response: GatewayListPage<CustomStatusRecord>
   }
   'POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses': {
     body: CustomStatusFields
-    answer: CustomStatusRecord
+    response: CustomStatusRecord
   }
   'PATCH /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}': {
     body: Partial<CustomStatusFields>
-    answer: CustomStatusRecord
+    response: CustomStatusRecord
   }
   'DELETE /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses/{uuid}': unknown
   'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents': {
     query: GatewayListQueryParams
-    answer: GatewayListPage<CallCenterAgentRecord>
+    response: GatewayListPage<CallCenterAgentRecord>
   }
   'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}': {
-    answer: CallCenterAgentRecord
+    response: CallCenterAgentRecord
   }
   'PATCH /call-center-user-agents/v1/pbxes/{pbx_uuid}/user-agents/{extension_uuid}': {
     body: { agent_status_id: string | null; logged_in: boolean }
-    answer: CallCenterAgentRecord
+    response: CallCenterAgentRecord
   }
   'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/event-logs': {
     query: EventLogQuery
-    answer: GatewayListPage<AgentStatusChangeRecord>
+    response: GatewayListPage<AgentStatusChangeRecord>
   }
 }
 

@@ -17,5 +17,5 @@ interface CallReportField {
 
 export interface AiCallSummaryRoutes {
   /** Responds with the error "not_found" if the call has no report. */
-  'GET /tevra/call-analytics/v1/report': { query: { call_id: Id; pbx_id: number }; answer: AiCallSummary }
+  'GET /tevra/call-analytics/v1/report': { query: { call_id: Id; pbx_id: number }; response: AiCallSummary }
 }

@@ -123,11 +123,11 @@ export interface CallsExportJob {
 }
 
 export interface CallRoutes {
-  'GET /calls/': { query: CallsQueryParams; answer: Page<CallRecord> }
-  'GET /calls/{id}/': { answer: CallRecord }
+  'GET /calls/': { query: CallsQueryParams; response: Page<CallRecord> }
+  'GET /calls/{id}/': { response: CallRecord }
   /** `uuid` is that of any leg of the call. The status is "in-progress" until the call ends. */
-  'GET /app/v1/calls/{uuid}/': { answer: { status: string } }
-  'GET /app/v1/missed-calls/': { query: MissedCallsQueryParams; answer: Page<MissedCallRecord> }
+  'GET /app/v1/calls/{uuid}/': { response: { status: string } }
+  'GET /app/v1/missed-calls/': { query: MissedCallsQueryParams; response: Page<MissedCallRecord> }
   'POST /app/v1/missed-calls/': { body: FollowUp & { call_id: number; pbx: number } }
   'GET /call-logs/': { query: { pbx_id: number; limit: number } }
   'GET /call-logs/{id}/': unknown
@@ -136,11 +136,11 @@ export interface CallRoutes {
   }
   'POST /app/v1/reporting/calls/export/': {
     body: { filters: CallsExportFilters }
-    answer: { job_id: string }
+    response: { job_id: string }
   }
-  'GET /app/v1/reporting/calls/export/status/': { query: { job_id: string }; answer: CallsExportJob }
-  'GET /call-transcripts/': { query: { pbx_id: number; call_id: Id }; answer: Page<{ id: number }> }
-  'GET /call-transcripts/{id}/': { answer: { data: CallTranscriptReport | null } }
+  'GET /app/v1/reporting/calls/export/status/': { query: { job_id: string }; response: CallsExportJob }
+  'GET /call-transcripts/': { query: { pbx_id: number; call_id: Id }; response: Page<{ id: number }> }
+  'GET /call-transcripts/{id}/': { response: { data: CallTranscriptReport | null } }
 }
 
 /** Adds empty parties to a call that lacks them. */

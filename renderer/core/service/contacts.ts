@@ -36,11 +36,11 @@ interface ContactQuery extends ListQueryParams {
 export interface ContactRoutes {
   'GET /contact-sources/': {
     query: ListQueryParams & { pbx_id?: number | undefined }
-    answer: Page<ContactSource>
+    response: Page<ContactSource>
   }
-  'GET /contact-sources/{id}/': { answer: ContactSource }
-  'GET /contacts/': { query: ContactQuery; answer: Page<Contact> }
-  'GET /contacts/{id}/': { query: { pbx_id: number }; answer: Contact }
+  'GET /contact-sources/{id}/': { response: ContactSource }
+  'GET /contacts/': { query: ContactQuery; response: Page<Contact> }
+  'GET /contacts/{id}/': { query: { pbx_id: number }; response: Contact }
 }
 
 export function createContactApi(transport: ApiTransport) {

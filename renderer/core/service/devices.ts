@@ -135,10 +135,10 @@ interface MacCheck {
 type DeviceQuery = ListQueryParams & DeviceFilter
 
 export interface DeviceRoutes {
-  'GET /app/v1/pbxes/{pbxId}/devices/': { query: DeviceQuery; answer: Page<Device> }
-  'POST /app/v1/pbxes/{pbxId}/devices/': { body: DeviceRequestBody; answer: Device }
-  'GET /app/v1/pbxes/{pbxId}/devices/{id}/': { answer: Device }
-  'PATCH /app/v1/pbxes/{pbxId}/devices/{id}/': { body: DeviceRequestBody; answer: Device }
+  'GET /app/v1/pbxes/{pbxId}/devices/': { query: DeviceQuery; response: Page<Device> }
+  'POST /app/v1/pbxes/{pbxId}/devices/': { body: DeviceRequestBody; response: Device }
+  'GET /app/v1/pbxes/{pbxId}/devices/{id}/': { response: Device }
+  'PATCH /app/v1/pbxes/{pbxId}/devices/{id}/': { body: DeviceRequestBody; response: Device }
   'DELETE /app/v1/pbxes/{pbxId}/devices/{id}/': unknown
   'POST /app/v1/pbxes/{pbxId}/devices/rebuild/': unknown
   'POST /app/v1/pbxes/{pbxId}/devices/rebuild-and-reboot/': unknown
@@ -147,10 +147,10 @@ export interface DeviceRoutes {
   'PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/': { body: DeviceMassEditEntry[] }
   'GET /app/v1/pbxes/{pbxId}/devices/validate-mac-address/': {
     query: { mac_address: string; device_id: Id | undefined }
-    answer: MacCheck
+    response: MacCheck
   }
-  'GET /app/v1/device-models/': { answer: DeviceModelEntry[] | { results?: DeviceModelEntry[] } }
-  'GET /app/v1/pbxes/{pbxId}/directories/': { answer: PhoneBook[] | { results?: PhoneBook[] } }
+  'GET /app/v1/device-models/': { response: DeviceModelEntry[] | { results?: DeviceModelEntry[] } }
+  'GET /app/v1/pbxes/{pbxId}/directories/': { response: PhoneBook[] | { results?: PhoneBook[] } }
 }
 
 type OtherRoutes = ExtensionRoutes & SystemSettingsRoutes & UserRoutes

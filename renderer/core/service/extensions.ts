@@ -114,8 +114,8 @@ interface NewDialPlan {
 type EmptyBody = Record<string, never>
 
 export interface ExtensionRoutes {
-  'GET /app/v1/extensions/': { query: ExtensionsQueryParams; answer: Page<Extension> }
-  'GET /app/v1/extensions/{id}/': { answer: ExtensionDetails }
+  'GET /app/v1/extensions/': { query: ExtensionsQueryParams; response: Page<Extension> }
+  'GET /app/v1/extensions/{id}/': { response: ExtensionDetails }
   'PATCH /app/v1/extensions/{id}/': {
     body:
       | LineExtensionChanges
@@ -123,39 +123,39 @@ export interface ExtensionRoutes {
       | Partial<SharedVoicemailChanges>
       | { name: string; number: string; omit_from_directory: 0 | 1 }
       | { hospitality: boolean }
-    answer: ExtensionDetails
+    response: ExtensionDetails
   }
   'DELETE /app/v1/extensions/{id}/': unknown
   /** Marks lines as hotel rooms, or removes the mark. */
   'PATCH /app/v1/extensions/bulk-hospitality/': {
     body: { extension_ids: number[]; hospitality: boolean }
-    answer: { updated_count: number; failed_count: number }
+    response: { updated_count: number; failed_count: number }
   }
   'PUT /app/v1/extensions/{id}/user-groups/': { body: { user_group_ids: number[] } }
   'POST /app/v1/extensions/{id}/resend-secure-fax-link/': { body: EmptyBody }
   'POST /app/v1/extensions/{id}/clear-dial-now/': { body: EmptyBody }
-  'GET /app/v1/extensions/{id}/mobile-devices/': { answer: MobileDevice[] }
+  'GET /app/v1/extensions/{id}/mobile-devices/': { response: MobileDevice[] }
 
-  'GET /extensions/': { query: ExtensionQuery; answer: Page<Extension> }
-  'GET /extensions/select/': { query: ExtensionQuery; answer: Page<Extension> }
-  'GET /extensions/{id}/': { answer: Extension }
-  'GET /extensions/{id}/sip-connection-info/': { answer: SipConnectionInfo }
+  'GET /extensions/': { query: ExtensionQuery; response: Page<Extension> }
+  'GET /extensions/select/': { query: ExtensionQuery; response: Page<Extension> }
+  'GET /extensions/{id}/': { response: Extension }
+  'GET /extensions/{id}/sip-connection-info/': { response: SipConnectionInfo }
   'GET /extensions/{id}/call-queues/agent/': unknown
   'PUT /extensions/{id}/call-queues/log-in/': unknown
   'PUT /extensions/{id}/call-queues/log-out/': unknown
 
   'POST /app/v1/pbxes/{pbxId}/extensions/': {
     body: { name: string; number: number; type: 'ExtensionDialPlan'; omit_from_directory: 0 | 1 }
-    answer: Extension
+    response: Extension
   }
-  'GET /app/v1/pbxes/{pbxId}/extension-lines/': { answer: ExtensionLine[] }
-  'POST /app/v1/pbxes/{pbxId}/extension-lines/': { body: NewLineExtension; answer: ExtensionDetails }
+  'GET /app/v1/pbxes/{pbxId}/extension-lines/': { response: ExtensionLine[] }
+  'POST /app/v1/pbxes/{pbxId}/extension-lines/': { body: NewLineExtension; response: ExtensionDetails }
   'POST /app/v1/pbxes/{pbxId}/extension-lines/bulk-update-location/': {
     body: { pbx_id: number; extension_ids: number[]; location_id: number }
   }
   'POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/': {
     body: { pbx_id: number; extension_ids: number[] } & LineMassEdit
-    answer: { updated?: number }
+    response: { updated?: number }
   }
   /** Deletes a line. Phones, groups and queues that used it will use the other line. */
   'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/delete-and-reassign/': {
@@ -165,28 +165,28 @@ export interface ExtensionRoutes {
   /** Also reboots the phones that have this line as their first one. */
   'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/': { body: { active: boolean } }
   'GET /app/v1/pbxes/{pbxId}/shared-voicemail-box/': {
-    answer: Extension[] | { results: Extension[] }
+    response: Extension[] | { results: Extension[] }
   }
-  'POST /app/v1/pbxes/{pbxId}/shared-voicemail-box/': { body: NewSharedVoicemail; answer: ExtensionDetails }
-  'POST /app/v1/pbxes/{pbxId}/ring-groups/': { body: NewRingGroup; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/shared-voicemail-box/': { body: NewSharedVoicemail; response: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/ring-groups/': { body: NewRingGroup; response: ExtensionDetails }
   'PUT /app/v1/pbxes/{pbxId}/ring-groups/{id}/': {
     body: Partial<RingGroupChanges>
-    answer: ExtensionDetails
+    response: ExtensionDetails
   }
-  'POST /app/v1/pbxes/{pbxId}/call-queues/': { body: NewCallQueue; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/call-queues/': { body: NewCallQueue; response: ExtensionDetails }
   'PUT /app/v1/pbxes/{pbxId}/call-queues/{id}/': {
     body: Partial<CallQueueChanges>
-    answer: ExtensionDetails
+    response: ExtensionDetails
   }
-  'POST /app/v1/pbxes/{pbxId}/conference-rooms/': { body: NewConferenceRoom; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/conference-rooms/': { body: NewConferenceRoom; response: ExtensionDetails }
   'PUT /app/v1/pbxes/{pbxId}/conference-rooms/{id}/': {
     body: Partial<ConferenceRoomChanges>
-    answer: ExtensionDetails
+    response: ExtensionDetails
   }
   'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines/': {
-    answer: Page<Pick<Extension, 'id' | 'name' | 'number'>>
+    response: Page<Pick<Extension, 'id' | 'name' | 'number'>>
   }
-  'POST /app/v1/pbxes/{pbxId}/virtual-fax-machines/': { body: NewVirtualFax; answer: ExtensionDetails }
+  'POST /app/v1/pbxes/{pbxId}/virtual-fax-machines/': { body: NewVirtualFax; response: ExtensionDetails }
 }
 
 export function createExtensionApi(transport: ApiTransport) {

@@ -46,18 +46,18 @@ interface FaxSearch extends ListQueryParams {
 }
 
 export interface FaxRoutes {
-  'GET /faxes/': { query: FaxQuery; answer: Page<FaxRecord> }
+  'GET /faxes/': { query: FaxQuery; response: Page<FaxRecord> }
   'POST /faxes/': { body: FormData }
   'GET /faxes/unread-counts/': {
     query: { pbx_id: number }
-    answer: { counts: { extension_id: number; unread_count: number }[] }
+    response: { counts: { extension_id: number; unread_count: number }[] }
   }
-  'GET /faxes/{id}/': { answer: FaxRecord }
+  'GET /faxes/{id}/': { response: FaxRecord }
   'DELETE /faxes/{id}/': unknown
   'PUT /faxes/{id}/resend/': unknown
   'PUT /faxes/{id}/move-to-virtual-fax/': { body: { extension_id: Id } }
-  'PUT /faxes/{id}/mark-as-read/': { answer: ReadAnswer }
-  'PUT /faxes/{id}/mark-as-unread/': { answer: ReadAnswer }
+  'PUT /faxes/{id}/mark-as-read/': { response: ReadAnswer }
+  'PUT /faxes/{id}/mark-as-unread/': { response: ReadAnswer }
 }
 
 /** Longer than for other uploads, because the service processes all pages before it responds. */

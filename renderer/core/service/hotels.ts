@@ -100,42 +100,42 @@ interface RoomVoicemailsQuery extends HotelListQuery {
 
 /** Requests to the gateway. */
 interface HotelGatewayRoutes {
-  'GET /hotels/v1/pbxes/{pbx_uuid}': { answer: HotelSettings }
-  'PATCH /hotels/v1/pbxes/{pbx_uuid}': { body: HotelSettings; answer: HotelSettings }
-  'GET /hotels/v1/pbxes/{pbx_uuid}/rooms': { query: HotelListQuery; answer: Page<HotelRoom> }
+  'GET /hotels/v1/pbxes/{pbx_uuid}': { response: HotelSettings }
+  'PATCH /hotels/v1/pbxes/{pbx_uuid}': { body: HotelSettings; response: HotelSettings }
+  'GET /hotels/v1/pbxes/{pbx_uuid}/rooms': { query: HotelListQuery; response: Page<HotelRoom> }
   /** Changes all rooms of the hotel. */
   'PATCH /hotels/v1/pbxes/{pbx_uuid}/rooms': {
     body: { status: RoomStatus }
-    answer: { updated?: number } | null
+    response: { updated?: number } | null
   }
   /** The response contains only the changed fields. */
-  'PATCH /hotels/v1/rooms/{extension_uuid}': { body: { status: RoomStatus }; answer: Partial<HotelRoom> }
-  'GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': { query: WakeupCallsQuery; answer: Page<WakeupCall> }
+  'PATCH /hotels/v1/rooms/{extension_uuid}': { body: { status: RoomStatus }; response: Partial<HotelRoom> }
+  'GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': { query: WakeupCallsQuery; response: Page<WakeupCall> }
   'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': {
     body: NewWakeupCall | readonly NewWakeupCall[]
     /** The created call. For a list, the number of created calls. */
-    answer: (Partial<WakeupCall> & { created?: number; wakeup_calls?: WakeupCall[] }) | null
+    response: (Partial<WakeupCall> & { created?: number; wakeup_calls?: WakeupCall[] }) | null
   }
   /** Deletes all wake-up calls of a room. */
   'DELETE /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls': {
     query: { extension_uuid: string }
-    answer: { deleted?: number } | null
+    response: { deleted?: number } | null
   }
   'DELETE /hotels/v1/wakeup-calls/{uuid}': unknown
 }
 
 /** Requests to the main service. */
 interface HotelAppRoutes {
-  'GET /app/v1/calls/': { query: CallsQueryParams; answer: Page<CallRecord> }
+  'GET /app/v1/calls/': { query: CallsQueryParams; response: Page<CallRecord> }
   /** Emergency calls of the last seven days. */
   'GET /app/v1/call-history/emergency/': {
     query: { pbx_id: number }
-    answer: EmergencyCall[] | { results?: EmergencyCall[] }
+    response: EmergencyCall[] | { results?: EmergencyCall[] }
   }
-  'GET /app/v1/voicemails/hospitality/': { query: RoomVoicemailsQuery; answer: Page<RoomVoicemail> }
+  'GET /app/v1/voicemails/hospitality/': { query: RoomVoicemailsQuery; response: Page<RoomVoicemail> }
   'POST /app/v1/voicemails/hospitality/clear/': {
     query: { room_id: number; pbx_id: number }
-    answer: { cleared_count: number }
+    response: { cleared_count: number }
   }
 }
 

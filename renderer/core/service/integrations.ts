@@ -61,13 +61,13 @@ export interface IntegrationAuthKeys {
 type OfPbx = { pbx_id: number }
 
 export interface IntegrationRoutes {
-  'GET /app/v1/integrations/': { query: OfPbx; answer: Page<Integration> }
-  'GET /app/v1/integrations/{id}/': { query: OfPbx; answer: Integration }
+  'GET /app/v1/integrations/': { query: OfPbx; response: Page<Integration> }
+  'GET /app/v1/integrations/{id}/': { query: OfPbx; response: Integration }
   'PATCH /app/v1/integrations/{id}/': { body: OfPbx & IntegrationChanges }
   'PATCH /app/v1/integrations/{id}/extensions/{extensionId}/': { body: OfPbx & WorkstationChanges }
-  'GET /app/v1/pbxes/{pbxId}/integration-auth-keys/': { answer: IntegrationAuthKeys | null }
-  'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/generate/': { answer: IntegrationAuthKeys | null }
-  'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/': { answer: IntegrationAuthKeys | null }
+  'GET /app/v1/pbxes/{pbxId}/integration-auth-keys/': { response: IntegrationAuthKeys | null }
+  'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/generate/': { response: IntegrationAuthKeys | null }
+  'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/': { response: IntegrationAuthKeys | null }
   'DELETE /app/v1/pbxes/{pbxId}/integration-auth-keys/': unknown
 }
 

@@ -140,47 +140,47 @@ interface SnippetQuery extends ListQueryParams {
 }
 
 export interface MessagingRoutes {
-  'GET /message-groups/': { query: { pbx_id?: number | undefined }; answer: Page<UserMessageGroup> }
+  'GET /message-groups/': { query: { pbx_id?: number | undefined }; response: Page<UserMessageGroup> }
   /** Lists all groups of a PBX, including those that the user is not a member of. */
   'GET /app/v1/message-groups/': {
     query: ListQueryParams & { pbx_id?: number | undefined }
-    answer: Page<MessageGroup>
+    response: Page<MessageGroup>
   }
   'POST /app/v1/message-groups/': {
     body: { pbx_id: number; name: string; primary_phone_number_id: number }
-    answer: MessageGroup
+    response: MessageGroup
   }
-  'GET /app/v1/message-groups/{id}/': { answer: MessageGroup }
-  'PATCH /app/v1/message-groups/{id}/': { body: MessageGroupChange; answer: MessageGroup }
+  'GET /app/v1/message-groups/{id}/': { response: MessageGroup }
+  'PATCH /app/v1/message-groups/{id}/': { body: MessageGroupChange; response: MessageGroup }
   'DELETE /app/v1/message-groups/{id}/': unknown
   'GET /app/v1/message-group-members/': {
     query: { group_id: number; limit: number }
-    answer: MessageGroupMember[] | Page<MessageGroupMember>
+    response: MessageGroupMember[] | Page<MessageGroupMember>
   }
   'POST /app/v1/message-group-members/': {
     body: { group_id: number; extension_id: number }
-    answer: MessageGroupMember
+    response: MessageGroupMember
   }
   'DELETE /app/v1/message-group-members/{id}/': unknown
   'PUT /message-groups/{id}/mark-as-read/': unknown
   'GET /message-threads/': {
     query: ThreadQuery | { message_group_id: number; external_phone_number: string }
-    answer: Page<MessageThread>
+    response: Page<MessageThread>
   }
   'POST /message-threads/': {
     body: { group_id: number; external_phone_number: string; name: string | undefined }
     /** If the group already has a thread with this number, the response contains that thread. */
-    answer: CreatedThread
+    response: CreatedThread
   }
-  'GET /message-threads/{id}/': { answer: MessageThread }
+  'GET /message-threads/{id}/': { response: MessageThread }
   'PUT /message-threads/{id}/': { body: { name: string } }
   'DELETE /message-threads/{id}/': unknown
   'PUT /message-threads/{id}/mark-as-read/': unknown
-  'GET /messages/': { query: ListQueryParams & { thread_id: Id }; answer: Page<TextMessage> }
-  'POST /messages/': { body: FormData; answer: TextMessage }
-  'GET /message-snippets/': { query: SnippetQuery; answer: Page<Snippet> }
-  'POST /message-snippets/': { body: SnippetChange; answer: SnippetChangeResponse }
-  'PUT /message-snippets/{id}/': { body: SnippetChange; answer: SnippetChangeResponse }
+  'GET /messages/': { query: ListQueryParams & { thread_id: Id }; response: Page<TextMessage> }
+  'POST /messages/': { body: FormData; response: TextMessage }
+  'GET /message-snippets/': { query: SnippetQuery; response: Page<Snippet> }
+  'POST /message-snippets/': { body: SnippetChange; response: SnippetChangeResponse }
+  'PUT /message-snippets/{id}/': { body: SnippetChange; response: SnippetChangeResponse }
   'DELETE /message-snippets/{id}/': unknown
 }
 

@@ -34,23 +34,23 @@ export interface Playlist {
 }
 
 export interface MusicOnHoldRoutes {
-  'GET /app/v1/pbxes/{pbxId}/playlists/': { answer: Playlist[] }
+  'GET /app/v1/pbxes/{pbxId}/playlists/': { response: Playlist[] }
   'POST /app/v1/pbxes/{pbxId}/playlists/': {
     body: { name: string; type: 'list'; pbx_id: number }
-    answer: Playlist
+    response: Playlist
   }
   'POST /app/v1/pbxes/{pbxId}/playlists/default/': { body: { playlist_id: number } }
-  'GET /app/v1/playlists/{id}/': { answer: Playlist }
+  'GET /app/v1/playlists/{id}/': { response: Playlist }
   'PATCH /app/v1/playlists/{id}/': {
     body: { name?: string; type?: 'list' | 'stream'; url?: string }
-    answer: Playlist
+    response: Playlist
   }
   'DELETE /app/v1/playlists/{id}/': unknown
   'POST /app/v1/playlists/{id}/audio-tracks/': { body: { audio_track_id: number } }
   'DELETE /app/v1/playlists/{id}/audio-tracks/{trackId}/': unknown
-  'GET /app/v1/pbxes/{pbxId}/audio-tracks/': { answer: AudioTrack[] }
-  'POST /app/v1/pbxes/{pbxId}/audio-tracks/': { body: FormData; answer: AudioTrack }
-  'GET /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/': { answer: AudioTrack }
+  'GET /app/v1/pbxes/{pbxId}/audio-tracks/': { response: AudioTrack[] }
+  'POST /app/v1/pbxes/{pbxId}/audio-tracks/': { body: FormData; response: AudioTrack }
+  'GET /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/': { response: AudioTrack }
   'DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/': unknown
 }
 

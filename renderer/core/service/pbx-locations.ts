@@ -33,15 +33,15 @@ interface PbxLocationQuery extends ListQueryParams {
 }
 
 export interface PbxLocationRoutes {
-  'GET /app/v1/locations/': { query: PbxLocationQuery; answer: Page<PbxLocation> }
-  'POST /app/v1/locations/': { body: PbxLocationFields & { pbx_id: number }; answer: PbxLocation }
-  'PATCH /app/v1/locations/{id}/': { body: Partial<PbxLocationFields>; answer: PbxLocation }
+  'GET /app/v1/locations/': { query: PbxLocationQuery; response: Page<PbxLocation> }
+  'POST /app/v1/locations/': { body: PbxLocationFields & { pbx_id: number }; response: PbxLocation }
+  'PATCH /app/v1/locations/{id}/': { body: Partial<PbxLocationFields>; response: PbxLocation }
   /** Moves the lines to the new location. Without one, a location that has lines can't be deleted. */
   'DELETE /app/v1/locations/{id}/': { query: { new_location_id?: number | undefined } }
   /** Lists the phone numbers that no other location uses. */
   'GET /app/v1/locations/available-phone-numbers/': {
     query: { pbx_id: number; exclude_location_id?: number | undefined }
-    answer: LocationPhoneNumber[]
+    response: LocationPhoneNumber[]
   }
 }
 

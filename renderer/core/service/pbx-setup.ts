@@ -50,12 +50,12 @@ export interface NamedEntry {
 }
 
 export interface PbxSetupRoutes {
-  'GET /app/v2/pbxes/{id}/': { answer: PbxSetup }
-  'PATCH /app/v2/pbxes/{id}/': { body: PbxSetupChanges; answer: PbxSetup }
-  'GET /app/v2/provider-gateways/': { query: ListQueryParams; answer: Page<ProviderGateway> }
-  'GET /app/v2/provider-gateways/{id}/': { answer: ProviderGateway }
-  'GET /app/v2/server-groups/': { query: ListQueryParams; answer: Page<NamedEntry> }
-  'GET /internal/v1/companies/': { query: ListQueryParams; answer: Page<NamedEntry> }
+  'GET /app/v2/pbxes/{id}/': { response: PbxSetup }
+  'PATCH /app/v2/pbxes/{id}/': { body: PbxSetupChanges; response: PbxSetup }
+  'GET /app/v2/provider-gateways/': { query: ListQueryParams; response: Page<ProviderGateway> }
+  'GET /app/v2/provider-gateways/{id}/': { response: ProviderGateway }
+  'GET /app/v2/server-groups/': { query: ListQueryParams; response: Page<NamedEntry> }
+  'GET /internal/v1/companies/': { query: ListQueryParams; response: Page<NamedEntry> }
 }
 
 export function createPbxSetupApi(transport: ApiTransport) {

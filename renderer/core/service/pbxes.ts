@@ -33,15 +33,15 @@ interface TimeZoneEntry {
 }
 
 export interface PbxRoutes {
-  'GET /app/v1/pbxes/': { query: ListQueryParams; answer: Page<PbxSummary> }
-  'GET /app/v1/pbxes/{id}/': { answer: Pbx & Partial<DayNightSwitches> }
-  'PATCH /app/v1/pbxes/{id}/': { body: DayNightSwitches; answer: Pbx & Partial<DayNightSwitches> }
+  'GET /app/v1/pbxes/': { query: ListQueryParams; response: Page<PbxSummary> }
+  'GET /app/v1/pbxes/{id}/': { response: Pbx & Partial<DayNightSwitches> }
+  'PATCH /app/v1/pbxes/{id}/': { body: DayNightSwitches; response: Pbx & Partial<DayNightSwitches> }
   'GET /internal/v1/pbxes/': { query: ListQueryParams }
   'GET /internal/v1/pbxes/{id}/': unknown
   'GET /app/v1/pbxes-select/': unknown
   'GET /app/v1/company/{companyId}/pbxes/': { query: ListQueryParams }
   'GET /internal/v1/companies/{id}/': unknown
-  'GET /app/v1/time-zones/': { answer: TimeZoneEntry[] }
+  'GET /app/v1/time-zones/': { response: TimeZoneEntry[] }
 }
 
 export function createPbxApi(transport: ApiTransport) {

@@ -144,32 +144,32 @@ export interface PhoneNumberFilter {
 }
 
 export interface PhoneNumberRoutes {
-  'GET /phone-numbers/': { query: PhoneNumberQuery; answer: Page<PhoneNumber> }
+  'GET /phone-numbers/': { query: PhoneNumberQuery; response: Page<PhoneNumber> }
   'GET /app/v1/phone-numbers/': {
     query: PhoneNumberQuery & PhoneNumberFilter
-    answer: Page<PhoneNumberRecord>
+    response: Page<PhoneNumberRecord>
   }
-  'POST /app/v1/phone-numbers/': { body: NewPhoneNumber; answer: PhoneNumberRecord }
+  'POST /app/v1/phone-numbers/': { body: NewPhoneNumber; response: PhoneNumberRecord }
   'POST /app/v1/phone-numbers/bulk-update-status/': {
     body: { phone_number_ids: number[]; status_id: number }
-    answer: PhoneNumberBulkStatusResult
+    response: PhoneNumberBulkStatusResult
   }
   'GET /app/v1/phone-numbers/{id}/': {
     query: { deleted: boolean; include_diagnostics: true | undefined }
-    answer: PhoneNumberRecord
+    response: PhoneNumberRecord
   }
-  'PATCH /app/v1/phone-numbers/{id}/': { body: PhoneNumberChange; answer: PhoneNumberRecord }
+  'PATCH /app/v1/phone-numbers/{id}/': { body: PhoneNumberChange; response: PhoneNumberRecord }
   'DELETE /app/v1/phone-numbers/{id}/': unknown
-  'POST /app/v1/phone-numbers/{id}/restore/': { answer: PhoneNumberRecord }
+  'POST /app/v1/phone-numbers/{id}/restore/': { response: PhoneNumberRecord }
   'PUT /app/v1/phone-numbers/{id}/noop-save/': unknown
-  'GET /app/v1/phone-number-statuses/': { answer: Choices<PhoneNumberFieldOption> }
-  'GET /app/v1/providers/': { answer: Choices<PhoneNumberFieldOption> }
+  'GET /app/v1/phone-number-statuses/': { response: Choices<PhoneNumberFieldOption> }
+  'GET /app/v1/providers/': { response: Choices<PhoneNumberFieldOption> }
   'GET /app/v1/extensions/select/': {
     query: { pbx_id: number; limit: number }
-    answer: Choices<ExtensionFieldOption>
+    response: Choices<ExtensionFieldOption>
   }
-  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { answer: Choices<PhoneNumberFieldOption> }
-  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { answer: Choices<PhoneNumberFieldOption> }
+  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { response: Choices<PhoneNumberFieldOption> }
+  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { response: Choices<PhoneNumberFieldOption> }
 }
 
 export function createPhoneNumberApi(transport: ApiTransport) {

@@ -59,15 +59,15 @@ interface QueueSummaryQuery {
 
 /** A list that is missing in a response is empty. */
 export interface QueueRoutes {
-  'GET /app/v1/extensions/{id}/call-queues/agent/': { answer: { status: string } }
+  'GET /app/v1/extensions/{id}/call-queues/agent/': { response: { status: string } }
   'PUT /app/v1/extensions/{id}/call-queues/log-in/': unknown
   'PUT /app/v1/extensions/{id}/call-queues/log-out/': unknown
-  'GET /app/v1/call-center-queues/members/': { query: QueueQuery; answer: { calls?: QueueCaller[] } }
+  'GET /app/v1/call-center-queues/members/': { query: QueueQuery; response: { calls?: QueueCaller[] } }
   'GET /app/v1/call-center-queues/agents/': {
     query: QueueQuery
-    answer: { activeAgents?: QueueAgent[]; inactiveAgents?: QueueAgent[] }
+    response: { activeAgents?: QueueAgent[]; inactiveAgents?: QueueAgent[] }
   }
-  'GET /app/v1/reporting/queue/summary/': { query: QueueSummaryQuery; answer: { data: QueueStatistics } }
+  'GET /app/v1/reporting/queue/summary/': { query: QueueSummaryQuery; response: { data: QueueStatistics } }
   'GET /api/pbx/{pbx}/queues/{queue}/stats': { query: { minutes: number } }
   'POST /api/agents/{id}/login': unknown
   'POST /api/agents/{id}/logout': unknown

@@ -8,7 +8,7 @@ export interface ReleaseEmailSubscription {
 }
 
 export interface ReleaseEmailRoutes {
-  'GET /customers/v1/desktop-notifications': { answer: { subscriptions: ReleaseEmailSubscription[] } }
+  'GET /customers/v1/desktop-notifications': { response: { subscriptions: ReleaseEmailSubscription[] } }
   'PUT /customers/v1/desktop-notifications': {
     body: { partnerId: string; channel: string; endpoint: string; protocol: 'email' }
   }

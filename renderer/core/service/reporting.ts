@@ -63,14 +63,14 @@ interface TimeseriesFilter extends MetricsFilter {
 }
 
 export interface ReportingRoutes {
-  'GET /app/v1/reporting/answer-rate/': { query: SummaryQuery; answer: { segments: AnswerRateSegment[] } }
+  'GET /app/v1/reporting/answer-rate/': { query: SummaryQuery; response: { segments: AnswerRateSegment[] } }
   'GET /app/v1/reporting/number-comparison/': {
     query: SummaryQuery
-    answer: { segments: PhoneNumberCallCounts[] }
+    response: { segments: PhoneNumberCallCounts[] }
   }
   'GET /app/v1/reporting/extension-comparison/': {
     query: ExtensionComparisonQuery
-    answer: { segments: ExtensionCallCounts[] }
+    response: { segments: ExtensionCallCounts[] }
   }
   'GET /app/v1/reporting/metrics/answer-rate/': { query: MetricsQuery }
   'GET /app/v1/reporting/metrics/call-volume/': { query: MetricsQuery }

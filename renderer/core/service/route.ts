@@ -1,6 +1,6 @@
 // Each request to the service is defined once, as an entry of a route table: `'GET /pbxes/{id}/'` with the types of its
-// query, body and response (`answer`). The functions that send requests and the routes of the local service both derive
-// their types from it.
+// query, body and response. The functions that send requests and the routes of the local service both derive their
+// types from it.
 import type { ApiResponse } from '../http/api-response'
 import { confirmChange, confirmDeletion, hasValues } from '../http/confirm-change'
 import type { ApiTransport, RequestOptions } from '../http/transport'
@@ -11,40 +11,46 @@ import { buildQueryString, type QueryStringOptions } from './query-string'
 
 export type Id = number | string
 
-type Ids<Route> = Route extends `${string}{${string}}${infer Rest}` ? [id: Id, ...Ids<Rest>] : []
-type Answer<Entry> = Entry extends { answer: infer Answered } ? Answered : unknown
-type Query<Entry> = Entry extends { query: infer Asked }
-  ? object extends Asked
-    ? [query?: Asked]
-    : [query: Asked]
+type IdArguments<Route> = Route extends `${string}{${string}}${infer Rest}`
+  ? [id: Id, ...IdArguments<Rest>]
+  : []
+type ResponseBody<Entry> = Entry extends { response: infer Body } ? Body : unknown
+type QueryArguments<Entry> = Entry extends { query: infer Query }
+  ? object extends Query
+    ? [query?: Query]
+    : [query: Query]
   : never
-type Body<Entry> = Entry extends { body: infer Sent } ? [body: Sent] : never
+type BodyArguments<Entry> = Entry extends { body: infer Body } ? [body: Body] : never
 
-/** The entry type of a list route. A route is a list route if its `answer` is an array or has `results`. */
-type Listed<Entry> = Entry extends { answer: infer Answered } ? ItemOf<Answered> : never
-type ItemOf<Answered> = Answered extends readonly (infer Item)[]
+/** The entry type of a list route. A route is a list route if its `response` is an array or has `results`. */
+type ListItem<Entry> = Entry extends { response: infer Body } ? ItemOf<Body> : never
+type ItemOf<Body> = Body extends readonly (infer Item)[]
   ? Item
-  : Answered extends { results?: readonly (infer Item)[] }
+  : Body extends { results?: readonly (infer Item)[] }
     ? Item
     : never
 type ListRoute<Table> = {
-  [Name in keyof Table & string]: [Listed<Table[Name]>] extends [never] ? never : Name
+  [Name in keyof Table & string]: [ListItem<Table[Name]>] extends [never] ? never : Name
 }[keyof Table & string]
-type ListQueryOf<Entry> = Entry extends { query: object } ? Query<Entry> : [query?: ListQueryParams]
+type ListQueryArguments<Entry> = Entry extends { query: object }
+  ? QueryArguments<Entry>
+  : [query?: ListQueryParams]
 
-type DeletionQuery<Entry> = Entry extends { query: object } ? Query<Entry> : []
+type DeletionQueryArguments<Entry> = Entry extends { query: object } ? QueryArguments<Entry> : []
 type PathOf<Route> = Route extends `${string} ${infer Path}` ? Path : never
 /** The route that returns a changed record. It is only needed if the path of the change has none. */
-type Source<Table, Route> = `GET ${PathOf<Route>}` extends keyof Table ? [] : [keyof Table & `GET ${string}`]
+type SourceArguments<Table, Route> = `GET ${PathOf<Route>}` extends keyof Table
+  ? []
+  : [keyof Table & `GET ${string}`]
 
-interface RecordOptions<Answered> {
+interface RecordOptions<Body> {
   /** Adds fields that may be missing in the response. */
-  complete?: (answer: Answered) => Answered
+  complete?: (body: Body) => Body
 }
 
-type Operation<Given extends unknown[], Entry> = (
-  ...given: [...Given, options?: RequestOptions]
-) => Promise<ApiResponse<Answer<Entry>>>
+type RequestFunction<Arguments extends unknown[], Entry> = (
+  ...args: [...Arguments, options?: RequestOptions]
+) => Promise<ApiResponse<ResponseBody<Entry>>>
 
 const METHODS: Record<string, keyof ApiTransport> = {
   GET: 'get',
@@ -59,11 +65,11 @@ const CONFIRMATION_TIMEOUT_MS = 10_000
 
 /**
  * Creates functions that send the requests of a route table. They take the ids of the path in order, then the query or
- * body. If `findFault` returns a message for an id, no request is sent and the response is "404 Not Found".
+ * body. If `getIdError` returns a message for an id, no request is sent and the response is "404 Not Found".
  */
 export function createRequestFunctions<Table>(
   transport: ApiTransport,
-  findFault: (name: string, id: Id) => string | undefined = () => undefined,
+  getIdError: (name: string, id: Id) => string | undefined = () => undefined,
 ) {
   type Route = keyof Table & string
   type RecordRoute = Exclude<Route, ListRoute<Table>>
@@ -73,24 +79,24 @@ export function createRequestFunctions<Table>(
     ids: Id[],
     content: {
       query?: object | undefined
-      style?: QueryStringOptions | undefined
+      queryOptions?: QueryStringOptions | undefined
       body?: object | undefined
       options: RequestOptions | undefined
     },
-  ): Promise<ApiResponse<Answer<Entry>>> {
+  ): Promise<ApiResponse<ResponseBody<Entry>>> {
     const [method = '', template = ''] = route.split(' ')
     const remaining = ids.values()
-    let fault: string | undefined
+    let idError: string | undefined
     const path = fillPathTemplate(template, name => {
       const id = remaining.next().value
-      if (id !== undefined) fault ??= findFault(name, id)
+      if (id !== undefined) idError ??= getIdError(name, id)
       return id
     })
-    if (fault) {
-      const data = { message: fault }
+    if (idError) {
+      const data = { message: idError }
       return Promise.resolve({ ok: false, status: NOT_FOUND, problem: 'CLIENT_ERROR', data })
     }
-    const search = buildQueryString(content.query ?? {}, content.style)
+    const search = buildQueryString(content.query ?? {}, content.queryOptions)
     return transport[METHODS[method] ?? 'get'](
       search ? `${path}?${search}` : path,
       content.body,
@@ -103,10 +109,10 @@ export function createRequestFunctions<Table>(
     call:
       <Name extends RecordRoute>(
         route: Name,
-        { complete }: RecordOptions<Answer<Table[Name]>> = {},
-      ): Operation<Ids<Name>, Table[Name]> =>
-      async (...given) => {
-        const [ids, options] = sort(given)
+        { complete }: RecordOptions<ResponseBody<Table[Name]>> = {},
+      ): RequestFunction<IdArguments<Name>, Table[Name]> =>
+      async (...args) => {
+        const [ids, options] = splitArguments(args)
         return completeRecord(await request(route, ids, { options }), complete)
       },
 
@@ -114,24 +120,30 @@ export function createRequestFunctions<Table>(
     find:
       <Name extends RecordRoute>(
         route: Name,
-        style: QueryStringOptions & RecordOptions<Answer<Table[Name]>> = {},
-      ): Operation<[...Ids<Name>, ...Query<Table[Name]>], Table[Name]> =>
-      async (...given) => {
-        const [ids, query, options] = sort(given)
-        return completeRecord(await request(route, ids, { query, style, options }), style.complete)
+        queryOptions: QueryStringOptions & RecordOptions<ResponseBody<Table[Name]>> = {},
+      ): RequestFunction<[...IdArguments<Name>, ...QueryArguments<Table[Name]>], Table[Name]> =>
+      async (...args) => {
+        const [ids, query, options] = splitArguments(args)
+        return completeRecord(
+          await request(route, ids, { query, queryOptions, options }),
+          queryOptions.complete,
+        )
       },
 
     /** Creates a request for a list. The response is always a page, even if the service sends an array. */
     list:
       <Name extends ListRoute<Table>>(
         route: Name,
-        options: QueryStringOptions & ListResponseOptions<Listed<Table[Name]>> = {},
-      ): Operation<[...Ids<Name>, ...ListQueryOf<Table[Name]>], { answer: Page<Listed<Table[Name]>> }> =>
-      async (...given) => {
-        const [ids, query = {}, requestOptions] = sort(given)
+        options: QueryStringOptions & ListResponseOptions<ListItem<Table[Name]>> = {},
+      ): RequestFunction<
+        [...IdArguments<Name>, ...ListQueryArguments<Table[Name]>],
+        { response: Page<ListItem<Table[Name]>> }
+      > =>
+      async (...args) => {
+        const [ids, query = {}, requestOptions] = splitArguments(args)
         const { offset }: ListQueryParams = query
         return parseListResponse(
-          await request(route, ids, { query, style: options, options: requestOptions }),
+          await request(route, ids, { query, queryOptions: options, options: requestOptions }),
           options,
           offset,
         )
@@ -139,9 +151,11 @@ export function createRequestFunctions<Table>(
 
     /** Creates a request with a body. */
     send:
-      <Name extends Route>(route: Name): Operation<[...Ids<Name>, ...Body<Table[Name]>], Table[Name]> =>
-      (...given) => {
-        const [ids, body, options] = sort(given)
+      <Name extends Route>(
+        route: Name,
+      ): RequestFunction<[...IdArguments<Name>, ...BodyArguments<Table[Name]>], Table[Name]> =>
+      (...args) => {
+        const [ids, body, options] = splitArguments(args)
         return request(route, ids, { body, options })
       },
 
@@ -152,10 +166,10 @@ export function createRequestFunctions<Table>(
     save:
       <Name extends Route & `${'PATCH' | 'PUT'} ${string}`>(
         route: Name,
-        ...[source]: Source<Table, Name>
-      ): Operation<[...Ids<Name>, ...Body<Table[Name]>], Table[Name]> =>
-      (...given) => {
-        const [ids, body, options] = sort(given)
+        ...[source]: SourceArguments<Table, Name>
+      ): RequestFunction<[...IdArguments<Name>, ...BodyArguments<Table[Name]>], Table[Name]> =>
+      (...args) => {
+        const [ids, body, options] = splitArguments(args)
         const sourceRoute = source ?? route.replace(/^\w+/, 'GET')
         const sourceIds = ids.slice(-sourceRoute.split('{').length + 1)
         return confirmChange(
@@ -172,26 +186,28 @@ export function createRequestFunctions<Table>(
     remove:
       <Name extends Route & `DELETE ${string}`>(
         route: Name,
-      ): ((...given: [...Ids<Name>, ...DeletionQuery<Table[Name]>]) => Promise<ApiResponse<unknown>>) =>
-      (...given) => {
-        const [ids, query] = sort(given)
+      ): ((
+        ...args: [...IdArguments<Name>, ...DeletionQueryArguments<Table[Name]>]
+      ) => Promise<ApiResponse<unknown>>) =>
+      (...args) => {
+        const [ids, query] = splitArguments(args)
         return confirmDeletion(options => request(route, ids, { query, options }))
       },
   }
 }
 
 /** Adds missing fields to the response. Null counts as an empty record, text as an error. */
-function completeRecord<Answered>(
-  response: ApiResponse<Answered>,
-  complete: ((answer: Answered) => Answered) | undefined,
-): ApiResponse<Answered> {
+function completeRecord<Body>(
+  response: ApiResponse<Body>,
+  complete: ((body: Body) => Body) | undefined,
+): ApiResponse<Body> {
   if (!response.ok || !complete) return response
   if (typeof response.data !== 'object') return { ...response, ok: false, problem: 'UNKNOWN_ERROR' }
   return { ...response, data: complete({ ...response.data }) }
 }
 
-function sort(given: readonly unknown[]): [ids: Id[], ...others: (object | undefined)[]] {
-  const ids = given.filter(value => typeof value === 'string' || typeof value === 'number')
-  const others = given.slice(ids.length)
+function splitArguments(args: readonly unknown[]): [ids: Id[], ...others: (object | undefined)[]] {
+  const ids = args.filter(value => typeof value === 'string' || typeof value === 'number')
+  const others = args.slice(ids.length)
   return [ids, ...others.map(value => (typeof value === 'object' && value ? value : undefined))]
 }

@@ -70,28 +70,28 @@ export interface ScheduleFields {
 export interface GatewayScheduleRoutes {
   'GET /assets/v1/schedules': {
     query: { pbx_uuid: string; limit: number; offset?: number | undefined }
-    answer: Page<ScheduleRecord>
+    response: Page<ScheduleRecord>
   }
-  'POST /assets/v1/schedules': { body: ScheduleFields & { pbx_uuid: string }; answer: ScheduleRecord }
-  'GET /assets/v1/schedules/{id}': { answer: ScheduleRecord }
-  'PUT /assets/v1/schedules/{id}': { body: ScheduleFields; answer: ScheduleRecord }
-  'PATCH /assets/v1/schedules/{id}': { body: Partial<ScheduleFields>; answer: ScheduleRecord }
+  'POST /assets/v1/schedules': { body: ScheduleFields & { pbx_uuid: string }; response: ScheduleRecord }
+  'GET /assets/v1/schedules/{id}': { response: ScheduleRecord }
+  'PUT /assets/v1/schedules/{id}': { body: ScheduleFields; response: ScheduleRecord }
+  'PATCH /assets/v1/schedules/{id}': { body: Partial<ScheduleFields>; response: ScheduleRecord }
   'DELETE /assets/v1/schedules/{id}': unknown
   /** Makes the telephone service reload the schedule after a change. */
   'PUT /assets/v1/schedules/{legacyId}/invalidate-cache': unknown
-  'GET /assets/v1/schedules/{id}/events': { answer: ScheduleEventRecord[] }
-  'POST /assets/v1/schedules/{id}/events': { body: ScheduleEventChange; answer: ScheduleEventRecord }
-  'GET /assets/v1/schedules/{id}/events/{eventId}': { answer: ScheduleEventRecord }
+  'GET /assets/v1/schedules/{id}/events': { response: ScheduleEventRecord[] }
+  'POST /assets/v1/schedules/{id}/events': { body: ScheduleEventChange; response: ScheduleEventRecord }
+  'GET /assets/v1/schedules/{id}/events/{eventId}': { response: ScheduleEventRecord }
   'PUT /assets/v1/schedules/{id}/events/{eventId}': {
     body: ScheduleEventChange
-    answer: ScheduleEventRecord
+    response: ScheduleEventRecord
   }
   'PATCH /assets/v1/schedules/{id}/events/{eventId}': {
     body: ScheduleEventChange
-    answer: ScheduleEventRecord
+    response: ScheduleEventRecord
   }
   'DELETE /assets/v1/schedules/{id}/events/{eventId}': unknown
-  'GET /assets/v1/schedule-holidays': { answer: HolidayTemplate[] }
+  'GET /assets/v1/schedule-holidays': { response: HolidayTemplate[] }
 }
 
 export function createGatewayScheduleApi(transport: ApiTransport) {
@@ -147,9 +147,9 @@ function withoutNulls(event: ScheduleEventChange): ScheduleEventChange {
 }
 
 export interface LegacyScheduleRoutes {
-  'GET /app/v1/schedules/': { query: ScheduleQuery; answer: Page<NumberedSchedule> }
+  'GET /app/v1/schedules/': { query: ScheduleQuery; response: Page<NumberedSchedule> }
   'POST /app/v1/schedules/': { body: object }
-  'GET /app/v1/schedules/{id}/': { answer: NumberedSchedule }
+  'GET /app/v1/schedules/{id}/': { response: NumberedSchedule }
   'PUT /app/v1/schedules/{id}/': { body: object }
   'PATCH /app/v1/schedules/{id}/': { body: object }
   'DELETE /app/v1/schedules/{id}/': unknown

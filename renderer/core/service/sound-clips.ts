@@ -29,11 +29,11 @@ export interface SoundClipFields {
 export interface SoundClipRoutes {
   'GET /app/v1/sound-clips/': {
     query: ListQueryParams & { pbx_id?: number | undefined }
-    answer: Page<SoundClip>
+    response: Page<SoundClip>
   }
-  'POST /app/v1/sound-clips/': { body: FormData; answer: SoundClip }
-  'GET /app/v1/sound-clips/{id}/': { answer: SoundClip }
-  'PATCH /app/v1/sound-clips/{id}/': { body: FormData; answer: SoundClip }
+  'POST /app/v1/sound-clips/': { body: FormData; response: SoundClip }
+  'GET /app/v1/sound-clips/{id}/': { response: SoundClip }
+  'PATCH /app/v1/sound-clips/{id}/': { body: FormData; response: SoundClip }
   'DELETE /app/v1/sound-clips/{id}/': unknown
 }
 

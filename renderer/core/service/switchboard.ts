@@ -18,13 +18,13 @@ export interface Switchboard {
 export interface SwitchboardRoutes {
   'GET /app/v1/switchboards/': {
     query: ListQueryParams & { pbx_id: number }
-    answer: Page<Omit<Switchboard, 'json_data'>>
+    response: Page<Omit<Switchboard, 'json_data'>>
   }
-  'POST /app/v1/switchboards/': { body: Omit<Switchboard, 'updated_at'>; answer: Switchboard }
-  'GET /app/v1/switchboards/{extensionDialPlan}/': { answer: Switchboard }
+  'POST /app/v1/switchboards/': { body: Omit<Switchboard, 'updated_at'>; response: Switchboard }
+  'GET /app/v1/switchboards/{extensionDialPlan}/': { response: Switchboard }
   'PATCH /app/v1/switchboards/{extensionDialPlan}/': {
     body: Omit<Switchboard, 'updated_at'>
-    answer: Switchboard
+    response: Switchboard
   }
   'GET /app/v2/phone-numbers/': { query: ListQueryParams & { pbx_id?: number | undefined } }
 }

@@ -39,12 +39,12 @@ export interface StaffSystemSettings extends SharedSettings {
 }
 
 export interface SystemSettingsRoutes {
-  'GET /app/v1/pbx/{pbxId}/system-settings/': { answer: SystemSettings }
-  'PATCH /app/v1/pbx/{pbxId}/system-settings/': { body: Partial<SystemSettings>; answer: SystemSettings }
-  'GET /app/v2/pbx/{pbxId}/system-settings/': { answer: StaffSystemSettings }
+  'GET /app/v1/pbx/{pbxId}/system-settings/': { response: SystemSettings }
+  'PATCH /app/v1/pbx/{pbxId}/system-settings/': { body: Partial<SystemSettings>; response: SystemSettings }
+  'GET /app/v2/pbx/{pbxId}/system-settings/': { response: StaffSystemSettings }
   'PATCH /app/v2/pbx/{pbxId}/system-settings/': {
     body: Partial<StaffSystemSettings>
-    answer: StaffSystemSettings
+    response: StaffSystemSettings
   }
 }
 

@@ -48,10 +48,10 @@ export interface UserGroup extends UserGroupFields {
 }
 
 export interface UserGroupRoutes {
-  'GET /app/v1/pbxes/{pbxId}/user-groups/': { query: ListQueryParams; answer: Page<UserGroup> }
-  'POST /app/v1/pbxes/{pbxId}/user-groups/': { body: UserGroupFields; answer: UserGroup }
-  'GET /app/v1/pbxes/{pbxId}/user-groups/{id}/': { answer: UserGroup }
-  'PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/': { body: Partial<UserGroupFields>; answer: UserGroup }
+  'GET /app/v1/pbxes/{pbxId}/user-groups/': { query: ListQueryParams; response: Page<UserGroup> }
+  'POST /app/v1/pbxes/{pbxId}/user-groups/': { body: UserGroupFields; response: UserGroup }
+  'GET /app/v1/pbxes/{pbxId}/user-groups/{id}/': { response: UserGroup }
+  'PATCH /app/v1/pbxes/{pbxId}/user-groups/{id}/': { body: Partial<UserGroupFields>; response: UserGroup }
   'DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/': unknown
 }
 

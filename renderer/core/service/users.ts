@@ -118,22 +118,22 @@ interface UserQuery extends ListQueryParams {
 }
 
 export interface UserRoutes {
-  'GET /users/select/': { query: UserQuery; answer: Page<UserSummary> }
-  'GET /users/{id}/roles/': { answer: UserRoles }
-  'GET /app/v1/roles/': { answer: NamedList<'roles', UserRole> }
+  'GET /users/select/': { query: UserQuery; response: Page<UserSummary> }
+  'GET /users/{id}/roles/': { response: UserRoles }
+  'GET /app/v1/roles/': { response: NamedList<'roles', UserRole> }
   'GET /app/v2/users/': {
     query: UserQuery & { paginate?: boolean | undefined }
     /** An array if `paginate` is false. */
-    answer: NamedUser[] | Page<NamedUser>
+    response: NamedUser[] | Page<NamedUser>
   }
-  'POST /app/v2/users/': { body: NewUser; answer: UserAccount }
-  'GET /app/v2/users/{id}/': { answer: UserAccount }
-  'PATCH /app/v2/users/{id}/': { body: UserAccountChanges; answer: UserAccount }
-  'GET /app/v2/users/{id}/pbxes/': { answer: NamedList<'pbxes', UserPbx> }
-  'GET /app/v2/users/{id}/reset-password/': { answer: { reset_url?: string } }
-  'GET /app/v1/pbxes/{pbxId}/users/': { query: ListQueryParams; answer: Page<PbxUser> }
-  'POST /app/v1/pbxes/{pbxId}/users/': { body: NewPbxUser; answer: PbxUser }
-  'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': { body: PbxUserChanges; answer: PbxUser }
+  'POST /app/v2/users/': { body: NewUser; response: UserAccount }
+  'GET /app/v2/users/{id}/': { response: UserAccount }
+  'PATCH /app/v2/users/{id}/': { body: UserAccountChanges; response: UserAccount }
+  'GET /app/v2/users/{id}/pbxes/': { response: NamedList<'pbxes', UserPbx> }
+  'GET /app/v2/users/{id}/reset-password/': { response: { reset_url?: string } }
+  'GET /app/v1/pbxes/{pbxId}/users/': { query: ListQueryParams; response: Page<PbxUser> }
+  'POST /app/v1/pbxes/{pbxId}/users/': { body: NewPbxUser; response: PbxUser }
+  'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': { body: PbxUserChanges; response: PbxUser }
   'DELETE /app/v1/pbxes/{pbxId}/users/{userId}/': {
     /** The id of the user who gets the extensions and devices. */
     query: { reassign_assets_to?: number | undefined }

@@ -35,9 +35,9 @@ interface VoicemailSearch {
 }
 
 export interface VoicemailRoutes {
-  'GET /voicemails/': { query: VoicemailQuery; answer: Page<VoicemailRecord> }
+  'GET /voicemails/': { query: VoicemailQuery; response: Page<VoicemailRecord> }
   /** Fails with 403 if the user has no access to the voicemail box, and with 410 if the message is deleted. */
-  'GET /voicemails/{id}/': { answer: VoicemailRecord }
+  'GET /voicemails/{id}/': { response: VoicemailRecord }
   'DELETE /voicemails/{id}/': unknown
   'PUT /voicemails/{id}/mark-as-read/': unknown
   'PUT /voicemails/{id}/mark-as-unread/': unknown

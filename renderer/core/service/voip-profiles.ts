@@ -23,7 +23,7 @@ interface VoipProfileQuery extends ListQueryParams {
 }
 
 export interface VoipProfileRoutes {
-  'GET /app/v1/voip-profiles/': { query: VoipProfileQuery; answer: Page<VoipProfile> }
+  'GET /app/v1/voip-profiles/': { query: VoipProfileQuery; response: Page<VoipProfile> }
   'POST /app/v1/voip-profiles/': { body: object }
   'DELETE /app/v1/voip-profiles/{id}/': unknown
   'GET /internal/v1/pbxes/{pbxId}/voip-profile-uac-settings/': { query: { subject_id: Id } }
