@@ -13,14 +13,14 @@ import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 import { ContactPanel } from './details/contact-panel'
 import { ContactList } from './list/contact-list'
 
-const SETTLE_MS = 500
+const SEARCH_DELAY_MS = 500
 
 /** The page with the list of contacts and the details of the selected one. */
 export function ContactsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const contactId = Number(useParams().contactId) || undefined
-  const contactSearch = useDebouncedSearch({ settleMs: SETTLE_MS })
+  const contactSearch = useDebouncedSearch({ settleMs: SEARCH_DELAY_MS })
   useOpenListPanelWithoutSelection(contactId)
   useEffect(() => {
     if (contactId) telemetry.track(AnalyticsNamespace.CONTACTS, ContactsAnalyticsEvent.ContactSelected)
@@ -30,7 +30,7 @@ export function ContactsPage() {
   return (
     <ResponsivePage
       openRecordId={contactId}
-      listPanel={<ContactList pbxId={pbxId} chosenId={contactId} {...contactSearch} />}
+      listPanel={<ContactList pbxId={pbxId} selectedId={contactId} {...contactSearch} />}
       detailPanel={
         contactId ? (
           <ContactPanel key={contactId} pbxId={pbxId} contactId={contactId} search={contactSearch.search} />

@@ -36,7 +36,7 @@ export function ContactPanel({ pbxId, contactId, search }: ContactPanelProps) {
       query={contact}
       gone={<NoSelection icon={ContactRound} message={t('contactsPage.emptyDetailMessage')} />}
     >
-      {found => <OpenContact details={getContactDetails(found, sources)} search={search} />}
+      {loadedContact => <OpenContact details={getContactDetails(loadedContact, sources)} search={search} />}
     </QueryContent>
   )
 }
@@ -62,7 +62,7 @@ function HeaderActions({ details }: { details: ContactDetails }) {
   const hasTexting = useShowTexting()
   const { numbers, defaultNumber } = details
   const number = defaultNumber?.number ?? ''
-  const offered = defaultNumber?.availableQuickActions ?? (['call', 'message', 'fax'] as const)
+  const quickActions = defaultNumber?.availableQuickActions ?? (['call', 'message', 'fax'] as const)
   const actions = {
     call: {
       action: 'newCall',
@@ -91,7 +91,7 @@ function HeaderActions({ details }: { details: ContactDetails }) {
   } as const
   return (
     <>
-      {offered
+      {quickActions
         .filter(action => action !== 'message' || hasTexting)
         .map(action => (
           <QuickAction key={action} {...actions[action]} />

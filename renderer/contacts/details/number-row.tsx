@@ -23,7 +23,7 @@ interface NumberRowProps {
 }
 
 /** Characters of formatted numbers that the search ignores. */
-const NUMBER_SIGNS = ['-', ' ', '(', ')']
+const NUMBER_SEPARATORS = ['-', ' ', '(', ')']
 
 const track = (event: ContactsAnalyticsEvent) => telemetry.track(AnalyticsNamespace.CONTACTS, event)
 
@@ -43,12 +43,12 @@ export function ContactNumberRow({ contact, contactNumber, search }: NumberRowPr
     }
     hadUnblock.current = isNumberBlocked
   }, [isNumberBlocked])
-  const shown = isExtension ? number : formatPhoneNumber(number)
+  const displayedNumber = isExtension ? number : formatPhoneNumber(number)
   const actions = {
     call: {
       icon: Phone,
       tooltipText: t('contactItems.actionButton.callNumber'),
-      ariaLabel: t('contactItems.actionButton.callNumberLabel', { number: shown }),
+      ariaLabel: t('contactItems.actionButton.callNumberLabel', { number: displayedNumber }),
       onClick: () => {
         track(ContactsAnalyticsEvent.ContactDetailActionClicked_Call)
         setModalState('callModal', { open: true, callee: { contactNumber, contact } })
@@ -57,7 +57,7 @@ export function ContactNumberRow({ contact, contactNumber, search }: NumberRowPr
     message: {
       icon: MessageSquare,
       tooltipText: t('contactItems.actionButton.messageNumber'),
-      ariaLabel: t('contactItems.actionButton.messageNumberLabel', { number: shown }),
+      ariaLabel: t('contactItems.actionButton.messageNumberLabel', { number: displayedNumber }),
       onClick: () => {
         track(ContactsAnalyticsEvent.ContactDetailActionClicked_Message)
         setModalState('messagingModal', { open: true, number })
@@ -66,7 +66,7 @@ export function ContactNumberRow({ contact, contactNumber, search }: NumberRowPr
     fax: {
       icon: Printer,
       tooltipText: t('contactItems.actionButton.sendFax'),
-      ariaLabel: t('contactItems.actionButton.sendFaxLabel', { number: shown }),
+      ariaLabel: t('contactItems.actionButton.sendFaxLabel', { number: displayedNumber }),
       onClick: () => {
         track(ContactsAnalyticsEvent.ContactDetailActionClicked_Fax)
         setModalState('faxModal', { open: true, number })
@@ -83,8 +83,8 @@ export function ContactNumberRow({ contact, contactNumber, search }: NumberRowPr
             {capitalizeText(label)}
             {isPrimary && <span className={styles.primary}>{t('contactItems.primary')}</span>}
           </span>
-          <HighlightedText query={search} permutationFilters={NUMBER_SIGNS}>
-            {shown}
+          <HighlightedText query={search} permutationFilters={NUMBER_SEPARATORS}>
+            {displayedNumber}
           </HighlightedText>
         </div>
       )}
@@ -93,7 +93,7 @@ export function ContactNumberRow({ contact, contactNumber, search }: NumberRowPr
           <QuickAction
             action="unblockNumber"
             size="sm"
-            ariaLabel={t('contactItems.actionButton.unblockNumberLabel', { number: shown })}
+            ariaLabel={t('contactItems.actionButton.unblockNumberLabel', { number: displayedNumber })}
             disabled={isUnblocking}
             onClick={unblockNumber}
           />
@@ -117,10 +117,10 @@ export function ContactNumberRow({ contact, contactNumber, search }: NumberRowPr
           variant={IconButtonVariant.Default_200}
           actionIcon={Copy}
           tooltipText={t('contactItems.actionButton.copyNumber')}
-          ariaLabel={t('contactItems.actionButton.copyNumberLabel', { number: shown })}
+          ariaLabel={t('contactItems.actionButton.copyNumberLabel', { number: displayedNumber })}
           onClick={() => {
             track(ContactsAnalyticsEvent.ContactDetailActionClicked_Copy)
-            void copyNumber(shown)
+            void copyNumber(displayedNumber)
           }}
         />
       </div>

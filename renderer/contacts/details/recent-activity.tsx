@@ -7,7 +7,7 @@ import { capitalizeText } from '@/core/formats/text'
 import type { ContactNumber } from '@/people/contacts/contact-details'
 import styles from './recent-activity.module.css'
 
-const KINDS = {
+const EVENT_ICONS = {
   messaging: MessageSquare,
   inboundCall: PhoneIncoming,
   outboundCall: Phone,
@@ -19,13 +19,13 @@ const KINDS = {
 interface ContactEvent {
   id: number
   date: Date
-  type: keyof typeof KINDS
+  type: keyof typeof EVENT_ICONS
   fromNumber?: string | ContactNumber | undefined
   toNumber?: string | ContactNumber | undefined
 }
 
 const HOUR_MS = 60 * 60_000
-const OFFICE = '+12025550101'
+const OFFICE_NUMBER = '+12025550101'
 
 export function RecentActivity({ numbers }: { numbers: readonly ContactNumber[] }) {
   const { t, i18n } = useTranslation()
@@ -37,7 +37,7 @@ export function RecentActivity({ numbers }: { numbers: readonly ContactNumber[] 
       </header>
       <ol className={styles.events}>
         {createExamples(numbers[0]).map(({ id, date, type, fromNumber, toNumber }) => {
-          const Icon = KINDS[type]
+          const Icon = EVENT_ICONS[type]
           return (
             <li key={id}>
               <time dateTime={date.toISOString()}>{date.toLocaleString(i18n.language)}</time>
@@ -46,9 +46,9 @@ export function RecentActivity({ numbers }: { numbers: readonly ContactNumber[] 
                 {t(`contactEventHistory.historyLabel.${type}`)}
               </span>
               <span className={styles.kind}>
-                {describe(fromNumber)}
+                {formatParty(fromNumber)}
                 {fromNumber && toNumber && <ArrowRight size={14} aria-hidden />}
-                {describe(toNumber)}
+                {formatParty(toNumber)}
               </span>
             </li>
           )
@@ -58,7 +58,7 @@ export function RecentActivity({ numbers }: { numbers: readonly ContactNumber[] 
   )
 }
 
-function describe(number: string | ContactNumber | undefined): string {
+function formatParty(number: string | ContactNumber | undefined): string {
   if (!number) return ''
   if (typeof number === 'string') return formatPhoneNumber(number)
   return `${capitalizeText(number.label)}: ${formatPhoneNumber(number.number)}`
@@ -70,7 +70,7 @@ function createExamples(number: ContactNumber | undefined): ContactEvent[] {
     const isFromContact = type === 'inboundCall' || type === 'voicemail'
     const date = new Date(Date.now() - (id + 1) * 29 * HOUR_MS)
     return isFromContact
-      ? { id, type, date, fromNumber: number, toNumber: OFFICE }
-      : { id, type, date, fromNumber: OFFICE, toNumber: number }
+      ? { id, type, date, fromNumber: number, toNumber: OFFICE_NUMBER }
+      : { id, type, date, fromNumber: OFFICE_NUMBER, toNumber: number }
   })
 }

@@ -9,13 +9,13 @@ import IconIntegrationOpenDental from '@/ui/icons/icon-integration-opendental'
 import IconIntegrationTiblen from '@/ui/icons/icon-integration-tiblen'
 import IconIntegrationVantri from '@/ui/icons/icon-integration-vantri'
 
-interface SourceLook {
+interface SourceAppearance {
   label: string
   logo: IconComponent
 }
 
 /** Sources that this version doesn't know are shown as unknown. */
-export const CONTACT_SOURCE_APPEARANCES: Record<ContactSourceKind, SourceLook> = {
+export const CONTACT_SOURCE_APPEARANCES: Record<ContactSourceKind, SourceAppearance> = {
   [ContactSourceKind.Curve]: { label: 'Curve', logo: IconIntegrationCurve },
   [ContactSourceKind.Tiblen]: { label: 'Tiblen', logo: IconIntegrationTiblen },
   [ContactSourceKind.Morvane]: { label: 'Morvane', logo: IconIntegrationMorvane },

@@ -20,17 +20,17 @@ import { ContactRow } from './contact-row'
 import { groupContactsByFirstLetter } from './groups'
 
 /** The value of "all sources" in the menu. */
-const ALL = 0
+const ALL_SOURCES = 0
 
 interface ContactListProps {
   pbxId: number
-  chosenId: number | undefined
+  selectedId: number | undefined
   search: string
 }
 
 export function ContactList({
   pbxId,
-  chosenId,
+  selectedId,
   search,
   field,
 }: ContactListProps & ReturnType<typeof useDebouncedSearch>) {
@@ -54,8 +54,8 @@ export function ContactList({
       <QueryContent query={list}>
         {contacts => {
           if (contacts.length === 0) return <NoContacts search={search} />
-          const properties = { pbxId, contacts, chosenId, search, rows }
-          return search ? <FoundContacts {...properties} /> : <AllContacts {...properties} />
+          const rowsProps = { pbxId, contacts, selectedId, search, rows }
+          return search ? <FoundContacts {...rowsProps} /> : <AllContacts {...rowsProps} />
         }}
       </QueryContent>
     </ListPanelContent>
@@ -70,37 +70,37 @@ interface RowsProps extends ContactListProps {
 function useContactRow(pbxId: number, search: string) {
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
   return useCallback(
-    (_index: number, contact: Contact, isChosen: boolean) => (
-      <ContactRow contact={contact} isChosen={isChosen} search={search} sources={sources} />
+    (_index: number, contact: Contact, isSelected: boolean) => (
+      <ContactRow contact={contact} isSelected={isSelected} search={search} sources={sources} />
     ),
     [search, sources],
   )
 }
 
-function FoundContacts({ pbxId, contacts, chosenId, search, rows }: RowsProps) {
+function FoundContacts({ pbxId, contacts, selectedId, search, rows }: RowsProps) {
   return (
     <ScrollingList
       {...rows}
       itemData={contacts}
       getItemKey={contact => contact.id}
-      selectedItemIndex={contacts.findIndex(contact => contact.id === chosenId)}
+      selectedItemIndex={contacts.findIndex(contact => contact.id === selectedId)}
       onBuildItemContent={useContactRow(pbxId, search)}
     />
   )
 }
 
-function AllContacts({ pbxId, contacts, chosenId, search, rows }: RowsProps) {
+function AllContacts({ pbxId, contacts, selectedId, search, rows }: RowsProps) {
   const groups = useMemo(() => groupContactsByFirstLetter(contacts), [contacts])
   const sorted = useMemo(() => [...groups.values()].flat(), [groups])
   const findIndex = (id: number | undefined) => sorted.findIndex(contact => contact.id === id)
   // The list scrolls to the contact with which the page was opened, but not to contacts selected later.
-  const [firstShownIndex] = useState(() => findIndex(chosenId))
+  const [firstShownIndex] = useState(() => findIndex(selectedId))
   return (
     <GroupedScrollingList
       {...rows}
       groups={groups}
       getItemKey={contact => contact.id}
-      selectedItemIndex={findIndex(chosenId)}
+      selectedItemIndex={findIndex(selectedId)}
       firstShownItemIndex={firstShownIndex}
       loadThresholdPercentage={0.2}
       onBuildItemContent={useContactRow(pbxId, search)}
@@ -112,17 +112,17 @@ function SourceMenu({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isHidden = useUserSession(session => session.pbx?.features.is_selvane)
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
-  const [chosen = ALL, choose] = useSelectedContactSource(pbxId)
+  const [selectedSourceId = ALL_SOURCES, selectSource] = useSelectedContactSource(pbxId)
   if (isHidden || !sources) return null
   return (
     <Dropdown
       aria-label={t('contactItems.contactSource')}
       items={[
-        { value: ALL, content: t('contactsListView.contactSourceContent') },
+        { value: ALL_SOURCES, content: t('contactsListView.contactSourceContent') },
         ...sources.map(({ id, name }) => ({ value: id, content: name })),
       ]}
-      selectedValue={chosen}
-      onSelect={id => choose(id === ALL ? undefined : id)}
+      selectedValue={selectedSourceId}
+      onSelect={id => selectSource(id === ALL_SOURCES ? undefined : id)}
     />
   )
 }

@@ -8,12 +8,12 @@ import { HighlightedText } from '@/ui/text/highlighted-text'
 
 interface ContactRowProps {
   contact: Contact
-  isChosen: boolean
+  isSelected: boolean
   search: string
   sources: readonly ContactSource[] | undefined
 }
 
-export function ContactRow({ contact, isChosen, search, sources }: ContactRowProps) {
+export function ContactRow({ contact, isSelected, search, sources }: ContactRowProps) {
   const source = sources?.find(({ id }) => id === contact.contact_source_id)
   const extension =
     source?.source === ContactSourceKind.Extensions &&
@@ -21,7 +21,7 @@ export function ContactRow({ contact, isChosen, search, sources }: ContactRowPro
   return (
     <ListItem
       to={`${AppRoute.CONTACTS}/${contact.id}`}
-      activated={isChosen}
+      activated={isSelected}
       shouldShowUnreadDot={null}
       title={<HighlightedText query={search}>{getContactName(contact)}</HighlightedText>}
       subTitle={extension && <ExtensionBadge extension={extension} searchTerm={search} size="sm" />}

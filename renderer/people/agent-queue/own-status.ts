@@ -4,7 +4,7 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { showQueueStatusError } from './queue-status-error'
 
-const MOST_RETRIES = 3
+const MAX_RETRIES = 3
 
 const logger = new Logger('useCallQueue')
 
@@ -16,7 +16,7 @@ export async function changeOwnAgentStatus(status: string): Promise<void> {
   const { currentUserExtension: extension, pbx } = getDefaultStore().get(userSessionDataAtom)
   if (!pbx || !extension) return
   try {
-    await changeAgentStatus({ pbx, extension }, status, { retries: MOST_RETRIES })
+    await changeAgentStatus({ pbx, extension }, status, { retries: MAX_RETRIES })
   } catch (failure) {
     logger.warn('Failed to update queue status', { status, failure })
     showQueueStatusError(failure)

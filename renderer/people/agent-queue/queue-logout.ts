@@ -4,7 +4,7 @@ import { changeAgentStatus } from '@/telephony/agent-queue/change-agent'
 import { type Agent, QueueStatus } from '@/telephony/agent-queue/queue-status'
 import { showQueueStatusError } from './queue-status-error'
 
-const MOST_RETRIES = 3
+const MAX_RETRIES = 3
 
 const logger = createUserLogger('QueueLogout')
 
@@ -14,7 +14,7 @@ const logger = createUserLogger('QueueLogout')
  */
 export async function logOutOfQueues(agent: Agent): Promise<void> {
   try {
-    await changeAgentStatus(agent, QueueStatus.OutOfQueue, { retries: MOST_RETRIES })
+    await changeAgentStatus(agent, QueueStatus.OutOfQueue, { retries: MAX_RETRIES })
   } catch (failure) {
     // The service may not know an extension that is in no queue, so there is nothing to log out of.
     if (isNotFoundError(failure)) {

@@ -8,7 +8,7 @@ import { MenuPlacement } from '@/ui/menu/popup'
 import { findBlockedNumberEntry, normalizeBlockedNumber } from './blocked-number'
 import { blockNumberWithConfirmation, unblockNumber, useBlockedNumbers } from './blocked-numbers'
 
-const SHORTEST_LISTED = 10
+const MIN_DIGITS = 10
 
 interface BlockNumbersMenuProps {
   numbers: readonly { number: string; label?: string | undefined }[]
@@ -18,17 +18,17 @@ interface BlockNumbersMenuProps {
 export function BlockNumbersMenu({ numbers }: BlockNumbersMenuProps) {
   const { t } = useTranslation()
   const { data: blocked } = useBlockedNumbers()
-  const listed = numbers.filter(
-    ({ number }) => normalizeBlockedNumber(number).replace(/\D/g, '').length >= SHORTEST_LISTED,
+  const blockableNumbers = numbers.filter(
+    ({ number }) => normalizeBlockedNumber(number).replace(/\D/g, '').length >= MIN_DIGITS,
   )
-  if (listed.length === 0) return null
+  if (blockableNumbers.length === 0) return null
   return (
     <IconMenuButton
       icon={Ban}
       variant={IconButtonVariant.Default_200}
       tooltipText={t('blockedNumber.blockNumbers')}
       menuOptions={{ width: '16rem', placement: MenuPlacement.BottomRight }}
-      items={listed.map(({ number, label }) => {
+      items={blockableNumbers.map(({ number, label }) => {
         const entry = findBlockedNumberEntry(blocked, number)
         return {
           value: number,

@@ -8,15 +8,15 @@ export interface BlockedNumberEntry {
   phoneNumber: string
 }
 
-const LONGEST_EXTENSION = 6
-const SHORTEST_BLOCKABLE = 5
+const MAX_EXTENSION_LENGTH = 6
+const MIN_BLOCKABLE_LENGTH = 5
 
 /** Returns the number in the format in which blocked numbers are stored and compared. */
 export function normalizeBlockedNumber(text: string | null | undefined): string {
   const trimmed = toAsciiDigits(text ?? '').trim()
   const digits = trimmed.replace(/\D/g, '')
   const isInternational = trimmed.startsWith('+')
-  if (!isInternational && digits.length <= LONGEST_EXTENSION) return digits
+  if (!isInternational && digits.length <= MAX_EXTENSION_LENGTH) return digits
   const number = toE164PhoneNumber(trimmed)
   if (number) return number
   return isInternational || /^[1-9]\d{7,19}$/.test(digits) ? `+${digits}` : digits
@@ -26,7 +26,7 @@ export function normalizeBlockedNumber(text: string | null | undefined): string 
 export function isBlockableNumber(numbers: string | readonly string[] | null | undefined): boolean {
   return [numbers ?? []]
     .flat()
-    .some(number => normalizeBlockedNumber(number).replace(/\D/g, '').length >= SHORTEST_BLOCKABLE)
+    .some(number => normalizeBlockedNumber(number).replace(/\D/g, '').length >= MIN_BLOCKABLE_LENGTH)
 }
 
 const indexes = new WeakMap<readonly BlockedNumberEntry[], Map<string, BlockedNumberEntry>>()
@@ -39,12 +39,12 @@ export function findBlockedNumberEntry(
   blocked: readonly BlockedNumberEntry[] | undefined,
   number: string | null | undefined,
 ): BlockedNumberEntry | undefined {
-  const wanted = normalizeBlockedNumber(number)
-  if (!blocked || !wanted) return undefined
+  const normalizedNumber = normalizeBlockedNumber(number)
+  if (!blocked || !normalizedNumber) return undefined
   const index = indexes.get(blocked) ?? new Map()
   if (!indexes.has(blocked)) {
     for (const entry of blocked) if (!index.has(entry.phoneNumber)) index.set(entry.phoneNumber, entry)
     indexes.set(blocked, index)
   }
-  return index.get(wanted)
+  return index.get(normalizedNumber)
 }

@@ -24,19 +24,19 @@ import {
   normalizeBlockedNumber,
 } from './blocked-number'
 
-const LISTS = 'blockedNumbers'
+const BLOCKED_NUMBERS_KEY = 'blockedNumbers'
 const DAY_MS = 24 * 60 * 60_000
 const NOT_FOUND = 404
-const BLOCKING = 'blockNumber'
-const UNBLOCKING = 'unblockNumber'
+const BLOCK_MUTATION = 'blockNumber'
+const UNBLOCK_MUTATION = 'unblockNumber'
 /** How many outdated IDs are tried before unblocking a number fails. */
-const MOST_STALE_IDS = 3
+const MAX_UNBLOCK_ATTEMPTS = 3
 
 const logger = new Logger('BlockedNumbers')
 
 function blockedNumbersQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [LISTS, pbxId],
+    queryKey: [BLOCKED_NUMBERS_KEY, pbxId],
     queryFn: async ({ signal }): Promise<BlockedNumberEntry[]> => {
       const { results } = unwrapResponse(
         await getApiFamilies().blockedNumbers.getBlockedNumbers(pbxId, { signal }),
@@ -71,13 +71,13 @@ export function useBlockedNumbers({ forceRefresh = false }: BlockedNumbersOption
  */
 export function blockNumber(number: string): void {
   const pbxId = getCurrentPbxId() ?? 0
-  change({
-    mutationKey: [BLOCKING],
+  runMutation({
+    mutationKey: [BLOCK_MUTATION],
     mutationFn: () => block(pbxId, number),
     onMutate: () => telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.BlockNumber),
     onError: failure =>
       showApiErrorToast(failure, {
-        title: appI18n.t('confirmBlockNumberModal.toastBlockError', describe(number)),
+        title: appI18n.t('confirmBlockNumberModal.toastBlockError', getNumberTextOptions(number)),
         otherwise: '',
       }),
   })
@@ -86,7 +86,7 @@ export function blockNumber(number: string): void {
 export function blockNumberWithConfirmation(number: string): void {
   openConfirmationDialog({
     getTexts: t => ({
-      title: t('confirmBlockNumberModal.title', describe(number)),
+      title: t('confirmBlockNumberModal.title', getNumberTextOptions(number)),
       message: t('confirmBlockNumberModal.message'),
       confirmText: t('confirmBlockNumberModal.confirmText'),
       cancelText: t('confirmBlockNumberModal.cancelText'),
@@ -99,31 +99,34 @@ export function blockNumberWithConfirmation(number: string): void {
 export function unblockNumber(entry: BlockedNumberEntry): void {
   const pbxId = getCurrentPbxId() ?? 0
   const number = formatPhoneNumberLocal(entry.phoneNumber)
-  change({
-    mutationKey: [UNBLOCKING],
+  runMutation({
+    mutationKey: [UNBLOCK_MUTATION],
     mutationFn: () => unblock(pbxId, entry),
     onMutate: () => telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.UnblockNumber),
     onSuccess: () => {
       logger.info(`Unblocked ${number} true`)
-      announce(appI18n.t('blockedNumbers.numberUnblocked', describe(entry.phoneNumber)))
+      announce(appI18n.t('blockedNumbers.numberUnblocked', getNumberTextOptions(entry.phoneNumber)))
     },
     onError: error => {
       logger.error(`Failed to unblock number ${number}`, error)
       showApiErrorToast(error, {
-        title: appI18n.t('confirmBlockNumberModal.toastUnblockError', describe(entry.phoneNumber)),
+        title: appI18n.t(
+          'confirmBlockNumberModal.toastUnblockError',
+          getNumberTextOptions(entry.phoneNumber),
+        ),
         otherwise: '',
       })
     },
   })
 }
 
-function change(options: MutationOptions): void {
+function runMutation(options: MutationOptions): void {
   const mutation = queryClient.getMutationCache().build(queryClient, { retry: 1, ...options })
   mutation.execute(undefined).catch(noop)
 }
 
 export function useIsBlockingNumber(): boolean {
-  return useIsMutating({ mutationKey: [BLOCKING] }) > 0
+  return useIsMutating({ mutationKey: [BLOCK_MUTATION] }) > 0
 }
 
 /** Returns whether a number is blocked, and the functions to block and unblock it. */
@@ -134,25 +137,25 @@ export function useBlockNumberToggle(number: string | null | undefined) {
     isNumberBlocked: entry !== undefined,
     canBlockNumber: isBlockableNumber(number),
     isBlocking: useIsBlockingNumber(),
-    isUnblocking: useIsMutating({ mutationKey: [UNBLOCKING] }) > 0,
+    isUnblocking: useIsMutating({ mutationKey: [UNBLOCK_MUTATION] }) > 0,
     blockNumberWithConfirmation: () => number && blockNumberWithConfirmation(number),
     unblockNumber: () => entry && unblockNumber(entry),
   }
 }
 
 async function block(pbxId: number, number: string): Promise<void> {
-  const answer = await getApiFamilies().blockedNumbers.blockNumber(pbxId, normalizeBlockedNumber(number))
-  if (answer.ok && answer.data) {
-    const entry = { id: answer.data.id, phoneNumber: normalizeBlockedNumber(answer.data.phone_number) }
-    await mendList(pbxId, list => [...list.filter(({ id }) => id !== entry.id), entry])
+  const response = await getApiFamilies().blockedNumbers.blockNumber(pbxId, normalizeBlockedNumber(number))
+  if (response.ok && response.data) {
+    const entry = { id: response.data.id, phoneNumber: normalizeBlockedNumber(response.data.phone_number) }
+    await updateCachedList(pbxId, list => [...list.filter(({ id }) => id !== entry.id), entry])
     return
   }
-  if (!answer.ok && answer.problem !== 'CLIENT_ERROR') throw answer
+  if (!response.ok && response.problem !== 'CLIENT_ERROR') throw response
   // The request is also rejected if a colleague has already blocked the number. Only the list shows whether that is
   // the reason.
   const list = await queryClient.fetchQuery({ ...blockedNumbersQuery(pbxId), staleTime: 0 })
-  if (!findBlockedNumberEntry(list, number)) throw answer
-  tellOtherWindows()
+  if (!findBlockedNumberEntry(list, number)) throw response
+  notifyOtherWindows()
 }
 
 /**
@@ -162,14 +165,14 @@ async function block(pbxId: number, number: string): Promise<void> {
 async function unblock(pbxId: number, entry: BlockedNumberEntry): Promise<void> {
   const query = blockedNumbersQuery(pbxId)
   let current: BlockedNumberEntry | undefined = entry
-  for (let attempt = 0; current && attempt < MOST_STALE_IDS; attempt++) {
+  for (let attempt = 0; current && attempt < MAX_UNBLOCK_ATTEMPTS; attempt++) {
     const { id }: BlockedNumberEntry = current
-    const answer = await getApiFamilies().blockedNumbers.unblockNumber(id)
-    if (answer.ok) {
-      await mendList(pbxId, list => list.filter(other => other.id !== id))
+    const response = await getApiFamilies().blockedNumbers.unblockNumber(id)
+    if (response.ok) {
+      await updateCachedList(pbxId, list => list.filter(other => other.id !== id))
       return
     }
-    if (answer.status !== NOT_FOUND) throw answer
+    if (response.status !== NOT_FOUND) throw response
     logger.info('Reloading blocked numbers, got 404 for a known blocked number id')
     const list = await queryClient.fetchQuery({ ...query, staleTime: 0 })
     current = findBlockedNumberEntry(list, entry.phoneNumber)
@@ -177,29 +180,29 @@ async function unblock(pbxId: number, entry: BlockedNumberEntry): Promise<void> 
   if (current) throw new Error('The number is still blocked.')
 }
 
-async function mendList(
+async function updateCachedList(
   pbxId: number,
-  mend: (list: BlockedNumberEntry[]) => BlockedNumberEntry[],
+  update: (list: BlockedNumberEntry[]) => BlockedNumberEntry[],
 ): Promise<void> {
   const { queryKey } = blockedNumbersQuery(pbxId)
   // A pending response may be older than this change.
   await waitForPendingResponses(queryKey)
   const list = queryClient.getQueryData(queryKey)
-  if (list) queryClient.setQueryData(queryKey, mend(list))
+  if (list) queryClient.setQueryData(queryKey, update(list))
   // There is no list to update if loading it failed before, so it is refetched.
   else void queryClient.invalidateQueries({ queryKey })
-  tellOtherWindows()
+  notifyOtherWindows()
 }
 
 // Each window has its own cache. Writing to the storage makes the other windows refetch the list.
-function tellOtherWindows(): void {
+function notifyOtherWindows(): void {
   writeLocalStorageValue(StorageKey.BlockedNumbers, Date.now())
 }
 
 watchLocalStorage(StorageKey.BlockedNumbers, () => {
-  void queryClient.invalidateQueries({ queryKey: [LISTS] })
+  void queryClient.invalidateQueries({ queryKey: [BLOCKED_NUMBERS_KEY] })
 })
 
-function describe(number: string) {
+function getNumberTextOptions(number: string) {
   return { replace: { formattedPhoneNumber: formatPhoneNumberLocal(normalizeBlockedNumber(number)) } }
 }

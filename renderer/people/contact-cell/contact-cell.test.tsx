@@ -17,21 +17,21 @@ import { ContactCell } from './contact-cell'
 let blocked: { id: number; phone_number: { number: string } | null }[] = []
 let status = 200
 const transport = getLegacyApiClient().getHttpTransport()
-const answer = <Data,>(data: Data) =>
+const createResponse = <Data,>(data: Data) =>
   status === 200
     ? { ok: true as const, status, data: structuredClone(data) }
     : { ok: false as const, status, data: null, problem: 'SERVER_ERROR' as const }
 vi.spyOn(transport, 'get').mockImplementation((async (path: string) =>
-  answer({ results: path.includes('pbx_id=7') ? blocked : [] })) as never)
+  createResponse({ results: path.includes('pbx_id=7') ? blocked : [] })) as never)
 vi.spyOn(transport, 'post').mockImplementation((async (_path: string, body: { phone_number: string }) => {
   if (status === 200) blocked = [...blocked, { id: 9, phone_number: { number: body.phone_number } }]
-  return answer({ id: 9, phone_number: body.phone_number })
+  return createResponse({ id: 9, phone_number: body.phone_number })
 }) as never)
 const remove = vi.spyOn(transport, 'delete').mockImplementation((async (path: string) => {
   const found = blocked.some(({ id }) => path === `/blocked-numbers/${id}/`)
   if (!found) return { ok: false, status: 404, data: null, problem: 'CLIENT_ERROR' }
   blocked = blocked.filter(({ id }) => path !== `/blocked-numbers/${id}/`)
-  return answer(null)
+  return createResponse(null)
 }) as never)
 
 beforeEach(() => {
@@ -96,10 +96,10 @@ it('shows a number as blocked if a colleague blocked it first', async () => {
   await waitFor(() => expect(queryClient.isFetching()).toBe(0))
   await openMenu()
   blocked = [...blocked, { id: 9, phone_number: { number: '+12025550148' } }]
-  const refusal = { ok: false, status: 400, data: null, problem: 'CLIENT_ERROR' }
+  const errorResponse = { ok: false, status: 400, data: null, problem: 'CLIENT_ERROR' }
   vi.mocked(transport.post)
-    .mockResolvedValueOnce(refusal as never)
-    .mockResolvedValueOnce(refusal as never)
+    .mockResolvedValueOnce(errorResponse as never)
+    .mockResolvedValueOnce(errorResponse as never)
   await userEvent.click(screen.getByRole('menuitem', { name: 'Block Number' }))
   await userEvent.click(await screen.findByRole('button', { name: 'Block Number' }))
   await waitFor(async () => expect(await openMenu()).toContain('Unblock Number'))

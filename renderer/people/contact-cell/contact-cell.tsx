@@ -28,11 +28,11 @@ export function ContactCell({
   actionsLabel,
   callee,
 }: ContactCellProps) {
-  const Mark = isBotCall ? Bot : isKnownContact ? ContactRound : undefined
+  const Icon = isBotCall ? Bot : isKnownContact ? ContactRound : undefined
   return (
     <div className={styles.cell}>
       <div className={styles.title}>
-        {Mark && <Mark size={14} aria-hidden />}
+        {Icon && <Icon size={14} aria-hidden />}
         <span>{title}</span>
       </div>
       <div className={styles.subtitle}>

@@ -5,16 +5,16 @@ import { useCopyToClipboard } from '@/ui/copy/use-copy-to-clipboard'
 /** Returns a function that copies a number and shows a toast with the result. */
 export function useCopyNumber(): (number: string) => Promise<void> {
   const { copyToClipboard } = useCopyToClipboard({
-    onSuccess: () => tell(ToastDisposition.Success),
+    onSuccess: () => emitCopyResult(ToastDisposition.Success),
     onFailure: message => {
       console.error(message)
-      tell(ToastDisposition.Error)
+      emitCopyResult(ToastDisposition.Error)
     },
   })
   return copyToClipboard
 }
 
-function tell(disposition: ToastDisposition): void {
+function emitCopyResult(disposition: ToastDisposition): void {
   EmitterService.emit(PROCESS_UPDATED, {
     domain: 'CONTACTS',
     operation: 'contactNumberCopiedToClipboard',

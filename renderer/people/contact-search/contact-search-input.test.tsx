@@ -45,12 +45,12 @@ beforeEach(() => {
   get.mockReset()
   get.mockImplementation((async (path: string) => {
     const { pathname, searchParams } = new URL(path, 'https://service.invalid')
-    const isAboutSources = pathname.endsWith('/contact-sources/')
-    const isThere = isAboutSources ? hasSources : hasContacts
-    if (!isThere) return { ok: false, status: 503, data: null, problem: 'SERVER_ERROR' }
+    const isSourcesRequest = pathname.endsWith('/contact-sources/')
+    const isAvailable = isSourcesRequest ? hasSources : hasContacts
+    if (!isAvailable) return { ok: false, status: 503, data: null, problem: 'SERVER_ERROR' }
     const sourceIds = searchParams.get('contact_source_ids')?.split(',')
     const found = CONTACTS.filter(contact => sourceIds?.includes(String(contact.contact_source_id)) ?? true)
-    const results = isAboutSources ? SOURCES : found
+    const results = isSourcesRequest ? SOURCES : found
     return { ok: true, status: 200, data: { count: results.length, next: null, previous: null, results } }
   }) as never)
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
@@ -95,7 +95,7 @@ it('sends one search for quickly typed text, and offers each number of the conta
 
 it('accepts any text and number while no contacts can be suggested', async () => {
   hasSources = false
-  show({ leftOutKinds: [ContactSourceKind.Extensions] })
+  show({ excludedKinds: [ContactSourceKind.Extensions] })
   await userEvent.type(field(), 'Room 12')
   expect(field().value).toBe('Room 12')
   await userEvent.clear(field())
@@ -121,7 +121,7 @@ it('shows an error when searching for a name fails, and repeats the search at th
 })
 
 it('leaves out extensions, and shows an invalid number only after leaving the field', async () => {
-  show({ leftOutKinds: [ContactSourceKind.Extensions], isInvalid: true })
+  show({ excludedKinds: [ContactSourceKind.Extensions], isInvalid: true })
   await userEvent.click(field())
   expect((await options())[0]).toContain('Hulst')
   expect(screen.queryByText('Invalid phone number')).toBeNull()

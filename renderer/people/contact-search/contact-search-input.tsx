@@ -25,7 +25,7 @@ interface ContactSearchInputProps {
   /** Shown above the field. */
   label?: ReactNode
   /** Contacts from these sources are not suggested. For example, extensions can't receive texts. */
-  leftOutKinds?: readonly ContactSourceKind[]
+  excludedKinds?: readonly ContactSourceKind[]
   /** Whether the number is invalid. The error is only shown after the user has closed the suggestions. */
   isInvalid?: boolean
   inputRef?: RefObject<HTMLInputElement | null>
@@ -36,29 +36,29 @@ export function ContactSearchInput({
   value,
   onValueChange,
   label,
-  leftOutKinds = NO_KINDS,
+  excludedKinds = NO_KINDS,
   isInvalid = false,
   inputRef,
 }: ContactSearchInputProps) {
   const { t } = useTranslation()
-  const [isWanted, setIsWanted] = useState(false)
+  const [isExpanded, setIsExpanded] = useState(false)
   const [isTouched, setIsTouched] = useState(false)
-  const found = useContactSuggestions(getFormattedInput(value).clean, leftOutKinds)
-  const { suggestions } = found
+  const search = useContactSuggestions(getFormattedInput(value).clean, excludedKinds)
+  const { suggestions } = search
   const count = suggestions.length
   // A typed number can be used without suggestions, so no error is shown for it.
-  const isMissed = found.hasFailed && value !== '' && !isPhoneLikeInput(value)
-  const isOpen = isWanted && (count > 0 || isMissed)
+  const hasSearchFailed = search.hasFailed && value !== '' && !isPhoneLikeInput(value)
+  const isOpen = isExpanded && (count > 0 || hasSearchFailed)
   useEffect(() => {
     if (isOpen && count > 0) announce(t('a11y.recipient.results', { count }))
   }, [isOpen, count, t])
 
-  const change = (next: boolean) => {
-    setIsWanted(next)
-    if (next) found.askAgain()
+  const handleOpenChange = (next: boolean) => {
+    setIsExpanded(next)
+    if (next) search.retryFailedSearch()
     else setIsTouched(true)
   }
-  const choose = (index: number) => {
+  const selectSuggestion = (index: number) => {
     const number = suggestions[index]?.number
     if (!number) return
     telemetry.track(
@@ -68,7 +68,7 @@ export function ContactSearchInput({
         : ContactsAnalyticsEvent.ContactSearchInputPhoneNumberClicked,
     )
     onValueChange(formatPhoneNumber(toDialableNumber(number.number)))
-    change(false)
+    handleOpenChange(false)
   }
   return (
     <Field.Root invalid={isInvalid && isTouched && !isOpen}>
@@ -77,21 +77,21 @@ export function ContactSearchInput({
         text={value}
         onType={input => {
           onValueChange(readSearchInput(input).label)
-          setIsWanted(true)
+          setIsExpanded(true)
         }}
         rows={suggestions.map(toRow)}
-        onChoose={choose}
+        onChoose={selectSuggestion}
         isOpen={isOpen}
-        onOpenChange={change}
-        message={isMissed && t('common.genericError')}
+        onOpenChange={handleOpenChange}
+        message={hasSearchFailed && t('common.genericError')}
         listLabel={t('a11y.recipient.listLabel')}
         placeholder={t('contactSearchInput.placeholder')}
-        onEndReached={found.fetchMore}
-        staysAtEnd={found.hasMore}
+        onEndReached={search.fetchMore}
+        staysAtEnd={search.hasMore}
         inputProps={{ 'aria-label': t('a11y.recipient.label') }}
         inputRef={inputRef}
       >
-        {found.isLoading && <PendingValueDots label="" />}
+        {search.isLoading && <PendingValueDots label="" />}
       </ComboboxField>
       <Field.ErrorText>{t('contactSearchInput.invalidPhoneNumber')}</Field.ErrorText>
     </Field.Root>

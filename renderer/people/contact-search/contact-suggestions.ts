@@ -9,7 +9,7 @@ import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { type ContactNumber, getContactDetails } from '../contacts/contact-details'
 import { contactSourcesQuery, contactSuggestionsQuery } from '../contacts/contact-queries'
 
-const PAUSE_MS = 300
+const SEARCH_DELAY_MS = 300
 
 export interface ContactSuggestion {
   key: string
@@ -22,30 +22,31 @@ export interface ContactSuggestion {
  * Returns the contacts that match `wanted`. The search starts when the user stops typing, and there are no
  * suggestions until its response arrives.
  */
-export function useContactSuggestions(wanted: string, leftOut: readonly ContactSourceKind[]) {
+export function useContactSuggestions(searchText: string, excludedKinds: readonly ContactSourceKind[]) {
   const pbxId = useUserSession(session => session.pbxId) ?? 0
-  const [search, setSearch] = useState(wanted)
-  useDebounce(() => setSearch(wanted), PAUSE_MS, [wanted])
+  const [search, setSearch] = useState(searchText)
+  useDebounce(() => setSearch(searchText), SEARCH_DELAY_MS, [searchText])
 
-  const { data: sources, isLoadingError: isSourceMissing } = useQuery({
+  const { data: sources, isLoadingError: hasSourceError } = useQuery({
     ...contactSourcesQuery(pbxId),
     enabled: pbxId !== 0,
   })
-  const sourceIds = leftOut.length > 0 ? findOthers(sources, leftOut) : undefined
+  const sourceIds = excludedKinds.length > 0 ? getOtherSourceIds(sources, excludedKinds) : undefined
   const contacts = useInfiniteQuery({
     ...contactSuggestionsQuery(pbxId, search, sourceIds),
     enabled: pbxId !== 0 && sourceIds?.length !== 0,
   })
-  const found = search === wanted ? contacts.data : undefined
+  const found = search === searchText ? contacts.data : undefined
   return {
     suggestions: useMemo(() => buildSuggestions(found ?? [], sources ?? []), [found, sources]),
     isLoading: contacts.isFetching,
     /** Whether the search failed, so that matching contacts may exist. */
-    hasFailed: search === wanted && (contacts.isLoadingError || (leftOut.length > 0 && isSourceMissing)),
+    hasFailed:
+      search === searchText && (contacts.isLoadingError || (excludedKinds.length > 0 && hasSourceError)),
     hasMore: contacts.hasNextPage,
     fetchMore: getInfiniteListProps(contacts).onEndReached,
     /** Repeats a failed search. Does nothing otherwise. */
-    askAgain: () => {
+    retryFailedSearch: () => {
       if (contacts.isError && !contacts.isFetching) void contacts.refetch()
     },
   }
@@ -55,8 +56,11 @@ export function useContactSuggestions(wanted: string, leftOut: readonly ContactS
  * Returns the IDs of all other sources. Empty until the sources have loaded, so that no contact from an excluded
  * source is suggested.
  */
-function findOthers(sources: readonly ContactSource[] = [], leftOut: readonly ContactSourceKind[]): number[] {
-  return sources.filter(({ source }) => !leftOut.includes(source)).map(({ id }) => id)
+function getOtherSourceIds(
+  sources: readonly ContactSource[] = [],
+  excludedKinds: readonly ContactSourceKind[],
+): number[] {
+  return sources.filter(({ source }) => !excludedKinds.includes(source)).map(({ id }) => id)
 }
 
 /** Creates a suggestion for each number of each contact, with the primary number first. */
@@ -68,9 +72,9 @@ function buildSuggestions(
     const { id, name, numbers } = getContactDetails(contact, sources)
     if (numbers.length === 0) return [{ key: String(id), name, number: undefined }]
     const primaryFirst = numbers.toSorted((one, other) => Number(other.isPrimary) - Number(one.isPrimary))
-    const firstWith = ({ number }: ContactNumber) => primaryFirst.find(entry => entry.number === number)
+    const findFirstEntry = ({ number }: ContactNumber) => primaryFirst.find(entry => entry.number === number)
     return primaryFirst
-      .filter(entry => entry === firstWith(entry))
+      .filter(entry => entry === findFirstEntry(entry))
       .map(number => ({ key: `${id} ${number.number}`, name, number }))
   })
 }

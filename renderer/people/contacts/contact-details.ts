@@ -41,13 +41,13 @@ export function getContactDetails(
   const source = sources?.find(({ id }) => id === contact.contact_source_id)
   const isExtension = source?.source === ContactSourceKind.Extensions
   const numbers = findPhoneNumbers(contact).map(({ id, label, number }) => {
-    const known = NUMBER_LABELS.find(name => name === label) ?? 'other'
+    const knownLabel = NUMBER_LABELS.find(name => name === label) ?? 'other'
     const isPrimary = id === contact.primary_phone_number?.id
-    return { id, label: known, number, isPrimary, isExtension, ...findActions(known, isExtension) }
+    return { id, label: knownLabel, number, isPrimary, isExtension, ...findActions(knownLabel, isExtension) }
   })
-  const find = (label: ContactNumberLabel) => numbers.find(number => number.label === label)
+  const findByLabel = (label: ContactNumberLabel) => numbers.find(number => number.label === label)
   const defaultNumber =
-    numbers.find(({ isPrimary }) => isPrimary) ?? find('mobile') ?? find('home') ?? numbers[0]
+    numbers.find(({ isPrimary }) => isPrimary) ?? findByLabel('mobile') ?? findByLabel('home') ?? numbers[0]
   const age = contact.date_of_birth ? getAge(contact.date_of_birth) : undefined
   return {
     id: contact.id,

@@ -6,9 +6,9 @@ import { contactListQuery, contactQuery } from './contact-queries'
 
 const PBX = 7
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
-const answer = (data: unknown) => get.mockResolvedValueOnce({ ok: true, status: 200, data } as never)
-const answerNames = (...names: string[]) =>
-  answer({
+const mockResponse = (data: unknown) => get.mockResolvedValueOnce({ ok: true, status: 200, data } as never)
+const mockContactNames = (...names: string[]) =>
+  mockResponse({
     count: names.length,
     next: null,
     previous: null,
@@ -24,15 +24,15 @@ function openList() {
 }
 
 it('refetches the list when it opens again, and updates it with the response for a single contact', async () => {
-  answerNames('Sita')
+  mockContactNames('Sita')
   const first = openList()
   await vi.waitFor(() => expect(first.names()).toEqual(['Sita']))
   first.close()
-  answerNames('Sita', 'Ravi')
+  mockContactNames('Sita', 'Ravi')
   const { names } = openList()
   await vi.waitFor(() => expect(names()).toEqual(['Sita', 'Ravi']))
 
-  answer({ id: 1, given_name: 'Ravindra', contact_source_id: 1 })
+  mockResponse({ id: 1, given_name: 'Ravindra', contact_source_id: 1 })
   await queryClient.fetchQuery(contactQuery(PBX, 1))
   expect(names()).toEqual(['Sita', 'Ravindra'])
   get.mockResolvedValueOnce({ ok: false, status: 404, data: null } as never)

@@ -14,10 +14,10 @@ import type { Contact, ContactRoutes } from '@/core/service/contacts'
 import { getApiFamilies } from '@/core/session/use-api'
 
 const PAGE_SIZE = 100
-const SUGGESTED_AT_ONCE = 25
-const BY_NAME = 'given_name,family_name'
-const MOST_SOURCES = 999
-const SOURCES_FRESH_MS = 10 * 60_000
+const SUGGESTIONS_PAGE_SIZE = 25
+const ORDERING_BY_NAME = 'given_name,family_name'
+const MAX_SOURCES = 999
+const SOURCES_STALE_TIME_MS = 10 * 60_000
 
 interface ContactSearch {
   search?: string
@@ -25,16 +25,16 @@ interface ContactSearch {
   sourceId?: number | undefined
 }
 
-const keyOfContactLists = (pbxId: number) => [...contactsQueryKey(pbxId), 'lists']
+const contactListsQueryKey = (pbxId: number) => [...contactsQueryKey(pbxId), 'lists']
 
 export function contactSourcesQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['contactSources', pbxId],
     queryFn: async ({ signal }) => {
-      const query = { pbx_id: pbxId, offset: 0, limit: MOST_SOURCES }
+      const query = { pbx_id: pbxId, offset: 0, limit: MAX_SOURCES }
       return unwrapResponse(await getApiFamilies().contacts.getContactSources(query, { signal })).results
     },
-    staleTime: SOURCES_FRESH_MS,
+    staleTime: SOURCES_STALE_TIME_MS,
   })
 }
 
@@ -42,7 +42,7 @@ export function contactSourcesQuery(pbxId: number) {
 export function contactListQuery(pbxId: number, { search, sourceId }: ContactSearch = {}) {
   return {
     ...createInfiniteListQuery({
-      queryKey: [...keyOfContactLists(pbxId), { search, sourceId }],
+      queryKey: [...contactListsQueryKey(pbxId), { search, sourceId }],
       fetchPage: (offset, signal) =>
         fetchContacts(
           {
@@ -51,7 +51,7 @@ export function contactListQuery(pbxId: number, { search, sourceId }: ContactSea
             search: search || undefined,
             offset,
             limit: PAGE_SIZE,
-            ordering: BY_NAME,
+            ordering: ORDERING_BY_NAME,
           },
           signal,
         ),
@@ -67,7 +67,7 @@ export function contactListQuery(pbxId: number, { search, sourceId }: ContactSea
  */
 export function contactSuggestionsQuery(pbxId: number, search: string, sourceIds?: number[]) {
   return createInfiniteListQuery({
-    queryKey: [...keyOfContactLists(pbxId), { suggestedFor: search, sourceIds }],
+    queryKey: [...contactListsQueryKey(pbxId), { suggestedFor: search, sourceIds }],
     fetchPage: (offset, signal) =>
       fetchContacts(
         {
@@ -75,8 +75,8 @@ export function contactSuggestionsQuery(pbxId: number, search: string, sourceIds
           contact_source_ids: sourceIds,
           search: search || undefined,
           offset,
-          limit: SUGGESTED_AT_ONCE,
-          ordering: offset > 0 ? BY_NAME : undefined,
+          limit: SUGGESTIONS_PAGE_SIZE,
+          ordering: offset > 0 ? ORDERING_BY_NAME : undefined,
         },
         signal,
       ),
@@ -92,14 +92,14 @@ async function fetchContacts(query: ContactRoutes['GET /contacts/']['query'], si
  * response. A contact of another PBX is treated as deleted, so `isNotFoundError` recognizes both cases.
  */
 export function contactQuery(pbxId: number, contactId: number) {
-  const lists = keyOfContactLists(pbxId)
+  const listsQueryKey = contactListsQueryKey(pbxId)
   return queryOptions({
     queryKey: [...contactsQueryKey(pbxId), contactId],
     queryFn: async ({ signal }) => {
-      const answer = await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })
-      if (isNotFoundError(answer)) removeFromCachedLists(lists, contactId)
-      const contact = unwrapResponse(answer)
-      if (!findInCachedLists(lists, contactId)) {
+      const response = await getApiFamilies().contacts.getContact(contactId, pbxId, { signal })
+      if (isNotFoundError(response)) removeFromCachedLists(listsQueryKey, contactId)
+      const contact = unwrapResponse(response)
+      if (!findInCachedLists(listsQueryKey, contactId)) {
         const sourceId = contact.contact_source_id
         await assertBelongsToPbx(pbxId, {
           kind: 'contactSource',
@@ -112,10 +112,10 @@ export function contactQuery(pbxId: number, contactId: number) {
             }),
         })
       }
-      replaceInCachedLists(lists, contact)
+      replaceInCachedLists(listsQueryKey, contact)
       return contact
     },
-    initialData: () => findInCachedLists<Contact>(lists, contactId),
+    initialData: () => findInCachedLists<Contact>(listsQueryKey, contactId),
     staleTime: 0,
   })
 }

@@ -5,16 +5,16 @@ import { createStoredAtom } from '@/core/storage/stored-atom'
 import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
 import { contactSourcesQuery } from './contact-queries'
 
-interface ChosenSource {
+interface SelectedSource {
   selectedContactSourceId?: number
   /** The PBX to which the source belongs. */
   pbxId?: number
 }
 
-const chosenSourceAtom = createStoredAtom<ChosenSource>(
+const selectedSourceAtom = createStoredAtom<SelectedSource>(
   StorageKey.ContactsLs,
   {},
-  parseStoredObject<ChosenSource>(
+  parseStoredObject<SelectedSource>(
     {},
     { selectedContactSourceId: parseStoredNumber, pbxId: parseStoredNumber },
   ),
@@ -26,16 +26,18 @@ const chosenSourceAtom = createStoredAtom<ChosenSource>(
  */
 export function useSelectedContactSource(
   pbxId: number,
-): [sourceId: number | undefined, choose: (sourceId: number | undefined) => void] {
+): [sourceId: number | undefined, select: (sourceId: number | undefined) => void] {
   const { data: sources } = useQuery(contactSourcesQuery(pbxId))
-  const [chosen, setChosen] = useAtom(chosenSourceAtom)
-  const source = sources?.find(({ id }) => chosen.pbxId === pbxId && id === chosen.selectedContactSourceId)
-  return [source?.id, id => setChosen(id === undefined ? {} : { selectedContactSourceId: id, pbxId })]
+  const [selected, setSelected] = useAtom(selectedSourceAtom)
+  const source = sources?.find(
+    ({ id }) => selected.pbxId === pbxId && id === selected.selectedContactSourceId,
+  )
+  return [source?.id, id => setSelected(id === undefined ? {} : { selectedContactSourceId: id, pbxId })]
 }
 
 export function hasStoredContactSource(pbxId: number): boolean {
-  const chosen = getDefaultStore().get(chosenSourceAtom)
-  return chosen.pbxId === pbxId && chosen.selectedContactSourceId !== undefined
+  const selected = getDefaultStore().get(selectedSourceAtom)
+  return selected.pbxId === pbxId && selected.selectedContactSourceId !== undefined
 }
 
 /**
@@ -43,5 +45,5 @@ export function hasStoredContactSource(pbxId: number): boolean {
  * source.
  */
 export function clearStoredContactSource(): void {
-  getDefaultStore().set(chosenSourceAtom, {})
+  getDefaultStore().set(selectedSourceAtom, {})
 }

@@ -22,7 +22,7 @@ function open(status: number, transcription?: string) {
   vi.stubGlobal('vantri', { clipboard: { writeText } })
   get.mockResolvedValue(
     status === 200
-      ? // This response also serves the request for the list of the voicemail box, which proves that the voicemail belongs to the PBX.
+      ? // This is also the response for the list of the box, which shows that the voicemail belongs to the PBX.
         { ok: true, status, data: { id: 55, transcription, results: [{ id: 55 }] } }
       : { ok: false, status, data: null, problem: 'CLIENT_ERROR' },
   )
@@ -42,9 +42,9 @@ it.each([
   [404, 'Voicemail not available.'],
   [410, 'Voicemail has been deleted.'],
   [200, 'Voicemail transcription not available.'],
-])('explains a missing transcription after a response with status %i', async (status, words) => {
+])('explains a missing transcription after a response with status %i', async (status, text) => {
   open(status)
-  expect(await screen.findByText(words)).toBeDefined()
+  expect(await screen.findByText(text)).toBeDefined()
   expect(screen.queryAllByRole('button')).toHaveLength(status === 200 ? 2 : 0)
 })
 

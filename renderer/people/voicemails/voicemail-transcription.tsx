@@ -17,13 +17,13 @@ import styles from './voicemail-transcription.module.css'
 const FORBIDDEN = 403
 const DELETED = 410
 
-interface VoicemailWordsProps {
+interface VoicemailTranscriptionProps {
   pbxId: number
   voicemailId: number
 }
 
 /** Shows the transcription of a call's voicemail. */
-export function VoicemailTranscription({ pbxId, voicemailId }: VoicemailWordsProps) {
+export function VoicemailTranscription({ pbxId, voicemailId }: VoicemailTranscriptionProps) {
   const { t } = useTranslation()
   const { data: voicemail, error } = useQuery(voicemailQuery(pbxId, voicemailId))
   return (
@@ -34,7 +34,7 @@ export function VoicemailTranscription({ pbxId, voicemailId }: VoicemailWordsPro
       {voicemail ? (
         <p>{voicemail.transcription || t('callDetails.voicemail.transcriptionNotAvailable')}</p>
       ) : error ? (
-        <Refusal status={readErrorStatus(error)} />
+        <TranscriptionError status={readErrorStatus(error)} />
       ) : (
         <LoadingState layout="alert" size="sm" title={t('callDetails.voicemail.loading')} />
       )}
@@ -42,21 +42,21 @@ export function VoicemailTranscription({ pbxId, voicemailId }: VoicemailWordsPro
   )
 }
 
-function Refusal({ status }: { status: unknown }) {
+function TranscriptionError({ status }: { status: unknown }) {
   const { t } = useTranslation()
-  if (status === FORBIDDEN) return <p className={styles.refused}>{t('callDetails.voicemail.accessDenied')}</p>
+  if (status === FORBIDDEN) return <p className={styles.error}>{t('callDetails.voicemail.accessDenied')}</p>
   return <p>{t(`callDetails.voicemail.${status === DELETED ? 'deleted' : 'notAvailable'}`)}</p>
 }
 
 function Actions({ voicemail: { id, transcription } }: { voicemail: VoicemailRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const look = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
+  const buttonProps = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
   return (
     <>
       <CopyButton
-        {...look}
-        value={() => transcription || throwError('Nobody has written the voicemail down.')}
+        {...buttonProps}
+        value={() => transcription || throwError('The voicemail has no transcription.')}
         tooltipText={t('callDetails.tooltip.copyToClipboard')}
         copyAriaLabel={t('callDetails.tooltip.copyToClipboard')}
         onCopied={() => showSuccessToast({ message: t('callDetails.toast.voicemailTranscriptCopied') })}
@@ -71,7 +71,7 @@ function Actions({ voicemail: { id, transcription } }: { voicemail: VoicemailRec
         }
       />
       <IconButton
-        {...look}
+        {...buttonProps}
         actionIcon={Voicemail}
         tooltipText={t('callDetails.tooltip.goToVoicemail')}
         onClick={() => navigate(`${AppRoute.VOICEMAIL}/${id}`)}

@@ -91,7 +91,7 @@ export function FaxForm({
       <ContactSearchInput
         value={toNumber}
         onValueChange={onToNumberChange}
-        leftOutKinds={LEFT_OUT}
+        excludedKinds={LEFT_OUT}
         isInvalid={toNumber !== '' && toE164PhoneNumber(toNumber) === null}
       />
       <Switch checked={cover.isIncluded} onCheckedChange={cover.onIncludedChange}>

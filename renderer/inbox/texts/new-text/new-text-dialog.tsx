@@ -103,7 +103,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
                 onValueChange={text => {
                   if (toDialableNumber(text).length <= MOST_CHARACTERS) setRecipient(text)
                 }}
-                leftOutKinds={NO_EXTENSIONS}
+                excludedKinds={NO_EXTENSIONS}
                 isInvalid={toE164PhoneNumber(callee) === null}
                 inputRef={recipientField}
               />
