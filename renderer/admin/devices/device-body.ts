@@ -13,7 +13,7 @@ export interface DeviceDraft extends DeviceRequestBody {
   wifi_password?: string | null
 }
 
-const LONGEST_NAME = 50
+const MAX_NAME_LENGTH = 50
 
 export function toDeviceRequestBody(draft: DeviceDraft): DeviceRequestBody {
   const {
@@ -41,7 +41,7 @@ function limitName(text: string): string {
   let length = 0
   for (const { segment } of new Intl.Segmenter().segment(text)) {
     length += [...segment].length
-    if (length > LONGEST_NAME) break
+    if (length > MAX_NAME_LENGTH) break
     name += segment
   }
   return name.trimEnd()

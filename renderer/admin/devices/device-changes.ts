@@ -17,7 +17,7 @@ import { stripMacSeparators } from './mac-address'
 const logger = new Logger('Devices')
 
 /** The request that failed after a phone was changed, if any. */
-type MissedOrder = 'reload' | 'reboot' | undefined
+type FailedCommand = 'reload' | 'reboot' | undefined
 
 export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<Device> {
   const { devices } = getApiFamilies()
@@ -28,11 +28,11 @@ export async function createDevice(pbxId: number, draft: DeviceDraft): Promise<D
     create: () => changeRecord('device', devices.createDevice(pbxId, body)),
     findEqual: async () => {
       const { results } = unwrapResponse(await devices.getDevices({ pbx_id: pbxId, search: address }))
-      return results.filter(other => toMacDigits(other.device_mac_address) === address)
+      return results.filter(candidate => toMacDigits(candidate.device_mac_address) === address)
     },
   })
   // A new phone is usually not plugged in yet, so the caller doesn't learn whether the reload failed.
-  await orderConfiguration(pbxId, [device.id])
+  await requestReprovisioning(pbxId, [device.id])
   return device
 }
 
@@ -41,10 +41,10 @@ export async function updateDevice(
   deviceId: number,
   draft: DeviceDraft,
   { reboots }: { reboots: boolean },
-): Promise<{ device: Device; missed: MissedOrder }> {
+): Promise<{ device: Device; failedCommand: FailedCommand }> {
   const body = toDeviceRequestBody(draft)
   const device = await changeRecord('device', getApiFamilies().devices.updateDevice(pbxId, deviceId, body))
-  return { device, missed: await orderConfiguration(pbxId, [deviceId], reboots) }
+  return { device, failedCommand: await requestReprovisioning(pbxId, [deviceId], reboots) }
 }
 
 const toMacDigits = (address = '') => stripMacSeparators(address).toLowerCase()
@@ -76,7 +76,7 @@ export function cloneDevice(pbxId: number, clone: Clone): Promise<Device> {
 export async function deleteDevice(pbxId: number, deviceId: number): Promise<void> {
   const lists = { queryKey: getDeviceListsQueryKey(pbxId) }
   await queryClient.cancelQueries(lists)
-  const known = queryClient.getQueriesData<Page<Device>>(lists)
+  const previousPages = queryClient.getQueriesData<Page<Device>>(lists)
   queryClient.setQueriesData<Page<Device>>(lists, page => {
     const results = page?.results.filter(({ id }) => id !== deviceId)
     if (!page || !results || results.length === page.results.length) return page
@@ -86,7 +86,7 @@ export async function deleteDevice(pbxId: number, deviceId: number): Promise<voi
     unwrapResponse(await getApiFamilies().devices.deleteDevice(pbxId, deviceId))
     queryClient.removeQueries({ queryKey: getDeviceQueryKey(pbxId, deviceId) })
   } catch (failure) {
-    for (const [key, page] of known) queryClient.setQueryData(key, page)
+    for (const [key, page] of previousPages) queryClient.setQueryData(key, page)
     throw failure
   } finally {
     void invalidateRecords('device')
@@ -97,9 +97,9 @@ export async function massEditDevices(
   pbxId: number,
   changes: DeviceMassEditEntry[],
   { reboots }: { reboots: boolean },
-): Promise<MissedOrder> {
+): Promise<FailedCommand> {
   await changeRecord('device', getApiFamilies().devices.massEditDevices(pbxId, changes))
-  return orderConfiguration(pbxId, [...new Set(changes.map(({ id }) => id))], reboots)
+  return requestReprovisioning(pbxId, [...new Set(changes.map(({ id }) => id))], reboots)
 }
 
 /** Resolves to the number of phones for which a request failed. */
@@ -139,11 +139,14 @@ export async function rebuildDevices(pbxId: number, { reboots }: { reboots: bool
   )
 }
 
-async function orderConfiguration(pbxId: number, ids: number[], reboots = false): Promise<MissedOrder> {
+async function requestReprovisioning(pbxId: number, ids: number[], reboots = false): Promise<FailedCommand> {
   const { devices } = getApiFamilies()
-  const answer = await (reboots ? devices.rebootDevice(pbxId, ids) : devices.reloadDeviceConfig(pbxId, ids))
-  if (answer.ok) return undefined
-  const order = reboots ? 'reboot' : 'reload'
-  logger.warn(`Changed phones did not hear of their ${order}`, { status: answer.status, count: ids.length })
-  return order
+  const response = await (reboots ? devices.rebootDevice(pbxId, ids) : devices.reloadDeviceConfig(pbxId, ids))
+  if (response.ok) return undefined
+  const command = reboots ? 'reboot' : 'reload'
+  logger.warn(`The ${command} of changed phones failed`, {
+    status: response.status,
+    count: ids.length,
+  })
+  return command
 }

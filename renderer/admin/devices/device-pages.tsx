@@ -21,10 +21,10 @@ export function NewDevicePage() {
 export function DevicePage() {
   const pbxId = useUserSession(session => session.pbxId)
   const deviceId = Number(useParams().deviceId)
-  return pbxId && deviceId > 0 ? <KnownDevice key={deviceId} pbxId={pbxId} deviceId={deviceId} /> : null
+  return pbxId && deviceId > 0 ? <ExistingDevice key={deviceId} pbxId={pbxId} deviceId={deviceId} /> : null
 }
 
-function KnownDevice({ pbxId, deviceId }: { pbxId: number; deviceId: number }) {
+function ExistingDevice({ pbxId, deviceId }: { pbxId: number; deviceId: number }) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const device = useQuery(deviceQuery(pbxId, deviceId))
@@ -39,7 +39,7 @@ function KnownDevice({ pbxId, deviceId }: { pbxId: number; deviceId: number }) {
         />
       }
     >
-      {known => <DeviceForm pbxId={pbxId} device={known} isStaff={isStaff} />}
+      {loadedDevice => <DeviceForm pbxId={pbxId} device={loadedDevice} isStaff={isStaff} />}
     </QueryContent>
   )
 }

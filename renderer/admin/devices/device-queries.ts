@@ -10,22 +10,22 @@ import type { NamedUser } from '@/core/service/users'
 import { getApiFamilies } from '@/core/session/use-api'
 import { normalizeMacSearch } from './mac-address'
 
-const keyOfDevices = (pbxId: number) => [...DEVICES_QUERY_KEY, pbxId]
+const getDevicesQueryKey = (pbxId: number) => [...DEVICES_QUERY_KEY, pbxId]
 
 export const getDeviceQueryKey = (pbxId: number, deviceId: number) => [
-  ...keyOfDevices(pbxId),
+  ...getDevicesQueryKey(pbxId),
   'one',
   deviceId,
 ]
 
-export const getDeviceListsQueryKey = (pbxId: number) => [...keyOfDevices(pbxId), 'list']
+export const getDeviceListsQueryKey = (pbxId: number) => [...getDevicesQueryKey(pbxId), 'list']
 
 export function paginatedDevicesQuery(pbxId: number, { search, ...query }: ListQueryParams & DeviceFilter) {
-  const asked = { ...query, search: search && normalizeMacSearch(search) }
+  const params = { ...query, search: search && normalizeMacSearch(search) }
   return {
-    queryKey: [...getDeviceListsQueryKey(pbxId), asked],
+    queryKey: [...getDeviceListsQueryKey(pbxId), params],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
-      unwrapResponse(await getApiFamilies().devices.getDevices({ pbx_id: pbxId, ...asked }, { signal })),
+      unwrapResponse(await getApiFamilies().devices.getDevices({ pbx_id: pbxId, ...params }, { signal })),
   }
 }
 
@@ -37,7 +37,7 @@ export function deviceQuery(pbxId: number, deviceId: number) {
   })
 }
 
-/** Creates the query for the catalogue of phone models. `toDeviceModel` unifies alternative field names. */
+/** Creates the query for the catalog of phone models. `toDeviceModel` unifies alternative field names. */
 export function deviceModelsQuery() {
   return queryOptions({
     queryKey: ['deviceModels'],
@@ -92,7 +92,7 @@ export type PhoneLine = ReturnType<typeof toLine>
 export type PhoneUser = ReturnType<typeof toUser>
 
 export function toDeviceModel(entry: DeviceModelEntry) {
-  const { buttons_per_page: keysOfPage, pages } = entry
+  const { buttons_per_page: keysPerPage, pages } = entry
   return {
     ...entry,
     manufacturer_id: entry.manufacturer_id ?? entry.device_manufacturer_id ?? 0,
@@ -100,7 +100,7 @@ export function toDeviceModel(entry: DeviceModelEntry) {
     dss_key_count:
       entry.dss_key_count ??
       entry.line_button_count ??
-      (keysOfPage && pages ? keysOfPage * pages : undefined),
+      (keysPerPage && pages ? keysPerPage * pages : undefined),
     sidecar_supported: entry.sidecar_supported ?? entry.sidecar_enabled ?? false,
     supports_wifi: entry.supports_wifi ?? entry.supports_wifi_toggle ?? false,
     supports_acoustic_shield:
@@ -120,8 +120,8 @@ function isActive({ active }: OwnedLine): boolean {
   return active == null || (Boolean(active) && active !== '0')
 }
 
-function toLine({ id, number, name, assigned_user_id: givenId, assigned_user: user }: OwnedLine) {
-  const userId = Number(givenId ?? (typeof user === 'object' ? user?.id : user) ?? Number.NaN)
+function toLine({ id, number, name, assigned_user_id: rawUserId, assigned_user: user }: OwnedLine) {
+  const userId = Number(rawUserId ?? (typeof user === 'object' ? user?.id : user) ?? Number.NaN)
   return { id, number, name, userId: Number.isFinite(userId) ? userId : undefined }
 }
 

@@ -7,9 +7,9 @@ import { normalizeMacSearch } from './mac-address'
 import { validateDeviceTransport } from './transport-rule'
 import { useMacAddressCheck } from './use-mac-check'
 
-let answer: (path: string) => object | Promise<object>
-Object.assign(getLegacyApiClient().getHttpTransport(), { get: async (path: string) => answer(path) })
-const accept = (data: unknown) => ({ ok: true, status: 200, data })
+let respond: (path: string) => object | Promise<object>
+Object.assign(getLegacyApiClient().getHttpTransport(), { get: async (path: string) => respond(path) })
+const okResponse = (data: unknown) => ({ ok: true, status: 200, data })
 
 beforeEach(() => queryClient.clear())
 
@@ -31,15 +31,15 @@ it.each([
   ['', 'secondary', 'A compatible transport'],
   ['TCP', 'secondary', '(TCP) is not compatible with a secondary'],
   ['TLS', '', '(TLS) requires a primary'],
-])('checks the transport "%s" with the host "%s"', (transport, host, fault) => {
+])('checks the transport "%s" with the host "%s"', (transport, host, expectedError) => {
   const message = validateDeviceTransport(transport, host)
-  if (fault) expect(message).toContain(fault)
+  if (expectedError) expect(message).toContain(expectedError)
   else expect(message).toBeUndefined()
 })
 
 it('reads models and lines with all field names that the service uses', async () => {
   const entry = { id: 1, name: 'Desk', device_manufacturer_id: 2, buttons_per_page: 9, pages: 3 }
-  answer = () => accept({ results: [{ ...entry, supports_wifi_toggle: true }] })
+  respond = () => okResponse({ results: [{ ...entry, supports_wifi_toggle: true }] })
   expect(await queryClient.fetchQuery(deviceModelsQuery())).toMatchObject([
     {
       manufacturer_id: 2,
@@ -50,8 +50,8 @@ it('reads models and lines with all field names that the service uses', async ()
     },
   ])
   const line = { id: 1, number: '11', name: 'Desk' }
-  answer = () =>
-    accept([
+  respond = () =>
+    okResponse([
       { ...line, active: '0' },
       { ...line, active: 0 },
       { ...line, id: 2, assigned_user: { id: '7' } },
@@ -72,27 +72,27 @@ it('uses only the latest check of a MAC address, and accepts the address if ther
   const check = (address: string) => act(() => result.current.check(address))
   expect([await check(' '), result.current.error]).toEqual([true, undefined])
   expect([await check('0015650A0B0'), result.current.error]).toEqual([false, 'Invalid'])
-  answer = () => ({ ok: false, status: 0, data: null, problem: 'NETWORK_ERROR' })
+  respond = () => ({ ok: false, status: 0, data: null, problem: 'NETWORK_ERROR' })
   expect([await check('0015650A0B0C'), result.current.error]).toEqual([true, undefined])
 
-  let answerLate = (_answer: object) => {}
-  answer = () =>
+  let resolveFirstCheck = (_answer: object) => {}
+  respond = () =>
     new Promise<object>(resolve => {
-      answerLate = resolve
+      resolveFirstCheck = resolve
     })
-  let late: Promise<boolean> | undefined
+  let firstCheck: Promise<boolean> | undefined
   act(() => {
-    late = result.current.check('00:15:65:0A:0B:0C')
+    firstCheck = result.current.check('00:15:65:0A:0B:0C')
   })
   expect(result.current.isChecking).toBe(true)
-  answer = () => accept({ error: false })
+  respond = () => okResponse({ error: false })
   await check('00:15:65:0A:0B:0D')
   await act(async () => {
-    answerLate(accept({ error: true, message: 'Already in use' }))
-    expect(await late).toBe(false)
+    resolveFirstCheck(okResponse({ error: true, message: 'Already in use' }))
+    expect(await firstCheck).toBe(false)
   })
   expect(result.current.error).toBeUndefined()
 
-  answer = () => accept({ error: true })
+  respond = () => okResponse({ error: true })
   expect([await check('0015650A0B0C'), result.current.error]).toEqual([false, 'In use'])
 })

@@ -6,14 +6,14 @@ import {
   toDeviceButtons,
 } from './key-layout'
 
-const key = (place: number, does: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
+const key = (position: number, functionName: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
   type: 'LineButton',
-  display_count: place,
-  button_function: does,
+  display_count: position,
+  button_function: functionName,
   ...rest,
 })
-const beside = (place: number, does: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
-  ...key(place, does, rest),
+const sidecarKey = (position: number, functionName: string, rest: Partial<PhoneKey> = {}): PhoneKey => ({
+  ...key(position, functionName, rest),
   type: 'SidecarButton',
 })
 
@@ -44,20 +44,20 @@ it.each([
   ['a primary extension', [key(2, 'rollover')], { primaryExtensionId: 7 }, [1, 2]],
   [
     'a limit',
-    [key(1, 'line'), key(7, 'rollover'), beside(7, 'rollover')],
+    [key(1, 'line'), key(7, 'rollover'), sidecarKey(7, 'rollover')],
     { primaryExtensionId: 7, maxLineKeys: 6 },
     [1, 7],
   ],
   [
     'no sidecar',
-    [key(1, 'line'), beside(1, 'rollover')],
+    [key(1, 'line'), sidecarKey(1, 'rollover')],
     { primaryExtensionId: 7, includesSidecar: false },
     [1],
   ],
   ['a limit of 0', [key(1, 'line'), key(9, 'rollover')], { primaryExtensionId: 7, maxLineKeys: 0 }, [1, 9]],
-])('keeps the right keys for a phone with %s', (_what, keys, options, places) => {
+])('keeps the right keys for a phone with %s', (_what, keys, options, positions) => {
   const buttons = toDeviceButtons(keys, { ...options, beginsWithLine: true })
-  expect(buttons.map(({ display_count }) => display_count)).toEqual(places)
+  expect(buttons.map(({ display_count }) => display_count)).toEqual(positions)
 })
 
 it.each([
@@ -67,7 +67,7 @@ it.each([
   [
     true,
     'two keys watch the same extension',
-    [key(2, 'presence', { extension: 7 }), beside(1, 'presence', { extension: 7 })],
+    [key(2, 'presence', { extension: 7 }), sidecarKey(1, 'presence', { extension: 7 })],
   ],
   [false, 'a line is also watched', [key(1, 'line', { extension: 7 }), key(2, 'presence', { extension: 7 })]],
   [false, 'a key has no function', [key(2, '')]],
@@ -80,15 +80,15 @@ it('finds the extensions of keys by either field, and leaves out deleted ones', 
   const deleted = key(3, 'presence', { extension: null, button_value: '8' })
   const dangling = key(4, 'rollover', { extension: 8, button_value: '8' })
   const parking = key(5, 'parking_slot', { extension: 8, button_value: '5901' })
-  const dialling = key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' })
-  const keys = [watching, deleted, dangling, parking, dialling]
+  const dialing = key(6, 'speed_dial', { button_value: '8', speed_dial_value: '8' })
+  const keys = [watching, deleted, dangling, parking, dialing]
   const resolved = resolvePhoneKeyExtensions(keys, new Set([7, 9]))
   expect(resolved).toEqual([
     { ...watching, extension: 9 },
     { ...deleted, button_value: null },
     { ...dangling, extension: null, button_value: null },
     { ...parking, extension: null },
-    dialling,
+    dialing,
   ])
   expect(isPhoneKeyLayoutInvalid(resolved)).toBe(true)
   expect(isPhoneKeyLayoutInvalid(resolvePhoneKeyExtensions(keys, undefined))).toBe(false)

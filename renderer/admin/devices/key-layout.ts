@@ -20,9 +20,9 @@ interface LayoutOptions extends KeyLimits {
   beginsWithLine?: boolean
 }
 
-const OWN_EXTENSION = ['line', 'presence', 'voicemail']
+const FUNCTIONS_WITH_EXTENSION = ['line', 'presence', 'voicemail']
 /** Functions whose `button_value` may be the id of an extension. */
-const VALUE_IS_ID = [...OWN_EXTENSION, 'rollover', 'speed_dial', 'dtmf']
+const FUNCTIONS_WITH_ID_VALUE = [...FUNCTIONS_WITH_EXTENSION, 'rollover', 'speed_dial', 'dtmf']
 
 /**
  * Returns the keys with the extensions that they refer to, and without deleted ones. Some phones store the id only as
@@ -43,7 +43,8 @@ export function resolvePhoneKeyExtensions(
 
 function readIdFromValue({ button_function, button_value, speed_dial_value }: PhoneKey): number | undefined {
   const isId =
-    VALUE_IS_ID.includes(normalizeKeyFunctionName(button_function)) && /^\d+$/.test(button_value ?? '')
+    FUNCTIONS_WITH_ID_VALUE.includes(normalizeKeyFunctionName(button_function)) &&
+    /^\d+$/.test(button_value ?? '')
   // Speed dials may repeat the number that they dial.
   return isId && button_value !== speed_dial_value ? Number(button_value) : undefined
 }
@@ -62,17 +63,17 @@ export function toDeviceButtons(
 
 /** Returns whether a key lacks its extension, or two keys have the same function for the same extension. */
 export function isPhoneKeyLayoutInvalid(keys: readonly PhoneKey[], limits: KeyLimits = {}): boolean {
-  const taken = new Set<string>()
+  const usedTargets = new Set<string>()
   return keys
     .filter(key => isWithin(limits, key))
     .some(key => {
-      const does = normalizeKeyFunctionName(key.button_function)
-      if (!OWN_EXTENSION.includes(does)) return false
-      // The first line follows the primary extension, which the form asks for.
-      if (!key.extension) return !(does === 'line' && isFirst(key))
-      const target = `${does} ${key.extension}`
-      if (does !== 'voicemail' && taken.has(target)) return true
-      taken.add(target)
+      const functionName = normalizeKeyFunctionName(key.button_function)
+      if (!FUNCTIONS_WITH_EXTENSION.includes(functionName)) return false
+      // The first line uses the primary extension, which is a field of the form.
+      if (!key.extension) return !(functionName === 'line' && isFirst(key))
+      const target = `${functionName} ${key.extension}`
+      if (functionName !== 'voicemail' && usedTargets.has(target)) return true
+      usedTargets.add(target)
       return false
     })
 }
@@ -93,30 +94,32 @@ function isWithin({ includesSidecar = true, maxLineKeys = 0 }: KeyLimits, key: P
 
 function toButton(key: PhoneKey, primaryExtensionId: number | undefined): DeviceButton[] {
   const { type, display_count, slot_number } = key
-  const does = normalizeKeyFunctionName(key.button_function)
+  const functionName = normalizeKeyFunctionName(key.button_function)
   const value = key.button_value?.trim() ?? ''
-  const dialled = key.speed_dial_value?.trim() ?? ''
+  const dialedNumber = key.speed_dial_value?.trim() ?? ''
   const common = {
     type,
     display_count,
-    button_function: does,
+    button_function: functionName,
     ...(key.button_label && { button_label: key.button_label.trim() }),
   }
-  const own = key.extension ?? undefined
-  const extension = OWN_EXTENSION.includes(does)
+  const ownExtension = key.extension ?? undefined
+  const extension = FUNCTIONS_WITH_EXTENSION.includes(functionName)
     ? isFirst(key)
       ? primaryExtensionId
-      : own
-    : (own ?? primaryExtensionId)
+      : ownExtension
+    : (ownExtension ?? primaryExtensionId)
   if (!extension) return []
-  switch (does) {
+  switch (functionName) {
     case 'line':
     case 'presence':
     case 'voicemail':
       return [{ ...common, extension, button_value: String(extension) }]
     case 'speed_dial':
     case 'dtmf':
-      return dialled ? [{ ...common, extension, button_value: dialled, speed_dial_value: dialled }] : []
+      return dialedNumber
+        ? [{ ...common, extension, button_value: dialedNumber, speed_dial_value: dialedNumber }]
+        : []
     case 'parking_slot': {
       const slot = slot_number ?? Number(value)
       const number = Number.isFinite(slot) ? { slot_number: slot } : {}

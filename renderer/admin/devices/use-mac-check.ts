@@ -9,7 +9,7 @@ interface MacCheckOptions {
   messages: { invalid: string; alreadyInUse: string }
 }
 
-const NOTHING = { error: undefined as string | undefined, isChecking: false }
+const IDLE_STATE = { error: undefined as string | undefined, isChecking: false }
 
 /** Checks whether a MAC address is valid and available. Only the latest check sets the error. */
 export function useMacAddressCheck({
@@ -17,33 +17,33 @@ export function useMacAddressCheck({
   deviceId,
   messages: { invalid, alreadyInUse },
 }: MacCheckOptions) {
-  const [state, setState] = useState(NOTHING)
-  const latest = useRef(0)
+  const [state, setState] = useState(IDLE_STATE)
+  const latestCheckId = useRef(0)
 
   const clear = useCallback(() => {
-    latest.current++
-    setState(NOTHING)
+    latestCheckId.current++
+    setState(IDLE_STATE)
   }, [])
 
   /** Resolves to whether a phone can have this address. An empty address is accepted. */
   const check = useCallback(
     async (text: string): Promise<boolean> => {
-      const question = ++latest.current
-      const conclude = (error?: string) => {
-        if (question === latest.current) setState({ error, isChecking: false })
+      const checkId = ++latestCheckId.current
+      const finish = (error?: string) => {
+        if (checkId === latestCheckId.current) setState({ error, isChecking: false })
         return error === undefined
       }
       const address = stripMacSeparators(text)
-      if (!address) return conclude()
-      if (!/^[\da-f]{12}$/i.test(address)) return conclude(invalid)
+      if (!address) return finish()
+      if (!/^[\da-f]{12}$/i.test(address)) return finish(invalid)
       setState({ error: undefined, isChecking: true })
-      const answer = await getApiFamilies().devices.validateMac(pbxId, address, deviceId)
+      const response = await getApiFamilies().devices.validateMac(pbxId, address, deviceId)
       // Without a response, the address is accepted here. The service checks it again when the phone is saved.
-      if (!answer.ok && answer.problem !== 'CLIENT_ERROR') return conclude()
-      if (!answer.ok)
-        return conclude(readText(answer.data, 'error') ?? readText(answer.data, 'message') ?? invalid)
-      const { valid, error, message } = answer.data
-      return conclude(valid || !error ? undefined : message || alreadyInUse)
+      if (!response.ok && response.problem !== 'CLIENT_ERROR') return finish()
+      if (!response.ok)
+        return finish(readText(response.data, 'error') ?? readText(response.data, 'message') ?? invalid)
+      const { valid, error, message } = response.data
+      return finish(valid || !error ? undefined : message || alreadyInUse)
     },
     [pbxId, deviceId, invalid, alreadyInUse],
   )

@@ -14,33 +14,33 @@ import { useDeviceCommands } from './use-device-commands'
 interface BulkActionsProps {
   pbxId: number
   isStaff: boolean
-  ticked: RowSelection<Device>
+  selection: RowSelection<Device>
 }
 
-type Opened = 'massEdit' | 'firmware' | 'rebuild' | 'rebuildAndReboot'
+type DialogName = 'massEdit' | 'firmware' | 'rebuild' | 'rebuildAndReboot'
 
 /** A menu of actions for the selected phones, or for all phones if none is selected. */
-export function DeviceBulkActionsMenu({ pbxId, isStaff, ticked }: BulkActionsProps) {
+export function DeviceBulkActionsMenu({ pbxId, isStaff, selection }: BulkActionsProps) {
   const { t } = useTranslation()
-  const devices = useSelectedRows(ticked)
+  const devices = useSelectedRows(selection)
   const count = devices.length
   const ids = devices.map(({ id }) => id)
-  const [opened, setOpened] = useState<Opened>()
-  const close = () => setOpened(undefined)
+  const [openDialog, setOpenDialog] = useState<DialogName>()
+  const close = () => setOpenDialog(undefined)
   const finish = () => {
     close()
-    ticked.replace([])
+    selection.replace([])
   }
   const { isPending, reload, rebuild, setFirmware } = useDeviceCommands(pbxId)
 
-  const withTicks = isStaff
+  const staffSelectionActions = isStaff
     ? [
         { value: 'reload', content: t('devices.list.reloadConfigAction', { count }) },
         { value: 'reboot', content: t('devices.list.reloadConfigRebootAction', { count }) },
         { value: 'firmware', content: t('devices.list.setFirmwareAction', { count }) },
       ]
     : []
-  const withoutTicks = isStaff
+  const allPhonesActions = isStaff
     ? [
         { value: 'rebuild', content: t('devices.list.rebuildAll') },
         { value: 'rebuildAndReboot', content: t('devices.list.rebuildAndReboot') },
@@ -48,14 +48,17 @@ export function DeviceBulkActionsMenu({ pbxId, isStaff, ticked }: BulkActionsPro
     : []
   const items =
     count > 0
-      ? [{ value: 'massEdit', content: t('devices.list.massEditAction', { count }) }, ...withTicks]
-      : withoutTicks
-  const choose = (value: string) => {
+      ? [
+          { value: 'massEdit', content: t('devices.list.massEditAction', { count }) },
+          ...staffSelectionActions,
+        ]
+      : allPhonesActions
+  const handleSelect = (value: string) => {
     if (value === 'reload' || value === 'reboot') {
       reload({ ids, reboots: value === 'reboot', onDone: finish })
-    } else if (isDialog(value)) setOpened(value)
+    } else if (isDialog(value)) setOpenDialog(value)
   }
-  const rebuilding = opened === 'rebuild' || opened === 'rebuildAndReboot' ? opened : undefined
+  const rebuildAction = openDialog === 'rebuild' || openDialog === 'rebuildAndReboot' ? openDialog : undefined
   return (
     <>
       <MenuButton
@@ -68,27 +71,27 @@ export function DeviceBulkActionsMenu({ pbxId, isStaff, ticked }: BulkActionsPro
         items={items}
         selectedIndex={0}
         menuOptions={{ width: 'max-content' }}
-        onSelect={choose}
+        onSelect={handleSelect}
       />
       <MassEditDevicesDialog
         pbxId={pbxId}
-        open={opened === 'massEdit'}
+        open={openDialog === 'massEdit'}
         ids={ids}
         onClose={close}
         onDone={finish}
       />
       <DeviceFirmwareDialog
-        open={opened === 'firmware'}
+        open={openDialog === 'firmware'}
         count={count}
         isSending={isPending}
         onSet={version => setFirmware({ ids, version, onDone: finish })}
         onClose={close}
       />
       <RebuildDialog
-        order={rebuilding}
+        action={rebuildAction}
         isSending={isPending}
         onConfirm={() =>
-          rebuilding && rebuild({ reboots: rebuilding === 'rebuildAndReboot', onSettled: close })
+          rebuildAction && rebuild({ reboots: rebuildAction === 'rebuildAndReboot', onSettled: close })
         }
         onClose={close}
       />
@@ -96,28 +99,28 @@ export function DeviceBulkActionsMenu({ pbxId, isStaff, ticked }: BulkActionsPro
   )
 }
 
-function isDialog(value: string): value is Opened {
+function isDialog(value: string): value is DialogName {
   return ['massEdit', 'firmware', 'rebuild', 'rebuildAndReboot'].includes(value)
 }
 
 interface RebuildDialogProps {
-  order: 'rebuild' | 'rebuildAndReboot' | undefined
+  action: 'rebuild' | 'rebuildAndReboot' | undefined
   isSending: boolean
   onConfirm: () => void
   onClose: () => void
 }
 
-function RebuildDialog({ order, isSending, onConfirm, onClose }: RebuildDialogProps) {
+function RebuildDialog({ action, isSending, onConfirm, onClose }: RebuildDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastNonEmpty(order)
-  const texts = shown === 'rebuildAndReboot' ? 'rebuildAndReboot' : 'rebuildAll'
+  const shown = useLastNonEmpty(action)
+  const textKey = shown === 'rebuildAndReboot' ? 'rebuildAndReboot' : 'rebuildAll'
   return (
     <ConfirmDialog
-      open={order !== undefined}
+      open={action !== undefined}
       isDestructive={shown === 'rebuildAndReboot'}
-      title={t(`devices.list.${texts}ConfirmTitle`)}
-      message={t(`devices.list.${texts}ConfirmDescription`)}
-      confirmLabel={t(`devices.list.${texts}ConfirmAction`)}
+      title={t(`devices.list.${textKey}ConfirmTitle`)}
+      message={t(`devices.list.${textKey}ConfirmDescription`)}
+      confirmLabel={t(`devices.list.${textKey}ConfirmAction`)}
       cancelLabel={t('devices.common.cancel')}
       isLoading={isSending}
       onConfirm={onConfirm}

@@ -10,11 +10,11 @@ import { MassEditDevicesDialog } from './mass-edit-dialog'
 it.each([
   ['Save 2 devices', 'bulk-reload-config'],
   ['Save & Reboot', 'bulk-reload-config-and-reboot'],
-])('"%s" sends the request %s for the edited phones', async (button, order) => {
+])('"%s" sends the request %s for the edited phones', async (button, endpoint) => {
   const transport = getLegacyApiClient().getHttpTransport()
-  const accept = async () => ({ ok: true, status: 200, data: {} }) as never
-  vi.spyOn(transport, 'patch').mockImplementation(accept)
-  const post = vi.spyOn(transport, 'post').mockClear().mockImplementation(accept)
+  const respondOk = async () => ({ ok: true, status: 200, data: {} }) as never
+  vi.spyOn(transport, 'patch').mockImplementation(respondOk)
+  const post = vi.spyOn(transport, 'post').mockClear().mockImplementation(respondOk)
   const onDone = vi.fn()
   render(
     <QueryClientProvider client={queryClient}>
@@ -26,6 +26,6 @@ it.each([
   await user.click(await screen.findByRole('option', { name: 'Low' }))
   await user.click(screen.getByRole('button', { name: button }))
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce())
-  const orders = post.mock.calls.map(([path]) => path).filter(path => path.includes('reload'))
-  expect(orders).toEqual([`/app/v1/pbxes/7/devices/${order}/`])
+  const reloadPaths = post.mock.calls.map(([path]) => path).filter(path => path.includes('reload'))
+  expect(reloadPaths).toEqual([`/app/v1/pbxes/7/devices/${endpoint}/`])
 })

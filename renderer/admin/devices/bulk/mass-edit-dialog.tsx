@@ -26,24 +26,26 @@ export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: Mas
   const formId = useId()
   const [changes, setChanges] = useState<Omit<DeviceMassEditEntry, 'id'>>({})
   const count = ids.length
-  const fault = validateDeviceTransport(changes.transport ?? '', changes.server_group_host ?? '')
-  const canSave = Object.keys(changes).length > 0 && !fault
+  const transportError = validateDeviceTransport(changes.transport ?? '', changes.server_group_host ?? '')
+  const canSave = Object.keys(changes).length > 0 && !transportError
 
   const edit = useMutation({
     mutationFn: ({ rows, reboots }: { rows: DeviceMassEditEntry[]; reboots: boolean }) =>
       massEditDevices(pbxId, rows, { reboots }),
-    onSuccess: (missed, { rows, reboots }) => {
-      if (missed) {
+    onSuccess: (failedCommand, { rows, reboots }) => {
+      if (failedCommand) {
         return appToaster.create({
           type: 'warning',
           title: t('devices.toast.massEditedWithWarning'),
-          description: t(`devices.toast.${missed === 'reboot' ? 'massRebootMissed' : 'massReloadMissed'}`),
+          description: t(
+            `devices.toast.${failedCommand === 'reboot' ? 'massRebootMissed' : 'massReloadMissed'}`,
+          ),
         })
       }
-      const texts = reboots ? 'massEditedRebooting' : 'massEdited'
+      const textKey = reboots ? 'massEditedRebooting' : 'massEdited'
       showSuccessToast({
-        message: t(`devices.toast.${texts}`),
-        description: t(`devices.toast.${texts}Description`, { count: rows.length }),
+        message: t(`devices.toast.${textKey}`),
+        description: t(`devices.toast.${textKey}Description`, { count: rows.length }),
       })
     },
     onError: failure =>
@@ -85,23 +87,23 @@ export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: Mas
       }
     >
       <form id={formId} className={styles.fields} noValidate onSubmit={submit}>
-        {DEVICE_MASS_EDIT_FIELDS.map(({ name, label, choices }) => {
-          const { [name]: chosen, ...others } = changes
+        {DEVICE_MASS_EDIT_FIELDS.map(({ name, label, options }) => {
+          const { [name]: selectedValue, ...others } = changes
           return (
             <FormField
               key={name}
               label={t(label)}
               disabled={edit.isPending}
               // The error is shown at both fields, because one may be scrolled out of view.
-              {...((name === 'transport' || name === 'server_group_host') && { error: fault })}
+              {...((name === 'transport' || name === 'server_group_host') && { error: transportError })}
             >
               <Dropdown
                 items={[
                   { value: -1, content: 'devices.common.unchanged' },
-                  ...choices.map(({ content }, index) => ({ value: index, content })),
+                  ...options.map(({ content }, index) => ({ value: index, content })),
                 ]}
-                selectedValue={choices.findIndex(({ change }) => change[name] === chosen)}
-                onSelect={index => setChanges({ ...others, ...choices[index]?.change })}
+                selectedValue={options.findIndex(({ change }) => change[name] === selectedValue)}
+                onSelect={index => setChanges({ ...others, ...options[index]?.change })}
               />
             </FormField>
           )

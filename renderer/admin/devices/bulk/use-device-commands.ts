@@ -5,16 +5,16 @@ import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { rebuildDevices, reprovisionDevices, setDesiredFirmware } from '../device-changes'
 
-interface Order {
+interface Command {
   send: () => Promise<unknown>
-  done: { message: string; description: string }
-  failed: { title: string; describe: (failure: unknown) => string }
+  successToast: { message: string; description: string }
+  errorToast: { title: string; getDescription: (failure: unknown) => string }
   /** Called after a success, unless the component has unmounted. */
   onDone?: () => void
   onSettled?: () => void
 }
 
-interface OfDevices {
+interface CommandOptions {
   ids: number[]
   onDone: () => void
 }
@@ -22,66 +22,67 @@ interface OfDevices {
 export function useDeviceCommands(pbxId: number) {
   const { t } = useTranslation()
   const { isPending, mutate } = useMutation({
-    mutationFn: ({ send }: Order) => send(),
-    onSuccess: (_answer, { done }) => showSuccessToast(done),
-    onError: (failure, { failed: { title, describe } }) =>
-      showApiErrorToast(failure, { title, otherwise: describe(failure) }),
+    mutationFn: ({ send }: Command) => send(),
+    onSuccess: (_result, { successToast }) => showSuccessToast(successToast),
+    onError: (failure, { errorToast: { title, getDescription } }) =>
+      showApiErrorToast(failure, { title, otherwise: getDescription(failure) }),
   })
-  const give = (order: Order) => {
-    if (!isPending) mutate(order, { onSuccess: () => order.onDone?.(), onSettled: () => order.onSettled?.() })
+  const runCommand = (command: Command) => {
+    if (!isPending)
+      mutate(command, { onSuccess: () => command.onDone?.(), onSettled: () => command.onSettled?.() })
   }
 
   return {
     isPending,
 
-    reload: ({ ids, reboots, onDone }: OfDevices & { reboots: boolean }) => {
+    reload: ({ ids, reboots, onDone }: CommandOptions & { reboots: boolean }) => {
       const count = ids.length
-      const order = reboots ? 'reboot' : 'reload'
-      give({
+      const command = reboots ? 'reboot' : 'reload'
+      runCommand({
         send: () => reprovisionDevices(pbxId, ids, { reboots }),
-        done: {
-          message: t(`devices.toast.${order}Started`),
-          description: t(`devices.toast.${order}StartedDescription`, { count }),
+        successToast: {
+          message: t(`devices.toast.${command}Started`),
+          description: t(`devices.toast.${command}StartedDescription`, { count }),
         },
-        failed: {
-          title: t(`devices.toast.${order}Failed`),
-          describe: () => t(`devices.toast.${order}FailedDescription`, { count }),
+        errorToast: {
+          title: t(`devices.toast.${command}Failed`),
+          getDescription: () => t(`devices.toast.${command}FailedDescription`, { count }),
         },
         onDone,
       })
     },
 
-    setFirmware: ({ ids, version, onDone }: OfDevices & { version: string }) =>
-      give({
+    setFirmware: ({ ids, version, onDone }: CommandOptions & { version: string }) =>
+      runCommand({
         send: async () => {
-          const failed = await setDesiredFirmware(pbxId, ids, version)
-          if (failed > 0) throw new PhonesFailed(failed)
+          const failedCount = await setDesiredFirmware(pbxId, ids, version)
+          if (failedCount > 0) throw new FirmwareUpdateError(failedCount)
         },
-        done: {
+        successToast: {
           message: t('devices.toast.firmwareSet'),
           description: t('devices.toast.firmwareSetDescription', { count: ids.length }),
         },
-        failed: {
+        errorToast: {
           title: t('devices.toast.firmwareFailed'),
-          describe: failure =>
+          getDescription: failure =>
             t('devices.toast.firmwareFailedDescription', {
-              count: failure instanceof PhonesFailed ? failure.count : ids.length,
+              count: failure instanceof FirmwareUpdateError ? failure.count : ids.length,
             }),
         },
         onDone,
       }),
 
     rebuild: ({ reboots, onSettled }: { reboots: boolean; onSettled: () => void }) => {
-      const order = reboots ? 'rebuildReboot' : 'rebuild'
-      give({
+      const command = reboots ? 'rebuildReboot' : 'rebuild'
+      runCommand({
         send: () => rebuildDevices(pbxId, { reboots }),
-        done: {
-          message: t(`devices.toast.${order}Started`),
-          description: t(`devices.toast.${order}StartedDescription`),
+        successToast: {
+          message: t(`devices.toast.${command}Started`),
+          description: t(`devices.toast.${command}StartedDescription`),
         },
-        failed: {
-          title: t(`devices.toast.${order}Failed`),
-          describe: () => t(`devices.toast.${order}FailedDescription`),
+        errorToast: {
+          title: t(`devices.toast.${command}Failed`),
+          getDescription: () => t(`devices.toast.${command}FailedDescription`),
         },
         onSettled,
       })
@@ -89,8 +90,8 @@ export function useDeviceCommands(pbxId: number) {
   }
 }
 
-class PhonesFailed extends Error {
+class FirmwareUpdateError extends Error {
   constructor(readonly count: number) {
-    super(`${count} phones took no firmware`)
+    super(`${count} phones failed to update their firmware`)
   }
 }

@@ -88,13 +88,13 @@ it('copies keys without extensions and voicemail boxes that no longer exist', ()
   const key = (
     button_function: string,
     extension: number,
-    more: Partial<DeviceButton> = {},
+    overrides: Partial<DeviceButton> = {},
   ): DeviceButton => ({
     type: 'LineButton',
     display_count: 2,
     button_function,
     extension: { id: extension },
-    ...more,
+    ...overrides,
   })
   const keys = [
     key('line', 70, { display_count: 1 }),
@@ -105,12 +105,12 @@ it('copies keys without extensions and voicemail boxes that no longer exist', ()
     key('voicemail', 500),
     key('voicemail', 501),
   ]
-  const carry = (boxIds: Set<number> | undefined) =>
+  const copyKeys = (boxIds: Set<number> | undefined) =>
     copyPhoneKeys(keys, 70, { lineIds: new Set([70, 71]), boxIds }).map(
       ({ button_function, extension, button_value }) => [button_function, extension, button_value].join(' '),
     )
   const others = ['line 70 70', 'presence 71 71', 'rollover  ', 'parking_slot  5903']
-  expect(carry(new Set([500]))).toEqual([...others, 'voicemail 500 '])
+  expect(copyKeys(new Set([500]))).toEqual([...others, 'voicemail 500 '])
   // The voicemail boxes have not loaded.
-  expect(carry(undefined)).toEqual([...others, 'voicemail 500 ', 'voicemail 501 '])
+  expect(copyKeys(undefined)).toEqual([...others, 'voicemail 500 ', 'voicemail 501 '])
 })

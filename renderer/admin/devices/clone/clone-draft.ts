@@ -53,7 +53,7 @@ export function toClonedDeviceDraft(values: CloneValues, source: Device, model: 
   }
 }
 
-interface Remaining {
+interface ExistingTargets {
   /** Ids of the active lines. */
   lineIds: ReadonlySet<number>
   /** Ids of the shared voicemail boxes, or `undefined` if they have not loaded. */
@@ -67,19 +67,20 @@ interface Remaining {
 export function copyPhoneKeys(
   buttons: readonly DeviceButton[],
   primaryExtensionId: number,
-  { lineIds, boxIds }: Remaining,
+  { lineIds, boxIds }: ExistingTargets,
 ): PhoneKey[] {
   return buttons.flatMap((button): PhoneKey[] => {
     const id = extensionIdOf(button.extension)
-    const does = normalizeKeyFunctionName(button.button_function)
-    const key = { ...button, button_function: does }
-    if (does === 'voicemail') return id && (boxIds?.has(id) ?? true) ? [{ ...key, extension: id }] : []
+    const functionName = normalizeKeyFunctionName(button.button_function)
+    const key = { ...button, button_function: functionName }
+    if (functionName === 'voicemail')
+      return id && (boxIds?.has(id) ?? true) ? [{ ...key, extension: id }] : []
     // The first key has this line already.
-    const isRepeated = does === 'line' && id === primaryExtensionId && !isFirst(button)
+    const isRepeated = functionName === 'line' && id === primaryExtensionId && !isFirst(button)
     if (isRepeated) return []
     const extension = id && lineIds.has(id) ? id : null
     const ownValue = extension === null ? null : String(extension)
-    const value = does === 'parking_slot' ? (button.button_value ?? null) : ownValue
+    const value = functionName === 'parking_slot' ? (button.button_value ?? null) : ownValue
     return [{ ...key, extension, button_value: value }]
   })
 }

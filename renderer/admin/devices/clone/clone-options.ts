@@ -11,15 +11,17 @@ import {
 import type { SelectedId } from '../form/device-values'
 
 /** Returns the users as options, sorted by their lowest line, or by name if a user has none. */
-export function getDeviceUserOptions(colleagues: UsersAndLines): MenuItem<SelectedId>[] {
-  const lowest = new Map<number, number>()
-  for (const { userId, number } of colleagues.lines ?? []) {
+export function getDeviceUserOptions(usersAndLines: UsersAndLines): MenuItem<SelectedId>[] {
+  const lowestLineByUser = new Map<number, number>()
+  for (const { userId, number } of usersAndLines.lines ?? []) {
     const value = Number.parseInt(number, 10)
-    if (userId && value < (lowest.get(userId) ?? Number.POSITIVE_INFINITY)) lowest.set(userId, value)
+    if (userId && value < (lowestLineByUser.get(userId) ?? Number.POSITIVE_INFINITY))
+      lowestLineByUser.set(userId, value)
   }
-  return getAssignableUsers(colleagues, undefined)
+  return getAssignableUsers(usersAndLines, undefined)
     .toSorted((one, other) => {
-      const difference = (lowest.get(one.id) ?? Number.NaN) - (lowest.get(other.id) ?? Number.NaN)
+      const difference =
+        (lowestLineByUser.get(one.id) ?? Number.NaN) - (lowestLineByUser.get(other.id) ?? Number.NaN)
       return difference || one.full_name.localeCompare(other.full_name)
     })
     .map(user => ({ value: user.id, content: formatUser(user) }))

@@ -14,11 +14,11 @@ const line = (id: number, number: string, assigned_user_id: number) => ({
   name: '',
   assigned_user_id,
 })
-const key = (display_count: number, button_function: string, more: object = {}) => ({
+const key = (display_count: number, button_function: string, overrides: object = {}) => ({
   type: 'LineButton',
   display_count,
   button_function,
-  ...more,
+  ...overrides,
 })
 const source = {
   id: 1,
@@ -35,7 +35,7 @@ const source = {
 }
 
 it('creates one phone with the keys that fit, once its MAC address is available', async () => {
-  const answers: Record<string, unknown> = {
+  const responses: Record<string, unknown> = {
     '/devices/1/': source,
     '/device-models/': [{ id: 8, name: 'Small', dss_key_count: 4 }],
     '/extension-lines/': [line(70, '201', 4), line(71, '202', 4), line(72, '203', 5)],
@@ -50,13 +50,13 @@ it('creates one phone with the keys that fit, once its MAC address is available'
       const isTaken = address.includes('02000000000A')
       return { ok: true, status: 200, data: { error: isTaken, message: 'Room 7 has this address.' } }
     }
-    const data = Object.entries(answers).find(([end]) => address.split('?')[0]?.endsWith(end))?.[1]
+    const data = Object.entries(responses).find(([pathEnd]) => address.split('?')[0]?.endsWith(pathEnd))?.[1]
     return { ok: true, status: 200, data }
   }
   const post = vi.fn(async (_path: string, _body: unknown) => ({ ok: true, status: 201, data: { id: 2 } }))
   Object.assign(getLegacyApiClient().getHttpTransport(), { get, post })
-  const told = { onClose: vi.fn(), onSuccess: vi.fn(), onError: vi.fn() }
-  const element = <DeviceCloneDialog isOpen pbxId={7} sourceDevice={source} {...told} />
+  const callbacks = { onClose: vi.fn(), onSuccess: vi.fn(), onError: vi.fn() }
+  const element = <DeviceCloneDialog isOpen pbxId={7} sourceDevice={source} {...callbacks} />
   render(
     <QueryClientProvider client={queryClient}>
       <RouterProvider router={createMemoryRouter([{ path: '/', element }])} />
@@ -76,8 +76,8 @@ it('creates one phone with the keys that fit, once its MAC address is available'
   await user.click(screen.getByRole('option', { name: 'Ben Cole' }))
   expect(label.value).toBe('Ben Cole - 203')
   await user.type(address, '{Backspace}B{Enter}{Enter}')
-  await waitFor(() => expect(told.onSuccess).toHaveBeenCalledExactlyOnceWith(2))
-  expect(told.onClose).toHaveBeenCalledOnce()
+  await waitFor(() => expect(callbacks.onSuccess).toHaveBeenCalledExactlyOnceWith(2))
+  expect(callbacks.onClose).toHaveBeenCalledOnce()
   const created = post.mock.calls.filter(([path]) => path.endsWith('/devices/')).map(([, body]) => body)
   expect(created).toMatchObject([
     {

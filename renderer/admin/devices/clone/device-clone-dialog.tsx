@@ -23,10 +23,10 @@ interface DeviceCloneDialogProps {
 /** A dialog that creates a phone with the settings of another one. */
 export const DeviceCloneDialog = memo(function DeviceCloneDialog({
   sourceDevice,
-  ...properties
+  ...props
 }: DeviceCloneDialogProps) {
   // The key resets the form when another phone is copied.
-  return sourceDevice && <CloneDialog key={sourceDevice.id} sourceDevice={sourceDevice} {...properties} />
+  return sourceDevice && <CloneDialog key={sourceDevice.id} sourceDevice={sourceDevice} {...props} />
 })
 
 function CloneDialog({

@@ -49,60 +49,66 @@ export function useDeviceCloneForm({
   onError,
 }: CloneFormOptions) {
   const { t } = useTranslation()
-  const source = useQuery({ ...deviceQuery(pbxId, sourceDevice.id), enabled: isOpen })
-  const catalogue = useQuery({ ...deviceModelsQuery(), enabled: isOpen })
-  const people = useQuery({ ...phoneUsersQuery(pbxId), enabled: isOpen })
-  const allLines = useQuery({ ...phoneLinesQuery(pbxId), enabled: isOpen })
-  const boxes = useQuery({ ...sharedVoicemailBoxesQuery(pbxId), enabled: isOpen })
+  const sourceQuery = useQuery({ ...deviceQuery(pbxId, sourceDevice.id), enabled: isOpen })
+  const modelsQuery = useQuery({ ...deviceModelsQuery(), enabled: isOpen })
+  const usersQuery = useQuery({ ...phoneUsersQuery(pbxId), enabled: isOpen })
+  const linesQuery = useQuery({ ...phoneLinesQuery(pbxId), enabled: isOpen })
+  const voicemailBoxesQuery = useQuery({ ...sharedVoicemailBoxesQuery(pbxId), enabled: isOpen })
   const mac = useMacAddressCheck({
     pbxId,
     messages: { invalid: t('devices.form.macInvalid'), alreadyInUse: t('devices.form.macAlreadyInUse') },
   })
-  const models = catalogue.data
-  const colleagues = { users: people.data, lines: allLines.data }
+  const models = modelsQuery.data
+  const usersAndLines = { users: usersQuery.data, lines: linesQuery.data }
 
-  const settle = (typed: CloneFields) => {
-    const { assigned_user, station_label } = typed
-    const chosen = normalizeLineForUser(typed.primary_extension, assigned_user, colleagues.lines)
+  const normalizeValues = (enteredValues: CloneFields) => {
+    const { assigned_user, station_label } = enteredValues
+    const lineId = normalizeLineForUser(enteredValues.primary_extension, assigned_user, usersAndLines.lines)
     // The line may have been deleted while the dialog was open.
-    const primary_extension = colleagues.lines?.some(({ id }) => id === chosen) ? chosen : ''
+    const primary_extension = usersAndLines.lines?.some(({ id }) => id === lineId) ? lineId : ''
     return {
-      ...typed,
+      ...enteredValues,
       primary_extension,
-      station_label: station_label ?? generateDeviceName(colleagues, assigned_user, primary_extension),
+      station_label: station_label ?? generateDeviceName(usersAndLines, assigned_user, primary_extension),
     }
   }
-  const check = (typed: CloneFields) => {
-    const now = settle(typed)
+  const check = (enteredValues: CloneFields) => {
+    const normalized = normalizeValues(enteredValues)
     return {
-      device_model: models?.some(({ id }) => id === now.device_model)
+      device_model: models?.some(({ id }) => id === normalized.device_model)
         ? undefined
         : t('devices.form.modelRequired'),
-      device_mac_address: now.device_mac_address.trim() ? undefined : t('devices.form.macRequired'),
-      assigned_user: now.assigned_user ? undefined : t('devices.form.assignedUserRequired'),
-      primary_extension: now.primary_extension ? undefined : t('devices.form.primaryLineExtensionRequired'),
-      station_label: now.station_label.trim() ? undefined : t('devices.form.stationNameRequired'),
+      device_mac_address: normalized.device_mac_address.trim() ? undefined : t('devices.form.macRequired'),
+      assigned_user: normalized.assigned_user ? undefined : t('devices.form.assignedUserRequired'),
+      primary_extension: normalized.primary_extension
+        ? undefined
+        : t('devices.form.primaryLineExtensionRequired'),
+      station_label: normalized.station_label.trim() ? undefined : t('devices.form.stationNameRequired'),
     }
   }
 
   const form = useRecordForm({
-    saved: useMemo(() => startClone(sourceDevice, models), [sourceDevice, models]),
+    saved: useMemo(() => getInitialValues(sourceDevice, models), [sourceDevice, models]),
     check,
-    save: async (typed: CloneFields) => {
-      const { primary_extension, assigned_user, ...texts } = settle(typed)
-      const model = models?.find(({ id }) => id === typed.device_model)
+    save: async (enteredValues: CloneFields) => {
+      const { primary_extension, assigned_user, ...texts } = normalizeValues(enteredValues)
+      const model = models?.find(({ id }) => id === enteredValues.device_model)
       // If this check fails, its error is shown below the field.
-      const isFree = await mac.check(typed.device_mac_address)
-      if (!isFree || !model || !source.data || !primary_extension || !assigned_user) {
+      const isAddressAvailable = await mac.check(enteredValues.device_mac_address)
+      if (!isAddressAvailable || !model || !sourceQuery.data || !primary_extension || !assigned_user) {
         throw new Error('This phone cannot be copied yet.')
       }
-      const draft = toClonedDeviceDraft({ ...texts, primary_extension, assigned_user }, source.data, model)
+      const draft = toClonedDeviceDraft(
+        { ...texts, primary_extension, assigned_user },
+        sourceQuery.data,
+        model,
+      )
       try {
         return await cloneDevice(pbxId, {
           draft,
-          buttons: copyPhoneKeys(source.data.buttons ?? [], primary_extension, {
-            lineIds: new Set(colleagues.lines?.map(({ id }) => id)),
-            boxIds: boxes.data && new Set(boxes.data.map(({ id }) => id)),
+          buttons: copyPhoneKeys(sourceQuery.data.buttons ?? [], primary_extension, {
+            lineIds: new Set(usersAndLines.lines?.map(({ id }) => id)),
+            boxIds: voicemailBoxesQuery.data && new Set(voicemailBoxesQuery.data.map(({ id }) => id)),
           }),
           modelHasSidecar: model.sidecar_supported,
           maxLineKeys: countLineKeys(model, draft.pages || ''),
@@ -118,24 +124,24 @@ export function useDeviceCloneForm({
     },
   })
 
-  const values = settle(form.values)
+  const values = normalizeValues(form.values)
   const hasNoLine =
     values.assigned_user !== '' &&
-    hasLinesWithUsers(colleagues.lines) &&
-    getLinesOfUser(colleagues.lines, values.assigned_user).length === 0
+    hasLinesWithUsers(usersAndLines.lines) &&
+    getLinesOfUser(usersAndLines.lines, values.assigned_user).length === 0
   return {
     // The device list shows the error of a failed request (`onError`), so the form must not repeat it.
     form: { ...form, refusal: undefined },
-    queries: [source, catalogue, people, allLines],
+    queries: [sourceQuery, modelsQuery, usersQuery, linesQuery],
     values,
     models: models ?? [],
     users: useMemo(
-      () => getDeviceUserOptions({ users: people.data, lines: allLines.data }),
-      [people.data, allLines.data],
+      () => getDeviceUserOptions({ users: usersQuery.data, lines: linesQuery.data }),
+      [usersQuery.data, linesQuery.data],
     ),
     lines: useMemo(
-      () => getDeviceLineOptions(allLines.data, values.assigned_user),
-      [allLines.data, values.assigned_user],
+      () => getDeviceLineOptions(linesQuery.data, values.assigned_user),
+      [linesQuery.data, values.assigned_user],
     ),
     isComplete: form.isComplete && !mac.error,
     macError: mac.error ?? form.findError('device_mac_address'),
@@ -151,9 +157,9 @@ export function useDeviceCloneForm({
     },
     /** Changes the user or the line. A generated name is generated again, an entered one is kept. */
     changeOwner: (change: Partial<Pick<CloneFields, 'assigned_user' | 'primary_extension'>>) => {
-      const proposed = generateDeviceName(colleagues, values.assigned_user, values.primary_extension)
-      const isOwn = values.station_label.trim() !== '' && values.station_label !== proposed
-      form.change(isOwn ? change : { ...change, station_label: null })
+      const generatedName = generateDeviceName(usersAndLines, values.assigned_user, values.primary_extension)
+      const hasCustomName = values.station_label.trim() !== '' && values.station_label !== generatedName
+      form.change(hasCustomName ? change : { ...change, station_label: null })
     },
     close: () => {
       mac.clear()
@@ -162,7 +168,10 @@ export function useDeviceCloneForm({
   }
 }
 
-function startClone(source: DeviceCloneSource, models: readonly { id: number }[] | undefined): CloneFields {
+function getInitialValues(
+  source: DeviceCloneSource,
+  models: readonly { id: number }[] | undefined,
+): CloneFields {
   const isKnown = models?.some(({ id }) => id === source.device_model)
   return {
     device_model: isKnown ? source.device_model : (models?.[0]?.id ?? source.device_model),

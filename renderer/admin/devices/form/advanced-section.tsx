@@ -56,8 +56,8 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
   const { t } = useTranslation()
   const { values, model, disabled } = form
   const field = { form, disabled }
-  const hasAlwaysWifi = isWifiOnlyModel(values.device_model, model)
-  const offersWifi = supportsWifi(model) && !hasAlwaysWifi
+  const isWifiOnly = isWifiOnlyModel(values.device_model, model)
+  const offersWifi = supportsWifi(model) && !isWifiOnly
   return (
     <CollapsibleSection
       title={t('devices.form.advanced')}
@@ -65,7 +65,7 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
       hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
     >
       <div className={styles.fields}>
-        {model?.buttons_per_page ? <PageFields form={form} keysOfPage={model.buttons_per_page} /> : null}
+        {model?.buttons_per_page ? <PageFields form={form} keysPerPage={model.buttons_per_page} /> : null}
         <SelectField
           {...field}
           name="allow_provision_retrieval"
@@ -104,7 +104,7 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
             items={YES_NO_MENU_ITEMS}
           />
         )}
-        {values.wifi_enabled && (offersWifi || hasAlwaysWifi) && (
+        {values.wifi_enabled && (offersWifi || isWifiOnly) && (
           <>
             <TextField {...field} name="wifi_network_ssid" label={t('devices.form.wifiNetworkSsid')} />
             <SelectField
@@ -134,12 +134,12 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
   )
 }
 
-function PageFields({ form, keysOfPage }: { form: DeviceFormState; keysOfPage: number }) {
+function PageFields({ form, keysPerPage }: { form: DeviceFormState; keysPerPage: number }) {
   const { t } = useTranslation()
   const { pages } = form.values
   const field = { form, disabled: form.disabled }
   const count = pages || 1
-  const total = count * keysOfPage
+  const total = count * keysPerPage
   return (
     <>
       <SelectField
@@ -154,7 +154,7 @@ function PageFields({ form, keysOfPage }: { form: DeviceFormState; keysOfPage: n
         help={t('devices.form.lineKeysHelper', {
           pages: count,
           pageSuffix: count === 1 ? '' : 's',
-          keysPerPage: keysOfPage,
+          keysPerPage,
           total,
         })}
       />

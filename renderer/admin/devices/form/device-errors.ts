@@ -6,11 +6,11 @@ import { getLinesOfUser, hasLinesWithUsers } from './device-owner-rules'
 import type { DeviceFieldValues, NormalizedDeviceFieldValues } from './device-values'
 import type { DeviceFormRecords } from './normalize-device'
 
-type Faults = Partial<Record<keyof DeviceFieldValues, string | undefined>>
+type FieldErrors = Partial<Record<keyof DeviceFieldValues, string | undefined>>
 
 /** Returns an error for each required field that is empty. */
-export function getMissingFieldErrors(t: TFunction, values: NormalizedDeviceFieldValues): Faults {
-  const gaps: Faults = {
+export function getMissingFieldErrors(t: TFunction, values: NormalizedDeviceFieldValues): FieldErrors {
+  const errors: FieldErrors = {
     device_model: t('devices.form.modelRequired'),
     device_mac_address: t('devices.form.macRequired'),
     assigned_user: t('devices.form.assignedUserRequired'),
@@ -19,11 +19,11 @@ export function getMissingFieldErrors(t: TFunction, values: NormalizedDeviceFiel
     primary_extension: t('devices.form.primaryLineExtensionRequired'),
   }
   return Object.fromEntries(
-    Object.entries(gaps).filter(([field]) => String(Reflect.get(values, field)).trim() === ''),
+    Object.entries(errors).filter(([field]) => String(Reflect.get(values, field)).trim() === ''),
   )
 }
 
-interface OtherFaults extends Pick<DeviceFormRecords, 'lines'> {
+interface ValidationContext extends Pick<DeviceFormRecords, 'lines'> {
   /** The error that the check of the MAC address found. */
   macError: string | undefined
   hasKeyProblem: boolean
@@ -34,17 +34,17 @@ interface OtherFaults extends Pick<DeviceFormRecords, 'lines'> {
 export function getInvalidFieldErrors(
   t: TFunction,
   { assigned_user, transport, server_group_host, buttons, sidecar_enabled }: NormalizedDeviceFieldValues,
-  { lines, macError, hasKeyProblem, maxLineKeys }: OtherFaults,
-): Faults {
+  { lines, macError, hasKeyProblem, maxLineKeys }: ValidationContext,
+): FieldErrors {
   const hasNoLine =
     assigned_user !== '' && hasLinesWithUsers(lines) && getLinesOfUser(lines, assigned_user).length === 0
   const transportError = validateDeviceTransport(transport, server_group_host)
-  const areKeysWrong =
+  const hasInvalidKeys =
     hasKeyProblem || isPhoneKeyLayoutInvalid(buttons, { includesSidecar: sidecar_enabled, maxLineKeys })
   return {
     ...(hasNoLine && { primary_extension: t('devices.form.noExtensionsForUser') }),
     ...(transportError && { server_group_host: transportError }),
     ...(macError && { device_mac_address: macError }),
-    ...(areKeysWrong && { buttons: t('devices.form.buttonConfigurationInvalid') }),
+    ...(hasInvalidKeys && { buttons: t('devices.form.buttonConfigurationInvalid') }),
   }
 }

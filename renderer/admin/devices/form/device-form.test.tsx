@@ -12,13 +12,13 @@ import { DeviceForm } from './device-form'
 
 const PBX = 7
 const WITH_PAGES = { id: 12, name: 'Pages', pages: 3, buttons_per_page: 9, sidecar_supported: true }
-const answers: Record<string, unknown> = {}
+const responses: Record<string, unknown> = {}
 const send = vi.fn(async (_path: string, body: unknown) => ({ ok: true, status: 200, data: body }))
 
 beforeEach(() => {
   send.mockClear()
   queryClient.clear()
-  Object.assign(answers, {
+  Object.assign(responses, {
     '/device-models/': [WITH_PAGES],
     '/extension-lines/': [{ id: 70, number: '201', name: '', assigned_user_id: 4 }],
     '/shared-voicemail-box/': [],
@@ -31,13 +31,13 @@ beforeEach(() => {
       const isTaken = address.includes('02000000000A')
       return { ok: true, status: 200, data: { error: isTaken, message: 'Room 7 has this address.' } }
     }
-    const data = await Object.entries(answers).find(([end]) => address.split('?')[0]?.endsWith(end))?.[1]
+    const data = await Object.entries(responses).find(([end]) => address.split('?')[0]?.endsWith(end))?.[1]
     return { ok: true, status: 200, data }
   }
   Object.assign(getLegacyApiClient().getHttpTransport(), { get, post: send, patch: send })
 })
 
-function show(device?: Device) {
+function createForm(device?: Device) {
   const element = <DeviceForm pbxId={PBX} isStaff {...(device && { device })} />
   const router = createMemoryRouter([{ path: '*', element }])
   return (
@@ -48,10 +48,10 @@ function show(device?: Device) {
 }
 
 it('keeps the pages and keys of a phone that is saved before the models have loaded', async () => {
-  let tellModels = (_models: unknown) => {}
-  answers['/device-models/'] = new Promise(resolve => (tellModels = resolve))
+  let resolveModels = (_models: unknown) => {}
+  responses['/device-models/'] = new Promise(resolve => (resolveModels = resolve))
   const { pbx_id: _pbx, user_id: _user, ...stored } = seedDevice(1, PBX, 'Room 1')
-  const watched = { type: 'LineButton', display_count: 20, button_function: 'presence' } as const
+  const presenceKey = { type: 'LineButton', display_count: 20, button_function: 'presence' } as const
   const device: Device = {
     ...stored,
     device_model: WITH_PAGES.id,
@@ -60,20 +60,20 @@ it('keeps the pages and keys of a phone that is saved before the models have loa
     line_button_count: 27,
     pages: 3,
     sidecar_enabled: true,
-    buttons: [{ ...watched, extension: { id: 72 } }],
+    buttons: [{ ...presenceKey, extension: { id: 72 } }],
   }
   // A colleague changed a key after the phone was loaded.
-  answers[`/devices/${device.id}/`] = { ...device, buttons: [{ ...watched, extension: { id: 71 } }] }
-  render(show(device))
+  responses[`/devices/${device.id}/`] = { ...device, buttons: [{ ...presenceKey, extension: { id: 71 } }] }
+  render(createForm(device))
   const user = userEvent.setup()
   const label = await screen.findByLabelText(/^Station Name/)
-  const refusal = {
+  const errorResponse = {
     ok: false,
     status: 400,
     problem: 'CLIENT_ERROR',
     data: { jitter: ['Not on this network.'] },
   }
-  send.mockResolvedValueOnce(refusal)
+  send.mockResolvedValueOnce(errorResponse)
   await user.type(label, 'b{Enter}')
   // The section with the rejected field was collapsed.
   await screen.findByText('Not on this network.')
@@ -86,36 +86,36 @@ it('keeps the pages and keys of a phone that is saved before the models have loa
     has_new_config: false,
     buttons: [
       { type: 'LineButton', display_count: 1, button_function: 'line', extension: 70, button_value: '70' },
-      { ...watched, extension: 71, button_value: '71' },
+      { ...presenceKey, extension: 71, button_value: '71' },
     ],
   })
-  tellModels([WITH_PAGES])
+  resolveModels([WITH_PAGES])
   expect(await screen.findByText('(3 pages x 9 keys = 27 total)')).toBeTruthy()
 })
 
 it('shows what prevents saving, and adds one phone once its MAC address is available', async () => {
-  render(show())
+  render(createForm())
   const user = userEvent.setup()
-  const choose = async (name: RegExp, option: string) => {
+  const selectOption = async (name: RegExp, option: string) => {
     await user.click(screen.getByLabelText(name))
     await user.click((await screen.findAllByRole('option', { name: option }))[0] ?? document.body)
   }
-  await choose(/^Model/, 'Pages')
+  await selectOption(/^Model/, 'Pages')
   const address = screen.getByLabelText<HTMLInputElement>(/^MAC Address/)
   await user.type(address, '{Enter}')
   await screen.findByText('MAC address is required')
-  await choose(/^Assigned User/, 'Ada Bakker')
+  await selectOption(/^Assigned User/, 'Ada Bakker')
   await user.type(address, '02:00:00:00:00:0A{Enter}')
   await screen.findByText('Room 7 has this address.')
   expect(send).not.toHaveBeenCalled()
 
   await user.type(address, '{Backspace}B')
   await user.click(screen.getByRole('button', { name: 'Advanced' }))
-  await choose(/^Server Group Host/, 'Secondary')
+  await selectOption(/^Server Group Host/, 'Secondary')
   await screen.findByText(/\(TLS\) is not compatible/)
   await user.type(address, '{Enter}')
   expect(send).not.toHaveBeenCalled()
-  await choose(/^Server Group Host/, 'Primary')
+  await selectOption(/^Server Group Host/, 'Primary')
   await user.type(address, '{Enter}{Enter}')
   await waitFor(() => expect(send).toHaveBeenCalledTimes(2))
   expect(send.mock.calls.map(([path]) => path.split('/').at(-2))).toEqual(['devices', 'bulk-reload-config'])
@@ -129,7 +129,7 @@ it('shows what prevents saving, and adds one phone once its MAC address is avail
 })
 
 it('does not save when Enter selects an option', async () => {
-  render(show())
+  render(createForm())
   const user = userEvent.setup()
   await user.click(screen.getByLabelText(/^Model/))
   await user.click((await screen.findAllByRole('option', { name: 'Pages' }))[0] ?? document.body)

@@ -22,7 +22,7 @@ interface DeviceFormProps {
 export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
   const { t } = useTranslation()
   const form = useDeviceForm({ pbxId, device, isStaff })
-  const { values, model, obstacles, choices } = form
+  const { values, model, saveErrors, options } = form
   return (
     <FormPage
       form={form}
@@ -32,11 +32,11 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       otherSaves={device ? [{ value: SAVE_AND_REBOOT_BUTTON, label: t('devices.common.saveAndReboot') }] : []}
       canSave={form.isComplete}
       obstacles={
-        obstacles.length > 0 && (
+        saveErrors.length > 0 && (
           <>
             <strong>{t('devices.form.cannotSaveTitle')}</strong>
-            {obstacles.map(text => (
-              <span key={text} className={styles.obstacle}>
+            {saveErrors.map(text => (
+              <span key={text} className={styles.saveError}>
                 {text}
               </span>
             ))}
@@ -47,15 +47,15 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       onCancel={form.leave}
     >
       {device && <Link to={AppRoute.DEVICES}>{t('devices.common.backToList')}</Link>}
-      <DeviceOptionsLoadError choices={choices} />
+      <DeviceOptionsLoadError options={options} />
       <div className={styles.top}>
         <DeviceInfoSection form={form} device={device} isStaff={isStaff} />
-        <DevicePreviewCard model={model} isKnown={choices.models !== undefined} />
+        <DevicePreviewCard model={model} hasLoaded={options.models !== undefined} />
       </div>
       <DeviceAdvancedSection form={form} />
       <PhoneDisplaySection form={form} device={device} />
       {/* The number of keys is unknown until the models have loaded. */}
-      {values.device_model !== '' && choices.models && (
+      {values.device_model !== '' && options.models && (
         <DeviceButtonGrid
           pbxId={pbxId}
           model={model}

@@ -25,14 +25,14 @@ interface DeviceInfoSectionProps {
 
 export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionProps) {
   const { t } = useTranslation()
-  const { values, mac, choices, disabled } = form
+  const { values, mac, options, disabled } = form
   const models = useMemo(() => {
     const { device_model: id, device_model_name: name } = device ?? {}
-    const known = choices.models ?? []
-    if (!id || known.some(model => model.id === id)) return known
-    // The model was removed from the catalogue, or the catalogue has not loaded yet.
-    return [...known, toDeviceModel({ id, name: name || t('devices.row.modelFallback', { id }) })]
-  }, [choices.models, device, t])
+    const availableModels = options.models ?? []
+    if (!id || availableModels.some(model => model.id === id)) return availableModels
+    // The model was removed from the catalog, or the catalog has not loaded yet.
+    return [...availableModels, toDeviceModel({ id, name: name || t('devices.row.modelFallback', { id }) })]
+  }, [options.models, device, t])
   return (
     <DetailSection title={t('devices.form.deviceInfo')}>
       <ModelSelect
@@ -74,7 +74,7 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
         <>
           <ReadOnlyField
             label={t('devices.form.lastProvisionedTime')}
-            value={describeProvisioning(device.last_provisioned_time)}
+            value={formatProvisioningTime(device.last_provisioned_time)}
           />
           <ReadOnlyField
             label={t('devices.form.lastProvisionedFrom')}
@@ -87,7 +87,7 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
 }
 
 /** Formats the time of the last provisioning. Old phones report free text, which is returned unchanged. */
-function describeProvisioning(moment: string | null): string {
+function formatProvisioningTime(moment: string | null): string {
   if (!moment) return ''
   return Number.isNaN(Date.parse(moment)) ? moment : formatDateTime(moment)
 }

@@ -3,18 +3,20 @@ import type { DeviceModel } from '../device-queries'
 import type { DeviceFieldValues, SelectedId } from './device-values'
 
 /** The model that connects only through Wi-Fi. */
-const ALWAYS_WIFI = { id: 49, name: 'AX83H' }
+const WIFI_ONLY_MODEL = { id: 49, name: 'AX83H' }
 
 /** Returns whether the model connects only through Wi-Fi. The id is enough if the models have not loaded. */
 export function isWifiOnlyModel(modelId: SelectedId, model: DeviceModel | undefined): boolean {
-  return modelId === ALWAYS_WIFI.id || model?.name.replace(/[\s-]/g, '').toUpperCase() === ALWAYS_WIFI.name
+  return (
+    modelId === WIFI_ONLY_MODEL.id || model?.name.replace(/[\s-]/g, '').toUpperCase() === WIFI_ONLY_MODEL.name
+  )
 }
 
 export function supportsWifi(model: DeviceModel | undefined): boolean {
   return Boolean(model?.supports_wifi || model?.supports_wifi_toggle)
 }
 
-const NO_WIFI = {
+const WIFI_OFF = {
   wifi_enabled: false,
   wifi_network_ssid: '',
   wifi_security_mode: 'NONE',
@@ -24,17 +26,17 @@ const NO_WIFI = {
 /** Returns the values that change when the user selects another model. */
 export function getChangesAfterModelSelection(
   id: SelectedId,
-  former: { id: SelectedId; model: DeviceModel | undefined },
+  previous: { id: SelectedId; model: DeviceModel | undefined },
   model: DeviceModel | undefined,
 ): Partial<DeviceFieldValues> {
   if (isWifiOnlyModel(id, model)) return { device_model: id, wifi_enabled: true }
-  if (!model?.supports_wifi) return { device_model: id, ...NO_WIFI }
-  return { device_model: id, ...(isWifiOnlyModel(former.id, former.model) && { wifi_enabled: false }) }
+  if (!model?.supports_wifi) return { device_model: id, ...WIFI_OFF }
+  return { device_model: id, ...(isWifiOnlyModel(previous.id, previous.model) && { wifi_enabled: false }) }
 }
 
 /**
  * Returns the values that follow from the model: features that it lacks are off, even if they are stored as on. If the
- * model is not in the catalogue, or the catalogue has not loaded, the features are kept.
+ * model is not in the catalog, or the catalog has not loaded, the features are kept.
  */
 export function normalizeFeaturesForModel(
   { device_model, pages, sidecar_enabled, nat_method, acoustic_shield_enabled }: DeviceFieldValues,
@@ -43,7 +45,7 @@ export function normalizeFeaturesForModel(
   const wifi = isWifiOnlyModel(device_model, model) && { wifi_enabled: true }
   if (!model) return { ...wifi }
   return {
-    ...(supportsWifi(model) ? {} : NO_WIFI),
+    ...(supportsWifi(model) ? {} : WIFI_OFF),
     ...wifi,
     pages: model.buttons_per_page ? pages || 1 : '',
     sidecar_enabled: sidecar_enabled && model.sidecar_supported,
@@ -55,8 +57,10 @@ export function normalizeFeaturesForModel(
 /** Returns the numbers of pages to choose from. Includes the stored number, even if the model has fewer pages. */
 export function getKeyPageOptions(model: DeviceModel | undefined, pages: SelectedId): number[] {
   if (!model?.buttons_per_page || !model.pages) return []
-  const offered = Array.from({ length: model.pages }, (_, index) => index + 1)
-  return pages === '' || offered.includes(pages) ? offered : [...offered, pages].sort((a, b) => a - b)
+  const pageNumbers = Array.from({ length: model.pages }, (_, index) => index + 1)
+  return pages === '' || pageNumbers.includes(pages)
+    ? pageNumbers
+    : [...pageNumbers, pages].sort((a, b) => a - b)
 }
 
 /** Returns the number of keys on the phone, or `undefined` if it is unknown. */

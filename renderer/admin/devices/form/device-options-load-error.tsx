@@ -5,18 +5,18 @@ import type { DeviceFieldOptions } from './use-device-options'
 
 /** An error above the form if its options failed to load. The form stays visible with the entered values. */
 export function DeviceOptionsLoadError({
-  choices: { hasFailed, askAgain },
+  options: { hasFailed, refetchFailed },
 }: {
-  choices: DeviceFieldOptions
+  options: DeviceFieldOptions
 }) {
   const { t } = useTranslation()
   if (!hasFailed) return null
-  const press = async () => {
+  const retry = async () => {
     const button = document.activeElement
-    const around = button?.closest<HTMLElement>('main, [role="dialog"]')
-    if (!(await askAgain())) announce(t('common.genericError'), 'assertive')
+    const container = button?.closest<HTMLElement>('main, [role="dialog"]')
+    if (!(await refetchFailed())) announce(t('common.genericError'), 'assertive')
     // The button disappears, so the page or dialog around it gets the focus.
-    else if (document.activeElement === button || document.activeElement === document.body) around?.focus()
+    else if (document.activeElement === button || document.activeElement === document.body) container?.focus()
   }
-  return <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={() => void press()} />
+  return <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={() => void retry()} />
 }

@@ -31,13 +31,13 @@ export function getLinesOfUser(lines: readonly PhoneLine[] = [], userId: Selecte
 
 /** Returns the selected line if it belongs to the user, otherwise the user's first line. */
 export function normalizeLineForUser(
-  chosen: SelectedId,
+  selectedLineId: SelectedId,
   userId: SelectedId,
   lines: readonly PhoneLine[] | undefined,
 ): SelectedId {
-  if (userId === '' || !hasLinesWithUsers(lines)) return chosen
-  const own = getLinesOfUser(lines, userId)
-  return own.some(({ id }) => id === chosen) ? chosen : (own[0]?.id ?? '')
+  if (userId === '' || !hasLinesWithUsers(lines)) return selectedLineId
+  const userLines = getLinesOfUser(lines, userId)
+  return userLines.some(({ id }) => id === selectedLineId) ? selectedLineId : (userLines[0]?.id ?? '')
 }
 
 /** Returns the name for a phone, such as "Ada Bakker - 241". */

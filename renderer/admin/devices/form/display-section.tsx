@@ -18,16 +18,16 @@ interface DisplaySectionProps {
 /** The user and the line of the phone, and what its display shows. */
 export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
   const { t } = useTranslation()
-  const { values, choices, disabled } = form
+  const { values, options, disabled } = form
   const field = { form, disabled }
-  const owner = { form: { ...form, change: form.changeOwner }, disabled }
+  const ownerField = { form: { ...form, change: form.changeOwner }, disabled }
   const loading = t('devices.common.loading')
   const none = { value: '' as const, content: t('devices.common.none') }
-  const lines = getLinesOfUser(choices.lines, values.assigned_user).toSorted(
+  const lines = getLinesOfUser(options.lines, values.assigned_user).toSorted(
     (one, other) => Number.parseInt(one.number, 10) - Number.parseInt(other.number, 10),
   )
   // Without a user there are no lines to select, but the phone may still have one.
-  const currentLine = choices.lines?.find(({ id }) => id === values.primary_extension)
+  const currentLine = options.lines?.find(({ id }) => id === values.primary_extension)
   const { time_zone } = values
   const isZoneListed = TIME_ZONE_OPTIONS.some(({ value }) => value === time_zone)
   return (
@@ -37,16 +37,16 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
     >
       <div className={styles.fields}>
         <SelectField
-          {...owner}
+          {...ownerField}
           name="assigned_user"
           label={t('devices.form.assignedUser')}
           required
           placeholder={device?.assigned_user?.full_name ?? loading}
           items={
-            choices.users
+            options.users
               ? [
                   none,
-                  ...getAssignableUsers(choices, device?.assigned_user?.id).map(user => ({
+                  ...getAssignableUsers(options, device?.assigned_user?.id).map(user => ({
                     value: user.id,
                     content: formatUser(user),
                   })),
@@ -59,20 +59,20 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
           name="corporate_directory"
           label={t('devices.form.directory')}
           required
-          placeholder={choices.directories ? t('devices.form.selectDirectory') : loading}
-          items={(choices.directories ?? []).map(({ id, name }) => ({ value: id, content: name }))}
+          placeholder={options.directories ? t('devices.form.selectDirectory') : loading}
+          items={(options.directories ?? []).map(({ id, name }) => ({ value: id, content: name }))}
         />
         <SelectField
-          {...owner}
+          {...ownerField}
           name="primary_extension"
           label={t('devices.form.primaryLineExtension')}
           placeholder={
-            choices.lines
+            options.lines
               ? currentLine && formatLineExtension(currentLine)
               : (device?.primary_extension?.number ?? loading)
           }
           items={
-            choices.lines
+            options.lines
               ? [none, ...lines.map(line => ({ value: line.id, content: formatLineExtension(line) }))]
               : []
           }

@@ -13,7 +13,7 @@ const ADA = 1
 const BEN = 2
 const CAROL = 3
 const line = (id: number, number: string, userId?: number) => ({ id, number, name: '', userId })
-const surroundings = {
+const records = {
   users: [
     { id: ADA, full_name: 'Ada Bakker' },
     { id: BEN, full_name: 'Ben Ito' },
@@ -53,42 +53,42 @@ function toModel(id: number, rest: Partial<DeviceModel> & { name: string }): Dev
   }
 }
 
-const settle = (values: Partial<DeviceFieldValues>, known = surroundings) =>
-  normalizeDeviceFieldValues({ ...toDeviceFieldValues(undefined, 'America/New_York'), ...values }, known)
+const normalize = (values: Partial<DeviceFieldValues>, context = records) =>
+  normalizeDeviceFieldValues({ ...toDeviceFieldValues(undefined, 'America/New_York'), ...values }, context)
 
 it('gives a new phone the first line of its user and a name from both, unless the user enters a name', () => {
-  let typed: Partial<DeviceFieldValues> = {}
-  const choose = (
+  let changes: Partial<DeviceFieldValues> = {}
+  const selectOwner = (
     change: Parameters<typeof getChangesAfterOwnerSelection>[0],
   ): NormalizedDeviceFieldValues => {
-    typed = { ...typed, ...getChangesAfterOwnerSelection(change, settle(typed), surroundings) }
-    return settle(typed)
+    changes = { ...changes, ...getChangesAfterOwnerSelection(change, normalize(changes), records) }
+    return normalize(changes)
   }
-  expect(settle({})).toMatchObject({ corporate_directory: 7, time_zone: 'Eastern Time (US & Canada)' })
-  expect(choose({ assigned_user: ADA })).toMatchObject({
+  expect(normalize({})).toMatchObject({ corporate_directory: 7, time_zone: 'Eastern Time (US & Canada)' })
+  expect(selectOwner({ assigned_user: ADA })).toMatchObject({
     primary_extension: 12,
     station_label: 'Ada Bakker - 212',
   })
-  expect(choose({ primary_extension: 11 }).station_label).toBe('Ada Bakker - 211')
-  expect(choose({ assigned_user: CAROL })).toMatchObject({
+  expect(selectOwner({ primary_extension: 11 }).station_label).toBe('Ada Bakker - 211')
+  expect(selectOwner({ assigned_user: CAROL })).toMatchObject({
     primary_extension: '',
     station_label: 'Carol Diaz',
   })
-  typed.station_label = 'Front desk'
-  expect(choose({ assigned_user: BEN })).toMatchObject({
+  changes.station_label = 'Front desk'
+  expect(selectOwner({ assigned_user: BEN })).toMatchObject({
     primary_extension: 21,
     station_label: 'Front desk',
   })
-  typed.station_label = ' '
-  expect(choose({ assigned_user: ADA }).station_label).toBe('Ada Bakker - 212')
+  changes.station_label = ' '
+  expect(selectOwner({ assigned_user: ADA }).station_label).toBe('Ada Bakker - 212')
 })
 
 it('offers the users who have a line, and the current user of the phone', () => {
-  const names = (ownerId?: number, lines = surroundings.lines) =>
-    getAssignableUsers({ ...surroundings, lines }, ownerId).map(({ id }) => id)
-  expect(names()).toEqual([ADA, BEN])
-  expect(names(CAROL)).toEqual([ADA, BEN, CAROL])
-  expect(names(undefined, [line(11, '211')])).toEqual([ADA, BEN, CAROL])
+  const getUserIds = (ownerId?: number, lines = records.lines) =>
+    getAssignableUsers({ ...records, lines }, ownerId).map(({ id }) => id)
+  expect(getUserIds()).toEqual([ADA, BEN])
+  expect(getUserIds(CAROL)).toEqual([ADA, BEN, CAROL])
+  expect(getUserIds(undefined, [line(11, '211')])).toEqual([ADA, BEN, CAROL])
 })
 
 it('turns off unsupported features only if the model is known', () => {
@@ -101,12 +101,12 @@ it('turns off unsupported features only if the model is known', () => {
     wifi_network_ssid: 'Ward',
     acoustic_shield_enabled: true,
   } as const
-  expect(settle(stored, { ...surroundings, models: [] })).toMatchObject(stored)
+  expect(normalize(stored, { ...records, models: [] })).toMatchObject(stored)
   expect(countLineKeys(undefined, 3)).toBeUndefined()
-  expect(settle(stored)).toMatchObject(stored)
-  expect(getKeyPageOptions(surroundings.models[1], 3)).toEqual([1, 2, 3])
-  expect(countLineKeys(surroundings.models[1], 3)).toBe(27)
-  expect(settle({ ...stored, device_model: 1 })).toMatchObject({
+  expect(normalize(stored)).toMatchObject(stored)
+  expect(getKeyPageOptions(records.models[1], 3)).toEqual([1, 2, 3])
+  expect(countLineKeys(records.models[1], 3)).toBe(27)
+  expect(normalize({ ...stored, device_model: 1 })).toMatchObject({
     pages: '',
     sidecar_enabled: false,
     nat_method: true,
@@ -117,11 +117,11 @@ it('turns off unsupported features only if the model is known', () => {
 })
 
 it('turns Wi-Fi on for a model without a cable, and off again for the next model', () => {
-  const [, withPages, wireless] = surroundings.models
-  const before = { id: 49, model: wireless }
-  expect(settle({ device_model: 49 }).wifi_enabled).toBe(true)
-  expect(settle({ device_model: 49 }, { ...surroundings, models: [] }).wifi_enabled).toBe(true)
-  expect(getChangesAfterModelSelection(2, before, withPages)).toEqual({
+  const [, withPages, wireless] = records.models
+  const previous = { id: 49, model: wireless }
+  expect(normalize({ device_model: 49 }).wifi_enabled).toBe(true)
+  expect(normalize({ device_model: 49 }, { ...records, models: [] }).wifi_enabled).toBe(true)
+  expect(getChangesAfterModelSelection(2, previous, withPages)).toEqual({
     device_model: 2,
     wifi_enabled: false,
   })

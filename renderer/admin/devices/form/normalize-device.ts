@@ -15,10 +15,10 @@ export interface DeviceFormRecords extends UsersAndLines {
 
 export function normalizeDeviceFieldValues(
   values: DeviceFieldValues,
-  surroundings: DeviceFormRecords,
+  records: DeviceFormRecords,
 ): NormalizedDeviceFieldValues {
   const { assigned_user, corporate_directory, station_label } = values
-  const { models, lines, directories, extensionIds } = surroundings
+  const { models, lines, directories, extensionIds } = records
   const primary_extension = normalizeLineForUser(values.primary_extension, assigned_user, lines)
   return {
     ...values,
@@ -29,7 +29,7 @@ export function normalizeDeviceFieldValues(
     primary_extension,
     corporate_directory: corporate_directory || (directories?.[0]?.id ?? ''),
     buttons: resolvePhoneKeyExtensions(values.buttons, extensionIds),
-    station_label: station_label ?? generateDeviceName(surroundings, assigned_user, primary_extension),
+    station_label: station_label ?? generateDeviceName(records, assigned_user, primary_extension),
   }
 }
 
@@ -37,17 +37,18 @@ export function normalizeDeviceFieldValues(
 export function getChangesAfterOwnerSelection(
   change: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>,
   { station_label, assigned_user, primary_extension }: NormalizedDeviceFieldValues,
-  colleagues: UsersAndLines,
+  usersAndLines: UsersAndLines,
 ): Partial<DeviceFieldValues> {
-  const wasProposed = station_label === generateDeviceName(colleagues, assigned_user, primary_extension)
+  const hasGeneratedName =
+    station_label === generateDeviceName(usersAndLines, assigned_user, primary_extension)
   return {
     // Replaces the previous selection. Otherwise it would return when its user is selected again.
     primary_extension: normalizeLineForUser(
       primary_extension,
       change.assigned_user ?? assigned_user,
-      colleagues.lines,
+      usersAndLines.lines,
     ),
     ...change,
-    ...((wasProposed || station_label.trim() === '') && { station_label: null }),
+    ...((hasGeneratedName || station_label.trim() === '') && { station_label: null }),
   }
 }

@@ -33,7 +33,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
     try {
       const keys =
         device?.buttons && !hasNewKeys
-          ? resolvePhoneKeyExtensions(await readKeysAnew(pbxId, device.id), extensionIds)
+          ? resolvePhoneKeyExtensions(await fetchStoredKeys(pbxId, device.id), extensionIds)
           : values.buttons
       const buttons = toDeviceButtons(keys, {
         beginsWithLine: true,
@@ -50,15 +50,15 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
         ...pickChanges(draft, device, isStaff),
         ...((hasNewKeys || device.buttons) && { buttons }),
       }
-      const { device: saved, missed } = await updateDevice(pbxId, device.id, body, { reboots })
+      const { device: saved, failedCommand } = await updateDevice(pbxId, device.id, body, { reboots })
       const queryKey = getDeviceQueryKey(pbxId, device.id)
       await updateCachedRecord(queryKey, saved)
       // The response doesn't contain what the phone reports after the change.
       void invalidateRecords('device')
-      if (missed) {
+      if (failedCommand) {
         showWarningToast({
           message: t('devices.toast.deviceUpdatedWithWarning'),
-          description: t(`devices.toast.${missed === 'reboot' ? 'rebootMissed' : 'reloadMissed'}`),
+          description: t(`devices.toast.${failedCommand === 'reboot' ? 'rebootMissed' : 'reloadMissed'}`),
         })
       } else
         showSuccessToast({
@@ -72,7 +72,7 @@ export function useSaveDevice(pbxId: number, device: Device | undefined) {
 }
 
 /** Fetches the stored keys. All keys are sent, and a colleague may have changed some since the phone was loaded. */
-async function readKeysAnew(pbxId: number, deviceId: number): Promise<readonly PhoneKey[]> {
+async function fetchStoredKeys(pbxId: number, deviceId: number): Promise<readonly PhoneKey[]> {
   const query = { ...deviceQuery(pbxId, deviceId), staleTime: 0, retry: false }
   return toDeviceFieldValues(await queryClient.fetchQuery(query), null).buttons
 }

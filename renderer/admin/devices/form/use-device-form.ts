@@ -34,8 +34,8 @@ interface DeviceFormOptions {
 export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const choices = useDeviceFieldOptions(pbxId)
-  const { pbxTimeZone, lines } = choices
+  const options = useDeviceFieldOptions(pbxId)
+  const { pbxTimeZone, lines } = options
   const mac = useMacAddressCheck({
     pbxId,
     deviceId: device?.id,
@@ -45,34 +45,38 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const save = useSaveDevice(pbxId, device)
   const leave = () => navigate(AppRoute.DEVICES)
 
-  const findModel = (id: SelectedId) => choices.models?.find(model => model.id === id)
+  const findModel = (id: SelectedId) => options.models?.find(model => model.id === id)
   const countKeys = ({ device_model, pages }: NormalizedDeviceFieldValues) =>
     countLineKeys(findModel(device_model), pages)
-  const judge = (values: NormalizedDeviceFieldValues) => {
-    const gaps = getMissingFieldErrors(t, values)
+  const validate = (values: NormalizedDeviceFieldValues) => {
+    const missingFieldErrors = getMissingFieldErrors(t, values)
     const maxLineKeys = countKeys(values)
-    const conflicts = getInvalidFieldErrors(t, values, {
+    const invalidFieldErrors = getInvalidFieldErrors(t, values, {
       lines,
       macError: mac.error,
       hasKeyProblem,
       maxLineKeys,
     })
-    return { gaps, conflicts, all: { ...gaps, ...conflicts } }
+    return {
+      missingFieldErrors,
+      invalidFieldErrors,
+      allErrors: { ...missingFieldErrors, ...invalidFieldErrors },
+    }
   }
 
   const form = useRecordForm({
     saved: useMemo(() => toDeviceFieldValues(device, pbxTimeZone), [device, pbxTimeZone]),
-    check: typed => judge(normalizeDeviceFieldValues(typed, choices)).all,
-    save: async (typed, changes, way) => {
-      const values = normalizeDeviceFieldValues(typed, choices)
+    check: enteredValues => validate(normalizeDeviceFieldValues(enteredValues, options)).allErrors,
+    save: async (enteredValues, changes, saveButton) => {
+      const values = normalizeDeviceFieldValues(enteredValues, options)
       // If this check fails, its error is shown below the field.
       if (!(await mac.check(values.device_mac_address))) throw new Error('No phone may have this address.')
       await save(values, {
         isStaff,
         hasNewKeys: changes.buttons !== undefined,
         maxLineKeys: countKeys(values),
-        reboots: way === SAVE_AND_REBOOT_BUTTON,
-        extensionIds: choices.extensionIds,
+        reboots: saveButton === SAVE_AND_REBOOT_BUTTON,
+        extensionIds: options.extensionIds,
       })
     },
     ...(!device && { onSaved: leave }),
@@ -80,17 +84,17 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
   const { change } = form
   // The callback never changes, so typing in another field doesn't render up to a hundred keys again.
   const changeKeys = useCallback((buttons: readonly PhoneKey[]) => change({ buttons }), [change])
-  const values = normalizeDeviceFieldValues(form.values, choices)
-  const { gaps, conflicts, all } = judge(values)
+  const values = normalizeDeviceFieldValues(form.values, options)
+  const { missingFieldErrors, invalidFieldErrors, allErrors } = validate(values)
   const model = findModel(values.device_model)
   // While options are loading, values of a stored phone may only seem to be missing.
-  const isJudged = device !== undefined && choices.isKnown
+  const showsAllErrors = device !== undefined && options.hasLoaded
 
   return {
     ...form,
     values,
     model,
-    choices,
+    options,
     mac,
     leave,
     /** The other fields depend on the model, so it is selected first. */
@@ -98,9 +102,11 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     setHasKeyProblem,
     lineKeys: countKeys(values),
     /** The errors that prevent saving a stored phone. */
-    obstacles: isJudged ? [...new Set(Object.values(all))] : [],
+    saveErrors: showsAllErrors ? [...new Set(Object.values(allErrors))] : [],
     findError: (field: keyof DeviceFieldValues) =>
-      conflicts[field] ?? (isJudged ? gaps[field] : undefined) ?? form.findError(field),
+      invalidFieldErrors[field] ??
+      (showsAllErrors ? missingFieldErrors[field] : undefined) ??
+      form.findError(field),
     changeKeys,
     changeModel: (id: SelectedId) =>
       form.change({
@@ -108,7 +114,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
         ...(!device && { buttons: DEFAULT_PHONE_KEYS }),
       }),
     changeOwner: (change: Partial<Pick<DeviceFieldValues, 'assigned_user' | 'primary_extension'>>) =>
-      form.change(getChangesAfterOwnerSelection(change, values, choices)),
+      form.change(getChangesAfterOwnerSelection(change, values, options)),
     changeAddress: (device_mac_address: string) => {
       mac.clear()
       form.change({ device_mac_address })

@@ -14,8 +14,10 @@ export function useDeviceFieldOptions(pbxId: number) {
     lines: useQuery(phoneLinesQuery(pbxId)),
     directories: useQuery(phoneBooksQuery(pbxId)),
   }
-  const all = Object.values(queries)
-  const failed = all.filter(({ data, errorUpdateCount }) => data === undefined && errorUpdateCount > 0)
+  const allQueries = Object.values(queries)
+  const failedQueries = allQueries.filter(
+    ({ data, errorUpdateCount }) => data === undefined && errorUpdateCount > 0,
+  )
   return {
     models: queries.models.data,
     users: queries.users.data,
@@ -24,12 +26,12 @@ export function useDeviceFieldOptions(pbxId: number) {
     /** Ids of all extensions, including inactive ones. */
     extensionIds: useQuery({ ...allExtensionsQuery(pbxId), select: collectIds }).data,
     pbxTimeZone: usePbxTimeZone(pbxId).data,
-    isKnown: all.every(({ data }) => data !== undefined),
-    hasFailed: failed.length > 0,
+    hasLoaded: allQueries.every(({ data }) => data !== undefined),
+    hasFailed: failedQueries.length > 0,
     /** Refetches what failed to load. Resolves to whether all of it has loaded now. */
-    askAgain: async () => {
-      const answers = await Promise.all(failed.map(({ refetch }) => refetch()))
-      return answers.every(({ isSuccess }) => isSuccess)
+    refetchFailed: async () => {
+      const results = await Promise.all(failedQueries.map(({ refetch }) => refetch()))
+      return results.every(({ isSuccess }) => isSuccess)
     },
   }
 }

@@ -59,25 +59,25 @@ function toModel(name: string) {
 }
 
 const user = userEvent.setup()
-const control = (name: string) => screen.getByLabelText(name)
-const describeKeys = () => keys.map(key => key.button_label || key.button_function)
+const getField = (name: string) => screen.getByLabelText(name)
+const getKeyLabels = () => keys.map(key => key.button_label || key.button_function)
 
-async function choose(name: string, choice: string) {
-  await user.click(control(name))
-  await user.click(screen.getByRole('option', { name: choice }))
+async function selectOption(name: string, option: string) {
+  await user.click(getField(name))
+  await user.click(screen.getByRole('option', { name: option }))
 }
 
 it('asks for confirmation of a second line, and removes it after "Cancel"', async () => {
   const { rerender } = render(<Editor stored={[]} name="T54W" />)
-  await choose('Function 2', 'Rollover')
-  await choose('Function 3', 'Line')
-  const question = screen.getByRole('dialog', { name: 'Multiple Line buttons detected' })
-  await user.click(within(question).getByRole('button', { name: 'Cancel' }))
-  expect(describeKeys()).toEqual(['line', 'rollover', '', '', ''])
+  await selectOption('Function 2', 'Rollover')
+  await selectOption('Function 3', 'Line')
+  const dialog = screen.getByRole('dialog', { name: 'Multiple Line buttons detected' })
+  await user.click(within(dialog).getByRole('button', { name: 'Cancel' }))
+  expect(getKeyLabels()).toEqual(['line', 'rollover', '', '', ''])
 
   rerender(<Editor stored={[]} name="W60B" />)
-  await choose('Function 3', 'Line')
-  expect(describeKeys()).toContain('Line 3')
+  await selectOption('Function 3', 'Line')
+  expect(getKeyLabels()).toContain('Line 3')
   expect(screen.queryByText('Multiple Line buttons detected')).toBeNull()
 })
 
@@ -94,10 +94,10 @@ it('does not ask about stored lines when the model has loaded', async () => {
 
 it('accepts a typed number that begins like a preset', async () => {
   render(<Editor stored={[]} name="T54W" />)
-  await choose('Function 2', 'Speed Dial')
-  await user.type(control('Value 2'), '*100 5')
+  await selectOption('Function 2', 'Speed Dial')
+  await user.type(getField('Value 2'), '*100 5')
   expect(keys[1]).toMatchObject({ button_function: 'speed_dial', speed_dial_value: '*100 5' })
-  expect(control('Function 2').textContent).toBe('Speed Dial')
+  expect(getField('Function 2').textContent).toBe('Speed Dial')
 })
 
 it('keeps an unknown function when Enter opens and closes its menu', async () => {
@@ -109,33 +109,33 @@ it('keeps an unknown function when Enter opens and closes its menu', async () =>
     button_label: 'Gate',
   }
   render(<Editor stored={[gate]} name="T54W" />)
-  control('Function 2').focus()
+  getField('Function 2').focus()
   await user.keyboard('{Enter}{Enter}')
   expect(screen.queryByRole('listbox')).toBeNull()
-  expect(control('Function 2').textContent).toBe('Gate')
-  await choose('Function 2', 'Blank')
-  expect(control('Function 2').textContent).toBe('Blank')
+  expect(getField('Function 2').textContent).toBe('Gate')
+  await selectOption('Function 2', 'Blank')
+  expect(getField('Function 2').textContent).toBe('Blank')
 })
 
 it('shows what prevents saving a layout', async () => {
   render(<Editor stored={[]} name="T54W" />)
   expect(onError).toHaveBeenLastCalledWith(false)
-  await choose('Function 2', 'BLF / Presence')
-  await choose('Function 3', 'BLF / Presence')
+  await selectOption('Function 2', 'BLF / Presence')
+  await selectOption('Function 3', 'BLF / Presence')
   expect(onError).toHaveBeenLastCalledWith(true)
   expect(screen.getAllByText('Several BLF / Presence buttons watch this extension.')).toHaveLength(2)
-  expect(control('Value 2').ariaInvalid).toBe('true')
-  await choose('Value 3', '203 - Cora')
+  expect(getField('Value 2').ariaInvalid).toBe('true')
+  await selectOption('Value 3', '203 - Cora')
   expect(onError).toHaveBeenLastCalledWith(false)
-  expect(describeKeys().slice(1, 3)).toEqual(['Ben', 'Cora'])
+  expect(getKeyLabels().slice(1, 3)).toEqual(['Ben', 'Cora'])
 })
 
 it('moves a key with the arrow keys and keeps its focus, but never moves it above the first key', async () => {
   render(<Editor stored={[]} name="T54W" />)
-  await choose('Function 4', 'Parking Lot')
-  control('Move button 4 by the arrow keys').focus()
+  await selectOption('Function 4', 'Parking Lot')
+  getField('Move button 4 by the arrow keys').focus()
   await user.keyboard('{ArrowUp}{ArrowUp}{ArrowUp}')
-  expect(describeKeys()).toEqual(['line', 'P1', '', '', ''])
-  expect(document.activeElement).toBe(control('Move button 2 by the arrow keys'))
+  expect(getKeyLabels()).toEqual(['line', 'P1', '', '', ''])
+  expect(document.activeElement).toBe(getField('Move button 2 by the arrow keys'))
   expect(keys.map(key => key.display_count)).toEqual([1, 2, 3, 4, 5])
 })

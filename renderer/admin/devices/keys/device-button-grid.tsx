@@ -41,31 +41,31 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
   const { t } = useTranslation()
   const lines = useQuery(phoneLinesQuery(pbxId))
   const boxes = useQuery(sharedVoicemailBoxesQuery(pbxId))
-  const choices = usePhoneKeyOptions({ lines: lines.data, boxes: boxes.data, primaryExtensionId })
+  const options = usePhoneKeyOptions({ lines: lines.data, boxes: boxes.data, primaryExtensionId })
   /** The keys before a second line was added. Set while the confirmation dialog is open. */
-  const [asked, setAsked] = useState<readonly PhoneKey[]>()
-  const { layout, nameRow, changeKey, moveKey } = usePhoneKeyLayout({
+  const [keysBeforeSecondLine, setKeysBeforeSecondLine] = useState<readonly PhoneKey[]>()
+  const { layout, getRowId, changeKey, moveKey } = usePhoneKeyLayout({
     buttons,
     lineCount: lineButtonCount ?? model?.dss_key_count ?? 0,
     sidecarCount: sidecarEnabled && model?.sidecar_supported ? (model.sidecar_button_count ?? 0) : 0,
     primaryExtensionId,
     onChange: (next, before, after) => {
       if (!hasTooManyLineKeys(before, model?.name) && hasTooManyLineKeys(after, model?.name))
-        setAsked(buttons)
+        setKeysBeforeSecondLine(buttons)
       onChange(next)
     },
   })
 
-  const faults = useMemo(() => findPhoneKeyLayoutErrors(layout), [layout])
-  const hasFaults = faults.watchedTwice.size > 0 || faults.usedTwice.size > 0 || faults.isIncomplete
-  const tell = useEffectEvent(onButtonValidationError)
-  useEffect(() => tell(hasFaults), [hasFaults])
+  const errors = useMemo(() => findPhoneKeyLayoutErrors(layout), [layout])
+  const hasErrors = errors.watchedTwice.size > 0 || errors.usedTwice.size > 0 || errors.isIncomplete
+  const notifyValidation = useEffectEvent(onButtonValidationError)
+  useEffect(() => notifyValidation(hasErrors), [hasErrors])
 
-  const hasFaultyKey = (keys: typeof layout.LineButton) =>
-    keys.some(key => getPhoneKeyError(key, faults) !== undefined)
-  const table = { nameRow, choices, faults, onChange: changeKey, onMove: moveKey }
+  const hasKeyError = (keys: typeof layout.LineButton) =>
+    keys.some(key => getPhoneKeyError(key, errors) !== undefined)
+  const table = { getRowId, options, errors, onChange: changeKey, onMove: moveKey }
   const { LineButton: lineKeys, SidecarButton: sidecarKeys } = layout
-  const close = () => setAsked(undefined)
+  const close = () => setKeysBeforeSecondLine(undefined)
   return (
     <>
       <CollapsibleSection
@@ -73,7 +73,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
         note={
           model && t('devices.buttons.lineButtonHelper', { count: lineKeys.length, modelName: model.name })
         }
-        hasFault={hasFaultyKey(lineKeys)}
+        hasFault={hasKeyError(lineKeys)}
       >
         {lineKeys.length > 0 ? (
           <PhoneKeyTable type="LineButton" rows={lineKeys} {...table} />
@@ -92,20 +92,20 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
         <CollapsibleSection
           title={t('devices.buttons.sidecarButtons')}
           note={t('devices.buttons.sidecarButtonHelper', { count: sidecarKeys.length })}
-          hasFault={hasFaultyKey(sidecarKeys)}
+          hasFault={hasKeyError(sidecarKeys)}
         >
           <PhoneKeyTable type="SidecarButton" rows={sidecarKeys} {...table} />
         </CollapsibleSection>
       )}
       <ConfirmDialog
-        open={asked !== undefined}
+        open={keysBeforeSecondLine !== undefined}
         title={t('devices.buttons.multipleLineWarningTitle')}
         message={t('devices.buttons.multipleLineWarning')}
         confirmLabel={t('devices.buttons.multipleLineWarningProceed')}
         cancelLabel={t('devices.buttons.multipleLineWarningCancel')}
         onConfirm={close}
         onClose={() => {
-          if (asked) onChange([...asked])
+          if (keysBeforeSecondLine) onChange([...keysBeforeSecondLine])
           close()
         }}
       />

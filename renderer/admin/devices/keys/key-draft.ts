@@ -23,92 +23,97 @@ export interface PhoneKeyDraft {
   number: string
   slot: number | undefined
   /** The stored key, if the editor doesn't offer its function. It is kept until the user selects another one. */
-  foreign?: PhoneKey
+  unsupportedKey?: PhoneKey
 }
 
-type KeyPlace = Pick<PhoneKeyDraft, 'type' | 'position'>
+type KeyPosition = Pick<PhoneKeyDraft, 'type' | 'position'>
 
-export function isFirstLineKey({ type, position }: KeyPlace): boolean {
+export function isFirstLineKey({ type, position }: KeyPosition): boolean {
   return type === 'LineButton' && position === 1
 }
 
-export function createPhoneKeyDraft({ type, position }: KeyPlace): PhoneKeyDraft {
+export function createPhoneKeyDraft({ type, position }: KeyPosition): PhoneKeyDraft {
   const isPrimary = isFirstLineKey({ type, position })
-  return { type, position, function: isPrimary ? 'line' : '', ...NOTHING, label: '' }
+  return { type, position, function: isPrimary ? 'line' : '', ...EMPTY_TARGET, label: '' }
 }
 
-const NOTHING = { extensionId: undefined, value: '', number: '', slot: undefined }
+const EMPTY_TARGET = { extensionId: undefined, value: '', number: '', slot: undefined }
 
 export function toPhoneKeyDraft(stored: PhoneKey): PhoneKeyDraft {
   const name = normalizeKeyFunctionName(stored.button_function)
   const label = stored.button_label ?? ''
   const number = stored.speed_dial_value ?? ''
-  const dials = name === 'speed_dial' || name === 'dtmf'
-  const chosen = (dials && findSpeedDialPreset(number, label)) || name
+  const isSpeedDial = name === 'speed_dial' || name === 'dtmf'
+  const functionValue = (isSpeedDial && findSpeedDialPreset(number, label)) || name
   return {
     type: stored.type,
     position: stored.display_count,
-    function: chosen,
+    function: functionValue,
     extensionId: stored.extension ?? undefined,
     label,
     value: stored.button_value ?? '',
     number,
     slot: stored.slot_number ?? undefined,
-    ...(findPhoneKeyFunction(chosen) ? {} : { foreign: stored }),
+    ...(findPhoneKeyFunction(functionValue) ? {} : { unsupportedKey: stored }),
   }
 }
 
 export function toPhoneKey(key: PhoneKeyDraft): PhoneKey {
-  if (key.foreign) return { ...key.foreign, display_count: key.position }
+  if (key.unsupportedKey) return { ...key.unsupportedKey, display_count: key.position }
   const { kind, preset } = findPhoneKeyFunction(key.function) ?? {}
-  const dials = kind === 'speed_dial'
+  const isSpeedDial = kind === 'speed_dial'
   return {
     type: key.type,
     display_count: key.position,
     button_function: kind ?? '',
     button_label: key.label,
     extension: key.extensionId ?? null,
-    button_value: dials ? null : key.value.trim() || null,
+    button_value: isSpeedDial ? null : key.value.trim() || null,
     // Removing spaces here would prevent typing them. They are removed when the phone is saved.
-    speed_dial_value: dials ? (key.number.trim() ? key.number : (preset?.number ?? null)) : null,
+    speed_dial_value: isSpeedDial ? (key.number.trim() ? key.number : (preset?.number ?? null)) : null,
     slot_number: kind === 'parking_slot' ? (key.slot ?? null) : null,
   }
 }
 
-interface Surroundings {
+interface FunctionChangeContext {
   /** The extensions that a key can watch. */
   watchable: readonly PhoneKeyExtension[]
   /** The parking slots of the other keys. */
-  takenSlots: ReadonlySet<number>
+  usedSlots: ReadonlySet<number>
 }
 
 /** Returns the key with another function and suitable default values. */
 export function changePhoneKeyFunction(
   key: PhoneKeyDraft,
   next: string,
-  { watchable, takenSlots }: Surroundings,
+  { watchable, usedSlots }: FunctionChangeContext,
 ): PhoneKeyDraft {
   const { kind, preset } = findPhoneKeyFunction(next) ?? {}
-  const { foreign: _, ...known } = key
-  const kept = { ...known, function: next }
+  const { unsupportedKey: _, ...rest } = key
+  const changedKey = { ...rest, function: next }
   switch (kind) {
     case undefined:
-      return { ...kept, ...NOTHING, label: '' }
+      return { ...changedKey, ...EMPTY_TARGET, label: '' }
     case 'line':
-      return { ...kept, ...NOTHING, extensionId: key.extensionId, label: `Line ${key.position}` }
+      return { ...changedKey, ...EMPTY_TARGET, extensionId: key.extensionId, label: `Line ${key.position}` }
     case 'rollover':
-      return { ...kept, ...NOTHING, extensionId: key.extensionId, label: '' }
+      return { ...changedKey, ...EMPTY_TARGET, extensionId: key.extensionId, label: '' }
     case 'presence':
-      return setPhoneKeyExtension({ ...kept, ...NOTHING }, watchable[0])
+      return setPhoneKeyExtension({ ...changedKey, ...EMPTY_TARGET }, watchable[0])
     case 'voicemail':
-      return { ...kept, ...NOTHING, label: '' }
+      return { ...changedKey, ...EMPTY_TARGET, label: '' }
     case 'parking_slot': {
       // For other functions, the value is the id of an extension, which may look like a slot.
       const hasSlot = findPhoneKeyFunction(key.function)?.kind === kind && isParkingSlot(key.value)
-      return setPhoneKeyParkingSlot(kept, hasSlot ? Number(key.value) : findFreeParkingSlot(takenSlots))
+      return setPhoneKeyParkingSlot(changedKey, hasSlot ? Number(key.value) : findFreeParkingSlot(usedSlots))
     }
     case 'speed_dial':
-      return { ...kept, ...NOTHING, number: preset?.number ?? '', label: preset?.label ?? key.label }
+      return {
+        ...changedKey,
+        ...EMPTY_TARGET,
+        number: preset?.number ?? '',
+        label: preset?.label ?? key.label,
+      }
   }
 }
 
@@ -118,19 +123,19 @@ export function setPhoneKeyExtension(
   target: PhoneKeyExtension | undefined,
 ): PhoneKeyDraft {
   if (!target) return { ...key, extensionId: undefined, value: '', label: '' }
-  const bound = { ...key, extensionId: target.id, value: String(target.id) }
+  const updatedKey = { ...key, extensionId: target.id, value: String(target.id) }
   switch (findPhoneKeyFunction(key.function)?.kind) {
     case 'line':
-      return { ...bound, label: `Line ${key.position}` }
+      return { ...updatedKey, label: `Line ${key.position}` }
     case 'presence':
-      return { ...bound, label: target.name }
+      return { ...updatedKey, label: target.name }
     case 'voicemail':
-      return { ...bound, label: `VM ${target.number}` }
+      return { ...updatedKey, label: `VM ${target.number}` }
     default:
-      return bound
+      return updatedKey
   }
 }
 
 export function setPhoneKeyParkingSlot(key: PhoneKeyDraft, slot: number): PhoneKeyDraft {
-  return { ...key, ...NOTHING, value: String(slot), slot, label: formatParkingKeyLabel(slot) }
+  return { ...key, ...EMPTY_TARGET, value: String(slot), slot, label: formatParkingKeyLabel(slot) }
 }

@@ -22,7 +22,7 @@ export const PHONE_KEY_FUNCTIONS: readonly KeyFunction[] = [
   { value: 'presence', text: 'devices.buttons.functionPresence', kind: 'presence' },
   { value: 'parking_slot', text: 'devices.buttons.functionParkingLot', kind: 'parking_slot' },
   { value: 'voicemail', text: 'devices.buttons.functionSharedVoicemail', kind: 'voicemail' },
-  ...presets([
+  ...createPresets([
     [
       'speed_dial__vantri_support',
       'devices.buttons.presetVantriSupport',
@@ -44,10 +44,10 @@ export const SIDECAR_KEY_FUNCTIONS = PHONE_KEY_FUNCTIONS.filter(
   ({ kind }) => kind !== 'line' && kind !== 'rollover',
 )
 
-const BY_VALUE = new Map(PHONE_KEY_FUNCTIONS.map(entry => [entry.value, entry]))
+const FUNCTIONS_BY_VALUE = new Map(PHONE_KEY_FUNCTIONS.map(entry => [entry.value, entry]))
 
 export function findPhoneKeyFunction(value: string): KeyFunction | undefined {
-  return BY_VALUE.get(value)
+  return FUNCTIONS_BY_VALUE.get(value)
 }
 
 /** Returns the preset that matches the number and the label of a stored speed dial. */
@@ -76,7 +76,9 @@ export function normalizeKeyFunctionName(stored: string | null | undefined): str
   return ALIASES[name] ?? name
 }
 
-function presets(rows: [value: string, text: ParseKeys, number: string, label: string][]): KeyFunction[] {
+function createPresets(
+  rows: [value: string, text: ParseKeys, number: string, label: string][],
+): KeyFunction[] {
   return rows.map(([value, text, number, label]) => ({
     value,
     text,

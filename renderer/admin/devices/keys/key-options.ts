@@ -8,34 +8,34 @@ import { PARKING_LOTS } from './parking-slots'
 import type { PhoneKeyType } from './phone-key-layout'
 
 /** Extensions or voicemail boxes as options. An empty value means none. */
-interface TargetChoice {
+interface TargetOptions {
   targets: readonly PhoneKeyExtension[]
   items: readonly MenuItem<number | ''>[]
   /** The targets have not loaded yet. */
-  isUnknown: boolean
+  isLoading: boolean
 }
 
 export interface PhoneKeyOptions {
-  lines: TargetChoice
-  watchable: TargetChoice
-  boxes: TargetChoice
+  lines: TargetOptions
+  watchable: TargetOptions
+  boxes: TargetOptions
   parkingLots: readonly MenuItem<number | ''>[]
 }
 
-interface KeyChoicesOptions {
+interface KeyOptionsInput {
   lines: readonly PhoneKeyExtension[] | undefined
   boxes: readonly PhoneKeyExtension[] | undefined
   primaryExtensionId: number | undefined
 }
 
-export function usePhoneKeyOptions({ lines, boxes, primaryExtensionId }: KeyChoicesOptions): PhoneKeyOptions {
+export function usePhoneKeyOptions({ lines, boxes, primaryExtensionId }: KeyOptionsInput): PhoneKeyOptions {
   const { t } = useTranslation()
   return useMemo(() => {
     const none: MenuItem<number | ''> = { value: '', content: t('devices.buttons.extensionNone') }
     return {
-      lines: toChoice(lines, [none]),
-      watchable: toChoice(lines?.filter(({ id }) => id !== primaryExtensionId)),
-      boxes: toChoice(boxes, [none]),
+      lines: toTargetOptions(lines, [none]),
+      watchable: toTargetOptions(lines?.filter(({ id }) => id !== primaryExtensionId)),
+      boxes: toTargetOptions(boxes, [none]),
       parkingLots: PARKING_LOTS.map(({ slot, lot }) => ({
         value: slot,
         content: t('devices.buttons.parkingLotOption', { number: lot }),
@@ -44,18 +44,21 @@ export function usePhoneKeyOptions({ lines, boxes, primaryExtensionId }: KeyChoi
   }, [t, lines, boxes, primaryExtensionId])
 }
 
-function toChoice(
+function toTargetOptions(
   targets: readonly PhoneKeyExtension[] | undefined,
-  first: MenuItem<number | ''>[] = [],
-): TargetChoice {
+  leadingItems: MenuItem<number | ''>[] = [],
+): TargetOptions {
   return {
     targets: targets ?? [],
-    items: [...first, ...(targets ?? []).map(target => ({ value: target.id, content: nameTarget(target) }))],
-    isUnknown: targets === undefined,
+    items: [
+      ...leadingItems,
+      ...(targets ?? []).map(target => ({ value: target.id, content: formatTarget(target) })),
+    ],
+    isLoading: targets === undefined,
   }
 }
 
-function nameTarget({ number, name }: PhoneKeyExtension): string {
+function formatTarget({ number, name }: PhoneKeyExtension): string {
   return name ? `${number} - ${name}` : number
 }
 

@@ -17,14 +17,14 @@ interface KeyRowProps {
   /** Stays the same when the row moves. */
   id: string
   row: PhoneKeyDraft
-  choices: PhoneKeyOptions
-  fault: ReturnType<typeof getPhoneKeyError>
+  options: PhoneKeyOptions
+  error: ReturnType<typeof getPhoneKeyError>
   onChange: ChangePhoneKey
   onMove: (type: PhoneKeyType, from: number, to: number) => void
 }
 
-const DROP = { duration: 200, easing: 'ease' }
-const ONLY_LINE = PHONE_KEY_FUNCTION_ITEMS.LineButton.filter(({ value }) => value === 'line')
+const DROP_TRANSITION = { duration: 200, easing: 'ease' }
+const LINE_FUNCTION_ITEMS = PHONE_KEY_FUNCTION_ITEMS.LineButton.filter(({ value }) => value === 'line')
 
 /** Edits one key. The row is moved by dragging its handle, or with the arrow keys. */
 export const PhoneKeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: KeyRowProps) {
@@ -33,7 +33,7 @@ export const PhoneKeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: K
   const { setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({
     id,
     disabled: { draggable: isFixed },
-    transition: DROP,
+    transition: DROP_TRANSITION,
   })
   const index = row.position - 1
   return (
@@ -72,18 +72,21 @@ export const PhoneKeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: K
 /** Separate from the row, which renders at each step of a drag. */
 const KeyCells = memo(function KeyCells({
   row,
-  choices,
-  fault,
+  options,
+  error,
   onChange,
 }: Omit<KeyRowProps, 'id' | 'onMove'>) {
   const { t } = useTranslation()
   const isFixed = isFirstLineKey(row)
   const kind = findPhoneKeyFunction(row.function)?.kind
-  const known = isFixed ? ONLY_LINE : PHONE_KEY_FUNCTION_ITEMS[row.type]
+  const availableFunctions = isFixed ? LINE_FUNCTION_ITEMS : PHONE_KEY_FUNCTION_ITEMS[row.type]
   // An unknown function is an option too: otherwise Enter in the opened menu would replace it.
-  const functions = known.some(({ value }) => value === row.function)
-    ? known
-    : [{ value: row.function, content: row.foreign?.button_label || row.function }, ...known]
+  const functions = availableFunctions.some(({ value }) => value === row.function)
+    ? availableFunctions
+    : [
+        { value: row.function, content: row.unsupportedKey?.button_label || row.function },
+        ...availableFunctions,
+      ]
   return (
     <>
       <td>{row.position}</td>
@@ -96,8 +99,8 @@ const KeyCells = memo(function KeyCells({
           onSelect={next =>
             onChange(row, (key, layout) =>
               changePhoneKeyFunction(key, next, {
-                watchable: choices.watchable.targets,
-                takenSlots: findUsedParkingSlots(layout, key),
+                watchable: options.watchable.targets,
+                usedSlots: findUsedParkingSlots(layout, key),
               }),
             )
           }
@@ -105,7 +108,7 @@ const KeyCells = memo(function KeyCells({
         />
       </td>
       <td>
-        <PhoneKeyValueField {...{ row, choices, fault, onChange }} />
+        <PhoneKeyValueField {...{ row, options, error, onChange }} />
       </td>
       <td>
         {kind && kind !== 'rollover' ? (

@@ -20,18 +20,18 @@ import type { ChangePhoneKey } from './use-key-layout'
 interface KeyTableProps {
   type: PhoneKeyType
   rows: readonly PhoneKeyDraft[]
-  nameRow: (type: PhoneKeyType, index: number) => string
-  choices: PhoneKeyOptions
-  faults: PhoneKeyLayoutErrors
+  getRowId: (type: PhoneKeyType, index: number) => string
+  options: PhoneKeyOptions
+  errors: PhoneKeyLayoutErrors
   onChange: ChangePhoneKey
   /** Returns false if the key cannot be moved there. */
   onMove: (type: PhoneKeyType, from: number, to: number) => boolean
 }
 
 /** A drag starts after 4 pixels, so that pressing the handle doesn't start one. */
-const DRAG = { activationConstraint: { distance: 4 } }
+const POINTER_SENSOR_OPTIONS = { activationConstraint: { distance: 4 } }
 /** Turns off the announcements of the drag library, because the table announces moved keys itself. */
-const SILENT = {
+const NO_ANNOUNCEMENTS = {
   announcements: {
     onDragStart: () => undefined,
     onDragOver: () => undefined,
@@ -41,17 +41,17 @@ const SILENT = {
   screenReaderInstructions: { draggable: '' },
 }
 
-export function PhoneKeyTable({ type, rows, nameRow, choices, faults, onChange, onMove }: KeyTableProps) {
+export function PhoneKeyTable({ type, rows, getRowId, options, errors, onChange, onMove }: KeyTableProps) {
   const { t } = useTranslation()
-  const sensors = useSensors(useSensor(PointerSensor, DRAG))
+  const sensors = useSensors(useSensor(PointerSensor, POINTER_SENSOR_OPTIONS))
   const total = rows.length
   const ids = useMemo(
-    () => Array.from({ length: total }, (_, index) => nameRow(type, index)),
-    [total, type, nameRow],
+    () => Array.from({ length: total }, (_, index) => getRowId(type, index)),
+    [total, type, getRowId],
   )
   const move = useCallback(
-    (ofType: PhoneKeyType, from: number, to: number) => {
-      if (onMove(ofType, from, to)) announce(t('devices.buttons.buttonMoved', { position: to + 1, total }))
+    (keyType: PhoneKeyType, from: number, to: number) => {
+      if (onMove(keyType, from, to)) announce(t('devices.buttons.buttonMoved', { position: to + 1, total }))
     },
     [onMove, t, total],
   )
@@ -59,11 +59,11 @@ export function PhoneKeyTable({ type, rows, nameRow, choices, faults, onChange, 
   useEffect(() => {
     if (!isDragging) return
     // During a drag, Escape only cancels the drag. It must not close a dialog around the table.
-    const keepEscape = (event: KeyboardEvent) => event.key === 'Escape' && event.preventDefault()
-    window.addEventListener('keydown', keepEscape, { capture: true })
-    return () => window.removeEventListener('keydown', keepEscape, { capture: true })
+    const ignoreEscape = (event: KeyboardEvent) => event.key === 'Escape' && event.preventDefault()
+    window.addEventListener('keydown', ignoreEscape, { capture: true })
+    return () => window.removeEventListener('keydown', ignoreEscape, { capture: true })
   }, [isDragging])
-  const drop = ({ active, over }: DragEndEvent) => {
+  const handleDragEnd = ({ active, over }: DragEndEvent) => {
     setIsDragging(false)
     if (over) move(type, ids.indexOf(String(active.id)), ids.indexOf(String(over.id)))
   }
@@ -71,10 +71,10 @@ export function PhoneKeyTable({ type, rows, nameRow, choices, faults, onChange, 
     <DndContext
       sensors={sensors}
       collisionDetection={closestCenter}
-      accessibility={SILENT}
+      accessibility={NO_ANNOUNCEMENTS}
       onDragStart={() => setIsDragging(true)}
       onDragCancel={() => setIsDragging(false)}
-      onDragEnd={drop}
+      onDragEnd={handleDragEnd}
     >
       <div className={styles.scroller}>
         <table className={styles.table}>
@@ -94,9 +94,9 @@ export function PhoneKeyTable({ type, rows, nameRow, choices, faults, onChange, 
                 return (
                   <PhoneKeyRow
                     key={id}
-                    fault={getPhoneKeyError(row, faults)}
+                    error={getPhoneKeyError(row, errors)}
                     onMove={move}
-                    {...{ id, row, choices, onChange }}
+                    {...{ id, row, options, onChange }}
                   />
                 )
               })}

@@ -11,16 +11,16 @@ import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyValueProps {
   row: PhoneKeyDraft
-  choices: PhoneKeyOptions
-  fault: ReturnType<typeof getPhoneKeyError>
+  options: PhoneKeyOptions
+  error: ReturnType<typeof getPhoneKeyError>
   onChange: ChangePhoneKey
 }
 
 /** The field for the extension, phone number or parking lot of a key. */
-export function PhoneKeyValueField({ row, choices, fault, onChange }: KeyValueProps) {
+export function PhoneKeyValueField({ row, options, error, onChange }: KeyValueProps) {
   const { t } = useTranslation()
   const { kind, preset } = findPhoneKeyFunction(row.function) ?? {}
-  const faultId = useId()
+  const errorId = useId()
   const name = `${t('devices.buttons.columnValue')} ${row.position}`
   switch (kind) {
     case 'speed_dial':
@@ -37,7 +37,7 @@ export function PhoneKeyValueField({ row, choices, fault, onChange }: KeyValuePr
       return (
         <Dropdown
           aria-label={name}
-          items={choices.parkingLots}
+          items={options.parkingLots}
           selectedValue={Number(row.value)}
           onSelect={slot => onChange(row, key => setPhoneKeyParkingSlot(key, Number(slot)))}
         />
@@ -45,16 +45,16 @@ export function PhoneKeyValueField({ row, choices, fault, onChange }: KeyValuePr
     case 'line':
     case 'presence':
     case 'voicemail': {
-      const { items, targets, isUnknown } =
-        choices[kind === 'line' ? 'lines' : kind === 'presence' ? 'watchable' : 'boxes']
+      const { items, targets, isLoading } =
+        options[kind === 'line' ? 'lines' : kind === 'presence' ? 'watchable' : 'boxes']
       return (
         <>
           <Dropdown
             aria-label={name}
-            aria-invalid={fault !== undefined || undefined}
-            aria-describedby={fault && faultId}
+            aria-invalid={error !== undefined || undefined}
+            aria-describedby={error && errorId}
             items={items}
-            placeholder={isUnknown ? t('devices.common.loading') : ''}
+            placeholder={isLoading ? t('devices.common.loading') : ''}
             selectedValue={row.extensionId ?? ''}
             onSelect={id =>
               onChange(row, key =>
@@ -66,9 +66,9 @@ export function PhoneKeyValueField({ row, choices, fault, onChange }: KeyValuePr
             }
             disabled={isFirstLineKey(row)}
           />
-          {fault && (
-            <p id={faultId} className={styles.fault}>
-              {t(`devices.buttons.${fault}`)}
+          {error && (
+            <p id={errorId} className={styles.error}>
+              {t(`devices.buttons.${error}`)}
             </p>
           )}
         </>

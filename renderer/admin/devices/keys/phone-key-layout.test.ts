@@ -21,37 +21,37 @@ import {
 
 const ANNA: PhoneKeyExtension = { id: 7, number: '201', name: 'Anna' }
 
-function store(position: number, name: string, more: Partial<PhoneKey> = {}): PhoneKey {
-  return { type: 'LineButton', display_count: position, button_function: name, ...more }
+function createKey(position: number, name: string, overrides: Partial<PhoneKey> = {}): PhoneKey {
+  return { type: 'LineButton', display_count: position, button_function: name, ...overrides }
 }
 
-function read(buttons: PhoneKey[], lineCount = 4, sidecarCount = 0): PhoneKeyLayout {
+function createLayout(buttons: PhoneKey[], lineCount = 4, sidecarCount = 0): PhoneKeyLayout {
   return toPhoneKeyLayout(buttons, { lineCount, sidecarCount, primaryExtensionId: 5 })
 }
 
-function choose(layout: PhoneKeyLayout, position: number, name: string): PhoneKeyLayout {
+function changeFunction(layout: PhoneKeyLayout, position: number, name: string): PhoneKeyLayout {
   const key = layout.LineButton[position - 1]
   if (!key) throw new Error(`There is no key ${position}.`)
   return replacePhoneKey(
     layout,
-    changePhoneKeyFunction(key, name, { watchable: [ANNA], takenSlots: findUsedParkingSlots(layout, key) }),
+    changePhoneKeyFunction(key, name, { watchable: [ANNA], usedSlots: findUsedParkingSlots(layout, key) }),
   )
 }
 
-function describe({ function: name, extensionId, label, value, number }: PhoneKeyDraft): string {
+function formatKey({ function: name, extensionId, label, value, number }: PhoneKeyDraft): string {
   return [name, extensionId, label, value, number].filter(Boolean).join(' | ')
 }
 
 it('reads keys with current and older names of their functions', () => {
-  const names = (buttons: PhoneKey[]) => buttons.map(button => describe(toPhoneKeyDraft(button)))
+  const formatKeys = (buttons: PhoneKey[]) => buttons.map(button => formatKey(toPhoneKeyDraft(button)))
   expect(
-    names([
-      store(2, ' BLF-Presence ', { extension: 12 }),
-      store(2, 'shared voicemail box', { extension: 9 }),
-      store(2, 'N-A'),
-      store(2, 'speed_dial', { speed_dial_value: '*10', button_label: 'Login Q' }),
-      store(2, 'dtmf', { speed_dial_value: '*20' }),
-      store(2, 'speed_dial', { speed_dial_value: '*10', button_label: 'Morning' }),
+    formatKeys([
+      createKey(2, ' BLF-Presence ', { extension: 12 }),
+      createKey(2, 'shared voicemail box', { extension: 9 }),
+      createKey(2, 'N-A'),
+      createKey(2, 'speed_dial', { speed_dial_value: '*10', button_label: 'Login Q' }),
+      createKey(2, 'dtmf', { speed_dial_value: '*20' }),
+      createKey(2, 'speed_dial', { speed_dial_value: '*10', button_label: 'Morning' }),
     ]),
   ).toEqual([
     'presence | 12',
@@ -64,31 +64,35 @@ it('reads keys with current and older names of their functions', () => {
 })
 
 it('sets suitable values for the new function of a key', () => {
-  const rollover = read([store(2, 'rollover', { extension: 5910, button_value: '5910' })])
-  const chosen = (layout: PhoneKeyLayout, name: string) => {
-    const key = choose(layout, 2, name).LineButton[1]
-    return key && describe(key)
+  const rollover = createLayout([createKey(2, 'rollover', { extension: 5910, button_value: '5910' })])
+  const formatAfterChange = (layout: PhoneKeyLayout, name: string) => {
+    const key = changeFunction(layout, 2, name).LineButton[1]
+    return key && formatKey(key)
   }
   // The id of the line looks like a parking slot, but is not one.
-  expect(chosen(rollover, 'parking_slot')).toBe('parking_slot | P1 | 5901')
-  expect(chosen(rollover, 'line')).toBe('line | 5910 | Line 2')
-  expect(chosen(rollover, 'presence')).toBe('presence | 7 | Anna | 7')
-  expect(chosen(rollover, 'speed_dial__star10')).toBe('speed_dial__star10 | Login Q | *10')
-  expect(chosen(rollover, 'voicemail')).toBe('voicemail')
-  expect(chosen(rollover, '')).toBe('')
+  expect(formatAfterChange(rollover, 'parking_slot')).toBe('parking_slot | P1 | 5901')
+  expect(formatAfterChange(rollover, 'line')).toBe('line | 5910 | Line 2')
+  expect(formatAfterChange(rollover, 'presence')).toBe('presence | 7 | Anna | 7')
+  expect(formatAfterChange(rollover, 'speed_dial__star10')).toBe('speed_dial__star10 | Login Q | *10')
+  expect(formatAfterChange(rollover, 'voicemail')).toBe('voicemail')
+  expect(formatAfterChange(rollover, '')).toBe('')
 })
 
 it('gives each parking key its own slot', () => {
-  const two = choose(choose(read([]), 2, 'parking_slot'), 3, 'parking_slot')
-  expect(toPhoneKeys(two)[2]).toMatchObject({ button_value: '5902', slot_number: 5902, button_label: 'P2' })
+  const layout = changeFunction(changeFunction(createLayout([]), 2, 'parking_slot'), 3, 'parking_slot')
+  expect(toPhoneKeys(layout)[2]).toMatchObject({
+    button_value: '5902',
+    slot_number: 5902,
+    button_label: 'P2',
+  })
   const all = Array.from({ length: 99 }, (_, index) =>
-    store(index + 2, 'parking_slot', { button_value: String(5901 + index) }),
+    createKey(index + 2, 'parking_slot', { button_value: String(5901 + index) }),
   )
-  expect(choose(read(all, 101), 101, 'parking_slot').LineButton[100]).toMatchObject({
+  expect(changeFunction(createLayout(all, 101), 101, 'parking_slot').LineButton[100]).toMatchObject({
     slot: 59_100,
     label: 'P100',
   })
-  expect(setPhoneKeyParkingSlot(toPhoneKeyDraft(all[0] ?? store(1, '')), 5903)).toMatchObject({
+  expect(setPhoneKeyParkingSlot(toPhoneKeyDraft(all[0] ?? createKey(1, '')), 5903)).toMatchObject({
     value: '5903',
     slot: 5903,
     label: 'P3',
@@ -96,48 +100,55 @@ it('gives each parking key its own slot', () => {
 })
 
 it('keeps a key with an unknown function until it gets another function', () => {
-  const door = store(3, 'dtmf', {
+  const door = createKey(3, 'dtmf', {
     speed_dial_value: '#9',
     button_value: '#9',
     button_label: 'Door',
     extension: 5,
   })
-  const layout = choose(read([door]), 2, 'rollover')
+  const layout = changeFunction(createLayout([door]), 2, 'rollover')
   expect(toPhoneKeys(layout)[2]).toEqual(door)
-  expect(toPhoneKeys(choose(layout, 3, 'rollover'))[2]).toMatchObject({
+  expect(toPhoneKeys(changeFunction(layout, 3, 'rollover'))[2]).toMatchObject({
     button_function: 'rollover',
     button_label: '',
   })
 })
 
 it('always gives the first key the primary line', () => {
-  for (const stored of [[], [store(1, 'blank')], [store(1, 'line', { extension: 99 })], [store(1, 'dtmf')]]) {
-    expect(toPhoneKeys(read(stored))[0]).toMatchObject({
+  for (const stored of [
+    [],
+    [createKey(1, 'blank')],
+    [createKey(1, 'line', { extension: 99 })],
+    [createKey(1, 'dtmf')],
+  ]) {
+    expect(toPhoneKeys(createLayout(stored))[0]).toMatchObject({
       button_function: 'line',
       extension: 5,
       button_value: '5',
     })
   }
-  expect(toPhoneKey(read([], 1, 1).SidecarButton[0] ?? toPhoneKeyDraft(store(1, '')))).toMatchObject({
+  expect(
+    toPhoneKey(createLayout([], 1, 1).SidecarButton[0] ?? toPhoneKeyDraft(createKey(1, ''))),
+  ).toMatchObject({
     button_function: '',
   })
 })
 
 it('finds duplicate keys and keys without an extension', () => {
-  const layout = read(
+  const layout = createLayout(
     [
-      store(2, 'line', { extension: 5 }),
-      store(3, 'presence', { extension: 7 }),
-      store(4, 'voicemail'),
-      { ...store(1, 'presence', { extension: 7 }), type: 'SidecarButton' },
+      createKey(2, 'line', { extension: 5 }),
+      createKey(3, 'presence', { extension: 7 }),
+      createKey(4, 'voicemail'),
+      { ...createKey(1, 'presence', { extension: 7 }), type: 'SidecarButton' },
     ],
     5,
     2,
   )
-  const faults = findPhoneKeyLayoutErrors(layout)
-  expect(faults).toEqual({ watchedTwice: new Set([7]), usedTwice: new Set([5]), isIncomplete: true })
-  const marked = [...layout.LineButton, ...layout.SidecarButton].map(key => getPhoneKeyError(key, faults))
-  expect(marked).toEqual([
+  const errors = findPhoneKeyLayoutErrors(layout)
+  expect(errors).toEqual({ watchedTwice: new Set([7]), usedTwice: new Set([5]), isIncomplete: true })
+  const keyErrors = [...layout.LineButton, ...layout.SidecarButton].map(key => getPhoneKeyError(key, errors))
+  expect(keyErrors).toEqual([
     undefined,
     'usedTwice',
     'watchedTwice',
@@ -146,14 +157,14 @@ it('finds duplicate keys and keys without an extension', () => {
     'watchedTwice',
     undefined,
   ])
-  expect(findPhoneKeyLayoutErrors(read([store(2, 'line', { extension: 6 })]))).toMatchObject({
+  expect(findPhoneKeyLayoutErrors(createLayout([createKey(2, 'line', { extension: 6 })]))).toMatchObject({
     isIncomplete: false,
   })
 })
 
 it('finds several lines on a phone that is meant for one', () => {
-  const layout = read([store(2, 'line', { extension: 6 })])
+  const layout = createLayout([createKey(2, 'line', { extension: 6 })])
   expect(hasTooManyLineKeys(layout, 'T54W')).toBe(true)
   expect(hasTooManyLineKeys(layout, 'w-60 B')).toBe(false)
-  expect(hasTooManyLineKeys(read([]), 'T54W')).toBe(false)
+  expect(hasTooManyLineKeys(createLayout([]), 'T54W')).toBe(false)
 })

@@ -25,22 +25,22 @@ export function toPhoneKeyLayout(
   { lineCount, sidecarCount, primaryExtensionId }: PhoneKeyLayoutRules,
 ): PhoneKeyLayout {
   const stored = new Map(buttons.map(button => [`${button.type} ${button.display_count}`, button]))
-  const readTable = (type: PhoneKeyType, count: number) =>
+  const readKeys = (type: PhoneKeyType, count: number) =>
     Array.from({ length: count }, (_, index) => {
       const position = index + 1
       const button = stored.get(`${type} ${position}`)
       const key = button ? toPhoneKeyDraft(button) : createPhoneKeyDraft({ type, position })
-      return isFirstLineKey(key) ? followPrimaryLine(key, primaryExtensionId) : key
+      return isFirstLineKey(key) ? setPrimaryLine(key, primaryExtensionId) : key
     })
   return {
-    LineButton: readTable('LineButton', lineCount),
-    SidecarButton: readTable('SidecarButton', sidecarCount),
+    LineButton: readKeys('LineButton', lineCount),
+    SidecarButton: readKeys('SidecarButton', sidecarCount),
   }
 }
 
-function followPrimaryLine(key: PhoneKeyDraft, extensionId: number | undefined): PhoneKeyDraft {
-  const { foreign: _, ...known } = key
-  return { ...known, function: 'line', extensionId, value: extensionId ? String(extensionId) : '' }
+function setPrimaryLine(key: PhoneKeyDraft, extensionId: number | undefined): PhoneKeyDraft {
+  const { unsupportedKey: _, ...rest } = key
+  return { ...rest, function: 'line', extensionId, value: extensionId ? String(extensionId) : '' }
 }
 
 export function toPhoneKeys(layout: PhoneKeyLayout): PhoneKey[] {
@@ -68,13 +68,13 @@ export function renumberPhoneKeys(keys: readonly PhoneKeyDraft[]): PhoneKeyDraft
   return keys.map((key, index) => ({ ...key, position: index + 1 }))
 }
 
-export function findUsedParkingSlots(layout: PhoneKeyLayout, except: PhoneKeyDraft): Set<number> {
+export function findUsedParkingSlots(layout: PhoneKeyLayout, excludedKey: PhoneKeyDraft): Set<number> {
   const others = [...layout.LineButton, ...layout.SidecarButton].filter(
-    key => key.type !== except.type || key.position !== except.position,
+    key => key.type !== excludedKey.type || key.position !== excludedKey.position,
   )
   return new Set(
     others
-      .filter(key => kindOf(key) === 'parking_slot' && isParkingSlot(key.value))
+      .filter(key => getFunctionKind(key) === 'parking_slot' && isParkingSlot(key.value))
       .map(key => Number(key.value)),
   )
 }
@@ -91,8 +91,8 @@ export interface PhoneKeyLayoutErrors {
 export function findPhoneKeyLayoutErrors(layout: PhoneKeyLayout): PhoneKeyLayoutErrors {
   const keys = [...layout.LineButton, ...layout.SidecarButton]
   return {
-    watchedTwice: findRepeated(keys.filter(key => kindOf(key) === 'presence')),
-    usedTwice: findRepeated(keys.filter(key => kindOf(key) === 'line')),
+    watchedTwice: findRepeated(keys.filter(key => getFunctionKind(key) === 'presence')),
+    usedTwice: findRepeated(keys.filter(key => getFunctionKind(key) === 'line')),
     isIncomplete: keys.some(lacksExtension),
   }
 }
@@ -104,13 +104,13 @@ export function getPhoneKeyError(
 ): 'watchedTwice' | 'usedTwice' | 'extensionMissing' | undefined {
   if (lacksExtension(key)) return 'extensionMissing'
   if (key.extensionId === undefined || isFirstLineKey(key)) return undefined
-  const kind = kindOf(key)
+  const kind = getFunctionKind(key)
   if (kind === 'presence' && watchedTwice.has(key.extensionId)) return 'watchedTwice'
   return kind === 'line' && usedTwice.has(key.extensionId) ? 'usedTwice' : undefined
 }
 
 function lacksExtension(key: PhoneKeyDraft): boolean {
-  const kind = kindOf(key)
+  const kind = getFunctionKind(key)
   const isBound = kind === 'line' || kind === 'presence' || kind === 'voicemail'
   return isBound && key.extensionId === undefined && !isFirstLineKey(key)
 }
@@ -126,9 +126,11 @@ const MULTI_LINE_MODELS = ['W52P', 'W60B', 'W70B', 'AX83H']
 /** Returns whether a phone that is meant for one line has several. */
 export function hasTooManyLineKeys(layout: PhoneKeyLayout, modelName: string | undefined): boolean {
   if (MULTI_LINE_MODELS.includes((modelName ?? '').replace(/[\s-]/g, '').toUpperCase())) return false
-  return [...layout.LineButton, ...layout.SidecarButton].filter(key => kindOf(key) === 'line').length > 1
+  return (
+    [...layout.LineButton, ...layout.SidecarButton].filter(key => getFunctionKind(key) === 'line').length > 1
+  )
 }
 
-function kindOf(key: PhoneKeyDraft) {
+function getFunctionKind(key: PhoneKeyDraft) {
   return findPhoneKeyFunction(key.function)?.kind
 }

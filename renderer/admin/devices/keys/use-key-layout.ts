@@ -25,7 +25,7 @@ export type ChangePhoneKey = (
   change: (key: PhoneKeyDraft, layout: PhoneKeyLayout) => PhoneKeyDraft,
 ) => void
 
-const NOBODY: readonly number[] = []
+const NO_ROWS: readonly number[] = []
 
 /**
  * Returns the keys as the editor shows them. The calling component stores the keys. This hook only stores an id for
@@ -39,25 +39,28 @@ export function usePhoneKeyLayout({
   primaryExtensionId,
 }: KeyLayoutOptions) {
   const [order, setOrder] = useState<Record<PhoneKeyType, readonly number[]>>({
-    LineButton: NOBODY,
-    SidecarButton: NOBODY,
+    LineButton: NO_ROWS,
+    SidecarButton: NO_ROWS,
   })
-  const [dialled, setDialled] = useState<ReadonlySet<string>>(new Set())
-  const read = useMemo(
+  const [speedDialRows, setSpeedDialRows] = useState<ReadonlySet<string>>(new Set())
+  const storedLayout = useMemo(
     () => toPhoneKeyLayout(buttons, { lineCount, sidecarCount, primaryExtensionId }),
     [buttons, lineCount, sidecarCount, primaryExtensionId],
   )
-  const next = useMemo(() => {
+  const newLayout = useMemo(() => {
     // A user who types *100 enters the preset *10 on the way. Switching to the preset would disable the field.
-    const keep = (key: PhoneKeyDraft, index: number) =>
-      dialled.has(nameRow(order, key.type, index)) && findPhoneKeyFunction(key.function)?.preset
+    const keepSpeedDial = (key: PhoneKeyDraft, index: number) =>
+      speedDialRows.has(getRowId(order, key.type, index)) && findPhoneKeyFunction(key.function)?.preset
         ? { ...key, function: 'speed_dial' }
         : key
-    return { LineButton: read.LineButton.map(keep), SidecarButton: read.SidecarButton.map(keep) }
-  }, [read, dialled, order])
+    return {
+      LineButton: storedLayout.LineButton.map(keepSpeedDial),
+      SidecarButton: storedLayout.SidecarButton.map(keepSpeedDial),
+    }
+  }, [storedLayout, speedDialRows, order])
   // Unchanged keys stay the same objects, so their rows don't render again.
-  const [layout, setLayout] = useState<PhoneKeyLayout>(next)
-  const current = useMemo(() => replaceEqualDeep(layout, next), [layout, next])
+  const [layout, setLayout] = useState<PhoneKeyLayout>(newLayout)
+  const current = useMemo(() => replaceEqualDeep(layout, newLayout), [layout, newLayout])
   if (current !== layout) setLayout(current)
 
   const latest = useRef({ layout: current, order, onChange })
@@ -68,8 +71,8 @@ export function usePhoneKeyLayout({
     const before = latest.current.layout
     const changed = change(key, before)
     const after = replacePhoneKey(before, changed)
-    const row = nameRow(latest.current.order, key.type, key.position - 1)
-    setDialled(rows => {
+    const row = getRowId(latest.current.order, key.type, key.position - 1)
+    setSpeedDialRows(rows => {
       const others = [...rows].filter(other => other !== row)
       return new Set(changed.function === 'speed_dial' ? [...others, row] : others)
     })
@@ -77,30 +80,30 @@ export function usePhoneKeyLayout({
   }, [])
   /** Returns false if the key cannot be moved there. */
   const moveKey = useCallback((type: PhoneKeyType, from: number, to: number): boolean => {
-    const { layout: before, order: old, onChange: tell } = latest.current
+    const { layout: before, order: previousOrder, onChange: notify } = latest.current
     const keys = before[type]
-    const moved = movePhoneKeyItem(keys, type, from, to)
+    const movedKeys = movePhoneKeyItem(keys, type, from, to)
     const rows = movePhoneKeyItem(
-      keys.map((_, index) => old[type][index] ?? index),
+      keys.map((_, index) => previousOrder[type][index] ?? index),
       type,
       from,
       to,
     )
-    if (!moved || !rows) return false
-    setOrder({ ...old, [type]: [...rows, ...old[type].slice(rows.length)] })
-    const after = { ...before, [type]: renumberPhoneKeys(moved) }
-    tell(toPhoneKeys(after), before, after)
+    if (!movedKeys || !rows) return false
+    setOrder({ ...previousOrder, [type]: [...rows, ...previousOrder[type].slice(rows.length)] })
+    const after = { ...before, [type]: renumberPhoneKeys(movedKeys) }
+    notify(toPhoneKeys(after), before, after)
     return true
   }, [])
   return {
     layout: current,
     /** Returns the id of the row at this index. It moves with the key. */
-    nameRow: useCallback((type: PhoneKeyType, index: number) => nameRow(order, type, index), [order]),
+    getRowId: useCallback((type: PhoneKeyType, index: number) => getRowId(order, type, index), [order]),
     changeKey,
     moveKey,
   }
 }
 
-function nameRow(order: Record<PhoneKeyType, readonly number[]>, type: PhoneKeyType, index: number): string {
+function getRowId(order: Record<PhoneKeyType, readonly number[]>, type: PhoneKeyType, index: number): string {
   return `${type}-${order[type][index] ?? index}`
 }

@@ -12,7 +12,7 @@ export interface DeviceToDelete {
   id: number
   name: string
   /** Gets the focus after the phone was deleted. */
-  neighbour: HTMLElement | undefined
+  nextFocusTarget: HTMLElement | undefined
 }
 
 interface DeleteDeviceDialogProps {
@@ -31,8 +31,8 @@ export function DeleteDeviceDialog({ pbxId, device, onClose }: DeleteDeviceDialo
       deleteDevice(pbxId, id).catch(failure => {
         if (!isNotFoundError(failure)) throw failure
       }),
-    onSuccess: (_answer, { neighbour }) => {
-      focusTarget.current = neighbour
+    onSuccess: (_result, { nextFocusTarget }) => {
+      focusTarget.current = nextFocusTarget
       onClose()
       showSuccessToast({ message: t('devices.toast.deviceDeleted') })
     },

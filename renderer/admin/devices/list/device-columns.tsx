@@ -73,7 +73,7 @@ export function createDeviceColumns({
       key: 'firmware',
       label: t('devices.list.columnFirmware'),
       width: 'minmax(6.5rem, 0.8fr)',
-      draw: device => describeFirmware(t, device),
+      draw: device => formatFirmware(t, device),
     },
     {
       key: 'warranty',
@@ -144,7 +144,7 @@ function Model({ t, device }: CellProps) {
   )
 }
 
-function describeFirmware(t: TFunction, device: Device): string {
+function formatFirmware(t: TFunction, device: Device): string {
   const reported = device.self_reported_firmware_version?.trim() || t('devices.row.firmwareUnknown')
   const desired = device.desired_firmware_version?.trim()
   if (!desired || desired === reported) return reported

@@ -30,7 +30,7 @@ export function DeviceFilterSheet({ open, filter, onApply, onClose }: DeviceFilt
     setWasOpen(open)
     if (open) setPending(filter)
   }
-  const change = (changes: DeviceFilter) => setPending(chosen => ({ ...chosen, ...changes }))
+  const change = (changes: DeviceFilter) => setPending(current => ({ ...current, ...changes }))
   const version = pending.firmware_version
   return (
     <FilterSheet
@@ -53,49 +53,49 @@ export function DeviceFilterSheet({ open, filter, onApply, onClose }: DeviceFilt
           onChange={event => change({ firmware_version: event.target.value })}
         />
       </FormField>
-      <Choice
+      <FilterSelect
         label="devices.filters.warranty"
         value={pending.warranty}
-        choices={[
+        options={[
           ['unknown', 'devices.filters.warrantyUnknown'],
           ['in_warranty', 'devices.filters.warrantyInWarranty'],
           ['expired', 'devices.filters.warrantyExpired'],
         ]}
         onChange={warranty => change({ warranty })}
       />
-      <Choice
+      <FilterSelect
         label="devices.filters.transport"
         value={pending.transport}
-        choices={[
+        options={[
           ['UDP', 'devices.options.transportUdp'],
           ['TCP', 'devices.options.transportTcp'],
           ['TLS', 'devices.options.transportTls'],
         ]}
         onChange={transport => change({ transport })}
       />
-      <Choice
+      <FilterSelect
         label="devices.filters.jitter"
         value={pending.jitter}
-        choices={[
+        options={[
           ['normal', 'devices.options.jitterNormal'],
           ['low', 'devices.options.jitterLow'],
           ['high', 'devices.options.jitterHigh'],
         ]}
         onChange={jitter => change({ jitter })}
       />
-      <Choice
+      <FilterSelect
         label="devices.filters.sidecar"
         value={pending.sidecar_enabled}
-        choices={[
+        options={[
           [true, 'devices.common.yes'],
           [false, 'devices.common.no'],
         ]}
         onChange={sidecar_enabled => change({ sidecar_enabled })}
       />
-      <Choice
+      <FilterSelect
         label="devices.filters.provisioning"
         value={pending.provisioning}
-        choices={[
+        options={[
           ['enabled', 'devices.filters.provisioningEnabled'],
           ['disabled', 'devices.filters.provisioningDisabled'],
           ['changes_pending', 'devices.filters.provisioningChangesPending'],
@@ -106,24 +106,24 @@ export function DeviceFilterSheet({ open, filter, onApply, onClose }: DeviceFilt
   )
 }
 
-interface ChoiceProps<Value> {
+interface FilterSelectProps<Value> {
   label: ParseKeys
   value: Value | undefined
-  choices: readonly (readonly [value: Value, label: ParseKeys])[]
+  options: readonly (readonly [value: Value, label: ParseKeys])[]
   onChange: (value: Value | undefined) => void
 }
 
-function Choice<const Value>({ label, value, choices, onChange }: ChoiceProps<Value>) {
+function FilterSelect<const Value>({ label, value, options, onChange }: FilterSelectProps<Value>) {
   const { t } = useTranslation()
   return (
     <FormField label={t(label)}>
       <Dropdown
         items={[
           { value: -1, content: t('devices.common.all') },
-          ...choices.map(([, text], index) => ({ value: index, content: t(text) })),
+          ...options.map(([, text], index) => ({ value: index, content: t(text) })),
         ]}
-        selectedValue={choices.findIndex(([choice]) => choice === value)}
-        onSelect={index => onChange(choices[index]?.[0])}
+        selectedValue={options.findIndex(([optionValue]) => optionValue === value)}
+        onSelect={index => onChange(options[index]?.[0])}
       />
     </FormField>
   )
@@ -137,10 +137,10 @@ interface ModelFieldsProps {
 /** The filters for make and model. Selecting another make clears the model. */
 function ModelFields({ filter, onChange }: ModelFieldsProps) {
   const { t, i18n } = useTranslation()
-  const { manufacturer_id: make, device_model: chosen } = filter
-  const catalogue = useQuery(deviceModelsQuery())
+  const { manufacturer_id: make, device_model: selectedModel } = filter
+  const modelsQuery = useQuery(deviceModelsQuery())
   return (
-    <QueryContent query={catalogue}>
+    <QueryContent query={modelsQuery}>
       {models => {
         const all = { value: 0, content: t('devices.common.all') }
         const makes = new Map<number, string>()
@@ -148,7 +148,7 @@ function ModelFields({ filter, onChange }: ModelFieldsProps) {
           if (!makes.has(id)) makes.set(id, name)
         }
         const sorted = [...makes].sort((one, other) => one[1].localeCompare(other[1], i18n.resolvedLanguage))
-        const ofMake = models.filter(model => make === undefined || model.manufacturer_id === make)
+        const modelsOfMake = models.filter(model => make === undefined || model.manufacturer_id === make)
         return (
           <>
             <FormField label={t('devices.filters.make')}>
@@ -160,8 +160,11 @@ function ModelFields({ filter, onChange }: ModelFieldsProps) {
             </FormField>
             <FormField label={t('devices.filters.model')}>
               <Dropdown
-                items={[all, ...ofMake.map(model => ({ value: model.id, content: nameModel(model) }))]}
-                selectedValue={chosen ?? 0}
+                items={[
+                  all,
+                  ...modelsOfMake.map(model => ({ value: model.id, content: formatModel(model) })),
+                ]}
+                selectedValue={selectedModel ?? 0}
                 onSelect={id => onChange({ device_model: id || undefined })}
               />
             </FormField>
@@ -172,6 +175,6 @@ function ModelFields({ filter, onChange }: ModelFieldsProps) {
   )
 }
 
-function nameModel({ manufacturer_name: maker, name }: DeviceModel): string {
-  return `${maker} ${name}`.trim()
+function formatModel({ manufacturer_name: manufacturer, name }: DeviceModel): string {
+  return `${manufacturer} ${name}`.trim()
 }

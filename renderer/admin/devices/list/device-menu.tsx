@@ -17,12 +17,12 @@ interface DeviceMenuProps {
 
 export function DeviceMenu({ device, isStaff, onClone, onDelete }: DeviceMenuProps) {
   const { t } = useTranslation()
-  const place = useRef<HTMLSpanElement>(null)
+  const menuRef = useRef<HTMLSpanElement>(null)
   const { id, station_label: name } = device
   // The row is removed before the response arrives, so the next element to focus is found now.
-  const remove = () => onDelete({ id, name, neighbour: findFocusAfterRowRemoval(place.current) })
+  const remove = () => onDelete({ id, name, nextFocusTarget: findFocusAfterRowRemoval(menuRef.current) })
   return (
-    <span ref={place}>
+    <span ref={menuRef}>
       <IconMenuButton
         icon={EllipsisVertical}
         size="sm"

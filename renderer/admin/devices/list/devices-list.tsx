@@ -38,11 +38,11 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
   // Preloads the models for the filter. Its first fields need them, and the first field gets the focus on opening.
   useQuery({ ...deviceModelsQuery(), enabled: rows !== undefined })
 
-  const ticked = useRowSelection<Device>()
+  const selectedRows = useRowSelection<Device>()
   useEffect(() => {
     // Phones that are no longer visible are deselected, so that an action can't change them.
-    if (rows) ticked.keep(({ id }) => rows.some(row => row.id === id))
-  }, [rows, ticked])
+    if (rows) selectedRows.keep(({ id }) => rows.some(row => row.id === id))
+  }, [rows, selectedRows])
   const describeRow = useCallback(
     ({ station_label }: Device) => t('devices.row.selectDevice', { name: station_label }),
     [t],
@@ -72,10 +72,10 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
           isOpen: isFiltering,
           onToggle: () => setIsFiltering(isOpen => !isOpen),
         }}
-        selection={{ rows: ticked, pageLabel: t('devices.list.selectAllDevices'), describeRow }}
+        selection={{ rows: selectedRows, pageLabel: t('devices.list.selectAllDevices'), describeRow }}
         actions={
           <>
-            {total > 0 && <DeviceBulkActionsMenu pbxId={pbxId} isStaff={isStaff} ticked={ticked} />}
+            {total > 0 && <DeviceBulkActionsMenu pbxId={pbxId} isStaff={isStaff} selection={selectedRows} />}
             {isStaff && (
               <VantriButton leftIcon={Plus} onClick={() => navigate(AppRoute.DEVICE_NEW)}>
                 {t('devices.list.addDevice')}

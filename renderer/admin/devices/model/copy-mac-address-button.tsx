@@ -7,7 +7,7 @@ import { Tooltip } from '@/ui/button/tooltip'
 import { copyToClipboard } from '@/ui/copy/copy-to-clipboard'
 import { stripMacSeparators } from '../mac-address'
 
-const SHOWN_MS = 1_500
+const OUTCOME_DISPLAY_MS = 1_500
 const ICONS = { idle: Copy, copied: Check, failed: X }
 
 /** A button that copies a MAC address as the phone's provisioning URL contains it. */
@@ -15,11 +15,11 @@ export function CopyMacAddressButton({ address, disabled }: { address: string; d
   const { t } = useTranslation()
   const [outcome, setOutcome] = useState<keyof typeof ICONS>('idle')
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const isThere = useRef(false)
+  const isMounted = useRef(false)
   useEffect(() => {
-    isThere.current = true
+    isMounted.current = true
     return () => {
-      isThere.current = false
+      isMounted.current = false
       clearTimeout(timer.current)
     }
   }, [])
@@ -34,11 +34,11 @@ export function CopyMacAddressButton({ address, disabled }: { address: string; d
       () => 'copied' as const,
       () => 'failed' as const,
     )
-    if (!isThere.current) return
+    if (!isMounted.current) return
     setOutcome(next)
     announce(texts[next], next === 'failed' ? 'assertive' : 'polite')
     clearTimeout(timer.current)
-    timer.current = setTimeout(() => setOutcome('idle'), SHOWN_MS)
+    timer.current = setTimeout(() => setOutcome('idle'), OUTCOME_DISPLAY_MS)
   }
   return (
     <Tooltip content={texts[outcome]} closeOnClick={false}>

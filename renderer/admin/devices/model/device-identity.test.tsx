@@ -44,12 +44,12 @@ it('offers the common models first, then all models by manufacturer', async () =
 it('tries one image address after the other', () => {
   const model = toModel(1, 'T46U/T48U  S', 'Yealink', 'https://pictures.example/t46.png')
   const { rerender } = render(<DevicePreviewCard model={model} />)
-  const seen: (string | null)[] = []
-  for (let picture = screen.queryByRole('img'); picture; picture = screen.queryByRole('img')) {
-    seen.push(picture.getAttribute('src'))
-    fireEvent.error(picture)
+  const sources: (string | null)[] = []
+  for (let image = screen.queryByRole('img'); image; image = screen.queryByRole('img')) {
+    sources.push(image.getAttribute('src'))
+    fireEvent.error(image)
   }
-  expect(seen).toEqual([
+  expect(sources).toEqual([
     'https://pictures.example/t46.png',
     '/assets/devices/t46u_t48u_s.jpg',
     '/assets/devices/t46u_t48u_s.png',

@@ -7,18 +7,18 @@ import styles from './device-preview-card.module.css'
 interface DevicePreviewCardProps {
   model: DeviceModel | undefined
   /** False until the models have loaded. */
-  isKnown?: boolean
+  hasLoaded?: boolean
 }
 
 /** An image of the model, from the first address where one loads. */
 export const DevicePreviewCard = memo(function DevicePreviewCard({
   model,
-  isKnown = true,
+  hasLoaded = true,
 }: DevicePreviewCardProps) {
   const { t } = useTranslation()
-  const sources = useMemo(() => findPictures(model), [model])
-  const [missing, setMissing] = useState<readonly string[]>([])
-  const source = sources.find(address => !missing.includes(address))
+  const sources = useMemo(() => getImageSources(model), [model])
+  const [failedSources, setFailedSources] = useState<readonly string[]>([])
+  const source = sources.find(address => !failedSources.includes(address))
   return (
     <div className={styles.card} data-empty={source === undefined || undefined}>
       <DetailSection title={t('devices.preview.title')}>
@@ -26,25 +26,25 @@ export const DevicePreviewCard = memo(function DevicePreviewCard({
           <img
             // The key creates an element for each address, so a late error of one image doesn't count for the next.
             key={source}
-            className={styles.picture}
+            className={styles.image}
             src={source}
             alt={
               model ? `${model.manufacturer_name ?? ''} ${model.name}`.trim() : t('devices.preview.emptyAlt')
             }
-            onError={() => setMissing([...missing, source])}
+            onError={() => setFailedSources([...failedSources, source])}
           />
         ) : (
-          isKnown && <p className={styles.note}>{t('devices.preview.unavailable')}</p>
+          hasLoaded && <p className={styles.note}>{t('devices.preview.unavailable')}</p>
         )}
       </DetailSection>
     </div>
   )
 })
 
-function findPictures(model: DeviceModel | undefined): string[] {
+function getImageSources(model: DeviceModel | undefined): string[] {
   const name = model?.name.toLowerCase().replace(/[\s/]+/g, '_')
-  const own = name
+  const localSources = name
     ? ['jpg', 'png'].map(ending => `/assets/devices/${encodeURIComponent(name)}.${ending}`)
     : []
-  return [...(model?.image_url ? [model.image_url] : []), ...own]
+  return [...(model?.image_url ? [model.image_url] : []), ...localSources]
 }

@@ -39,7 +39,7 @@ export const MacAddressInput = memo(function MacAddressInput({
 }: MacAddressInputProps) {
   const { t } = useTranslation()
   const generate = () => onChange(generateMacAddress())
-  const press = () => {
+  const handleGenerateClick = () => {
     if (!confirmOnGenerate) return generate()
     openConfirmationDialog({
       getTexts: t => ({
@@ -79,7 +79,7 @@ export const MacAddressInput = memo(function MacAddressInput({
           variant={IconButtonVariant.Default_100}
           tooltipText={t('devices.form.generateRandomMac')}
           disabled={disabled}
-          onClick={press}
+          onClick={handleGenerateClick}
         />
       </div>
     </FormField>

@@ -49,10 +49,15 @@ function groupModels(models: readonly DeviceModel[], commonTitle: string): MenuI
     content: model.name,
     section,
   })
-  // If the catalogue contains a name twice, the later entry is the newer one.
-  const byName = new Map(models.map(model => [model.name.replace(/\s/g, '').toUpperCase(), model]))
-  const common = COMMON_MODELS.flatMap(name => byName.get(name) ?? [])
-  const makerOf = (model: DeviceModel) => model.manufacturer_name ?? ''
-  const byMaker = models.toSorted((one, other) => makerOf(one).localeCompare(makerOf(other)))
-  return [...common.map(toItem(commonTitle)), ...byMaker.map(model => toItem(makerOf(model))(model))]
+  // If the catalog contains a name twice, the later entry is the newer one.
+  const modelsByName = new Map(models.map(model => [model.name.replace(/\s/g, '').toUpperCase(), model]))
+  const common = COMMON_MODELS.flatMap(name => modelsByName.get(name) ?? [])
+  const getManufacturer = (model: DeviceModel) => model.manufacturer_name ?? ''
+  const modelsByManufacturer = models.toSorted((one, other) =>
+    getManufacturer(one).localeCompare(getManufacturer(other)),
+  )
+  return [
+    ...common.map(toItem(commonTitle)),
+    ...modelsByManufacturer.map(model => toItem(getManufacturer(model))(model)),
+  ]
 }
