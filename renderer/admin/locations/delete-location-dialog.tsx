@@ -59,7 +59,8 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
   const [linesLeft, setLinesLeft] = useState<number>()
   const needsSuccessor = linesLeft !== undefined
   const candidates = useRecordSearch({
-    ask: search => paginatedLocationsQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
+    createQuery: search =>
+      paginatedLocationsQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor,
   })
   const deletion = useMutation({

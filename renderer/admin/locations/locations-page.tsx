@@ -23,7 +23,10 @@ export function LocationsPage() {
 
 function Locations({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const list = useRecordList({ ask: query => paginatedLocationsQuery(pbxId, query), ordering: 'name' })
+  const list = useRecordList({
+    createQuery: query => paginatedLocationsQuery(pbxId, query),
+    ordering: 'name',
+  })
   const [edited, setEdited] = useState<PbxLocation | 'new'>()
   const [toDelete, setToDelete] = useState<LocationToDelete>()
   const columns = useMemo(

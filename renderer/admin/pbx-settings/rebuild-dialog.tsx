@@ -24,7 +24,7 @@ export function RebuildPhoneConfigurationDialog({ pbxId, open, onClose }: Rebuil
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('pbxSettings.rebuildAndReboot.toast.errorTitle'),
-        otherwise: t('pbxSettings.rebuildAndReboot.toast.errorDescription'),
+        defaultDescription: t('pbxSettings.rebuildAndReboot.toast.errorDescription'),
       }),
     onSettled: onClose,
   })

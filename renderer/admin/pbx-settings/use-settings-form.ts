@@ -68,7 +68,7 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('pbxSettings.toast.saveError.title'),
-        otherwise: t('pbxSettings.toast.saveError.description'),
+        defaultDescription: t('pbxSettings.toast.saveError.description'),
       }),
   })
   return useRecordForm<PbxSettingsFormValues>({

@@ -47,7 +47,7 @@ export function DeleteScheduleDialog({
       onClose()
       showApiErrorToast(localizeScheduleError(failure), {
         title: t('schedule.detail.toast.deleteScheduleFailedTitle'),
-        otherwise: fallback,
+        defaultDescription: fallback,
       })
     },
   })

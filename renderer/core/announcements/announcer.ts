@@ -18,7 +18,7 @@ interface OwnAnnouncement extends Announcement {
 }
 
 const SHOWN_MS = 5_000
-const SHORTEST_GAP_MS = 1_000
+const MIN_INTERVAL_MS = 1_000
 
 const listeners = new Set<() => void>()
 let lastId = 0
@@ -35,14 +35,14 @@ class Channel {
 
   announce(message: string, owner?: Owner): void {
     const age = this.#current ? Date.now() - this.#current.announcedAt : Number.POSITIVE_INFINITY
-    const isRepeated = message === this.#current?.message && age < SHORTEST_GAP_MS
+    const isRepeated = message === this.#current?.message && age < MIN_INTERVAL_MS
     if (!message || isRepeated || message === this.#pending?.message) return
-    if (age >= SHORTEST_GAP_MS) {
+    if (age >= MIN_INTERVAL_MS) {
       this.#show(message, owner)
       return
     }
     this.#pending = { message, owner }
-    this.#pendingTimer ??= setTimeout(() => this.#showPending(), SHORTEST_GAP_MS - age)
+    this.#pendingTimer ??= setTimeout(() => this.#showPending(), MIN_INTERVAL_MS - age)
   }
 
   clear(owner: Owner): void {
@@ -89,14 +89,14 @@ interface AnnouncerOptions {
  */
 export function useAnnouncer(options?: AnnouncerOptions): typeof announce {
   const [owner] = useState(() => Symbol('announcer'))
-  const isTidy = options !== undefined
+  const clearsAnnouncements = options !== undefined
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of `clearWhenChanged` is what clears.
   useEffect(() => {
-    if (!isTidy) return
+    if (!clearsAnnouncements) return
     return () => {
       for (const channel of Object.values(channels)) channel.clear(owner)
     }
-  }, [isTidy, owner, options?.clearWhenChanged])
+  }, [clearsAnnouncements, owner, options?.clearWhenChanged])
   return useCallback(
     (message, politeness = 'polite') => channels[politeness].announce(message, owner),
     [owner],

@@ -9,22 +9,22 @@ it.each([
   ['a second change soon after', [0, 100], 2],
   ['a hundred events within a second', Array.from({ length: 100 }, (_, index) => index * 10), 2],
   ['continuous events', Array.from({ length: 600 }, (_, index) => index * 10), 4],
-])('runs immediately, and again after a pause: %s', async (_what, moments, times) => {
-  const act = vi.fn(async () => {})
-  const tell = createBatchedCallback<string>(act)
-  for (const moment of moments) setTimeout(() => tell('thread'), moment)
+])('runs immediately, and again after a pause: %s', async (_what, eventTimes, calls) => {
+  const handleItems = vi.fn(async () => {})
+  const addItem = createBatchedCallback<string>(handleItems)
+  for (const time of eventTimes) setTimeout(() => addItem('thread'), time)
   await vi.advanceTimersByTimeAsync(30)
-  expect(act).toHaveBeenCalledExactlyOnceWith(['thread'])
+  expect(handleItems).toHaveBeenCalledExactlyOnceWith(['thread'])
   await vi.advanceTimersByTimeAsync(10_000)
-  expect(act).toHaveBeenCalledTimes(times)
+  expect(handleItems).toHaveBeenCalledTimes(calls)
 })
 
 it('continues after a failure with all items that were added in the meantime', async () => {
-  const act = vi.fn(async (_items: string[]) => {}).mockRejectedValueOnce(new Error('no answer'))
-  const tell = createBatchedCallback<string>(act)
-  tell('first')
+  const handleItems = vi.fn(async (_items: string[]) => {}).mockRejectedValueOnce(new Error('no response'))
+  const addItem = createBatchedCallback<string>(handleItems)
+  addItem('first')
   await vi.advanceTimersByTimeAsync(50)
-  for (const item of ['second', 'third', 'second']) tell(item)
+  for (const item of ['second', 'third', 'second']) addItem(item)
   await vi.advanceTimersByTimeAsync(1_000)
-  expect(act.mock.calls).toEqual([[['first']], [['second', 'third']]])
+  expect(handleItems.mock.calls).toEqual([[['first']], [['second', 'third']]])
 })

@@ -1,35 +1,37 @@
 /** A single change can cause several events. Those within this time are handled together. */
-const TOGETHER_MS = 20
-const QUIET_MS = 250
-const LONGEST_WAIT_MS = 2_000
+const BATCH_MS = 20
+const PAUSE_MS = 250
+const MAX_PAUSE_MS = 2_000
 
 /**
- * Returns a function that collects items and passes them to `act` in batches, without duplicates. Used for events that
+ * Returns a function that collects items and passes them to `handleItems` in batches, without duplicates. Used for events that
  * cause a refetch, of which many can arrive at once. The first one is handled immediately, the others after a pause.
  */
-export function createBatchedCallback<Item>(act: (items: Item[]) => Promise<unknown>): (item: Item) => void {
-  const waiting = new Set<Item>()
-  let isActing = false
-  let lastAt = 0
+export function createBatchedCallback<Item>(
+  handleItems: (items: Item[]) => Promise<unknown>,
+): (item: Item) => void {
+  const pendingItems = new Set<Item>()
+  let isProcessing = false
+  let lastItemAt = 0
 
-  async function work(): Promise<void> {
-    isActing = true
-    await pause(TOGETHER_MS)
-    while (waiting.size > 0) {
-      const items = [...waiting]
-      waiting.clear()
+  async function processBatches(): Promise<void> {
+    isProcessing = true
+    await pause(BATCH_MS)
+    while (pendingItems.size > 0) {
+      const items = [...pendingItems]
+      pendingItems.clear()
       const startedAt = Date.now()
-      await act(items).catch(() => {})
-      do await pause(QUIET_MS)
-      while (Date.now() - lastAt < QUIET_MS && Date.now() - startedAt < LONGEST_WAIT_MS)
+      await handleItems(items).catch(() => {})
+      do await pause(PAUSE_MS)
+      while (Date.now() - lastItemAt < PAUSE_MS && Date.now() - startedAt < MAX_PAUSE_MS)
     }
-    isActing = false
+    isProcessing = false
   }
 
   return item => {
-    waiting.add(item)
-    lastAt = Date.now()
-    if (!isActing) void work()
+    pendingItems.add(item)
+    lastItemAt = Date.now()
+    if (!isProcessing) void processBatches()
   }
 }
 

@@ -16,22 +16,22 @@ export function isPermanentError(failure: unknown): boolean {
 }
 
 export function readErrorStatus(failure: unknown): unknown {
-  return findAnswers(failure)
-    .map(answer => read(answer, 'status'))
+  return getPossibleResponses(failure)
+    .map(response => read(response, 'status'))
     .find(value => value != null)
 }
 
 /** Returns the error message of the service. */
 export function readErrorMessage(failure: unknown): string | undefined {
-  return findAnswers(failure)
-    .map(answer => read(read(answer, 'data'), 'message'))
+  return getPossibleResponses(failure)
+    .map(response => read(read(response, 'data'), 'message'))
     .find((message): message is string => typeof message === 'string' && message !== '')
 }
 
 /** Returns the delay that the service requests before a retry, in milliseconds. */
 export function readRetryDelay(failure: unknown): number | undefined {
-  const text = findAnswers(failure)
-    .map(answer => read(answer, 'headers'))
+  const text = getPossibleResponses(failure)
+    .map(response => read(response, 'headers'))
     .flatMap(headers => [read(headers, 'Retry-After'), read(headers, 'retry-after')])
     .find(value => typeof value === 'string')
   if (text === undefined) return undefined
@@ -40,7 +40,7 @@ export function readRetryDelay(failure: unknown): number | undefined {
   return Number.isNaN(delay) ? undefined : Math.max(0, delay)
 }
 
-function findAnswers(failure: unknown): unknown[] {
+function getPossibleResponses(failure: unknown): unknown[] {
   return [failure, read(failure, 'response'), read(read(failure, 'originalError'), 'response')]
 }
 

@@ -11,7 +11,7 @@ import { mergeListPages, type Page } from '@/core/service/pagination'
 import { queryClient, waitForPendingResponses } from './query-client'
 
 /** The number of pages that a refetch loads. */
-const REFRESHED_PAGES = 2
+const REFETCHED_PAGES = 2
 
 interface PageStart {
   number: number
@@ -47,7 +47,7 @@ export function createInfiniteListQuery<Entry extends Identified>({
     queryKey,
     queryFn: async ({ client, pageParam: { number, offset }, signal }) => {
       const known = client.getQueryData<LoadedPages<Entry>>(queryKey)?.pages[number]
-      if (number >= REFRESHED_PAGES && known) return known
+      if (number >= REFETCHED_PAGES && known) return known
       const page = await fetchPage(offset, signal)
       fetchedPages.add(page)
       return page
@@ -57,12 +57,12 @@ export function createInfiniteListQuery<Entry extends Identified>({
     getNextPageParam: (last: Page<Entry>, all: Page<Entry>[]): PageStart | undefined =>
       last.next ? { number: all.length, offset: countEntries(all) } : undefined,
     select: selectEntries<Entry>,
-    structuralSharing: (before, now) =>
+    structuralSharing: (previous, next) =>
       replaceEqualDeep(
-        before,
-        isLoadedPages<Entry>(before) && isLoadedPages<Entry>(now)
-          ? mergeResponse(before, now, isAppendOnly)
-          : now,
+        previous,
+        isLoadedPages<Entry>(previous) && isLoadedPages<Entry>(next)
+          ? mergeResponse(previous, next, isAppendOnly)
+          : next,
       ),
   })
 }
@@ -80,44 +80,45 @@ function selectEntries<Entry extends Identified>({ pages }: LoadedPages<Entry>):
   return mergeListPages(pages)
 }
 
-/** Returns the pages to store for `now`: a list with one more page, with a refetched top, or changed in the cache. */
+/** Returns the pages to store for `next`: a list with one more page, with a refetched top, or changed in the cache. */
 function mergeResponse<Entry extends Identified>(
-  before: LoadedPages<Entry>,
-  now: LoadedPages<Entry>,
+  previous: LoadedPages<Entry>,
+  next: LoadedPages<Entry>,
   isAppendOnly: boolean,
 ): LoadedPages<Entry> {
-  const added = now.pages.slice(before.pages.length)
+  const added = next.pages.slice(previous.pages.length)
   if (added.length > 0) {
-    // The other pages of `now` are as they were when the next page was requested, and may have changed since.
-    return { ...now, pages: updateCopies([...before.pages, ...added], added) }
+    // The other pages of `next` are as they were when the next page was requested, and may have changed since.
+    return { ...next, pages: updateCopies([...previous.pages, ...added], added) }
   }
-  const top = now.pages.slice(0, REFRESHED_PAGES)
-  return top.every(page => fetchedPages.has(page)) ? replaceTop(before, now, isAppendOnly) : now
+  const top = next.pages.slice(0, REFETCHED_PAGES)
+  return top.every(page => fetchedPages.has(page)) ? replaceTop(previous, next, isAppendOnly) : next
 }
 
 /** Joins the refetched top of a list with what was loaded below it, including records that are now below the top. */
 function replaceTop<Entry extends Identified>(
-  before: LoadedPages<Entry>,
-  now: LoadedPages<Entry>,
+  previous: LoadedPages<Entry>,
+  next: LoadedPages<Entry>,
   isAppendOnly: boolean,
 ): LoadedPages<Entry> {
-  const top = now.pages.slice(0, REFRESHED_PAGES)
-  const below = now.pages.slice(REFRESHED_PAGES)
+  const top = next.pages.slice(0, REFETCHED_PAGES)
+  const below = next.pages.slice(REFETCHED_PAGES)
   const last = top.pop()
-  if (!last || (below.length === 0 && !isAppendOnly)) return now
+  if (!last || (below.length === 0 && !isAppendOnly)) return next
   const topEntries = mergeListPages([...top, last])
-  const topBefore = mergeListPages(before.pages.slice(0, REFRESHED_PAGES))
-  const knownIds = new Set(mergeListPages(before.pages).map(({ id }) => id))
+  const previousTopEntries = mergeListPages(previous.pages.slice(0, REFETCHED_PAGES))
+  const knownIds = new Set(mergeListPages(previous.pages).map(({ id }) => id))
   const lastKnown = topEntries.findLast(({ id }) => knownIds.has(id))
   // Unknown records lie between the new top and the other pages. Scrolling loads them.
-  if (!lastKnown) return { pages: [...top, last], pageParams: now.pageParams.slice(0, REFRESHED_PAGES) }
+  if (!lastKnown) return { pages: [...top, last], pageParams: next.pageParams.slice(0, REFETCHED_PAGES) }
   const topIds = new Set(topEntries.map(({ id }) => id))
-  const place = topBefore.findIndex(({ id }) => id === lastKnown.id)
-  const pushedOut = place < 0 ? [] : topBefore.slice(place + 1).filter(({ id }) => !topIds.has(id))
+  const index = previousTopEntries.findIndex(({ id }) => id === lastKnown.id)
+  const shiftedEntries =
+    index < 0 ? [] : previousTopEntries.slice(index + 1).filter(({ id }) => !topIds.has(id))
   return {
-    ...now,
+    ...next,
     pages: updateCopies(
-      [...top, { ...last, results: [...last.results, ...pushedOut] }, ...below],
+      [...top, { ...last, results: [...last.results, ...shiftedEntries] }, ...below],
       [...top, last],
     ),
   }
@@ -150,13 +151,13 @@ export async function applyChangeToCachedLists<Entry extends Identified>(
   id: Entry['id'],
   change: Partial<Entry>,
 ): Promise<void> {
-  const mend = () => {
+  const applyChange = () => {
     const known = findInCachedLists<Entry>(listsKey, id)
     if (known) replaceInCachedLists(listsKey, { ...known, ...change })
   }
-  mend()
+  applyChange()
   await waitForPendingResponses(listsKey)
-  mend()
+  applyChange()
 }
 
 /**
@@ -187,8 +188,8 @@ function insertEntry<Entry>(
   const target = pages.find(({ results }) => results.some(isBelow)) ?? (last?.next ? undefined : last)
   return pages.map(page => {
     if (page !== target) return page
-    const place = page.results.findIndex(isBelow)
-    return { ...page, results: page.results.toSpliced(place < 0 ? page.results.length : place, 0, added) }
+    const index = page.results.findIndex(isBelow)
+    return { ...page, results: page.results.toSpliced(index < 0 ? page.results.length : index, 0, added) }
   })
 }
 
@@ -200,10 +201,10 @@ export async function refetchList(listKey: QueryKey): Promise<void> {
 
 /** Removes a record from all cached lists whose key starts with `listsKey`. Returns a function that restores it. */
 export function removeFromCachedLists(listsKey: QueryKey, id: number | string): () => void {
-  const before = queryClient.getQueriesData({ queryKey: listsKey })
+  const previous = queryClient.getQueriesData({ queryKey: listsKey })
   editLists(listsKey, entries => entries.filter(entry => entry.id !== id))
   return () => {
-    for (const [key, data] of before) queryClient.setQueryData(key, data)
+    for (const [key, data] of previous) queryClient.setQueryData(key, data)
   }
 }
 

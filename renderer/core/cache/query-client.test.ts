@@ -21,11 +21,11 @@ it.each([
     1,
   ],
 ])('retries only if that can help: %s', async (_what, failure, attempts) => {
-  const ask = vi.fn().mockRejectedValue(failure)
-  const answer = queryClient.fetchQuery({ queryKey: ['list'], queryFn: ask }).catch(error => error)
+  const fetchList = vi.fn().mockRejectedValue(failure)
+  const result = queryClient.fetchQuery({ queryKey: ['list'], queryFn: fetchList }).catch(error => error)
   await vi.runAllTimersAsync()
-  expect(await answer).toBe(failure)
-  expect(ask).toHaveBeenCalledTimes(attempts)
+  expect(await result).toBe(failure)
+  expect(fetchList).toHaveBeenCalledTimes(attempts)
 })
 
 it.each([
@@ -33,7 +33,7 @@ it.each([
   ['a date', { response: { headers: { 'Retry-After': 'Sun, 01 Mar 2026 12:00:05 GMT' } } }, 5_000],
   ['a date in the past', { headers: { 'Retry-After': 'Sun, 01 Mar 2026 11:00:00 GMT' } }, 0],
   ['something else', { headers: { 'Retry-After': 'later' } }, 4_000],
-  ['nothing', new Error('no answer'), 4_000],
+  ['nothing', new Error('no response'), 4_000],
 ])('delays the retry if `Retry-After` contains %s', (_what, failure, delay) => {
   expect(queryRetryDelay(2, failure)).toBe(delay)
 })
@@ -47,43 +47,43 @@ it.each([
     true,
   ],
   ['a forbidden request', { status: 403 }, {}, false],
-])('refetches every minute until a query has data: %s', async (_what, failure, choices, isAskedAgain) => {
-  const ask = vi.fn().mockRejectedValue(failure)
-  const observer = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: ask, ...choices })
-  const stop = observer.subscribe(() => {})
+])('refetches every minute until a query has data: %s', async (_what, failure, options, isRefetched) => {
+  const fetchList = vi.fn().mockRejectedValue(failure)
+  const observer = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: fetchList, ...options })
+  const unsubscribe = observer.subscribe(() => {})
   await vi.advanceTimersByTimeAsync(30_000)
-  ask.mockClear().mockResolvedValue('known')
+  fetchList.mockClear().mockResolvedValue('known')
   await vi.advanceTimersByTimeAsync(20 * 60_000)
-  stop()
+  unsubscribe()
   // Once the query has data, it isn't refetched any more.
-  expect(ask).toHaveBeenCalledTimes(Number(isAskedAgain))
+  expect(fetchList).toHaveBeenCalledTimes(Number(isRefetched))
 })
 
 it('refetches every minute after a failed refetch if the component requests it', async () => {
-  const ask = vi
+  const fetchList = vi
     .fn()
     .mockResolvedValueOnce('known')
     .mockRejectedValueOnce({ status: 503 })
     .mockResolvedValue('new')
-  const query = { queryKey: ['list'], queryFn: ask, retry: false, refetchInterval: refetchUntilSuccess }
+  const query = { queryKey: ['list'], queryFn: fetchList, retry: false, refetchInterval: refetchUntilSuccess }
   const observer = new QueryObserver(queryClient, query)
-  const stop = observer.subscribe(() => {})
+  const unsubscribe = observer.subscribe(() => {})
   await vi.advanceTimersByTimeAsync(0)
   await observer.refetch()
   expect(observer.getCurrentResult()).toMatchObject({ isError: true, data: 'known' })
   await vi.advanceTimersByTimeAsync(20 * 60_000)
-  stop()
+  unsubscribe()
   expect(observer.getCurrentResult()).toMatchObject({ isError: false, data: 'new' })
-  expect(ask).toHaveBeenCalledTimes(3)
+  expect(fetchList).toHaveBeenCalledTimes(3)
 })
 
 it('refetches once when the user returns from another window, whether the page was hidden or not', async () => {
-  const load = vi.fn().mockResolvedValue('known')
-  const observer = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: load, staleTime: 0 })
+  const fetchList = vi.fn().mockResolvedValue('known')
+  const observer = new QueryObserver(queryClient, { queryKey: ['list'], queryFn: fetchList, staleTime: 0 })
   queryClient.mount()
-  const stop = observer.subscribe(() => {})
+  const unsubscribe = observer.subscribe(() => {})
   await vi.advanceTimersByTimeAsync(5_000)
-  load.mockClear()
+  fetchList.mockClear()
   const returnToPage = async (...events: [EventTarget, string][]) => {
     for (const [target, name] of events) {
       target.dispatchEvent(new Event(name))
@@ -92,28 +92,28 @@ it('refetches once when the user returns from another window, whether the page w
     await vi.advanceTimersByTimeAsync(5_000)
   }
   await returnToPage([window, 'focus'])
-  expect(load).toHaveBeenCalledTimes(1)
+  expect(fetchList).toHaveBeenCalledTimes(1)
   await returnToPage([document, 'visibilitychange'], [window, 'focus'])
-  expect(load).toHaveBeenCalledTimes(2)
-  stop()
+  expect(fetchList).toHaveBeenCalledTimes(2)
+  unsubscribe()
   queryClient.unmount()
 })
 
 it('refetches data that is older than a minute', async () => {
-  const ask = vi.fn().mockResolvedValue('known')
-  const read = () => queryClient.fetchQuery({ queryKey: ['list'], queryFn: ask })
-  await read()
+  const fetchList = vi.fn().mockResolvedValue('known')
+  const fetchQuery = () => queryClient.fetchQuery({ queryKey: ['list'], queryFn: fetchList })
+  await fetchQuery()
   vi.advanceTimersByTime(59_000)
-  await read()
-  expect(ask).toHaveBeenCalledTimes(1)
+  await fetchQuery()
+  expect(fetchList).toHaveBeenCalledTimes(1)
   vi.advanceTimersByTime(2_000)
-  await read()
-  expect(ask).toHaveBeenCalledTimes(2)
+  await fetchQuery()
+  expect(fetchList).toHaveBeenCalledTimes(2)
 })
 
 it('shows a toast for a failed change without an error handler, and never sends the change later', async () => {
-  const tell = vi.fn()
-  const stop = EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: tell })
+  const handleProcessUpdate = vi.fn()
+  const unsubscribe = EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: handleProcessUpdate })
   onlineManager.setOnline(false)
   const send = vi.fn().mockRejectedValue(new Error('no network'))
   const change = (options = {}) =>
@@ -122,17 +122,17 @@ it('shows a toast for a failed change without an error handler, and never sends 
   await change({ onError: () => {} })
   onlineManager.setOnline(true)
   await vi.advanceTimersByTimeAsync(60_000)
-  stop()
+  unsubscribe()
   expect(send).toHaveBeenCalledTimes(2)
-  expect(tell.mock.calls).toEqual([[expect.objectContaining({ operation: 'change' })]])
+  expect(handleProcessUpdate.mock.calls).toEqual([[expect.objectContaining({ operation: 'change' })]])
 })
 
 it('reports a pending change before the user can click the button again', async () => {
   const change = new MutationObserver(queryClient, { mutationFn: () => new Promise(() => {}) })
-  const draw = vi.fn()
-  const stop = change.subscribe(draw)
+  const listener = vi.fn()
+  const unsubscribe = change.subscribe(listener)
   void change.mutate()
   await Promise.resolve()
-  stop()
-  expect(draw).toHaveBeenCalledWith(expect.objectContaining({ isPending: true }))
+  unsubscribe()
+  expect(listener).toHaveBeenCalledWith(expect.objectContaining({ isPending: true }))
 })

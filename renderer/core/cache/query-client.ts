@@ -12,14 +12,14 @@ import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated
 import { formatApiError } from '@/core/http/api-error-details'
 import { isPermanentError, readErrorStatus, readRetryDelay } from './failures'
 
-const FRESH_MS = 60_000
-const ASK_AGAIN_MS = 60_000
-const MOST_RETRIES = 3
-const FIRST_DELAY_MS = 1_000
-const LONGEST_DELAY_MS = 30_000
+const STALE_TIME_MS = 60_000
+const REFETCH_INTERVAL_MS = 60_000
+const MAX_RETRIES = 3
+const FIRST_RETRY_DELAY_MS = 1_000
+const MAX_RETRY_DELAY_MS = 30_000
 const TOO_MANY_REQUESTS = 429
 /** Focus and visibility events that are closer together belong to the same return of the user. */
-const SHORTEST_ABSENCE_MS = 750
+const MIN_ABSENCE_MS = 750
 const NO_RESPONSE = 0
 
 // Components render a pending change before the next click. Otherwise a double click on "Save" would save twice.
@@ -27,26 +27,26 @@ notifyManager.setScheduler(queueMicrotask)
 
 // If this window was visible behind another one, returning to it changes only its focus, not its visibility.
 focusManager.setEventListener(refetch => {
-  const stopping = new AbortController()
+  const listeners = new AbortController()
   let lastReturn = Number.NEGATIVE_INFINITY
   const handleReturn = () => {
     const now = performance.now()
-    if (document.visibilityState === 'hidden' || now - lastReturn < SHORTEST_ABSENCE_MS) return
+    if (document.visibilityState === 'hidden' || now - lastReturn < MIN_ABSENCE_MS) return
     lastReturn = now
     refetch()
   }
-  window.addEventListener('focus', handleReturn, { signal: stopping.signal })
-  document.addEventListener('visibilitychange', handleReturn, { signal: stopping.signal })
-  return () => stopping.abort()
+  window.addEventListener('focus', handleReturn, { signal: listeners.signal })
+  document.addEventListener('visibilitychange', handleReturn, { signal: listeners.signal })
+  return () => listeners.abort()
 })
 
 export const queryClient = new QueryClient({
   defaultOptions: {
     queries: {
-      staleTime: FRESH_MS,
+      staleTime: STALE_TIME_MS,
       retry: shouldRetry,
       retryDelay: queryRetryDelay,
-      refetchInterval: askUntilKnown,
+      refetchInterval: refetchUntilLoaded,
       // Without a network, requests fail immediately instead of waiting invisibly.
       networkMode: 'always',
       refetchOnReconnect: true,
@@ -57,7 +57,7 @@ export const queryClient = new QueryClient({
   mutationCache: new MutationCache({
     onError: (failure, _variables, _result, { options }) => {
       if (!options.onError) reportFailedChange(failure)
-      if (readErrorStatus(failure) === NO_RESPONSE) refetchChanged()
+      if (readErrorStatus(failure) === NO_RESPONSE) refetchAfterLostResponse()
     },
   }),
 })
@@ -70,29 +70,29 @@ export interface QueryOptionOverrides {
   retry?: number | boolean
 }
 
-interface AskedQuery {
+interface QueryWithState {
   state: { data: unknown; status: string; error: unknown }
 }
 
 /**
  * Returns a `refetchInterval` for a query that polls. Until it has data, it refetches every minute, like other queries.
  */
-export function createPollingInterval(interval: number): (query: AskedQuery) => number | false {
-  return query => (query.state.data === undefined ? askUntilKnown(query) : interval)
+export function createPollingInterval(interval: number): (query: QueryWithState) => number | false {
+  return query => (query.state.data === undefined ? refetchUntilLoaded(query) : interval)
 }
 
 /** A `refetchInterval` for components that hide old data after a failed refetch. Refetches until a request succeeds. */
-export function refetchUntilSuccess({ state }: AskedQuery): number | false {
-  return state.status === 'error' && !isPermanentError(state.error) && ASK_AGAIN_MS
+export function refetchUntilSuccess({ state }: QueryWithState): number | false {
+  return state.status === 'error' && !isPermanentError(state.error) && REFETCH_INTERVAL_MS
 }
 
-function askUntilKnown(query: AskedQuery): number | false {
+function refetchUntilLoaded(query: QueryWithState): number | false {
   return query.state.data === undefined && refetchUntilSuccess(query)
 }
 
 function shouldRetry(failureCount: number, failure: unknown): boolean {
   return (
-    failureCount < MOST_RETRIES &&
+    failureCount < MAX_RETRIES &&
     onlineManager.isOnline() &&
     !isPermanentError(failure) &&
     readErrorStatus(failure) !== TOO_MANY_REQUESTS
@@ -101,7 +101,7 @@ function shouldRetry(failureCount: number, failure: unknown): boolean {
 
 /** Returns the delay before a retry in milliseconds: what the service requests, or twice as long after each failure. */
 export function queryRetryDelay(failureCount: number, failure: unknown): number {
-  return readRetryDelay(failure) ?? Math.min(FIRST_DELAY_MS * 2 ** failureCount, LONGEST_DELAY_MS)
+  return readRetryDelay(failure) ?? Math.min(FIRST_RETRY_DELAY_MS * 2 ** failureCount, MAX_RETRY_DELAY_MS)
 }
 
 /**
@@ -115,7 +115,7 @@ export async function waitForPendingResponses(queryKey: QueryKey): Promise<void>
 /**
  * Refetches all data after a change without a response, which may still have succeeded. Offline, the reconnect does it.
  */
-function refetchChanged(): void {
+function refetchAfterLostResponse(): void {
   void queryClient.invalidateQueries({ refetchType: onlineManager.isOnline() ? 'active' : 'none' })
 }
 

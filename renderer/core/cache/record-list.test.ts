@@ -2,13 +2,13 @@ import { act, renderHook } from '@testing-library/react'
 import { expect, it } from 'vitest'
 import { useClientSideRecordList } from './record-list'
 
-const answer = { data: true, error: null, errorUpdateCount: 0, refetch: async () => ({ isError: false }) }
+const query = { data: true, error: null, errorUpdateCount: 0, refetch: async () => ({ isError: false }) }
 const readText = ({ name }: { name: string }) => name
 const people = Array.from({ length: 26 }, (_, index) => ({ id: index, name: `José ${index + 1}` }))
 
 it('searches and paginates a complete list, and returns to the previous page when the last one is empty', () => {
   const { result, rerender } = renderHook(
-    ({ records }) => useClientSideRecordList({ answer, records, readText }),
+    ({ records }) => useClientSideRecordList({ query, records, readText }),
     { initialProps: { records: people } },
   )
   const list = () => result.current

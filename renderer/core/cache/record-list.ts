@@ -6,7 +6,7 @@ import type { ListQueryParams, Page } from '@/core/service/pagination'
 
 interface RecordListOptions<Entry> {
   /** Creates the query for a page. Its key must contain all of `query`. */
-  ask: (query: ListQueryParams) => {
+  createQuery: (query: ListQueryParams) => {
     queryKey: QueryKey
     queryFn: (context: { signal: AbortSignal }) => Promise<Page<Entry>>
   }
@@ -20,8 +20,8 @@ export interface RecordListState<Entry> {
   rows: Entry[] | undefined
   total: number
   /** Whether the rows are those of the previous page or search, because the new ones are still loading. */
-  isLate: boolean
-  answer: {
+  isPlaceholderData: boolean
+  query: {
     data: unknown
     error: unknown
     errorUpdateCount: number
@@ -39,61 +39,61 @@ export interface RecordListState<Entry> {
 }
 
 /** The largest page that the service returns. */
-const MOST_AT_ONCE = 10_000
+const MAX_PAGE_SIZE = 10_000
 const TYPING_PAUSE_MS = 300
 
 /** Returns a list that the service searches, sorts and paginates. */
 export function useRecordList<Entry>({
-  ask,
+  createQuery,
   ordering,
   pageSize,
 }: RecordListOptions<Entry>): RecordListState<Entry> {
-  const { choice, goBackTo, ...rest } = useListChoice({ ordering, pageSize })
+  const { state, limitPage, ...rest } = useListState({ ordering, pageSize })
   // If a filter changes, the list returns to its first page.
-  const question = hashKey(ask({}).queryKey)
-  const [asked, setAsked] = useState(question)
-  if (question !== asked) {
-    setAsked(question)
+  const filterKey = hashKey(createQuery({}).queryKey)
+  const [shownFilterKey, setShownFilterKey] = useState(filterKey)
+  if (filterKey !== shownFilterKey) {
+    setShownFilterKey(filterKey)
     rest.setPage(1)
   }
   const typedAt = useRef(0)
-  const { queryKey, queryFn } = ask({
-    limit: Math.min(choice.pageSize, MOST_AT_ONCE),
+  const { queryKey, queryFn } = createQuery({
+    limit: Math.min(state.pageSize, MAX_PAGE_SIZE),
     // With an infinite page size, the offset would be NaN.
-    offset: (choice.page - 1) * choice.pageSize || 0,
-    ordering: choice.ordering,
-    search: choice.search.trim() || undefined,
+    offset: (state.page - 1) * state.pageSize || 0,
+    ordering: state.ordering,
+    search: state.search.trim() || undefined,
   })
-  const answer = useQuery({
+  const query = useQuery({
     queryKey,
     queryFn: async ({ signal }) => {
-      const wait = typedAt.current + TYPING_PAUSE_MS - Date.now()
-      if (wait > 0) await new Promise(resolve => setTimeout(resolve, wait))
+      const remainingMs = typedAt.current + TYPING_PAUSE_MS - Date.now()
+      if (remainingMs > 0) await new Promise(resolve => setTimeout(resolve, remainingMs))
       // If the user has continued to type, the query for this text is cancelled.
       signal.throwIfAborted()
       return queryFn({ signal })
     },
     // An empty list is no placeholder, because it would claim that the new search has no results.
-    placeholderData: earlier => (earlier?.count ? earlier : undefined),
+    placeholderData: previousPage => (previousPage?.count ? previousPage : undefined),
   })
-  const total = answer.data?.count ?? 0
-  if (answer.data && !answer.isPlaceholderData) goBackTo(total)
+  const total = query.data?.count ?? 0
+  if (query.data && !query.isPlaceholderData) limitPage(total)
   return {
-    ...choice,
+    ...state,
     ...rest,
     setSearch: search => {
       typedAt.current = Date.now()
       rest.setSearch(search)
     },
-    rows: answer.data?.results,
+    rows: query.data?.results,
     total,
-    isLate: answer.isPlaceholderData,
-    answer,
+    isPlaceholderData: query.isPlaceholderData,
+    query,
   }
 }
 
-interface WholeRecordListOptions<Entry> {
-  answer: RecordListState<Entry>['answer']
+interface ClientSideRecordListOptions<Entry> {
+  query: RecordListState<Entry>['query']
   /** All records in the order in which they are shown. Undefined while they load. */
   records: readonly Entry[] | undefined
   /**
@@ -104,47 +104,47 @@ interface WholeRecordListOptions<Entry> {
 
 /** Returns a list that is searched and paginated in the browser. All records must be loaded. */
 export function useClientSideRecordList<Entry>({
-  answer,
+  query,
   records,
   readText,
-}: WholeRecordListOptions<Entry>): RecordListState<Entry> & { found: readonly Entry[] | undefined } {
-  const { choice, goBackTo, ...rest } = useListChoice({})
+}: ClientSideRecordListOptions<Entry>): RecordListState<Entry> & { found: readonly Entry[] | undefined } {
+  const { state, limitPage, ...rest } = useListState({})
   const texts = useMemo(
     () => records?.map(record => normalizeForSearch(readText(record))),
     [records, readText],
   )
-  const wanted = normalizeForSearch(choice.search.trim())
+  const searchText = normalizeForSearch(state.search.trim())
   const found = useMemo(
-    () => records?.filter((_record, index) => texts?.[index]?.includes(wanted)),
-    [records, texts, wanted],
+    () => records?.filter((_record, index) => texts?.[index]?.includes(searchText)),
+    [records, texts, searchText],
   )
-  const { page, pageSize } = choice
+  const { page, pageSize } = state
   const rows = useMemo(
     () => found?.slice((page - 1) * pageSize || 0, page * pageSize),
     [found, page, pageSize],
   )
-  if (found) goBackTo(found.length)
-  return { ...choice, ...rest, rows, found, total: found?.length ?? 0, isLate: false, answer }
+  if (found) limitPage(found.length)
+  return { ...state, ...rest, rows, found, total: found?.length ?? 0, isPlaceholderData: false, query }
 }
 
-function useListChoice({
+function useListState({
   ordering,
   pageSize = 25,
 }: {
   ordering?: string | undefined
   pageSize?: number | undefined
 }) {
-  const [choice, setChoice] = useState({ search: '', ordering, pageSize, page: 1 })
+  const [state, setState] = useState({ search: '', ordering, pageSize, page: 1 })
   return {
-    choice,
+    state,
     /** Returns to the last page if the current one no longer exists, for example after its only record was deleted. */
-    goBackTo: (total: number) => {
-      const lastPage = Math.max(1, Math.ceil(total / choice.pageSize))
-      if (choice.page > lastPage) setChoice({ ...choice, page: lastPage })
+    limitPage: (total: number) => {
+      const lastPage = Math.max(1, Math.ceil(total / state.pageSize))
+      if (state.page > lastPage) setState({ ...state, page: lastPage })
     },
-    setSearch: (next: string) => setChoice(state => ({ ...state, search: next, page: 1 })),
-    setOrdering: (next: string) => setChoice(state => ({ ...state, ordering: next, page: 1 })),
-    setPageSize: (next: number) => setChoice(state => ({ ...state, pageSize: next, page: 1 })),
-    setPage: (next: number) => setChoice(state => ({ ...state, page: next })),
+    setSearch: (value: string) => setState(state => ({ ...state, search: value, page: 1 })),
+    setOrdering: (value: string) => setState(state => ({ ...state, ordering: value, page: 1 })),
+    setPageSize: (value: number) => setState(state => ({ ...state, pageSize: value, page: 1 })),
+    setPage: (value: number) => setState(state => ({ ...state, page: value })),
   }
 }

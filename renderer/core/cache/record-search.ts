@@ -4,11 +4,11 @@ import { useState } from 'react'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import type { Page } from '@/core/service/pagination'
 
-const PAUSE_MS = 300
+const TYPING_PAUSE_MS = 300
 
 interface RecordSearchOptions<Entry> {
   /** Creates the query for a search, or for all records if undefined. Its key must contain the search. */
-  ask: (search: string | undefined) => {
+  createQuery: (search: string | undefined) => {
     queryKey: QueryKey
     queryFn: (context: { signal: AbortSignal }) => Promise<Page<Entry>>
   }
@@ -25,11 +25,11 @@ export interface RecordSearch<Entry> {
 }
 
 export function useRecordSearch<Entry>({
-  ask,
+  createQuery,
   isEnabled = true,
 }: RecordSearchOptions<Entry>): RecordSearch<Entry> {
   const [search, setSearch] = useState('')
-  const find = useDebouncedCallback(setSearch, PAUSE_MS)
-  const { data, isError } = useQuery({ ...ask(search || undefined), enabled: isEnabled })
+  const find = useDebouncedCallback(setSearch, TYPING_PAUSE_MS)
+  const { data, isError } = useQuery({ ...createQuery(search || undefined), enabled: isEnabled })
   return { found: data?.results, search, hasFailed: isError, find }
 }

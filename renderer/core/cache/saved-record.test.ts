@@ -7,21 +7,25 @@ afterEach(() => queryClient.clear())
 
 it('keeps a saved change when an older response arrives or a refetch fails', async () => {
   const queryKey = ['group', 1]
-  const ask = vi.fn().mockResolvedValueOnce({ id: 1, name: 'Desk' })
-  const observer = new QueryObserver<{ name: string }>(queryClient, { queryKey, queryFn: ask, retry: false })
-  const drawn: unknown[] = []
-  const stop = observer.subscribe(({ data }) => drawn.push(data?.name))
-  await vi.waitFor(() => expect(drawn.at(-1)).toBe('Desk'))
+  const fetchGroup = vi.fn().mockResolvedValueOnce({ id: 1, name: 'Desk' })
+  const observer = new QueryObserver<{ name: string }>(queryClient, {
+    queryKey,
+    queryFn: fetchGroup,
+    retry: false,
+  })
+  const renderedNames: unknown[] = []
+  const unsubscribe = observer.subscribe(({ data }) => renderedNames.push(data?.name))
+  await vi.waitFor(() => expect(renderedNames.at(-1)).toBe('Desk'))
 
-  let answer = (_record: object) => {}
-  ask.mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
+  let respond = (_record: object) => {}
+  fetchGroup.mockReturnValueOnce(new Promise(resolve => (respond = resolve)))
   void observer.refetch()
   await updateCachedRecord(queryKey, { name: 'Front desk' })
-  expect(drawn.at(-1)).toBe('Front desk')
-  answer({ id: 1, name: 'Desk' })
+  expect(renderedNames.at(-1)).toBe('Front desk')
+  respond({ id: 1, name: 'Desk' })
   await new Promise(resolve => setTimeout(resolve))
-  ask.mockRejectedValueOnce(new Error('no answer'))
+  fetchGroup.mockRejectedValueOnce(new Error('no response'))
   await queryClient.invalidateQueries({ queryKey })
-  stop()
+  unsubscribe()
   expect(queryClient.getQueryData(queryKey)).toEqual({ id: 1, name: 'Front desk' })
 })

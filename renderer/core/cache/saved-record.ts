@@ -8,6 +8,6 @@ import { queryClient } from './query-client'
 export async function updateCachedRecord(recordKey: QueryKey, saved: object): Promise<void> {
   // A pending response may be older than the change.
   await queryClient.cancelQueries({ queryKey: recordKey, exact: true })
-  queryClient.setQueryData(recordKey, (known: object | undefined) => known && { ...known, ...saved })
+  queryClient.setQueryData(recordKey, (cached: object | undefined) => cached && { ...cached, ...saved })
   await new Promise<void>(resolve => notifyManager.schedule(resolve))
 }

@@ -25,7 +25,7 @@ const PAGE_SIZES = [25, 50, 100, 250, 500]
 export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
   const { t, i18n } = useTranslation()
   const lines = useQuery(hotelLinesQuery({ pbx }))
-  const list = useClientSideRecordList({ answer: lines, records: lines.data, readText })
+  const list = useClientSideRecordList({ query: lines, records: lines.data, readText })
   const toggle = useToggleLineAsRoom(pbx)
   const activate = useMarkLinesAsRooms(pbx)
   const isDisabled = !mayEdit || toggle.isPending || activate.isPending

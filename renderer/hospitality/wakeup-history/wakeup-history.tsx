@@ -57,7 +57,7 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
     () => sorted && filterWakeupHistoryByPeriod(sorted, period, today, timeZone),
     [sorted, period, today, timeZone],
   )
-  const list = useClientSideRecordList({ answer: calls, records, readText })
+  const list = useClientSideRecordList({ query: calls, records, readText })
   const columns = useMemo(() => createColumns(t, i18n.language, timeZone), [t, i18n.language, timeZone])
   const sortBy = (next: string) => {
     list.setPage(1)

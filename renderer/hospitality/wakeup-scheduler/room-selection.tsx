@@ -38,7 +38,7 @@ export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProp
   const findWakeups = useMemo(() => createWakeupCallFinder(wakeups.data ?? []), [wakeups.data])
   const cancelling = useCancelWakeup(hotel)
   const records = useMemo(() => rooms.data?.map(room => ({ ...room, id: room.lineUuid })), [rooms.data])
-  const list = useClientSideRecordList({ answer: rooms, records, readText })
+  const list = useClientSideRecordList({ query: rooms, records, readText })
   const found = list.found ?? []
   const isWhole = found.length > 0 && chosen.size === found.length
 

@@ -137,7 +137,7 @@ export function useDeleteFax(pbxId: number) {
     onSuccess: () => showSuccessToast({ message: appI18n.t('faxPage.toast.deleteSuccess') }),
     onError: (error, _fax, putBack) => {
       putBack?.()
-      showApiErrorToast(error, { title: appI18n.t('faxPage.toast.deleteError'), otherwise: '' })
+      showApiErrorToast(error, { title: appI18n.t('faxPage.toast.deleteError'), defaultDescription: '' })
     },
     onSettled: () => invalidateFaxes(pbxId),
   })
@@ -164,7 +164,7 @@ export function useSetFaxRead(pbxId: number, { isSilent = false } = {}) {
       if (!isSilent) announce(appI18n.t(isRead ? 'listItem.markedAsRead' : 'listItem.markedAsUnread'))
     },
     onError: error =>
-      showApiErrorToast(error, { title: appI18n.t('faxPage.toast.unexpectedError'), otherwise: '' }),
+      showApiErrorToast(error, { title: appI18n.t('faxPage.toast.unexpectedError'), defaultDescription: '' }),
     onSettled: async () => {
       // The first response for a list may be older than this change. Invalidating the list would not repeat a pending
       // first request.
@@ -189,7 +189,7 @@ export function useResendFax(pbxId: number) {
     },
     onSuccess: () => showSuccessToast({ message: appI18n.t('faxPage.toast.sendSuccess') }),
     onError: error =>
-      showApiErrorToast(error, { title: appI18n.t('faxPage.toast.sendError'), otherwise: '' }),
+      showApiErrorToast(error, { title: appI18n.t('faxPage.toast.sendError'), defaultDescription: '' }),
     onSettled: () => invalidateFaxes(pbxId),
   })
 }

@@ -78,7 +78,7 @@ export function blockNumber(number: string): void {
     onError: failure =>
       showApiErrorToast(failure, {
         title: appI18n.t('confirmBlockNumberModal.toastBlockError', getNumberTextOptions(number)),
-        otherwise: '',
+        defaultDescription: '',
       }),
   })
 }
@@ -114,7 +114,7 @@ export function unblockNumber(entry: BlockedNumberEntry): void {
           'confirmBlockNumberModal.toastUnblockError',
           getNumberTextOptions(entry.phoneNumber),
         ),
-        otherwise: '',
+        defaultDescription: '',
       })
     },
   })

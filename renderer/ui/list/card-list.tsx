@@ -53,7 +53,7 @@ export function CardList<Entry extends { id: number | string }>({
         {actions}
       </header>
       <div className={styles.rows}>
-        <QueryContent query={list.answer} errorTitle={errorTitle}>
+        <QueryContent query={list.query} errorTitle={errorTitle}>
           {() =>
             list.total > 0 ? (
               <ul className={styles.grid}>

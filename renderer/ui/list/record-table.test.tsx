@@ -30,7 +30,7 @@ afterEach(() => queryClient.clear())
 
 function People({ team }: { team?: string }) {
   const list = useRecordList({
-    ask: query => ({ queryKey: ['people', team, query], queryFn: () => ask(query) }),
+    createQuery: query => ({ queryKey: ['people', team, query], queryFn: () => ask(query) }),
     ordering: 'name',
   })
   return (
@@ -95,7 +95,9 @@ it('distinguishes an empty list from a search without results', async () => {
 
 function TickedPeople() {
   const rows = useRowSelection<Person>()
-  const list = useRecordList({ ask: query => ({ queryKey: ['people', query], queryFn: () => ask(query) }) })
+  const list = useRecordList({
+    createQuery: query => ({ queryKey: ['people', query], queryFn: () => ask(query) }),
+  })
   return (
     <>
       <output>

@@ -126,8 +126,8 @@ export function RecordTable<Entry extends { id: number | string }>({
         {actions}
       </header>
       {notice && <div className={styles.notice}>{notice}</div>}
-      <div className={styles.rows} aria-busy={list.isLate || undefined}>
-        <QueryContent query={list.answer} {...(errorTitle && { errorTitle })}>
+      <div className={styles.rows} aria-busy={list.isPlaceholderData || undefined}>
+        <QueryContent query={list.query} {...(errorTitle && { errorTitle })}>
           {() =>
             total > 0 ? (
               <ScrollingTable
@@ -141,7 +141,7 @@ export function RecordTable<Entry extends { id: number | string }>({
                       <SelectPageCheckbox
                         selection={selection.rows}
                         rows={rows}
-                        isLate={list.isLate}
+                        isLate={list.isPlaceholderData}
                         label={selection.pageLabel}
                       />
                     </th>
@@ -194,7 +194,7 @@ export function RecordTable<Entry extends { id: number | string }>({
         currentPage={list.page}
         totalCount={total}
         onPageChange={list.setPage}
-        isLoading={list.isLate}
+        isLoading={list.isPlaceholderData}
         t={t}
         i18nPrefix={paginationTexts}
       />

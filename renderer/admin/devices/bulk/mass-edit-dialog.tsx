@@ -51,7 +51,7 @@ export function MassEditDevicesDialog({ pbxId, open, ids, onClose, onDone }: Mas
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('devices.toast.massEditFailed'),
-        otherwise: t('devices.toast.massEditFailedDescription'),
+        defaultDescription: t('devices.toast.massEditFailedDescription'),
       }),
   })
   const save = (reboots: boolean) => {

@@ -25,7 +25,7 @@ export function useDeviceCommands(pbxId: number) {
     mutationFn: ({ send }: Command) => send(),
     onSuccess: (_result, { successToast }) => showSuccessToast(successToast),
     onError: (failure, { errorToast: { title, getDescription } }) =>
-      showApiErrorToast(failure, { title, otherwise: getDescription(failure) }),
+      showApiErrorToast(failure, { title, defaultDescription: getDescription(failure) }),
   })
   const runCommand = (command: Command) => {
     if (!isPending)

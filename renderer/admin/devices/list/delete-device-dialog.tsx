@@ -39,7 +39,7 @@ export function DeleteDeviceDialog({ pbxId, device, onClose }: DeleteDeviceDialo
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('devices.toast.deleteFailed'),
-        otherwise: t('devices.toast.deleteFailedDescription'),
+        defaultDescription: t('devices.toast.deleteFailedDescription'),
       }),
   })
   return (

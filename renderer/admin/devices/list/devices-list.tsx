@@ -33,7 +33,7 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
   const [toDelete, setToDelete] = useState<DeviceToDelete>()
   const [toClone, setToClone] = useState<Device>()
   const [isCloning, setIsCloning] = useState(false)
-  const list = useRecordList({ ask: query => paginatedDevicesQuery(pbxId, { ...query, ...filter }) })
+  const list = useRecordList({ createQuery: query => paginatedDevicesQuery(pbxId, { ...query, ...filter }) })
   const { rows, total } = list
   // Preloads the models for the filter. Its first fields need them, and the first field gets the focus on opening.
   useQuery({ ...deviceModelsQuery(), enabled: rows !== undefined })
@@ -122,7 +122,7 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
         onError={failure =>
           showApiErrorToast(failure, {
             title: t('devices.toast.cloneFailed'),
-            otherwise: t('devices.toast.cloneFailedDescription'),
+            defaultDescription: t('devices.toast.cloneFailedDescription'),
           })
         }
       />

@@ -46,7 +46,7 @@ export function ActiveStateDialog({ pbxId, line, onClose }: ActiveStateDialogPro
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('extensions.toast.failed'),
-        otherwise: t('extensions.toast.activeStateFailed'),
+        defaultDescription: t('extensions.toast.activeStateFailed'),
       }),
   })
   return (

@@ -79,7 +79,7 @@ export function DeleteExtensionDialog({
       }
       showApiErrorToast(failure, {
         title: t('extensions.toast.deleteFailed'),
-        otherwise: t('extensions.toast.deleteFailedDescription'),
+        defaultDescription: t('extensions.toast.deleteFailedDescription'),
       })
     },
   })

@@ -55,7 +55,8 @@ export function LineMassEditFields({ pbxId, selection, choices, onChange, disabl
   const count = useSelectedRows(selection).length
   const numbers = useQuery(allPhoneNumbersQuery(pbxId))
   const locations = useRecordSearch({
-    ask: search => paginatedLocationsQuery(pbxId, { search, limit: MOST_LOCATIONS, ordering: 'name' }),
+    createQuery: search =>
+      paginatedLocationsQuery(pbxId, { search, limit: MOST_LOCATIONS, ordering: 'name' }),
   })
   const noChange = { value: null, content: t('extensions.common.noChange') }
   const findLocation = (search: string) => {

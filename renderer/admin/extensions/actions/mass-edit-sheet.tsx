@@ -45,7 +45,7 @@ export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditS
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('extensions.toast.massEditFailed'),
-        otherwise: t('extensions.toast.massEditFailedDescription'),
+        defaultDescription: t('extensions.toast.massEditFailedDescription'),
       }),
   })
   const fields = toLineMassEdit(choices)

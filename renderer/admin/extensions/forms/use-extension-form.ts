@@ -118,7 +118,7 @@ export function useExtensionForm<
         title:
           otherWays[way]?.failure ??
           t(extension ? 'extensions.edit.updateFailed' : 'extensions.edit.createFailed'),
-        ...(kind.texts !== 'line' && { otherwise: t(`extensions.edit.${kind.texts}.saveFailed`) }),
+        ...(kind.texts !== 'line' && { defaultDescription: t(`extensions.edit.${kind.texts}.saveFailed`) }),
       }),
   })
 

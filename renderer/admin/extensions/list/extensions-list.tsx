@@ -43,7 +43,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const selection = useRowSelection<Extension>()
   const ordering = view === 'all' ? '-number' : 'name'
   const list = useRecordList({
-    ask: query =>
+    createQuery: query =>
       paginatedExtensionsQuery(pbxId, {
         ...query,
         type: kind?.type,

@@ -77,7 +77,7 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
     } catch (failure) {
       showApiErrorToast(failure, {
         title: t('messaging.detail.toast.updateFailedTitle'),
-        otherwise: t('messaging.detail.toast.updateFailedDescription'),
+        defaultDescription: t('messaging.detail.toast.updateFailedDescription'),
       })
       throw failure
     }

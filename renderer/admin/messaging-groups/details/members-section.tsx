@@ -41,7 +41,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('messaging.detail.toast.memberAddFailedTitle'),
-        otherwise: t('messaging.detail.toast.memberAddFailedDescription'),
+        defaultDescription: t('messaging.detail.toast.memberAddFailedDescription'),
       }),
   })
   const remove = useMutation({

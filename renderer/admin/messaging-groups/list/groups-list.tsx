@@ -32,7 +32,10 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canManage = useUserSession(session => isStaffOrSuperuser(session.userRoles))
-  const list = useRecordList({ ask: query => paginatedMessageGroupsQuery(pbxId, query), ordering: 'name' })
+  const list = useRecordList({
+    createQuery: query => paginatedMessageGroupsQuery(pbxId, query),
+    ordering: 'name',
+  })
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<RecordToDelete>()
   const columns = useMemo(
@@ -146,7 +149,7 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
         onRefused={failure =>
           showApiErrorToast(failure, {
             title: t('messaging.list.toast.deleteFailedTitle'),
-            otherwise: t('messaging.list.toast.deleteFailedDescription'),
+            defaultDescription: t('messaging.list.toast.deleteFailedDescription'),
           })
         }
         onDeleted={() =>

@@ -46,7 +46,7 @@ export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogPr
     } catch (failure) {
       showApiErrorToast(failure, {
         title: t('messaging.list.toast.createFailedTitle'),
-        otherwise: t('messaging.list.toast.createFailedDescription'),
+        defaultDescription: t('messaging.list.toast.createFailedDescription'),
       })
       throw failure
     }

@@ -14,7 +14,7 @@ export function NewPlaylistDialog({ pbxId, open, onClose }: NewPlaylistDialogPro
   const form = usePlaylistNameForm({
     name: '',
     save: name => createPlaylist(pbxId, name),
-    failure: { title: t('musicOnHold.list.error'), otherwise: t('musicOnHold.list.createFailed') },
+    failure: { title: t('musicOnHold.list.error'), defaultDescription: t('musicOnHold.list.createFailed') },
     onSaved: onClose,
   })
   return (

@@ -34,7 +34,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
   const titleId = useId()
   const answer = useQuery(playlistsQuery(pbxId))
   const own = useMemo(() => answer.data?.filter(playlist => !isBuiltInPlaylist(playlist)), [answer.data])
-  const list = useClientSideRecordList({ answer, records: own, readText })
+  const list = useClientSideRecordList({ query: answer, records: own, readText })
   const wanted = normalizeForSearch(list.search.trim())
   const system =
     answer.data?.filter(
@@ -48,7 +48,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
     onError: failure =>
       showApiErrorToast(failure, {
         title: t('musicOnHold.list.error'),
-        otherwise: t('musicOnHold.list.defaultFailed'),
+        defaultDescription: t('musicOnHold.list.defaultFailed'),
       }),
   })
   const table = {
@@ -124,7 +124,7 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         onRefused={failure =>
           showApiErrorToast(failure, {
             title: t('musicOnHold.list.error'),
-            otherwise: t('musicOnHold.list.deleteFailed'),
+            defaultDescription: t('musicOnHold.list.deleteFailed'),
           })
         }
         onClose={() => setToDelete(undefined)}

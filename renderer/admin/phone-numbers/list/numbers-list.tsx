@@ -49,7 +49,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   const [choices] = useState(loadPhoneNumberListSettings)
   const filter = toPhoneNumberFilter(filters, statuses)
   const list = withStoredListSettings(
-    useRecordList({ ask: query => paginatedPhoneNumbersQuery(pbxId, filter, query), ...choices }),
+    useRecordList({ createQuery: query => paginatedPhoneNumbersQuery(pbxId, filter, query), ...choices }),
   )
 
   const selection = useRowSelection<PhoneNumberRecord>()

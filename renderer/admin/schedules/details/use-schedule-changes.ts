@@ -72,7 +72,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
     } catch (failure) {
       showApiErrorToast(localizeScheduleError(failure), {
         title: t(`schedule.detail.toast.${failed}`),
-        otherwise: t('schedule.detail.toast.genericError'),
+        defaultDescription: t('schedule.detail.toast.genericError'),
       })
       return false
     }

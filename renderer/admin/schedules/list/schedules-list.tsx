@@ -24,7 +24,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   const canDelete = useHasRole()('senior')
   const pbxTimeZone = usePbxTimeZone(pbxId).data
   const answer = useQuery(schedulesQuery(pbxId, pbxUuid))
-  const list = useClientSideRecordList({ answer, records: answer.data, readText: readName })
+  const list = useClientSideRecordList({ query: answer, records: answer.data, readText: readName })
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<ScheduleRecord>()
   const { frame, handleOpen, handleDeleted, findNext } = useFocusAfterCardDeletion()

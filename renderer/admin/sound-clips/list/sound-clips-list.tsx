@@ -26,7 +26,10 @@ const getPath = ({ id }: SoundClip) => generatePath(AppRoute.SOUND_CLIP_EDIT, { 
 export function SoundClipsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const list = useRecordList({ ask: query => paginatedSoundClipsQuery(pbxId, query), ordering: 'name' })
+  const list = useRecordList({
+    createQuery: query => paginatedSoundClipsQuery(pbxId, query),
+    ordering: 'name',
+  })
   const [toDelete, setToDelete] = useState<RecordToDelete>()
   const columns = useMemo(
     (): RecordColumn<SoundClip>[] => [

@@ -88,7 +88,7 @@ export function useSwitchboardEditor(pbxId: number, id: number, first: Switchboa
     if (failure instanceof SwitchboardMismatchError) return refuse(t('switchboard.edit.save.targetMismatch'))
     showApiErrorToast(failure, {
       title: t('switchboard.edit.save.failed'),
-      otherwise: t('switchboard.edit.save.unexpectedError'),
+      defaultDescription: t('switchboard.edit.save.unexpectedError'),
     })
     return false
   }

@@ -27,7 +27,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
     () => new Map((stored ?? []).map(board => [board.extension_dial_plan, board.updated_at])),
     [stored],
   )
-  const list = useClientSideRecordList({ answer, records: answer.data, readText })
+  const list = useClientSideRecordList({ query: answer, records: answer.data, readText })
   const [edited, setEdited] = useState<Extension | 'new'>()
   const [toDelete, setToDelete] = useState<Extension>()
   const deleteButton = useRef<HTMLElement>(null)

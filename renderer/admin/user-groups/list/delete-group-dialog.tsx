@@ -50,7 +50,7 @@ export function DeleteUserGroupDialog({ pbxId, group, onClose }: DeleteGroupDial
         return showApiErrorToast(failure, {
           title: t('userGroups.common.error'),
           byStatus: { 403: getAuthenticationRequiredToast() },
-          otherwise: t('userGroups.list.deleteDialog.failedDescription'),
+          defaultDescription: t('userGroups.list.deleteDialog.failedDescription'),
         })
       }
       close(button)

@@ -44,7 +44,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
     [names],
   )
   const records = groups.data?.groups
-  const list = useClientSideRecordList({ answer: groups, records, readText })
+  const list = useClientSideRecordList({ query: groups, records, readText })
   const [toDelete, setToDelete] = useState<UserGroupToDelete>()
 
   const columns = useMemo((): RecordColumn<UserGroup>[] => {

@@ -23,7 +23,7 @@ interface PbxFieldProps {
 export function PbxField({ value, except, onChange, error }: PbxFieldProps) {
   const { t } = useTranslation()
   const records = useRecordSearch<SelectedPbx>({
-    ask: search => userPbxListQuery({ limit: MOST_AT_ONCE, ...(search && { search }) }),
+    createQuery: search => userPbxListQuery({ limit: MOST_AT_ONCE, ...(search && { search }) }),
   })
   return (
     <FormField data-wide label={t('users.pbxUserForm.pbxLabel')} required error={error}>

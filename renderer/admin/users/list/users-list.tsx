@@ -26,7 +26,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { search } = useLocation()
-  const list = useRecordList({ ask: query => paginatedPbxUsersQuery(pbxId, query), ordering: 'name' })
+  const list = useRecordList({ createQuery: query => paginatedPbxUsersQuery(pbxId, query), ordering: 'name' })
   const [isCreating, setIsCreating] = useState(false)
   const [toRemove, setToRemove] = useState<UserToRemove>()
   const openUser = (userId: number) => navigate({ pathname: `/admin/users/${userId}`, search })

@@ -48,7 +48,7 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
           failure instanceof GroupUpdateError
             ? t('users.toast.updateGroupFailed', { name: failure.group.name })
             : t('users.toast.phonePermissionsUpdateError.title'),
-        otherwise: t('users.toast.phonePermissionsUpdateError.fallback'),
+        defaultDescription: t('users.toast.phonePermissionsUpdateError.fallback'),
       }),
     onSettled: () => void invalidateRecords('userGroup'),
   })

@@ -64,7 +64,8 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
   const assetCount = (membership?.assigned_extension_count ?? 0) + (membership?.assigned_device_count ?? 0)
   const needsSuccessor = account.isFetchedAfterMount ? account.isError || assetCount > 0 : undefined
   const candidates = useRecordSearch({
-    ask: search => paginatedPbxUsersQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
+    createQuery: search =>
+      paginatedPbxUsersQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor === true,
   })
   const others = candidates.found?.flatMap(({ user: candidate }) =>
