@@ -18,7 +18,7 @@ export function FaxPage() {
   return (
     <ResponsivePage
       openRecordId={faxId}
-      listPanel={<FaxList pbxId={pbxId} chosenId={faxId} />}
+      listPanel={<FaxList pbxId={pbxId} selectedId={faxId} />}
       detailPanel={
         faxId ? (
           <FaxDetails key={faxId} pbxId={pbxId} faxId={faxId} />

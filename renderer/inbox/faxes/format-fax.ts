@@ -6,8 +6,8 @@ import { formatTimeOfDay } from '@/core/texts/moments'
 
 /** Returns the number of the remote party, or an empty string if it was withheld. */
 export function getFaxNumber(fax: FaxRecord): string {
-  const other = fax.direction === FaxDirection.Inbound ? fax.from_phone_number : fax.to_phone_number
-  return formatPhoneNumber(other?.phone_number)
+  const remoteParty = fax.direction === FaxDirection.Inbound ? fax.from_phone_number : fax.to_phone_number
+  return formatPhoneNumber(remoteParty?.phone_number)
 }
 
 export function getFaxTitle(fax: FaxRecord): string {
@@ -27,16 +27,16 @@ export function getFaxStatusText({ direction, status }: FaxRecord): string {
 export function formatFaxStatusAndTime({ direction, status, created_at, sent_at }: FaxRecord): string {
   const isPending = status === FaxStatus.Pending
   const isInbound = direction === FaxDirection.Inbound
-  const told = (!isPending && sent_at) || created_at
+  const timestamp = (!isPending && sent_at) || created_at
   const statusPrefix = appI18n.t(
     isPending ? 'faxPage.status.queued' : isInbound ? 'faxPage.status.received' : 'faxPage.status.sent',
   )
   const directionText = appI18n.t(isInbound ? 'faxPage.direction.to' : 'faxPage.direction.from')
-  if (!told) return `${statusPrefix} ${directionText}`
+  if (!timestamp) return `${statusPrefix} ${directionText}`
   return appI18n.t('faxPage.detailsHeader.status', {
     statusPrefix,
-    statusDate: new Date(told).toDateString(),
-    statusTime: formatTimeOfDay(told),
+    statusDate: new Date(timestamp).toDateString(),
+    statusTime: formatTimeOfDay(timestamp),
     directionText,
   })
 }

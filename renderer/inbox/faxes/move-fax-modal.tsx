@@ -16,7 +16,7 @@ import { Dropdown } from '@/ui/select/dropdown'
 import { type MoveFaxResult, useMoveFax } from './fax-queries'
 import styles from './move-fax-modal.module.css'
 
-const ERROR_MS = 5_000
+const ERROR_DURATION_MS = 5_000
 
 const close = () => setModalState('moveFaxModal', { open: false })
 
@@ -32,7 +32,7 @@ export function MoveFaxModal() {
   const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine', options: { enabled: open } })
   const faxId = Number(matchPath(`${AppRoute.FAX}/:faxId`, pathname)?.params.faxId)
 
-  const leave = () => {
+  const closeAndReset = () => {
     setMachineId(undefined)
     close()
   }
@@ -41,9 +41,9 @@ export function MoveFaxModal() {
     mutate(
       { faxId, machineId },
       {
-        onSuccess: outcome => {
-          if (!outcome.isMoved || !outcome.isMarkedUnread) return showMoveError(outcome)
-          leave()
+        onSuccess: result => {
+          if (!result.isMoved || !result.isMarkedUnread) return showMoveError(result)
+          closeAndReset()
           // The user may have gone to another page before the fax was moved.
           if (getCurrentRouteRoot() === AppRoute.FAX) navigate(AppRoute.FAX)
         },
@@ -53,11 +53,11 @@ export function MoveFaxModal() {
   return (
     <ModalDialog
       open={open}
-      onClose={leave}
+      onClose={closeAndReset}
       title={t('voicemail.tooltip.moveFax')}
       footer={
         <>
-          <VantriButton variant={ButtonVariant.Default_100} onClick={leave}>
+          <VantriButton variant={ButtonVariant.Default_100} onClick={closeAndReset}>
             {t('voicemail.vantriModal.cancelButtonText')}
           </VantriButton>
           <VantriButton isLoading={isPending} onClick={move}>
@@ -94,7 +94,7 @@ function showMoveError({ isMoved, isMarkedUnread, reason }: MoveFaxResult): void
       ...(isMoved ? [] : [appI18n.t('moveFaxModal.toast.moveFailed')]),
       reason,
     ].join(' '),
-    duration: ERROR_MS,
+    duration: ERROR_DURATION_MS,
     closable: true,
   })
 }

@@ -9,9 +9,9 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { missedCallListsQueryKey } from './missed-call-list'
 
 /** Margin around the start of a call, since the service may exclude the exact limits of a time range. */
-const NEARBY_MS = 1_000
+const TIME_RANGE_MARGIN_MS = 1_000
 
-/** If two users assign a call at the same moment, the last one is stored. The other one sees that after this time. */
+/** Delay after which an assigned call is fetched again, since another user may have assigned it at the same moment. */
 const RECHECK_MS = 2_000
 
 /** In the order of the menu. */
@@ -48,41 +48,41 @@ interface FollowUp {
 function readFollowUp(call: MissedCallRecord): FollowUp {
   const tracking = call.missed_call_tracking
   return {
-    status: readStatus(tracking?.follow_up_status ?? call.missed_call_return_status),
+    status: parseStatus(tracking?.follow_up_status ?? call.missed_call_return_status),
     userId: tracking?.follow_up_user ?? null,
     changedAt: tracking?.follow_up_time_utc ?? null,
   }
 }
 
-function readStatus(text: string | null | undefined): FollowUpStatus {
-  const written = text?.trim().toLowerCase()
-  if (written === 'returned_call_back') return 'returned_callback'
-  return FOLLOW_UP_STATUSES.find(({ value }) => value === written)?.value ?? 'open'
+function parseStatus(text: string | null | undefined): FollowUpStatus {
+  const normalized = text?.trim().toLowerCase()
+  if (normalized === 'returned_call_back') return 'returned_callback'
+  return FOLLOW_UP_STATUSES.find(({ value }) => value === normalized)?.value ?? 'open'
 }
 
 type Change = Partial<Pick<FollowUp, 'status' | 'userId'>>
 
 /** Applies a change. A call without an assigned user becomes open. */
-function applyChange(known: FollowUp, change: Change, changedAt: string | null): FollowUp {
-  const changed = { ...known, ...change, changedAt }
+function applyChange(current: FollowUp, change: Change, changedAt: string | null): FollowUp {
+  const changed = { ...current, ...change, changedAt }
   return changed.userId === null ? { ...changed, status: 'open' } : changed
 }
 
 /** Returns whether a user other than `userId` was assigned after the list had shown `before`. */
-function isTakenByColleague(known: FollowUp, before: FollowUp, userId: number | null): boolean {
-  return known.userId !== null && known.userId !== before.userId && known.userId !== userId
+function isAssignedToColleague(current: FollowUp, previous: FollowUp, userId: number | null): boolean {
+  return current.userId !== null && current.userId !== previous.userId && current.userId !== userId
 }
 
 /** Fetches the current version of a call. Returns undefined if the service doesn't list it. */
-async function findNewest(pbxId: number, call: MissedCallRecord): Promise<MissedCallRecord | undefined> {
-  const moment = Date.parse(call.started_at)
-  if (Number.isNaN(moment)) return undefined
+async function fetchLatest(pbxId: number, call: MissedCallRecord): Promise<MissedCallRecord | undefined> {
+  const startedAt = Date.parse(call.started_at)
+  if (Number.isNaN(startedAt)) return undefined
   // Throws if the request fails, since saving the older values of the list could undo a colleague's change.
   const { results } = unwrapResponse(
     await getApiFamilies().calls.getMissedCalls({
       pbx_ids: pbxId,
-      started_after: new Date(moment - NEARBY_MS),
-      started_before: new Date(moment + NEARBY_MS),
+      started_after: new Date(startedAt - TIME_RANGE_MARGIN_MS),
+      started_before: new Date(startedAt + TIME_RANGE_MARGIN_MS),
     }),
   )
   return results.find(({ id }) => id === call.id)
@@ -94,45 +94,58 @@ async function findNewest(pbxId: number, call: MissedCallRecord): Promise<Missed
  */
 export function useMissedCallFollowUp(pbxId: number, call: MissedCallRecord) {
   const scope = { id: `follow-up of call ${call.id}` }
-  const showChanged = (changed: MissedCallRecord) =>
+  const updateCachedCall = (changed: MissedCallRecord) =>
     void applyChangeToCachedLists(missedCallListsQueryKey(pbxId), call.id, changed)
   // This is a mutation so that the scope keeps its response from replacing a later change.
   const { mutate: recheck } = useMutation({
     scope,
     // If the request fails, the next refetch of the list shows the assigned user.
-    mutationFn: () => findNewest(pbxId, call).catch(() => undefined),
-    onSuccess: newest => newest && showChanged(newest),
+    mutationFn: () => fetchLatest(pbxId, call).catch(() => undefined),
+    onSuccess: latest => latest && updateCachedCall(latest),
   })
   const recheckSoon = useDebouncedCallback(recheck, RECHECK_MS)
   const { mutate, variables, isPending } = useMutation({
     scope,
-    mutationFn: async ({ change, before, shown }: { change: Change; before: FollowUp; shown: FollowUp }) => {
+    mutationFn: async ({
+      change,
+      previous,
+      optimistic,
+    }: {
+      change: Change
+      previous: FollowUp
+      optimistic: FollowUp
+    }) => {
       // The service stores status and assignee together. The value that the user doesn't change must be the current
       // one, which a colleague may have changed.
-      const newest = (await findNewest(pbxId, call)) ?? call
-      const known = readFollowUp(newest)
-      if (change.userId !== undefined && isTakenByColleague(known, before, change.userId)) return newest
-      const next = applyChange({ ...known, userId: known.userId ?? shown.userId }, change, shown.changedAt)
+      const latest = (await fetchLatest(pbxId, call)) ?? call
+      const current = readFollowUp(latest)
+      if (change.userId !== undefined && isAssignedToColleague(current, previous, change.userId))
+        return latest
+      const next = applyChange(
+        { ...current, userId: current.userId ?? optimistic.userId },
+        change,
+        optimistic.changedAt,
+      )
       const tracking = toTracking(next)
       const { updateMissedCall } = getApiFamilies().calls
       const response = await updateMissedCall({ call_id: call.id, pbx: pbxId, ...tracking })
-      if (response.ok) return { ...newest, missed_call_tracking: tracking }
-      const stored = is4xxError(response) ? undefined : await findNewest(pbxId, call)
-      const { status, userId } = stored ? readFollowUp(stored) : known
+      if (response.ok) return { ...latest, missed_call_tracking: tracking }
+      const stored = is4xxError(response) ? undefined : await fetchLatest(pbxId, call)
+      const { status, userId } = stored ? readFollowUp(stored) : current
       if (!stored || status !== next.status || userId !== next.userId) throw response
       return stored
     },
     onSuccess: (changed, { change }) => {
-      showChanged(changed)
+      updateCachedCall(changed)
       if (change.userId) recheckSoon()
     },
   })
-  const followUp = isPending ? variables.shown : readFollowUp(call)
+  const followUp = isPending ? variables.optimistic : readFollowUp(call)
   const change = (next: Change) =>
     mutate({
       change: next,
-      before: followUp,
-      shown: applyChange(followUp, next, new Date().toISOString()),
+      previous: followUp,
+      optimistic: applyChange(followUp, next, new Date().toISOString()),
     })
   return { followUp, change }
 }

@@ -27,11 +27,15 @@ beforeEach(() => {
   // Only rows in the visible area are rendered.
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(600)
   vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000)
-  get.mockImplementation((async (path: string) => ({ ok: true, status: 200, data: answer(path) })) as never)
+  get.mockImplementation((async (path: string) => ({
+    ok: true,
+    status: 200,
+    data: getResponseData(path),
+  })) as never)
 })
 afterEach(() => queryClient.clear())
 
-function answer(path: string) {
+function getResponseData(path: string) {
   if (path.startsWith('/users/')) return { results: [{ id: 3, full_name: 'Mia Hart' }] }
   if (path.startsWith('/phone-numbers/')) return { results: NUMBERS }
   if (!path.startsWith('/app/v1/missed-calls/')) return { results: [] }
@@ -46,8 +50,8 @@ function answer(path: string) {
   return { count: 1, next: null, previous: null, results: [call] }
 }
 
-async function open(kept: object | null) {
-  tracking = kept
+async function open(storedFollowUp: object | null) {
+  tracking = storedFollowUp
   const router = createMemoryRouter([{ path: '*', element: <MissedCallsPage /> }])
   render(
     <QueryClientProvider client={queryClient}>
@@ -58,7 +62,7 @@ async function open(kept: object | null) {
 }
 
 const select = (name: RegExp) => screen.findByRole('combobox', { name })
-const choose = async (name: RegExp, option: string) => {
+const selectOption = async (name: RegExp, option: string) => {
   await userEvent.click(await select(name))
   await userEvent.click(screen.getByRole('option', { name: option }))
 }
@@ -66,8 +70,8 @@ const choose = async (name: RegExp, option: string) => {
 it.each([
   [{ follow_up_user: 3, follow_up_status: 'RETURNED_CALL_BACK ' }, 'Returned - Call back', 'Mia Hart'],
   [{ follow_up_user: 12, follow_up_status: 'lost' }, 'Open', 'User 12'],
-])('shows the stored follow-up %o', async (kept, status, assignee) => {
-  await open(kept)
+])('shows the stored follow-up %o', async (storedFollowUp, status, assignee) => {
+  await open(storedFollowUp)
   expect((await select(/Follow up Status Sita Rai/)).textContent).toBe(status)
   await waitFor(async () => expect((await select(/Assigned to Sita Rai/)).textContent).toBe(assignee))
 })
@@ -82,9 +86,9 @@ it('lets users answer a caller only after the call was assigned', async () => {
 
 it('shows a change at once, and reverts it if the service rejects it', async () => {
   await open({ follow_up_user: 3, follow_up_status: 'returned_sms', follow_up_time_utc: null })
-  let reply = (_answer: object) => {}
+  let reply = (_response: object) => {}
   post.mockImplementation((() => new Promise(resolve => (reply = resolve))) as never)
-  await choose(/Follow up Status/, 'Returned - Email')
+  await selectOption(/Follow up Status/, 'Returned - Email')
   expect((await select(/Follow up Status/)).textContent).toBe('Returned - Email')
   await waitFor(() =>
     expect(post).toHaveBeenLastCalledWith(
@@ -102,7 +106,7 @@ it('shows a change at once, and reverts it if the service rejects it', async () 
   reply({ ok: false, status: 503, data: null, problem: 'SERVER_ERROR' })
   await waitFor(async () => expect((await select(/Follow up Status/)).textContent).toBe('Returned - SMS'))
 
-  await choose(/Assigned to/, 'Unassigned')
+  await selectOption(/Assigned to/, 'Unassigned')
   await waitFor(() =>
     expect(post.mock.lastCall?.[1]).toMatchObject({ follow_up_user: null, follow_up_status: 'open' }),
   )
@@ -115,7 +119,7 @@ it('keeps the status that a colleague has changed since the call was listed', as
   await open({ follow_up_user: 12, follow_up_status: 'open' })
   tracking = { follow_up_user: 12, follow_up_status: 'returned_sms' }
   post.mockResolvedValue({ ok: true, status: 200, data: {} } as never)
-  await choose(/Assigned to/, 'Mia Hart')
+  await selectOption(/Assigned to/, 'Mia Hart')
   await waitFor(() =>
     expect(post.mock.lastCall?.[1]).toMatchObject({ follow_up_user: 3, follow_up_status: 'returned_sms' }),
   )
@@ -127,11 +131,11 @@ it.each([
   ['Unassigned', 3],
 ])(
   'shows the colleague who has taken a call since it was listed, instead of "%s"',
-  async (choice, userId) => {
+  async (option, userId) => {
     await open({ follow_up_user: userId, follow_up_status: 'open' })
     tracking = { follow_up_user: 12, follow_up_status: 'open' }
     post.mockClear()
-    await choose(/Assigned to/, choice)
+    await selectOption(/Assigned to/, option)
     await waitFor(async () => expect((await select(/Assigned to/)).textContent).toBe('User 12'))
     expect(post).not.toHaveBeenCalled()
   },
@@ -143,7 +147,7 @@ it('shows the colleague who assigned the call at the same moment and was stored 
     tracking = { follow_up_user: 12, follow_up_status: 'open' }
     return { ok: true, status: 200, data: {} }
   }) as never)
-  await choose(/Assigned to/, 'Mia Hart')
+  await selectOption(/Assigned to/, 'Mia Hart')
   await expect.poll(async () => (await select(/Assigned to/)).textContent).toBe('User 12')
 })
 
@@ -151,7 +155,7 @@ it('saves nothing if the current version of the call cannot be fetched', async (
   await open({ follow_up_user: 12, follow_up_status: 'open' })
   post.mockClear()
   get.mockResolvedValue({ ok: false, status: 503, data: null, problem: 'SERVER_ERROR' } as never)
-  await choose(/Assigned to/, 'Mia Hart')
+  await selectOption(/Assigned to/, 'Mia Hart')
   await waitFor(() => expect(queryClient.isMutating()).toBe(0))
   expect((await select(/Assigned to/)).textContent).toBe('User 12')
   expect(post).not.toHaveBeenCalled()
@@ -159,7 +163,7 @@ it('saves nothing if the current version of the call cannot be fetched', async (
 
 it('requests calls with the selected filters, and clears several filters at once', async () => {
   await open(null)
-  const asked = () =>
+  const getLastRequest = () =>
     String(get.mock.calls.findLast(([path]) => path.startsWith('/app/v1/missed-calls/'))?.[0])
   const filter = async (...items: string[]) => {
     await userEvent.click(await screen.findByRole('button', { name: /^Filter/ }))
@@ -168,9 +172,9 @@ it('requests calls with the selected filters, and clears several filters at once
     await userEvent.click(within(dialog).getByRole('button', { name: 'Apply Filters' }))
   }
   await filter('Line 10', 'line 9')
-  await waitFor(() => expect(asked()).toContain('to_formatted=2025550109,2025550110'))
+  await waitFor(() => expect(getLastRequest()).toContain('to_formatted=2025550109,2025550110'))
   await userEvent.click(await screen.findByRole('button', { name: 'Remove filter: line 9' }))
-  await waitFor(() => expect(asked()).toMatch(/to_formatted=2025550110(&|$)/))
+  await waitFor(() => expect(getLastRequest()).toMatch(/to_formatted=2025550110(&|$)/))
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Remove filter: Line 10' }))
   await filter('Abandoned', 'Mia Hart', 'No follow up required')
   expect(await screen.findByText('4 Filters selected')).toBeDefined()

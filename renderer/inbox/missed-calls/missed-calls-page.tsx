@@ -29,7 +29,7 @@ import { missedCallListQuery } from './missed-call-list'
 import { RefreshMissedCallsButton } from './refresh-button'
 import { MissedCallsTable } from './table/missed-calls-table'
 
-const MOST_CHIPS = 3
+const MAX_CHIPS = 3
 
 /** Lists missed calls and what was done about each. */
 export function MissedCallsPage() {
@@ -46,22 +46,22 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isNarrow = useIsNarrow()
   const [range, setRange] = useState<DateTimeRange>()
-  const [chosen, setChosen] = useState<string[]>([])
+  const [selectedFilters, setSelectedFilters] = useState<string[]>([])
   const phoneNumbers = useAllPhoneNumbersSingle()
   const { data: users } = useUsersSelect(pbxId)
   const sections = useMemo(
-    () => getMissedCallFilterSections(t, chosen, { users, phoneNumbers: phoneNumbers.data }),
-    [t, chosen, users, phoneNumbers.data],
+    () => getMissedCallFilterSections(t, selectedFilters, { users, phoneNumbers: phoneNumbers.data }),
+    [t, selectedFilters, users, phoneNumbers.data],
   )
   const { after, before } = toInstantRange(range ?? {})
   const query = missedCallListQuery(pbxId, {
-    ...toMissedCallFilter(chosen),
+    ...toMissedCallFilter(selectedFilters),
     started_after: after,
     started_before: before,
   })
   const list = useInfiniteQuery(query)
-  const growth = usePolledInfiniteListProps(list, query.queryKey)
-  const isFiltered = chosen.length > 0 || Boolean(after || before)
+  const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
+  const isFiltered = selectedFilters.length > 0 || Boolean(after || before)
   return (
     <TableFrame
       toolbar={
@@ -75,16 +75,18 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
           <FilterButton
             title={t('tooltips.filter')}
             filterData={sections}
-            activeFiltersCount={chosen.length}
-            onFilterChangesApplied={applied => setChosen(getSelectedFilters(chosen, applied))}
+            activeFiltersCount={selectedFilters.length}
+            onFilterChangesApplied={applied =>
+              setSelectedFilters(getSelectedFilters(selectedFilters, applied))
+            }
             useQuickActionButton={isNarrow}
             isLoading={phoneNumbers.isLoading}
           />
           <FilterChips
-            chosen={getSelectedFilterLabels(chosen, sections)}
-            mostChips={MOST_CHIPS}
-            summary={t('missedCalls.filters.selectedCount', { count: chosen.length })}
-            onChange={setChosen}
+            chosen={getSelectedFilterLabels(selectedFilters, sections)}
+            mostChips={MAX_CHIPS}
+            summary={t('missedCalls.filters.selectedCount', { count: selectedFilters.length })}
+            onChange={setSelectedFilters}
           />
           <span role="status">
             {list.data &&
@@ -110,7 +112,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
               description={t(isFiltered ? 'callsList.tryDifferentFilters' : 'missedCalls.emptyStateSubtitle')}
             />
           ) : (
-            <MissedCallsTable pbxId={pbxId} calls={calls} growth={growth} />
+            <MissedCallsTable pbxId={pbxId} calls={calls} infiniteListProps={infiniteListProps} />
           )
         }
       </QueryContent>

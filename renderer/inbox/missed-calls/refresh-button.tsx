@@ -14,14 +14,14 @@ interface RefreshButtonProps {
 /** Refetches the calls. It is disabled for a few seconds afterwards, to limit the number of requests. */
 export function RefreshMissedCallsButton({ isLoading, refetch }: RefreshButtonProps) {
   const { t } = useTranslation()
-  const [isResting, setIsResting] = useState(false)
+  const [isCoolingDown, setIsCoolingDown] = useState(false)
   useEffect(() => {
-    if (!isResting) return
-    const timer = setTimeout(() => setIsResting(false), COOLDOWN_MS)
+    if (!isCoolingDown) return
+    const timer = setTimeout(() => setIsCoolingDown(false), COOLDOWN_MS)
     return () => clearTimeout(timer)
-  }, [isResting])
+  }, [isCoolingDown])
   const refresh = async () => {
-    setIsResting(true)
+    setIsCoolingDown(true)
     if ((await refetch()).isError) showErrorToast({ message: t('common.genericError') })
   }
   return (
@@ -29,7 +29,7 @@ export function RefreshMissedCallsButton({ isLoading, refetch }: RefreshButtonPr
       variant={IconButtonVariant.Default_200}
       actionIcon={RefreshCw}
       tooltipText={t('missedCalls.refresh')}
-      disabled={isLoading || isResting}
+      disabled={isLoading || isCoolingDown}
       onClick={refresh}
     />
   )

@@ -25,18 +25,18 @@ export function ImagePreviewModal() {
       closeButton={false}
       maxWidth="max-content"
     >
-      <Picture key={state.previewUrl} onClose={close} />
+      <RotatableImage key={state.previewUrl} onClose={close} />
     </ModalDialog>
   )
 }
 
-function Picture({ onClose }: { onClose: () => void }) {
+function RotatableImage({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation()
   const { previewUrl = '', previewFilename = '', renewUrl } = useModalState('previewModal')
   const { address, onError } = useRenewableImageUrl(previewUrl, renewUrl)
   const [ratio, setRatio] = useState(1)
-  const [turns, setTurns] = useState(0)
-  const { frame, imageWidth } = getImageLayout(useWindowSize(), ratio, turns % 2 === 1)
+  const [quarterTurns, setQuarterTurns] = useState(0)
+  const { frame, imageWidth } = getImageLayout(useWindowSize(), ratio, quarterTurns % 2 === 1)
   const download = async () => {
     const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
     if (!previewUrl || !previewFilename) track(MessagingAnalyticsEvent.MmsPreviewDownloadMissingParams)
@@ -49,7 +49,7 @@ function Picture({ onClose }: { onClose: () => void }) {
       <img
         src={address}
         alt={previewFilename}
-        style={{ width: imageWidth, rotate: `${turns * 90}deg` }}
+        style={{ width: imageWidth, rotate: `${quarterTurns * 90}deg` }}
         onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
           setRatio(naturalWidth / naturalHeight || 1)
         }
@@ -61,7 +61,7 @@ function Picture({ onClose }: { onClose: () => void }) {
           actionIcon={RotateCw}
           variant={IconButtonVariant.Default_100}
           tooltipText={t('previewModal.rotate')}
-          onClick={() => setTurns(turns + 1)}
+          onClick={() => setQuarterTurns(quarterTurns + 1)}
         />
         <IconButton
           actionIcon={Download}

@@ -3,15 +3,15 @@ import { PreviewableImageMimeTypes } from '@/core/formats/files'
 
 /** Returns a URL for the preview of an image, or undefined for other files. */
 export function useImagePreviewUrl(file: File | undefined): string | undefined {
-  const [address, setAddress] = useState<string>()
+  const [url, setUrl] = useState<string>()
   useEffect(() => {
     if (!file || !PreviewableImageMimeTypes.includes(file.type)) return
-    const made = URL.createObjectURL(file)
-    setAddress(made)
+    const objectUrl = URL.createObjectURL(file)
+    setUrl(objectUrl)
     return () => {
-      URL.revokeObjectURL(made)
-      setAddress(undefined)
+      URL.revokeObjectURL(objectUrl)
+      setUrl(undefined)
     }
   }, [file])
-  return address
+  return url
 }

@@ -25,7 +25,7 @@ export function useUnreadThreadCount(): number | undefined {
   return useQuery({ ...ownMessageGroupsQuery(pbxId), select: countUnreadThreads }).data
 }
 
-let isAsking = false
+let isFetching = false
 /** The PBX whose groups have changed since the last request was sent. */
 let changedPbxId: number | undefined
 
@@ -35,14 +35,14 @@ let changedPbxId: number | undefined
  */
 export async function refetchOwnMessageGroups(pbxId: number | undefined): Promise<void> {
   changedPbxId = pbxId
-  if (isAsking) return
-  isAsking = true
+  if (isFetching) return
+  isFetching = true
   while (changedPbxId !== undefined) {
     const { queryKey } = ownMessageGroupsQuery(changedPbxId)
     changedPbxId = undefined
     await queryClient.refetchQueries({ queryKey })
   }
-  isAsking = false
+  isFetching = false
 }
 
 export function countUnreadThreads(groups: UserMessageGroup[]): number {

@@ -13,54 +13,54 @@ import { mergeListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 
-const FIRST_MESSAGES = 25
+const FIRST_PAGE_SIZE = 25
 
-const keyOfPbx = (pbxId: number) => ['threadMessages', pbxId]
-const keyOfMessages = (pbxId: number, threadId: number) => [...keyOfPbx(pbxId), threadId]
+const pbxMessagesQueryKey = (pbxId: number) => ['threadMessages', pbxId]
+const messagesQueryKey = (pbxId: number, threadId: number) => [...pbxMessagesQueryKey(pbxId), threadId]
 
 /** Creates the query for the messages of a thread, newest first. */
 export function messageListQuery(pbxId: number, threadId: number) {
   return createInfiniteListQuery<TextMessage>({
-    queryKey: keyOfMessages(pbxId, threadId),
+    queryKey: messagesQueryKey(pbxId, threadId),
     isAppendOnly: true,
     fetchPage: async (offset, signal) =>
       unwrapResponse(
         await getApiFamilies().messaging.getMessages(
-          { threadId, offset, ...(offset === 0 && { limit: FIRST_MESSAGES }) },
+          { threadId, offset, ...(offset === 0 && { limit: FIRST_PAGE_SIZE }) },
           { signal },
         ),
       ),
   })
 }
 
-interface SoughtFile {
+interface MessageFileReference {
   pbxId: number
   threadId: number
   messageId: number
-  /** Identifies the file, since phones give every picture the same name. */
+  /** Identifies the file, since phones give every image the same name. */
   fileIndex: number
 }
 
 /** Fetches a message again and returns the URL of its file, which the service signs for each response. */
-export async function fetchMessageFileUrl(sought: SoughtFile): Promise<string | undefined> {
-  const { pbxId, threadId, messageId, fileIndex } = sought
+export async function fetchMessageFileUrl(reference: MessageFileReference): Promise<string | undefined> {
+  const { pbxId, threadId, messageId, fileIndex } = reference
   const loaded = queryClient.getQueryData(messageListQuery(pbxId, threadId).queryKey)
-  const place = mergeListPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
+  const position = mergeListPages(loaded?.pages ?? []).findIndex(({ id }) => id === messageId)
   // Messages received since the list was loaded have moved this one further down.
-  const range = { offset: Math.max(0, place), limit: FIRST_MESSAGES }
-  const answer = await getApiFamilies().messaging.getMessages({ threadId, ...range })
-  const message = answer.ok ? answer.data.results.find(({ id }) => id === messageId) : undefined
+  const range = { offset: Math.max(0, position), limit: FIRST_PAGE_SIZE }
+  const response = await getApiFamilies().messaging.getMessages({ threadId, ...range })
+  const message = response.ok ? response.data.results.find(({ id }) => id === messageId) : undefined
   return message?.files?.[fileIndex]?.url
 }
 
 /** Fetches the newest messages of a thread. Older ones that are loaded stay. */
 export function refetchMessages(pbxId: number, threadId: number): Promise<void> {
-  return refetchList(keyOfMessages(pbxId, threadId))
+  return refetchList(messagesQueryKey(pbxId, threadId))
 }
 
 /** Adds a sent message to the cached messages of its thread. */
 export function addCachedMessage(pbxId: number, threadId: number, message: TextMessage): void {
-  addToCachedLists(keyOfMessages(pbxId, threadId), message, () => true)
+  addToCachedLists(messagesQueryKey(pbxId, threadId), message, () => true)
 }
 
 /** Returns 0 for a thread without messages. */
@@ -97,9 +97,11 @@ function collapseSpaces(text: string | null): string {
 
 /** Invalidates the messages of all threads of a PBX. */
 export function invalidateMessages(pbxId: number): void {
-  void queryClient.invalidateQueries({ queryKey: keyOfPbx(pbxId) })
+  void queryClient.invalidateQueries({ queryKey: pbxMessagesQueryKey(pbxId) })
 }
 
 export function isMessageLoaded(pbxId: number, threadId: number, message: TextMessage | null): boolean {
-  return !message || findInCachedLists<TextMessage>(keyOfMessages(pbxId, threadId), message.id) !== undefined
+  return (
+    !message || findInCachedLists<TextMessage>(messagesQueryKey(pbxId, threadId), message.id) !== undefined
+  )
 }

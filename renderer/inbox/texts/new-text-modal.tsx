@@ -7,14 +7,14 @@ import { NewTextDialog } from './new-text/new-text-dialog'
 export function NewTextModal() {
   const pbxId = useUserSession(session => session.pbxId ?? 0)
   const state = useModalState('messagingModal')
-  const [laidAside, setLaidAside] = useState<{ pbxId: number; draft: TextDraft }>()
+  const [storedDraft, setStoredDraft] = useState<{ pbxId: number; draft: TextDraft }>()
   // The state of the last opening, which also stays while the dialog closes. Its new id resets the form.
   const [opening, setOpening] = useState({ id: 0, state, draft: state.draft })
   if (state.open && state !== opening.state) {
-    const isForAnybody = !state.number && !state.draft
-    const draft = isForAnybody && laidAside?.pbxId === pbxId ? laidAside.draft : state.draft
+    const isBlank = !state.number && !state.draft
+    const draft = isBlank && storedDraft?.pbxId === pbxId ? storedDraft.draft : state.draft
     setOpening({ id: opening.id + 1, state, draft })
-    setLaidAside(undefined)
+    setStoredDraft(undefined)
   }
   return (
     <NewTextDialog
@@ -24,7 +24,7 @@ export function NewTextModal() {
       number={opening.state.number}
       draft={opening.draft}
       onClose={() => setModalState('messagingModal', { open: false })}
-      onLayAside={draft => setLaidAside({ pbxId, draft })}
+      onStoreDraft={draft => setStoredDraft({ pbxId, draft })}
     />
   )
 }

@@ -25,8 +25,8 @@ export interface OutgoingText {
   otherMessageIds?: readonly number[] | undefined
 }
 
-const asFile: StoredValueParser<File> = stored => (stored instanceof File ? stored : undefined)
-const asOutgoingText = parseStoredObject<OutgoingText>(
+const parseFile: StoredValueParser<File> = stored => (stored instanceof File ? stored : undefined)
+const parseOutgoingText = parseStoredObject<OutgoingText>(
   {
     uuid: parseStoredString,
     threadId: parseStoredNumber,
@@ -34,7 +34,7 @@ const asOutgoingText = parseStoredObject<OutgoingText>(
     created_at: parseStoredString,
   },
   {
-    file: asFile,
+    file: parseFile,
     previousMessageId: parseStoredNumber,
     otherMessageIds: parseStoredListOf(parseStoredNumber),
   },
@@ -55,18 +55,18 @@ export async function deleteRejectedText(uuid: string): Promise<void> {
 }
 
 export async function loadRejectedTexts(): Promise<OutgoingText[]> {
-  const kept = await loadStoredRecords(RecordDatabaseName.RefusedTexts).catch(warn)
-  return (kept ?? []).flatMap(record => asOutgoingText(record) ?? [])
+  const records = await loadStoredRecords(RecordDatabaseName.RefusedTexts).catch(warn)
+  return (records ?? []).flatMap(record => parseOutgoingText(record) ?? [])
 }
 
 /** Reports texts that another tab has deleted. Returns the function that unsubscribes. */
-export function watchRejectedTextDeletions(onDropped: (uuid: string) => void): () => void {
+export function watchRejectedTextDeletions(onDelete: (uuid: string) => void): () => void {
   const channel = new BroadcastChannel(CHANNEL)
-  channel.onmessage = ({ data }: MessageEvent<string>) => onDropped(data)
+  channel.onmessage = ({ data }: MessageEvent<string>) => onDelete(data)
   return () => channel.close()
 }
 
 /** Only logs the error, since the page still shows the text. */
 function warn(error: unknown): undefined {
-  console.warn('Refused texts cannot be kept:', error)
+  console.warn('Rejected texts could not be stored:', error)
 }

@@ -12,11 +12,11 @@ it.each([
     { ok: false, status: 400, data: null, problem: 'CLIENT_ERROR' },
     { hasAttachment: false, reasonCode: 'CLIENT_ERROR', status: 400 },
   ],
-])('reports the outcome of each text: %s', async (event, answer, fields) => {
-  Object.assign(getLegacyApiClient().getHttpTransport(), { post: async () => answer })
+])('reports the outcome of each text: %s', async (event, response, fields) => {
+  Object.assign(getLegacyApiClient().getHttpTransport(), { post: async () => response })
   const track = vi.spyOn(telemetry, 'track')
   const setOutcome = vi.spyOn(crashReports, 'setSpanOutcome')
-  expect(await sendMessage(getApiFamilies().messaging, { threadId: 55, body: 'Hello' })).toBe(answer)
+  expect(await sendMessage(getApiFamilies().messaging, { threadId: 55, body: 'Hello' })).toBe(response)
   expect(track).toHaveBeenLastCalledWith('msg', event, { ...fields, durationMs: expect.any(Number) })
-  expect(setOutcome).toHaveBeenLastCalledWith(expect.anything(), answer.ok)
+  expect(setOutcome).toHaveBeenLastCalledWith(expect.anything(), response.ok)
 })

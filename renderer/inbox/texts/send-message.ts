@@ -19,20 +19,20 @@ export function sendMessage(
   const hasAttachment = message.file !== undefined
   const send = async (span: Parameters<typeof setSpanOutcome>[0]) => {
     const startedAt = Date.now()
-    const answer = await messaging.postMessage(message)
-    setSpanOutcome(span, answer.ok)
+    const response = await messaging.postMessage(message)
+    setSpanOutcome(span, response.ok)
     const fields = { durationMs: Date.now() - startedAt, hasAttachment }
-    if (answer.ok) {
+    if (response.ok) {
       telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.MessageSent, fields)
     } else {
-      const { problem: reasonCode, status } = answer
+      const { problem: reasonCode, status } = response
       telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.MessageSendFailed, {
         ...fields,
         reasonCode,
         status,
       })
     }
-    return answer
+    return response
   }
   return traceFlow(TracedFlow.MessageSend, send, { hasAttachment })
 }

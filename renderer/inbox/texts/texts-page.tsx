@@ -15,7 +15,7 @@ import { openThread, openThreadIdAtom } from './open-thread'
 import { ThreadDetails } from './thread/thread-details'
 import { useLoadRejectedTexts } from './unsent-texts'
 
-const THREAD = 'threadId'
+const THREAD_PARAMETER = 'threadId'
 
 /** Lists the threads of the user's groups beside the open thread. */
 export function TextsPage() {
@@ -45,13 +45,13 @@ export function TextsPage() {
 /** Opens the thread that a link, a notification or the popup names in the address, and removes it from there. */
 function useLinkedThread(): void {
   const [parameters, changeParameters] = useLatestSearchParams()
-  const linkedId = Number(parameters.get(THREAD)) || undefined
+  const linkedId = Number(parameters.get(THREAD_PARAMETER)) || undefined
   const handleLink = useEffectEvent((threadId: number) => {
     openThread(threadId)
     changeParameters(
       current => {
         const others = new URLSearchParams(current)
-        others.delete(THREAD)
+        others.delete(THREAD_PARAMETER)
         return others
       },
       { replace: true },

@@ -27,19 +27,19 @@ export interface ThreadFilter {
   isUnreadOnly: boolean
 }
 
-const keyOfThreads = (pbxId: number) => ['messageThreads', pbxId]
-const keyOfThreadLists = (pbxId: number) => [...keyOfThreads(pbxId), 'lists']
-const keyOfThread = (pbxId: number, threadId: number) => [...keyOfThreads(pbxId), threadId]
+const threadsQueryKey = (pbxId: number) => ['messageThreads', pbxId]
+const threadListsQueryKey = (pbxId: number) => [...threadsQueryKey(pbxId), 'lists']
+const threadQueryKey = (pbxId: number, threadId: number) => [...threadsQueryKey(pbxId), threadId]
 
 export function threadListQuery(pbxId: number, filter: ThreadFilter) {
   const { search, groupId, isUnreadOnly } = filter
   return createInfiniteListQuery<MessageThread>({
-    queryKey: [...keyOfThreadLists(pbxId), filter],
+    queryKey: [...threadListsQueryKey(pbxId), filter],
     fetchPage: async (offset, signal) => {
-      const asked = { pbxId, offset, search, groupId: groupId || undefined }
+      const parameters = { pbxId, offset, search, groupId: groupId || undefined }
       const page = unwrapResponse(
         await getApiFamilies().messaging.getMessageThreads(
-          { ...asked, hasUnreadMessages: isUnreadOnly || undefined },
+          { ...parameters, hasUnreadMessages: isUnreadOnly || undefined },
           { signal },
         ),
       )
@@ -57,16 +57,16 @@ function reportEmptyThreads(pbxId: number, groupId: number, threads: MessageThre
 }
 
 /**
- * Creates the query for one thread. One that is listed shows at once. One of another PBX counts as deleted: `isNotFoundError`
- * recognizes both.
+ * Creates the query for one thread. It starts with the data from the cached lists. A thread of another PBX is treated as
+ * deleted, so `isNotFoundError` recognizes both cases.
  */
 export function threadQuery(pbxId: number, threadId: number) {
   return queryOptions({
-    queryKey: keyOfThread(pbxId, threadId),
+    queryKey: threadQueryKey(pbxId, threadId),
     queryFn: async ({ signal }) => {
       const { getMessageThread, getMessageThreads } = getApiFamilies().messaging
       const thread = unwrapResponse(await getMessageThread(threadId, { signal }))
-      if (!findInCachedLists(keyOfThreadLists(pbxId), threadId)) {
+      if (!findInCachedLists(threadListsQueryKey(pbxId), threadId)) {
         const groupId = thread.message_group_id
         await assertBelongsToPbx(pbxId, {
           kind: 'messageGroup',
@@ -76,7 +76,7 @@ export function threadQuery(pbxId: number, threadId: number) {
       }
       return thread
     },
-    initialData: () => findInCachedLists<MessageThread>(keyOfThreadLists(pbxId), threadId),
+    initialData: () => findInCachedLists<MessageThread>(threadListsQueryKey(pbxId), threadId),
     initialDataUpdatedAt: 0,
   })
 }
@@ -87,33 +87,33 @@ export async function refetchThread(pbxId: number, threadId: number): Promise<Me
   await waitForPendingResponses(query.queryKey)
   try {
     const thread = await queryClient.fetchQuery({ ...query, staleTime: 0 })
-    await placeThread(pbxId, thread)
-    const isNews =
+    await updateCachedThreadLists(pbxId, thread)
+    const hasNewMessage =
       !threadIdsWithUnfetchedMessages.has(threadId) &&
       !isMessageLoaded(pbxId, threadId, thread.latest_message)
-    if (isNews) await refetchMessages(pbxId, threadId)
+    if (hasNewMessage) await refetchMessages(pbxId, threadId)
     return thread
   } catch (failure) {
-    if (isNotFoundError(failure)) removeFromCachedLists(keyOfThreadLists(pbxId), threadId)
+    if (isNotFoundError(failure)) removeFromCachedLists(threadListsQueryKey(pbxId), threadId)
     return undefined
   }
 }
 
 /** Invalidates all threads of a PBX and their messages. */
 export function invalidateThreads(pbxId: number): void {
-  void queryClient.invalidateQueries({ queryKey: keyOfThreads(pbxId) })
+  void queryClient.invalidateQueries({ queryKey: threadsQueryKey(pbxId) })
   invalidateMessages(pbxId)
 }
 
-async function placeThread(pbxId: number, thread: MessageThread): Promise<void> {
-  const listsKey = keyOfThreadLists(pbxId)
-  const isAsked = queryClient.isFetching({ queryKey: listsKey }) > 0
-  if (isAsked) await waitForPendingResponses(listsKey)
-  addToCachedLists(listsKey, thread, key => belongsTo(readFilter(key), thread))
+async function updateCachedThreadLists(pbxId: number, thread: MessageThread): Promise<void> {
+  const listsKey = threadListsQueryKey(pbxId)
+  const isFetching = queryClient.isFetching({ queryKey: listsKey }) > 0
+  if (isFetching) await waitForPendingResponses(listsKey)
+  addToCachedLists(listsKey, thread, key => matchesFilter(readFilter(key), thread))
   // Only the service knows which threads a search finds.
   void queryClient.invalidateQueries({
     queryKey: listsKey,
-    predicate: ({ queryKey }) => isAsked || Boolean(readFilter(queryKey)?.search),
+    predicate: ({ queryKey }) => isFetching || Boolean(readFilter(queryKey)?.search),
   })
 }
 
@@ -123,21 +123,21 @@ function readFilter(listKey: QueryKey): ThreadFilter | undefined {
   return isFilter(filter) ? filter : undefined
 }
 
-function belongsTo(filter: ThreadFilter | undefined, thread: MessageThread): boolean {
+function matchesFilter(filter: ThreadFilter | undefined, thread: MessageThread): boolean {
   if (!filter || filter.search) return false
-  const isOfGroup = filter.groupId === 0 || filter.groupId === thread.message_group_id
-  return isOfGroup && (!filter.isUnreadOnly || thread.unread_message_count > 0)
+  const matchesGroup = filter.groupId === 0 || filter.groupId === thread.message_group_id
+  return matchesGroup && (!filter.isUnreadOnly || thread.unread_message_count > 0)
 }
 
 /** Marks a thread as read. It stays unread if the request fails. */
 export async function markThreadRead(pbxId: number, threadId: number): Promise<void> {
-  const answer = await getApiFamilies().messaging.markMessageThreadAsRead(threadId)
-  const queryKey = keyOfThread(pbxId, threadId)
+  const response = await getApiFamilies().messaging.markMessageThreadAsRead(threadId)
+  const queryKey = threadQueryKey(pbxId, threadId)
   const thread = queryClient.getQueryData<MessageThread>(queryKey)
-  if (!answer.ok || !thread) return
+  if (!response.ok || !thread) return
   const read = { ...thread, unread_message_count: 0 }
   queryClient.setQueryData(queryKey, read)
-  replaceInCachedLists(keyOfThreadLists(pbxId), read)
+  replaceInCachedLists(threadListsQueryKey(pbxId), read)
 }
 
 export function useRenameThread(pbxId: number, threadId: number) {
@@ -155,8 +155,8 @@ export function useMarkAllThreadsRead(pbxId: number) {
       const { messaging } = getApiFamilies()
       const { results: groups } = unwrapResponse(await messaging.getMessageGroups(pbxId))
       const unread = groups.filter(({ unread_indicator_count }) => unread_indicator_count > 0)
-      const answers = await Promise.all(unread.map(({ id }) => messaging.markMessageGroupAsRead(id)))
-      for (const answer of answers) unwrapResponse(answer)
+      const responses = await Promise.all(unread.map(({ id }) => messaging.markMessageGroupAsRead(id)))
+      for (const response of responses) unwrapResponse(response)
     },
     onSettled: () => {
       void refetchOwnMessageGroups(pbxId)

@@ -42,8 +42,8 @@ export function useUnsentTexts(threadId: number): UnsentText[] {
 /** Loads the texts that could not be sent before the page was loaded. */
 export function useLoadRejectedTexts(): void {
   useEffect(() => {
-    void loadRejectedTexts().then(addRefused)
-    return watchRejectedTextDeletions(forget)
+    void loadRejectedTexts().then(addRejectedTexts)
+    return watchRejectedTextDeletions(removeText)
   }, [])
 }
 
@@ -52,12 +52,12 @@ export async function sendText(
   draft: Pick<OutgoingText, 'threadId' | 'body' | 'file'>,
 ): Promise<void> {
   const text = { ...draft, uuid: crypto.randomUUID(), created_at: new Date().toISOString() }
-  change(texts => [{ ...text, status: 'sending' }, ...texts])
+  updateTexts(texts => [{ ...text, status: 'sending' }, ...texts])
   await deliver(pbxId, text)
 }
 
 export async function resendText(pbxId: number, text: UnsentText): Promise<void> {
-  edit(text.uuid, { status: 'sending' })
+  updateText(text.uuid, { status: 'sending' })
   // Another tab may be sending the same text. This tab waits for it, and sends the text only if it is still unsent.
   await navigator.locks.request(`text ${text.uuid}`, async () => {
     const unsent = findText(text.uuid)
@@ -71,31 +71,31 @@ export async function resendText(pbxId: number, text: UnsentText): Promise<void>
  */
 export async function discardText({ uuid }: UnsentText): Promise<void> {
   await deleteRejectedText(uuid)
-  forget(uuid)
+  removeText(uuid)
 }
 
 /** One mutex for each thread id, so that messages arrive in the order in which they were written. */
-const turns = new Map<number, Mutex>()
+const mutexes = new Map<number, Mutex>()
 
 async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
   const { uuid, threadId } = text
-  const turn = turns.get(threadId) ?? new Mutex()
-  turns.set(threadId, turn)
+  const mutex = mutexes.get(threadId) ?? new Mutex()
+  mutexes.set(threadId, mutex)
   try {
-    await turn.runExclusive(async () => {
+    await mutex.runExclusive(async () => {
       const message = await sendOnce(pbxId, text)
       addCachedMessage(pbxId, threadId, message)
       excludeMessage(text, message.id)
     })
   } catch {
-    edit(uuid, { status: 'failed' })
+    updateText(uuid, { status: 'failed' })
     storeRejectedText(findText(uuid) ?? text)
     const message = appI18n.t('a11y.messages.messageFailed')
     if (isThreadOpen(threadId)) announce(message, 'assertive')
     else showErrorToast({ message })
     return
   }
-  forget(uuid)
+  removeText(uuid)
   void deleteRejectedText(uuid)
   announce(appI18n.t('a11y.messages.messageSent'))
   await refetchMessages(pbxId, threadId)
@@ -105,9 +105,9 @@ async function deliver(pbxId: number, text: OutgoingText): Promise<void> {
 /** Sends a text and returns the resulting message, which may already exist from an earlier attempt. */
 async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage> {
   const { uuid, threadId, body, file } = text
-  const isRepeated = text.previousMessageId !== undefined
+  const isRetry = text.previousMessageId !== undefined
   const previousMessageId = text.previousMessageId ?? (await findLatestMessageId(pbxId, threadId))
-  if (!isRepeated) edit(uuid, { previousMessageId })
+  if (!isRetry) updateText(uuid, { previousMessageId })
   return createRecordOnce({
     key: ['text', uuid],
     create: async () =>
@@ -120,7 +120,7 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage>
       const messages = await fetchMatchingSentMessages(text)
       return messages.filter(({ id }) => id > previousMessageId && !otherIds.includes(id))
     },
-    mayExist: isRepeated,
+    mayExist: isRetry,
   })
 }
 
@@ -129,15 +129,15 @@ function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): vo
   for (const other of getDefaultStore().get(unsentTextsAtom)) {
     if (other.threadId !== threadId || other.uuid === uuid) continue
     const otherMessageIds = [...(other.otherMessageIds ?? []), messageId]
-    edit(other.uuid, { otherMessageIds })
+    updateText(other.uuid, { otherMessageIds })
     if (other.status === 'failed') storeRejectedText({ ...other, otherMessageIds })
   }
 }
 
-function addRefused(refused: readonly OutgoingText[]): void {
-  change(texts => {
-    const unknown = refused.filter(({ uuid }) => !texts.some(text => text.uuid === uuid))
-    return [...texts, ...unknown.map(text => ({ ...text, status: 'failed' as const }))].sort(
+function addRejectedTexts(rejectedTexts: readonly OutgoingText[]): void {
+  updateTexts(texts => {
+    const newTexts = rejectedTexts.filter(({ uuid }) => !texts.some(text => text.uuid === uuid))
+    return [...texts, ...newTexts.map(text => ({ ...text, status: 'failed' as const }))].sort(
       (one, other) => Date.parse(other.created_at) - Date.parse(one.created_at),
     )
   })
@@ -149,14 +149,14 @@ function findText(uuid: string): UnsentText | undefined {
     .find(text => text.uuid === uuid)
 }
 
-function edit(uuid: string, changes: Partial<UnsentText>): void {
-  change(texts => texts.map(text => (text.uuid === uuid ? { ...text, ...changes } : text)))
+function updateText(uuid: string, changes: Partial<UnsentText>): void {
+  updateTexts(texts => texts.map(text => (text.uuid === uuid ? { ...text, ...changes } : text)))
 }
 
-function forget(uuid: string): void {
-  change(texts => texts.filter(text => text.uuid !== uuid))
+function removeText(uuid: string): void {
+  updateTexts(texts => texts.filter(text => text.uuid !== uuid))
 }
 
-function change(apply: (texts: readonly UnsentText[]) => readonly UnsentText[]): void {
-  getDefaultStore().set(unsentTextsAtom, apply)
+function updateTexts(update: (texts: readonly UnsentText[]) => readonly UnsentText[]): void {
+  getDefaultStore().set(unsentTextsAtom, update)
 }

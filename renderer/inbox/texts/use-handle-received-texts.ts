@@ -32,43 +32,45 @@ export function useHandleReceivedTexts(): void {
   const notify = useEffectEvent(
     async (
       { payload, eventId }: RealtimeMessage<'MessageReceived'>,
-      ofPbx: { pbxId: number; signal: AbortSignal },
+      context: { pbxId: number; signal: AbortSignal },
     ) => {
       if (!payload || isThreadOpen(payload.threadId)) return
       const { threadId, text, group } = payload
-      const groups = await queryClient.fetchQuery(ownMessageGroupsQuery(ofPbx.pbxId)).catch(() => [])
-      if (!groups.some(({ id }) => id === group.id) || getCurrentPbxId() !== ofPbx.pbxId) return
+      const groups = await queryClient.fetchQuery(ownMessageGroupsQuery(context.pbxId)).catch(() => [])
+      if (!groups.some(({ id }) => id === group.id) || getCurrentPbxId() !== context.pbxId) return
       await sendNotification({
         title: appI18n.t('messagingThread.messageReceived'),
         body: text || appI18n.t('a11y.messages.attachment'),
         // Two texts may be equal, but their events have different ids. The id of an event is the same in all tabs.
         tag: `text ${threadId} ${eventId ?? text}`,
-        signal: ofPbx.signal,
+        signal: context.signal,
         // The system may report a click after the user has switched to another PBX.
         onClick: () =>
-          navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_ID_PARAMETER}=${ofPbx.pbxId}`),
+          navigate(`${AppRoute.MESSAGING}?threadId=${threadId}&${PBX_ID_PARAMETER}=${context.pbxId}`),
       })
     },
   )
 
   useEffect(() => {
     if (!pbxId) return
-    const leaving = new AbortController()
+    const abortController = new AbortController()
     const showThread = async (threadId: number): Promise<void> => {
-      const isWritten = threadIdsWithUnfetchedMessages.delete(threadId)
+      const hasNewMessage = threadIdsWithUnfetchedMessages.delete(threadId)
       const thread = await refetchThread(pbxId, threadId)
       if (getCurrentPbxId() !== pbxId) return
       if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
-      if (!isWritten || !thread || !isWaiting(thread)) return
+      if (!hasNewMessage || !thread || !hasUnreadReceivedMessage(thread)) return
       // The user may have opened the thread while it was being fetched.
       if (!isThreadOpen(threadId)) {
         announceReceivedText(getThreadName(thread), thread.latest_message?.body)
         await addTextToPopupQueue([thread])
       } else if (!threadIdsWithUnfetchedMessages.has(threadId)) await markThreadRead(pbxId, threadId)
     }
-    const takeNews = createBatchedCallback(async (threadIds: number[]) => {
-      const seen = threadIds.filter(id => threadIdsWithUnfetchedMessages.has(id) && isThreadOpen(id))
-      await Promise.allSettled(seen.flatMap(id => [markThreadRead(pbxId, id), refetchMessages(pbxId, id)]))
+    const updateThread = createBatchedCallback(async (threadIds: number[]) => {
+      const openThreadIds = threadIds.filter(id => threadIdsWithUnfetchedMessages.has(id) && isThreadOpen(id))
+      await Promise.allSettled(
+        openThreadIds.flatMap(id => [markThreadRead(pbxId, id), refetchMessages(pbxId, id)]),
+      )
       await Promise.allSettled([refetchOwnMessageGroups(pbxId), ...threadIds.map(showThread)])
     })
 
@@ -78,13 +80,13 @@ export function useHandleReceivedTexts(): void {
         const { payload } = event
         if (!payload) return
         threadIdsWithUnfetchedMessages.add(payload.threadId)
-        takeNews(payload.threadId)
-        void notify(event, { pbxId, signal: leaving.signal })
+        updateThread(payload.threadId)
+        void notify(event, { pbxId, signal: abortController.signal })
       },
     })
     subscribe(RealtimeEventType.ThreadUpdated, {
       subscriptionToken: 'texts',
-      callback: ({ payload }) => payload && takeNews(payload.id),
+      callback: ({ payload }) => payload && updateThread(payload.id),
     })
     const refreshAll = () => {
       void refetchOwnMessageGroups(pbxId)
@@ -93,14 +95,14 @@ export function useHandleReceivedTexts(): void {
     subscribe(RealtimeEventType.GroupUpdated, { subscriptionToken: 'texts', callback: refreshAll })
     // No events of this PBX were received while another one was selected.
     refreshAll()
-    const unfollow = watchRealtimeReconnects(refreshAll)
+    const unsubscribe = watchRealtimeReconnects(refreshAll)
     return () => {
-      leaving.abort()
-      unfollow()
+      abortController.abort()
+      unsubscribe()
     }
   }, [subscribe, pbxId, addTextToPopupQueue, dropReadTexts])
 }
 
-function isWaiting({ unread_message_count, latest_message }: PopupMessageThread): boolean {
+function hasUnreadReceivedMessage({ unread_message_count, latest_message }: PopupMessageThread): boolean {
   return unread_message_count > 0 && latest_message?.direction === 'inbound'
 }

@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 import { unreadCountQueryOptions } from '@/inbox/unread-count-query-options'
 
-const MOST_EXTENSIONS = 1000
+const MAX_EXTENSIONS = 1000
 
 const SHARED_BOX = 'ExtensionSharedVoicemailBox'
 
@@ -46,7 +46,7 @@ export function voicemailDestinationsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'destinationBoxes'],
     queryFn: async ({ signal }) => {
-      const query = { pbx_id: pbxId, include_voicemail_status: true, limit: MOST_EXTENSIONS }
+      const query = { pbx_id: pbxId, include_voicemail_status: true, limit: MAX_EXTENSIONS }
       const { results } = unwrapResponse(
         await getApiFamilies().extensions.getAllExtensions(query, { signal }),
       )

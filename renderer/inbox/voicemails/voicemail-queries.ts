@@ -16,7 +16,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { voicemailBoxesQuery } from './voicemail-boxes'
 
 const PAGE_SIZE = 25
-const ASK_EVERY_MS = 5 * 60_000
+const POLL_INTERVAL_MS = 5 * 60_000
 
 interface VoicemailSearch {
   search?: string | undefined
@@ -46,20 +46,20 @@ export function voicemailListQuery(pbxId: number, { search, boxId, isUnread }: V
     }),
     // A returning user expects the newest voicemails.
     staleTime: 0,
-    refetchInterval: createPollingInterval(ASK_EVERY_MS),
+    refetchInterval: createPollingInterval(POLL_INTERVAL_MS),
   }
 }
 
-const recount = (pbxId: number) =>
+const invalidateUnreadCounts = (pbxId: number) =>
   void queryClient.invalidateQueries({ queryKey: voicemailBoxesQuery(pbxId).queryKey })
 
 /** Refetches lists and counts, which may still include a voicemail that was deleted or moved. */
 export function invalidateVoicemailLists(pbxId: number): void {
   void queryClient.invalidateQueries({ queryKey: voicemailListsQueryKey(pbxId) })
-  recount(pbxId)
+  invalidateUnreadCounts(pbxId)
 }
 
-interface ReadMark {
+interface ReadChange {
   id: number
   isRead: boolean
 }
@@ -67,18 +67,18 @@ interface ReadMark {
 /** Marks a voicemail as read or unread. A list of unread voicemails keeps it until the next refetch. */
 export function useSetVoicemailRead(pbxId: number) {
   return useMutation({
-    mutationFn: async ({ id, isRead }: ReadMark) => {
+    mutationFn: async ({ id, isRead }: ReadChange) => {
       const { markVoicemailRead, markVoicemailUnread } = getApiFamilies().voicemails
       return unwrapResponse(await (isRead ? markVoicemailRead(id) : markVoicemailUnread(id)))
     },
-    onSuccess: (_answer, { id, isRead }) =>
-      change(pbxId, id, { read_at: isRead ? new Date().toISOString() : null }),
-    onSettled: () => recount(pbxId),
+    onSuccess: (_response, { id, isRead }) =>
+      updateCachedVoicemail(pbxId, id, { read_at: isRead ? new Date().toISOString() : null }),
+    onSettled: () => invalidateUnreadCounts(pbxId),
   })
 }
 
-function change(pbxId: number, id: number, changes: Partial<VoicemailRecord>): void {
-  queryClient.setQueryData(voicemailQuery(pbxId, id).queryKey, known => known && { ...known, ...changes })
+function updateCachedVoicemail(pbxId: number, id: number, changes: Partial<VoicemailRecord>): void {
+  queryClient.setQueryData(voicemailQuery(pbxId, id).queryKey, cached => cached && { ...cached, ...changes })
   void applyChangeToCachedLists<VoicemailRecord>(voicemailListsQueryKey(pbxId), id, changes)
 }
 
@@ -87,22 +87,26 @@ export function useDeleteVoicemail(pbxId: number) {
   return useMutation({
     mutationFn: async (id: number) => unwrapResponse(await getApiFamilies().voicemails.deleteVoicemail(id)),
     onMutate: id => removeFromCachedLists(voicemailListsQueryKey(pbxId), id),
-    onSettled: (_answer, error, _id, putBack) => {
-      if (error) putBack?.()
-      recount(pbxId)
+    onSettled: (_response, error, _id, restore) => {
+      if (error) restore?.()
+      invalidateUnreadCounts(pbxId)
       void queryClient.invalidateQueries({ queryKey: voicemailsQueryKey(pbxId) })
     },
   })
 }
 
-interface Move {
+interface VoicemailMove {
   voicemail: VoicemailRecord
   boxId: number
   marksUnread: boolean
 }
 
 export function useMoveVoicemail(pbxId: number) {
-  const report = (disposition: ToastDisposition, { voicemail, boxId, marksUnread }: Move, message = '') =>
+  const emitResult = (
+    disposition: ToastDisposition,
+    { voicemail, boxId, marksUnread }: VoicemailMove,
+    message = '',
+  ) =>
     EmitterService.emit(PROCESS_UPDATED, {
       disposition,
       domain: 'VOICEMAIL',
@@ -111,22 +115,25 @@ export function useMoveVoicemail(pbxId: number) {
       message,
     })
   return useMutation({
-    mutationFn: async ({ voicemail: { id, read_at }, boxId, marksUnread }: Move) => {
+    mutationFn: async ({ voicemail: { id, read_at }, boxId, marksUnread }: VoicemailMove) => {
       const { markVoicemailRead, markVoicemailUnread, moveVoicemail } = getApiFamilies().voicemails
       // Marked first, since the user may lose access by moving the voicemail.
       if (marksUnread) unwrapResponse(await markVoicemailUnread(id))
-      const moved = await moveVoicemail(id, boxId)
-      if (!moved.ok && marksUnread && read_at) await markVoicemailRead(id)
-      return unwrapResponse(moved)
+      const response = await moveVoicemail(id, boxId)
+      if (!response.ok && marksUnread && read_at) await markVoicemailRead(id)
+      return unwrapResponse(response)
     },
-    onSuccess: (_answer, move) => {
+    onSuccess: (_response, move) => {
       const { voicemail, boxId, marksUnread } = move
-      const lists = voicemailListsQueryKey(pbxId)
-      removeFromCachedLists([...lists, { boxId: voicemail.extension_id }], voicemail.id)
-      change(pbxId, voicemail.id, { extension_id: boxId, ...(marksUnread && { read_at: null }) })
-      report(ToastDisposition.Success, move)
+      const listsQueryKey = voicemailListsQueryKey(pbxId)
+      removeFromCachedLists([...listsQueryKey, { boxId: voicemail.extension_id }], voicemail.id)
+      updateCachedVoicemail(pbxId, voicemail.id, {
+        extension_id: boxId,
+        ...(marksUnread && { read_at: null }),
+      })
+      emitResult(ToastDisposition.Success, move)
     },
-    onError: (failure, move) => report(ToastDisposition.Error, move, formatApiError(failure)),
+    onError: (failure, move) => emitResult(ToastDisposition.Error, move, formatApiError(failure)),
     onSettled: () => {
       // The open voicemail is not refetched here: the dialog is still closing over it, and the user may have lost
       // access.

@@ -18,7 +18,7 @@ export function VoicemailsPage() {
   return (
     <ResponsivePage
       openRecordId={voicemailId}
-      listPanel={<VoicemailList pbxId={pbxId} chosenId={voicemailId} />}
+      listPanel={<VoicemailList pbxId={pbxId} selectedId={voicemailId} />}
       detailPanel={
         voicemailId ? (
           <VoicemailDetails key={voicemailId} pbxId={pbxId} voicemailId={voicemailId} />

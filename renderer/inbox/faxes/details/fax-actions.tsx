@@ -23,17 +23,17 @@ const track = (event: FaxAnalyticsEvent) => telemetry.track(AnalyticsNamespace.F
 
 export function FaxActions({ pbxId, fax }: FaxActionsProps) {
   const navigate = useNavigate()
-  const marking = useSetFaxRead(pbxId)
-  const sending = useResendFax(pbxId)
+  const readMutation = useSetFaxRead(pbxId)
+  const resendMutation = useResendFax(pbxId)
   const { mutate: deleteFax } = useDeleteFax(pbxId)
   const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine' })
   const isRead = fax.read_at !== null
 
   const toggleRead = ({ detail: clicks }: MouseEvent) => {
     // The second click of a double click would undo the first.
-    if (clicks < 2) marking.mutate({ faxId: fax.id, isRead: !isRead })
+    if (clicks < 2) readMutation.mutate({ faxId: fax.id, isRead: !isRead })
   }
-  const askToResend = () => {
+  const confirmResend = () => {
     track(FaxAnalyticsEvent.QuickActionResend)
     openConfirmationDialog({
       getTexts: t => ({
@@ -42,10 +42,10 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
         confirmText: t('faxPage.confirmResend.button'),
         cancelText: t('faxPage.confirmResend.cancel'),
       }),
-      onConfirm: () => sending.mutate(fax.id),
+      onConfirm: () => resendMutation.mutate(fax.id),
     })
   }
-  const askToDelete = () =>
+  const confirmDelete = () =>
     openConfirmationDialog({
       getTexts: t => ({
         title: t('faxPage.confirmDelete.title'),
@@ -64,7 +64,7 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
     <>
       <QuickAction
         action={isRead ? 'markAsUnread' : 'markAsRead'}
-        disabled={marking.isPending}
+        disabled={readMutation.isPending}
         onClick={toggleRead}
       />
       <CopyLinkButton onCopied={() => track(FaxAnalyticsEvent.LinkCopied)} />
@@ -75,12 +75,12 @@ export function FaxActions({ pbxId, fax }: FaxActionsProps) {
           track(FaxAnalyticsEvent.QuickActionReply)
         }}
       />
-      <QuickAction action="resendFax" disabled={sending.isPending} onClick={askToResend} />
+      <QuickAction action="resendFax" disabled={resendMutation.isPending} onClick={confirmResend} />
       {(machines.data?.length ?? 0) > 1 && (
         <QuickAction action="moveFax" onClick={() => setModalState('moveFaxModal', { open: true })} />
       )}
       <BlockNumberAction number={fax.from_phone_number?.phone_number} />
-      <QuickAction action="delete" onClick={askToDelete} />
+      <QuickAction action="delete" onClick={confirmDelete} />
     </>
   )
 }

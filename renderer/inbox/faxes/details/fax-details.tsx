@@ -39,10 +39,10 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   }, [faxId])
 
   const isForbidden = readErrorStatus(fax.error) === FORBIDDEN
-  const isLost = isForbidden || isNotFoundError(fax.error)
+  const isUnavailable = isForbidden || isNotFoundError(fax.error)
   useEffect(() => {
-    if (isLost) invalidateFaxLists(pbxId)
-  }, [isLost, pbxId])
+    if (isUnavailable) invalidateFaxLists(pbxId)
+  }, [isUnavailable, pbxId])
 
   // This also hides a fax that is still cached from the list: it may have been moved to a machine without access.
   if (isForbidden) {
@@ -52,18 +52,20 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
   }
   return (
     <QueryContent query={fax} gone={<NoSelection icon={Printer} message={t('faxPage.emptyStateMessage')} />}>
-      {found => (
+      {loadedFax => (
         <>
-          <DetailHeader actions={<FaxActions pbxId={pbxId} fax={found} />}>
-            <DetailTitle title={getFaxTitle(found)}>
-              {formatFaxStatusAndTime(found)} <strong>{found.extension?.name}</strong>
+          <DetailHeader actions={<FaxActions pbxId={pbxId} fax={loadedFax} />}>
+            <DetailTitle title={getFaxTitle(loadedFax)}>
+              {formatFaxStatusAndTime(loadedFax)} <strong>{loadedFax.extension?.name}</strong>
             </DetailTitle>
           </DetailHeader>
-          {found.file_url ? (
-            <Document fileUrl={found.file_url} fileName={found.file_name} />
+          {loadedFax.file_url ? (
+            <Document fileUrl={loadedFax.file_url} fileName={loadedFax.file_name} />
           ) : (
             <CenteredMessage
-              message={t(found.status === FaxStatus.Pending ? 'fax.tooltip.pending' : 'pdfViewer.loadError')}
+              message={t(
+                loadedFax.status === FaxStatus.Pending ? 'fax.tooltip.pending' : 'pdfViewer.loadError',
+              )}
             />
           )}
         </>
@@ -76,7 +78,7 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
 function Document({ fileUrl, fileName }: { fileUrl: string; fileName: string }) {
   const [parameters, setParameters] = useSearchParams()
   const pageNumber = Number(parameters.get('page')) || 1
-  const turnTo = (page: number) => {
+  const changePage = (page: number) => {
     // The viewer also reports the page that it opened with. Updating the URL then would cancel a navigation
     // elsewhere.
     if (page === pageNumber) return
@@ -90,7 +92,7 @@ function Document({ fileUrl, fileName }: { fileUrl: string; fileName: string }) 
   }
   return (
     <div className={styles.document}>
-      <PdfViewer file={fileUrl} filename={fileName} pageNumber={pageNumber} onPageChange={turnTo} />
+      <PdfViewer file={fileUrl} filename={fileName} pageNumber={pageNumber} onPageChange={changePage} />
     </div>
   )
 }

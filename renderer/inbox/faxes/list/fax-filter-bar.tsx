@@ -26,7 +26,7 @@ interface FaxFilterBarProps extends FilterProps {
 
 export function FaxFilterBar({ pbxId, ...filter }: FaxFilterBarProps) {
   const machines = useInfiniteExtensions({ type: 'VirtualFaxMachine' })
-  useKnownMachine(machines, filter)
+  useValidateSelectedMachine(machines, filter)
   if ((machines.data?.length ?? 0) <= 1) {
     return (
       <ListToolbarRow>
@@ -47,17 +47,24 @@ export function FaxFilterBar({ pbxId, ...filter }: FaxFilterBarProps) {
 }
 
 /** Loads further pages until the selected machine is found. Resets the filter if the machine no longer exists. */
-function useKnownMachine(machines: ReturnType<typeof useInfiniteExtensions>, filter: FilterProps): void {
+function useValidateSelectedMachine(
+  machines: ReturnType<typeof useInfiniteExtensions>,
+  filter: FilterProps,
+): void {
   const { data, hasNextPage, isFetching, isError } = machines
-  const chosen = filter.filters.extensionFilter
+  const selectedId = filter.filters.extensionFilter
   const isMissing =
-    chosen !== ALL && data !== undefined && !isFetching && !isError && data.every(({ id }) => id !== chosen)
-  const search = useEffectEvent(() => {
+    selectedId !== ALL &&
+    data !== undefined &&
+    !isFetching &&
+    !isError &&
+    data.every(({ id }) => id !== selectedId)
+  const findSelectedMachine = useEffectEvent(() => {
     if (hasNextPage) void machines.fetchNextPage()
     else filter.onChange({ extensionFilter: ALL })
   })
   useEffect(() => {
-    if (isMissing) search()
+    if (isMissing) findSelectedMachine()
   }, [isMissing])
 }
 
@@ -83,11 +90,11 @@ function FaxDirectionFilter({ filters, onChange }: FilterProps) {
     { value: DirectionFilter.OUTBOUND, text: t('fax.filter.sent') },
     { value: DirectionFilter.INBOUND, text: t('fax.filter.received') },
   ]
-  const isNarrowed = filters.directionFilter !== DirectionFilter.ALL
+  const isFiltered = filters.directionFilter !== DirectionFilter.ALL
   return (
     <IconMenuButton
       icon={ArrowDownUp}
-      variant={isNarrowed ? IconButtonVariant.Active_200 : IconButtonVariant.Default_200}
+      variant={isFiltered ? IconButtonVariant.Active_200 : IconButtonVariant.Default_200}
       tooltipText={t('faxFilters.directionTooltip')}
       menuOptions={{ width: 300 }}
       items={directions.map(({ value, text }) => ({
@@ -114,15 +121,15 @@ interface VirtualFaxFilterProps extends FaxFilterBarProps {
 function VirtualFaxFilter({ pbxId, filters, onChange, machines }: VirtualFaxFilterProps) {
   const { t } = useTranslation()
   const { data: unreadCounts } = useQuery(unreadFaxCountsByMachineQuery(pbxId))
-  const known = machines.data ?? []
-  const isKnown = known.some(({ id }) => id === filters.extensionFilter)
+  const loadedMachines = machines.data ?? []
+  const isSelectionLoaded = loadedMachines.some(({ id }) => id === filters.extensionFilter)
   return (
     <Dropdown<FaxFilters['extensionFilter']>
       aria-label={t('form.placeholder.selectVirtualFax')}
       placeholder={t('form.placeholder.selectVirtualFax')}
       items={[
         { value: ALL, content: t('faxFilters.allFaxes') },
-        ...known.map(({ id, name, number }) => {
+        ...loadedMachines.map(({ id, name, number }) => {
           const unread = unreadCounts?.get(id) ?? 0
           return {
             value: id,
@@ -138,7 +145,7 @@ function VirtualFaxFilter({ pbxId, filters, onChange, machines }: VirtualFaxFilt
           }
         }),
       ]}
-      selectedValue={isKnown ? filters.extensionFilter : ALL}
+      selectedValue={isSelectionLoaded ? filters.extensionFilter : ALL}
       onSelect={extensionFilter => onChange({ extensionFilter })}
       onScrollEndReached={getInfiniteListProps(machines).onEndReached}
     />

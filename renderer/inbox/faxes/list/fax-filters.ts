@@ -30,7 +30,7 @@ interface StoredFilters extends FaxFilters {
   pbxId?: number
 }
 
-const asExtensionFilter: StoredValueParser<FaxFilters['extensionFilter']> = stored =>
+const parseExtensionFilter: StoredValueParser<FaxFilters['extensionFilter']> = stored =>
   stored === ALL ? ALL : parseStoredNumber(stored)
 
 const storedFiltersAtom = createStoredAtom<StoredFilters>(
@@ -43,7 +43,7 @@ const storedFiltersAtom = createStoredAtom<StoredFilters>(
         DirectionFilter.INBOUND,
         DirectionFilter.OUTBOUND,
       ),
-      extensionFilter: asExtensionFilter,
+      extensionFilter: parseExtensionFilter,
       statusFilter: parseStoredOneOf(ALL, 'unread'),
     },
     { pbxId: parseStoredNumber },

@@ -26,10 +26,10 @@ import { FaxRow } from './fax-row'
 
 interface FaxListProps {
   pbxId: number
-  chosenId: number | undefined
+  selectedId: number | undefined
 }
 
-export function FaxList({ pbxId, chosenId }: FaxListProps) {
+export function FaxList({ pbxId, selectedId }: FaxListProps) {
   const { t } = useTranslation()
   const { search, field } = useDebouncedSearch({ keptAs: ['faxes', pbxId] })
   const [filters, changeFilters] = useFaxFilters()
@@ -41,10 +41,10 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
     isUnread: statusFilter === 'unread' || undefined,
   })
   const list = useInfiniteQuery(query)
-  const growth = usePolledInfiniteListProps(list, query.queryKey)
-  const drawRow = useCallback(
-    (_index: number, fax: FaxRecord, isChosen: boolean) => (
-      <FaxRow fax={fax} isChosen={isChosen} search={search} />
+  const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
+  const renderRow = useCallback(
+    (_index: number, fax: FaxRecord, isSelected: boolean) => (
+      <FaxRow fax={fax} isSelected={isSelected} search={search} />
     ),
     [search],
   )
@@ -66,17 +66,18 @@ export function FaxList({ pbxId, chosenId }: FaxListProps) {
       <QueryContent query={list}>
         {faxes => {
           if (faxes.length === 0 && search) return <EmptySearchResults search={field.value} />
-          if (faxes.length === 0) return <NoFaxes isFiltered={isFiltered} pbxId={pbxId} chosenId={chosenId} />
+          if (faxes.length === 0)
+            return <NoFaxes isFiltered={isFiltered} pbxId={pbxId} selectedId={selectedId} />
           return (
             <>
               <PendingFaxes pbxId={pbxId} faxes={faxes} />
               <ScrollingList
                 itemData={faxes}
                 getItemKey={fax => fax.id}
-                selectedItemIndex={faxes.findIndex(fax => fax.id === chosenId)}
-                onBuildItemContent={drawRow}
+                selectedItemIndex={faxes.findIndex(fax => fax.id === selectedId)}
+                onBuildItemContent={renderRow}
                 loadThresholdPercentage={0.25}
-                {...growth}
+                {...infiniteListProps}
               />
             </>
           )
@@ -93,12 +94,12 @@ function PendingFaxes({ pbxId, faxes }: { pbxId: number; faxes: readonly FaxReco
   return null
 }
 
-function NoFaxes({ isFiltered, pbxId, chosenId }: FaxListProps & { isFiltered: boolean }) {
+function NoFaxes({ isFiltered, pbxId, selectedId }: FaxListProps & { isFiltered: boolean }) {
   const { t } = useTranslation()
   /** An open fax may have left the list because it was read. A new fax is then addressed to its number. */
-  const start = () => {
-    const chosen = chosenId && queryClient.getQueryData(faxQuery(pbxId, chosenId).queryKey)
-    setModalState('faxModal', { open: true, ...(chosen && { number: getFaxNumber(chosen) }) })
+  const startNewFax = () => {
+    const selectedFax = selectedId && queryClient.getQueryData(faxQuery(pbxId, selectedId).queryKey)
+    setModalState('faxModal', { open: true, ...(selectedFax && { number: getFaxNumber(selectedFax) }) })
     telemetry.track(AnalyticsNamespace.FAXING, FaxAnalyticsEvent.QuickActionReply)
   }
   return (
@@ -107,7 +108,7 @@ function NoFaxes({ isFiltered, pbxId, chosenId }: FaxListProps & { isFiltered: b
       title={t(isFiltered ? 'faxViewList.titleNoMatchingFaxes' : 'faxViewList.titleNoFaxes')}
       description={t(isFiltered ? 'faxViewList.subtitleTryRemovingFilters' : 'faxViewList.subtitleNoFaxes')}
       action={
-        <VantriButton variant={ButtonVariant.Default_200} size="sm" onClick={start}>
+        <VantriButton variant={ButtonVariant.Default_200} size="sm" onClick={startNewFax}>
           {t(isFiltered ? 'faxViewList.buttonTextStartFax' : 'faxViewList.buttonTextStartFirstFax')}
         </VantriButton>
       }

@@ -12,22 +12,22 @@ import { getFaxStatusText, getFaxTitle } from '../format-fax'
 import styles from './fax-row.module.css'
 
 /** Characters of formatted phone numbers that a search may leave out. */
-const NUMBER_SIGNS = ['-', ' ', '(', ')']
+const NUMBER_SEPARATORS = ['-', ' ', '(', ')']
 
 interface FaxRowProps {
   fax: FaxRecord
-  isChosen: boolean
+  isSelected: boolean
   search: string
 }
 
-export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
+export function FaxRow({ fax, isSelected, search }: FaxRowProps) {
   const { t } = useTranslation()
   const isUnread = fax.read_at === null
   const Direction = fax.direction === FaxDirection.Outbound ? PhoneOutgoing : PhoneIncoming
   return (
     <ListItem
       to={`/faxes/${fax.id}`}
-      activated={isChosen}
+      activated={isSelected}
       shouldShowUnreadDot={isUnread}
       styleType="fax"
       height="5.5625rem"
@@ -35,7 +35,7 @@ export function FaxRow({ fax, isChosen, search }: FaxRowProps) {
         <HighlightedText
           className={isUnread ? undefined : styles.read}
           query={search}
-          permutationFilters={NUMBER_SIGNS}
+          permutationFilters={NUMBER_SEPARATORS}
         >
           {getFaxTitle(fax)}
         </HighlightedText>

@@ -1,4 +1,4 @@
-// Detects documents that have changed on disk since the user added them. The browser refuses to read those.
+// Detects documents that have changed on disk since the user added them. Browsers can't read such files.
 import type { FaxDocument } from './documents'
 
 export class ChangedFaxDocumentsError extends Error {

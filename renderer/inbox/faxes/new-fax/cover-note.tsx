@@ -13,7 +13,7 @@ interface CoverNoteProps {
 export function CoverPageNoteField({ note, onFitsChange }: CoverNoteProps) {
   const { t } = useTranslation()
   const [lines, setLines] = useState(() => countCoverPageNoteLines(note.current))
-  const change = (text: string) => {
+  const handleChange = (text: string) => {
     note.current = text
     const next = countCoverPageNoteLines(text)
     setLines(next)
@@ -27,7 +27,7 @@ export function CoverPageNoteField({ note, onFitsChange }: CoverNoteProps) {
         rows={3}
         placeholder={t('newFaxForm.textAreaPlaceholder')}
         defaultValue={note.current}
-        onChange={event => change(event.target.value)}
+        onChange={event => handleChange(event.target.value)}
       />
       <Field.ErrorText>
         {t('newFaxForm.noteTooLong', { lines, maxLines: MAX_COVER_PAGE_NOTE_LINES })}

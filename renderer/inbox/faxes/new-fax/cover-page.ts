@@ -40,12 +40,12 @@ export async function createCoverPageImage({
   context.fillRect(0, 0, WIDTH, HEIGHT)
   context.fillStyle = '#000'
   context.textBaseline = 'top'
-  const write = (text: string, font: string, x: number, y: number) => {
+  const drawText = (text: string, font: string, x: number, y: number) => {
     context.font = `${font} Helvetica`
     context.fillText(text, x, y)
   }
 
-  write('FAX COVER PAGE', 'bold 24px', LEFT, 40)
+  drawText('FAX COVER PAGE', 'bold 24px', LEFT, 40)
   const date = `Date: ${new Date().toLocaleDateString()}`
   context.font = '14px Helvetica'
   context.fillText(date, RIGHT - context.measureText(date).width, 40)
@@ -59,16 +59,16 @@ export async function createCoverPageImage({
   ] as const
   for (const [index, [label, text]] of fields.entries()) {
     y += index === 0 ? 20 : 30
-    write(label, 'bold 12px', LEFT, y)
+    drawText(label, 'bold 12px', LEFT, y)
     y += 20
-    write(text, '12px', LEFT, y)
+    drawText(text, '12px', LEFT, y)
   }
   if (note) {
     y += 40
     const lines = wrapNote(note, context)
     const frameHeight = Math.max(MIN_FRAME_HEIGHT, lines.length * NOTE_LINE_HEIGHT + NOTE_PADDING)
     context.strokeRect(LEFT, y, RIGHT - LEFT, frameHeight)
-    write('NOTES:', 'bold 12px', NOTE_LEFT, y + 15)
+    drawText('NOTES:', 'bold 12px', NOTE_LEFT, y + 15)
     y += NOTE_HEADER_HEIGHT
     context.font = NOTE_FONT
     for (const line of lines) {
@@ -76,9 +76,9 @@ export async function createCoverPageImage({
       y += NOTE_LINE_HEIGHT
     }
   }
-  const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png'))
-  if (!picture) throw new Error('The cover page could not be drawn')
-  return new File([picture], COVER_PAGE_FILE_NAME, { type: 'image/png' })
+  const image = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png'))
+  if (!image) throw new Error('The cover page could not be drawn')
+  return new File([image], COVER_PAGE_FILE_NAME, { type: 'image/png' })
 }
 
 /** Returns how many lines a note fills on the cover page. */

@@ -30,7 +30,7 @@ interface DocumentPickerProps {
   isAdding: boolean
   onAddingChange: (isAdding: boolean) => void
   /** Shown as the first document. */
-  coverPage?: { draw: () => Promise<File>; onRemove: () => void }
+  coverPage?: { createFile: () => Promise<File>; onRemove: () => void }
 }
 
 /** Lets the user add, sort, preview and remove the documents of a fax. */
@@ -45,7 +45,7 @@ export function FaxDocumentPicker({
 }: DocumentPickerProps) {
   const { t } = useTranslation()
   const list = useRef<HTMLUListElement>(null)
-  const [refusal, setRefusal] = useState('')
+  const [rejectionMessage, setRejectionMessage] = useState('')
   const { getRootProps, getInputProps, isDragActive, isDragReject, isProcessing, open } = useDropzone({
     accept: FaxAcceptedMimeTypes,
     minSize: 1,
@@ -53,8 +53,8 @@ export function FaxDocumentPicker({
     noDrag: isAdding,
     noClick: true,
     noKeyboard: true,
-    onDrop: (accepted, refused) => {
-      setRefusal(describeRefusal(refused))
+    onDrop: (accepted, rejectedFiles) => {
+      setRejectionMessage(formatRejections(rejectedFiles))
       if (accepted.length > 0) onAdd(toFaxDocuments(accepted))
     },
   })
@@ -72,52 +72,52 @@ export function FaxDocumentPicker({
       }),
     )
   }
-  const drop = ({ active, over }: DragEndEvent) => {
+  const handleDragEnd = ({ active, over }: DragEndEvent) => {
     const findIndex = (key: string | number | undefined) => documents.findIndex(entry => entry.key === key)
     if (over && over.id !== active.id) move(findIndex(active.id), findIndex(over.id))
   }
   const remove = (index: number) => {
     const fileName = documents[index]?.file.name
     onChange(documents.toSpliced(index, 1))
-    tellRemoved(fileName)
-    focusInPlaceOf(index)
+    announceRemoval(fileName)
+    focusAfterRemoval(index)
   }
   /**
    * Focuses the row that took the place of a removed one, else the row before it, else the first button of the box.
    */
-  const focusInPlaceOf = (index: number) =>
+  const focusAfterRemoval = (index: number) =>
     requestAnimationFrame(() => {
       const rows = list.current?.querySelectorAll<HTMLElement>('[data-document]') ?? []
       const row = rows[index] ?? rows[index - 1] ?? list.current?.parentElement
       row?.querySelector<HTMLElement>('button:not([aria-disabled=true])')?.focus()
     })
   const clear = () => {
-    setRefusal('')
+    setRejectionMessage('')
     onChange([])
-    focusInPlaceOf(0)
+    focusAfterRemoval(0)
   }
-  const tellRemoved = (fileName: string | undefined) =>
+  const announceRemoval = (fileName: string | undefined) =>
     announce(t('contentAcceptedMulti.fileRemoved', { replace: { fileName } }))
   return (
     <div className={styles.picker}>
       <FaxSizeGauge total={getFaxDocumentsSize(documents)} />
-      <div {...getRootProps()} className={styles.box} data-refused={isDragReject || undefined}>
+      <div {...getRootProps()} className={styles.box} data-rejected={isDragReject || undefined}>
         <input {...getInputProps()} />
         {isDragActive ? (
           <p className={styles.hint}>{t(`contentDropped.${isDragReject ? 'notAllowed' : 'allowed'}`)}</p>
         ) : (
           <>
             {/* `DndContext` renders its announcements beside its children, which is not allowed inside a list. */}
-            <DndContext onDragEnd={drop}>
+            <DndContext onDragEnd={handleDragEnd}>
               <ul ref={list} className={styles.list}>
                 {coverPage && (
                   <FaxDocumentRow
                     name={COVER_PAGE_FILE_NAME}
-                    getFile={coverPage.draw}
+                    getFile={coverPage.createFile}
                     onRemove={() => {
                       coverPage.onRemove()
-                      tellRemoved(COVER_PAGE_FILE_NAME)
-                      focusInPlaceOf(0)
+                      announceRemoval(COVER_PAGE_FILE_NAME)
+                      focusAfterRemoval(0)
                     }}
                   />
                 )}
@@ -134,7 +134,7 @@ export function FaxDocumentPicker({
                       problem={problems.get(document.key)}
                       onRemove={() => remove(index)}
                       {...(documents.length > 1 && {
-                        place: { isFirst: index === 0, isLast: index === documents.length - 1 },
+                        position: { isFirst: index === 0, isLast: index === documents.length - 1 },
                         onMove: (step: number) => move(index, index + step),
                       })}
                     />
@@ -154,9 +154,9 @@ export function FaxDocumentPicker({
           </>
         )}
       </div>
-      {refusal && (
-        <p key={refusal} ref={scrollTo} role="alert" className={styles.refusal}>
-          {refusal}
+      {rejectionMessage && (
+        <p key={rejectionMessage} ref={scrollTo} role="alert" className={styles.error}>
+          {rejectionMessage}
         </p>
       )}
       {documents.length > 0 && (
@@ -172,24 +172,24 @@ export function FaxDocumentPicker({
 }
 
 /** Scrolls to the message, which is shown below all documents and may be outside the visible part of the dialog. */
-function scrollTo(refusal: HTMLElement | null): void {
-  refusal?.scrollIntoView?.({ block: 'nearest' })
+function scrollTo(rejectionMessage: HTMLElement | null): void {
+  rejectionMessage?.scrollIntoView?.({ block: 'nearest' })
 }
 
-function describeRefusal(rejections: readonly FileRejection[]): string {
+function formatRejections(rejections: readonly FileRejection[]): string {
   const isEmpty = ({ errors }: FileRejection) => errors.every(({ code }) => code === 'file-too-small')
   const fileNames = rejections.filter(isEmpty).map(({ file }) => file.name)
-  const texts = [describeUnsupported(rejections.filter(rejection => !isEmpty(rejection)))]
+  const texts = [formatUnsupportedFiles(rejections.filter(rejection => !isEmpty(rejection)))]
   if (fileNames.length > 0) {
     texts.push(appI18n.t('contentDropped.emptyRefused', { replace: { fileNames: fileNames.join(', ') } }))
   }
   return texts.filter(Boolean).join('\n')
 }
 
-function describeUnsupported(refused: readonly FileRejection[]): string {
-  const [first] = refused
+function formatUnsupportedFiles(rejectedFiles: readonly FileRejection[]): string {
+  const [first] = rejectedFiles
   if (!first) return ''
-  if (refused.length > 1) return appI18n.t('contentDropped.severalRefused')
+  if (rejectedFiles.length > 1) return appI18n.t('contentDropped.severalRefused')
   const type = first.file.name.split('.').pop() || 'unknown'
   return appI18n.t('contentDropped.unsupportedType', { replace: { type } })
 }

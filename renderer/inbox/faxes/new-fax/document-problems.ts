@@ -11,8 +11,8 @@ export type FaxDocumentProblems = ReadonlyMap<string, FaxDocumentProblem | undef
 export function useFaxDocumentProblems(documents: readonly FaxDocument[]) {
   const [problems, setProblems] = useState<FaxDocumentProblems>(new Map())
   useEffect(() => {
-    for (const { key, reading } of documents) {
-      void reading.then(({ problem }) =>
+    for (const { key, readResult } of documents) {
+      void readResult.then(({ problem }) =>
         setProblems(current => (current.has(key) ? current : new Map(current).set(key, problem))),
       )
     }

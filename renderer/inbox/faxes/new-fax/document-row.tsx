@@ -18,7 +18,7 @@ interface DocumentRowProps extends Pick<ComponentProps<'li'>, 'ref' | 'style' | 
   isTooLarge?: boolean
   problem?: FaxDocumentProblem | undefined
   /** The position among several documents. Undefined if there is only one. */
-  place?: { isFirst: boolean; isLast: boolean }
+  position?: { isFirst: boolean; isLast: boolean }
   onMove?: (step: number) => void
   onRemove: () => void
 }
@@ -30,20 +30,20 @@ export function FaxDocumentRow({
   isDuplicate = false,
   isTooLarge = false,
   problem,
-  place,
+  position,
   onMove,
   onRemove,
   ...attributes
 }: DocumentRowProps) {
   const { t } = useTranslation()
   const [preview, setPreview] = useState<File>()
-  const [isShown, setIsShown] = useState(false)
-  const names = { replace: { fileName } }
+  const [isPreviewOpen, setIsPreviewOpen] = useState(false)
+  const textOptions = { replace: { fileName } }
   const status = getStatus({ isDuplicate, isTooLarge, problem })
   const text = size === undefined ? fileName : `${fileName} (${formatFileSize(size)})`
-  const show = async () => {
+  const openPreview = async () => {
     setPreview(await getFile())
-    setIsShown(true)
+    setIsPreviewOpen(true)
   }
   const button = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
   return (
@@ -54,20 +54,20 @@ export function FaxDocumentRow({
           ? t('contentAcceptedMulti.fileWithStatus', { replace: { file: text, status: t(status.text) } })
           : text}
       </span>
-      {place && onMove && (
+      {position && onMove && (
         <>
           <IconButton
             {...button}
             actionIcon={ArrowUp}
-            ariaLabel={t('contentAcceptedMulti.moveUp', names)}
-            aria-disabled={place.isFirst}
+            ariaLabel={t('contentAcceptedMulti.moveUp', textOptions)}
+            aria-disabled={position.isFirst}
             onClick={() => onMove(-1)}
           />
           <IconButton
             {...button}
             actionIcon={ArrowDown}
-            ariaLabel={t('contentAcceptedMulti.moveDown', names)}
-            aria-disabled={place.isLast}
+            ariaLabel={t('contentAcceptedMulti.moveDown', textOptions)}
+            aria-disabled={position.isLast}
             onClick={() => onMove(1)}
           />
         </>
@@ -75,16 +75,18 @@ export function FaxDocumentRow({
       <IconButton
         {...button}
         actionIcon={Eye}
-        ariaLabel={t('contentAcceptedMulti.previewFile', names)}
-        onClick={() => void show()}
+        ariaLabel={t('contentAcceptedMulti.previewFile', textOptions)}
+        onClick={() => void openPreview()}
       />
       <IconButton
         {...button}
         actionIcon={Trash2}
-        ariaLabel={t('contentAcceptedMulti.removeFile', names)}
+        ariaLabel={t('contentAcceptedMulti.removeFile', textOptions)}
         onClick={onRemove}
       />
-      {preview && <FilePreviewDialog file={preview} open={isShown} onClose={() => setIsShown(false)} />}
+      {preview && (
+        <FilePreviewDialog file={preview} open={isPreviewOpen} onClose={() => setIsPreviewOpen(false)} />
+      )}
     </li>
   )
 }

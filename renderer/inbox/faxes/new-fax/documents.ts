@@ -6,7 +6,7 @@ export interface FaxDocument {
   /** Identifies the document, since the same file may be added twice. */
   key: string
   file: File
-  reading: Promise<FaxDocumentReadResult>
+  readResult: Promise<FaxDocumentReadResult>
 }
 
 const collator = new Intl.Collator(undefined, { numeric: true })
@@ -21,9 +21,9 @@ export function toFaxDocuments(files: readonly File[]): FaxDocument[] {
   return files
     .toSorted((one, other) => collator.compare(getPath(one), getPath(other)))
     .map(file => {
-      const reading = previous.then(() => readFaxDocument(file))
-      previous = reading
-      return { key: `document ${++lastKey}`, file, reading }
+      const readResult = previous.then(() => readFaxDocument(file))
+      previous = readResult
+      return { key: `document ${++lastKey}`, file, readResult }
     })
 }
 
@@ -36,7 +36,7 @@ function getPath(file: File & { path?: string }): string {
 }
 
 export async function countFaxPages(documents: readonly FaxDocument[]): Promise<number> {
-  const readings = await Promise.all(documents.map(({ reading }) => reading))
+  const readings = await Promise.all(documents.map(({ readResult }) => readResult))
   return readings.reduce((total, { pageCount }) => total + pageCount, 0)
 }
 
@@ -56,9 +56,9 @@ export function findDuplicateFaxDocuments(documents: readonly FaxDocument[]): Re
   const seen = new Set<string>()
   const duplicates = new Set<string>()
   for (const { key, file } of documents) {
-    const look = `${file.size} ${getPath(file)}`
-    if (seen.has(look)) duplicates.add(key)
-    seen.add(look)
+    const identity = `${file.size} ${getPath(file)}`
+    if (seen.has(identity)) duplicates.add(key)
+    seen.add(identity)
   }
   return duplicates
 }

@@ -16,9 +16,9 @@ import { CoverPageNoteField } from './cover-note'
 import { FaxDocumentPicker } from './document-picker'
 import styles from './fax-form.module.css'
 
-const MOST_EMAILS = 5
+const MAX_EMAILS = 5
 /** Faxes can't be sent to extensions. */
-const LEFT_OUT: ContactSourceKind[] = [ContactSourceKind.Extensions]
+const EXCLUDED_KINDS: ContactSourceKind[] = [ContactSourceKind.Extensions]
 
 interface FaxFormProps {
   numbers: ReturnType<typeof useGetAllPhoneNumbers>
@@ -34,7 +34,7 @@ interface FaxFormProps {
     /** A ref, so that typing a note doesn't render the documents again. */
     note: RefObject<string>
     onNoteFitsChange: (fits: boolean) => void
-    draw: () => Promise<File>
+    createFile: () => Promise<File>
   }
   confirmations: { enabled: boolean; emails: string[] }
   onConfirmationsToggle: (isEnabled: boolean) => void
@@ -60,12 +60,12 @@ export function FaxForm({
       <QueryContent query={numbers}>
         {all => {
           const others = all.filter(({ id }) => id !== lastUsed?.id)
-          const offered = lastUsed ? [lastUsed, ...others] : others
+          const sortedNumbers = lastUsed ? [lastUsed, ...others] : others
           return (
             <Dropdown
               aria-label={t('newFaxForm.dropdownPlaceholder')}
               placeholder={t('newFaxForm.dropdownPlaceholder')}
-              items={offered.map(number => {
+              items={sortedNumbers.map(number => {
                 const text = [number.name, formatPhoneNumber(number.number)].filter(Boolean).join(' - ')
                 return {
                   value: number.id,
@@ -81,8 +81,8 @@ export function FaxForm({
               })}
               selectedValue={fromNumber?.id ?? 0}
               onSelect={id => {
-                const chosen = offered.find(number => number.id === id)
-                if (chosen) onFromNumberChange(chosen)
+                const selected = sortedNumbers.find(number => number.id === id)
+                if (selected) onFromNumberChange(selected)
               }}
             />
           )
@@ -91,7 +91,7 @@ export function FaxForm({
       <ContactSearchInput
         value={toNumber}
         onValueChange={onToNumberChange}
-        excludedKinds={LEFT_OUT}
+        excludedKinds={EXCLUDED_KINDS}
         isInvalid={toNumber !== '' && toE164PhoneNumber(toNumber) === null}
       />
       <Switch checked={cover.isIncluded} onCheckedChange={cover.onIncludedChange}>
@@ -101,7 +101,7 @@ export function FaxForm({
       <FaxDocumentPicker
         {...picker}
         {...(cover.isIncluded && {
-          coverPage: { draw: cover.draw, onRemove: () => cover.onIncludedChange(false) },
+          coverPage: { createFile: cover.createFile, onRemove: () => cover.onIncludedChange(false) },
         })}
       />
       <Switch checked={confirmations.enabled} onCheckedChange={onConfirmationsToggle}>
@@ -111,9 +111,9 @@ export function FaxForm({
         <TagInput
           label={t('newFaxForm.emailConfirmationsLabel')}
           placeholder={t('newFaxForm.tagInputPlaceholder')}
-          guideText={t('newFaxForm.tagInputGuideText', { maxEmailConfirmations: MOST_EMAILS })}
+          guideText={t('newFaxForm.tagInputGuideText', { maxEmailConfirmations: MAX_EMAILS })}
           valueType={t('newFaxForm.emailValueType')}
-          maxTags={MOST_EMAILS}
+          maxTags={MAX_EMAILS}
           tags={confirmations.emails}
           isValid={isEmailAddress}
           onChange={onEmailsChange}

@@ -7,8 +7,8 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import styles from './file-preview.module.css'
 import { isPdf } from './read-document'
 
-const PICTURE = /\.(jpe?g|gif|png|webp|bmp)$/i
-const TEXT = /\.(txt|csv)$/i
+const IMAGE_EXTENSIONS = /\.(jpe?g|gif|png|webp|bmp)$/i
+const TEXT_EXTENSIONS = /\.(txt|csv)$/i
 
 interface FilePreviewProps {
   file: File
@@ -40,25 +40,25 @@ export function FilePreviewDialog({ file, open, onClose }: FilePreviewProps) {
 
 function FileContent({ file }: { file: File }) {
   const { t } = useTranslation()
-  const [address, setAddress] = useState<string>()
-  const isText = TEXT.test(file.name)
+  const [url, setUrl] = useState<string>()
+  const isText = TEXT_EXTENSIONS.test(file.name)
   useEffect(() => {
     // Browsers don't display CSV files, and assume an outdated encoding for texts without a charset.
-    const shown = isText ? new Blob([file], { type: 'text/plain;charset=utf-8' }) : file
-    const created = URL.createObjectURL(shown)
-    setAddress(created)
-    return () => URL.revokeObjectURL(created)
+    const previewBlob = isText ? new Blob([file], { type: 'text/plain;charset=utf-8' }) : file
+    const objectUrl = URL.createObjectURL(previewBlob)
+    setUrl(objectUrl)
+    return () => URL.revokeObjectURL(objectUrl)
   }, [file, isText])
-  if (!address) return null
-  if (PICTURE.test(file.name)) return <img src={address} alt={file.name} className={styles.picture} />
+  if (!url) return null
+  if (IMAGE_EXTENSIONS.test(file.name)) return <img src={url} alt={file.name} className={styles.image} />
   if (isPdf(file)) {
     return (
       <div className={styles.frame}>
-        <PdfViewer file={address} filename={file.name} />
+        <PdfViewer file={url} filename={file.name} />
       </div>
     )
   }
   if (!isText) return <EmptyState title={t('contentAcceptedMulti.noPreview')} />
   // The sandbox prevents scripts in the document from running.
-  return <iframe src={address} title={file.name} sandbox="" className={styles.frame} />
+  return <iframe src={url} title={file.name} sandbox="" className={styles.frame} />
 }

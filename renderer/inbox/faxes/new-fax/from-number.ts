@@ -13,7 +13,7 @@ const lastUsedAtom = createStoredAtom<Pick<PhoneNumber, 'id'> | null>(
 /** Returns the number that sent the last fax, if it is one of `numbers`, and a function that stores another one. */
 export function useLastUsedFaxNumber(
   numbers: readonly PhoneNumber[] | undefined,
-): [lastUsed: PhoneNumber | undefined, remember: (number: PhoneNumber | null) => void] {
-  const [stored, remember] = useAtom(lastUsedAtom)
-  return [numbers?.find(({ id }) => id === stored?.id), remember]
+): [lastUsed: PhoneNumber | undefined, setLastUsed: (number: PhoneNumber | null) => void] {
+  const [stored, setLastUsed] = useAtom(lastUsedAtom)
+  return [numbers?.find(({ id }) => id === stored?.id), setLastUsed]
 }

@@ -39,9 +39,9 @@ const close = () => setModalState('faxModal', { open: false })
 export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const { t } = useTranslation()
   const numbers = useGetAllPhoneNumbers()
-  const [lastUsed, rememberNumber] = useLastUsedFaxNumber(numbers.data)
-  const [chosenNumber, chooseNumber] = useState<PhoneNumber>()
-  const fromNumber = chosenNumber ?? lastUsed
+  const [lastUsed, setLastUsed] = useLastUsedFaxNumber(numbers.data)
+  const [selectedNumber, setSelectedNumber] = useState<PhoneNumber>()
+  const fromNumber = selectedNumber ?? lastUsed
   const [toNumber, setToNumber] = useState(() => formatPhoneNumber(number))
   const [documents, setDocuments] = useState<FaxDocument[]>([])
   const [isAdding, setIsAdding] = useState(false)
@@ -53,16 +53,16 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const { problems, markChanged } = useFaxDocumentProblems(documents)
   const [noteFits, setNoteFits] = useState(true)
 
-  const report = (disposition: ToastDisposition, message = '') => {
+  const reportResult = (disposition: ToastDisposition, message = '') => {
     const isSent = disposition === ToastDisposition.Success
-    rememberNumber(isSent ? (fromNumber ?? null) : null)
+    setLastUsed(isSent ? (fromNumber ?? null) : null)
     track(isSent ? FaxAnalyticsEvent.SendSuccess : FaxAnalyticsEvent.SendFailure)
     EmitterService.emit(PROCESS_UPDATED, { disposition, domain: 'FAX', operation: 'send', message })
     invalidateFaxes(pbxId)
   }
   const { send, isSending, progress } = useSendFax({
     onSuccess: () => {
-      report(ToastDisposition.Success)
+      reportResult(ToastDisposition.Success)
       close()
     },
     // After a failure the form stays open with all that the user has entered.
@@ -70,11 +70,11 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
       if (failure instanceof ChangedFaxDocumentsError) {
         markChanged(failure.documents)
         const fileName = failure.documents[0]?.file.name
-        report(ToastDisposition.Error, t('newFaxForm.documentChanged', { replace: { fileName } }))
+        reportResult(ToastDisposition.Error, t('newFaxForm.documentChanged', { replace: { fileName } }))
         return
       }
       if (!(failure instanceof UnknownOutcomeError)) {
-        report(ToastDisposition.Error, formatApiError(failure))
+        reportResult(ToastDisposition.Error, formatApiError(failure))
         return
       }
       // The next attempt checks whether the service already has the fax.
@@ -94,7 +94,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
   const submit = () => {
     if (!isReady || isSending) return
     // A failure clears the stored number, but the form keeps its selection.
-    chooseNumber(fromNumber)
+    setSelectedNumber(fromNumber)
     send({
       pbxId,
       fromNumber: fromNumber.number,
@@ -148,7 +148,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
           numbers={numbers}
           lastUsed={lastUsed}
           fromNumber={fromNumber}
-          onFromNumberChange={chooseNumber}
+          onFromNumberChange={setSelectedNumber}
           toNumber={toNumber}
           onToNumberChange={setToNumber}
           picker={{
@@ -164,7 +164,7 @@ export function NewFaxDialog({ pbxId, open, number }: NewFaxDialogProps) {
             onIncludedChange: setHasCoverPage,
             note,
             onNoteFitsChange: setNoteFits,
-            draw: drawCoverPage,
+            createFile: drawCoverPage,
           }}
           confirmations={confirmations}
           onConfirmationsToggle={enabled => setConfirmations({ ...confirmations, enabled })}

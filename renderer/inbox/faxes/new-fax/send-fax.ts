@@ -11,9 +11,9 @@ import { createCoverPageImage } from './cover-page'
 import { countFaxPages, type FaxDocument } from './documents'
 
 /** The shortest time that the progress is shown. A brief flash would leave doubts whether the fax was sent. */
-const SHORTEST_MS = 2_500
-const END_MS = 500
-const TICK_MS = 100
+const MIN_PROGRESS_MS = 2_500
+const COMPLETE_DISPLAY_MS = 500
+const UPDATE_INTERVAL_MS = 100
 
 interface NewFax {
   pbxId: number
@@ -43,11 +43,11 @@ export function useSendFax({
   return { send: mutate, isSending: isPending, progress }
 }
 
-async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<void> {
-  const started = performance.now()
+async function sendFax(fax: NewFax, onProgress: (progress: number) => void): Promise<void> {
+  const startedAt = performance.now()
   let uploaded = 0
-  const readTime = () => (performance.now() - started) / SHORTEST_MS
-  const tick = setInterval(() => tell(Math.min(uploaded, readTime(), 1)), TICK_MS)
+  const getElapsedShare = () => (performance.now() - startedAt) / MIN_PROGRESS_MS
+  const timer = setInterval(() => onProgress(Math.min(uploaded, getElapsedShare(), 1)), UPDATE_INTERVAL_MS)
   try {
     const { fromNumber, toNumber, documents, ...others } = fax
     await assertFaxDocumentsUnchanged(documents)
@@ -61,7 +61,7 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
       ],
       create: async () =>
         unwrapResponse(
-          await getApiFamilies().faxes.sendFax(await toForm(fax), {
+          await getApiFamilies().faxes.sendFax(await createFormData(fax), {
             onUploadProgress: ({ loaded, total }) => {
               uploaded = total ? loaded / total : 0
             },
@@ -74,12 +74,12 @@ async function sendFax(fax: NewFax, tell: (progress: number) => void): Promise<v
       throw failure
     })
     uploaded = 1
-    await wait(SHORTEST_MS - (performance.now() - started))
-    tell(1)
-    await wait(END_MS)
+    await wait(MIN_PROGRESS_MS - (performance.now() - startedAt))
+    onProgress(1)
+    await wait(COMPLETE_DISPLAY_MS)
   } finally {
-    clearInterval(tick)
-    tell(0)
+    clearInterval(timer)
+    onProgress(0)
   }
 }
 
@@ -95,7 +95,7 @@ async function findSentFaxes({ pbxId, fromNumber, toNumber }: NewFax): Promise<F
 }
 
 /** Draws the cover page from the data that is sent, since the form may have shown an older one. */
-async function toForm({
+async function createFormData({
   pbxId,
   fromNumber,
   toNumber,

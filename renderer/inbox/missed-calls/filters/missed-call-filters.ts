@@ -11,7 +11,7 @@ const PARAMETERS = ['missed_type', 'missed_call_return_status', 'follow_up_users
 type Parameter = (typeof PARAMETERS)[number]
 
 /** Options of the filters. Undefined until they are loaded. */
-interface KnownChoices {
+interface LoadedOptions {
   users: readonly UserSummary[] | undefined
   phoneNumbers: readonly PhoneNumber[] | undefined
 }
@@ -21,8 +21,8 @@ const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'bas
 /** Returns the sections of the filter dialog. A section whose options aren't loaded yet is left out. */
 export function getMissedCallFilterSections(
   t: TFunction,
-  chosen: readonly string[],
-  { users, phoneNumbers }: KnownChoices,
+  selectedIds: readonly string[],
+  { users, phoneNumbers }: LoadedOptions,
 ): FilterSection[] {
   const toSection = (
     title: string,
@@ -35,7 +35,7 @@ export function getMissedCallFilterSections(
       {
         items: items.map(([value, itemTitle]) => {
           const id = `${parameter}=${value}`
-          return { id, title: itemTitle, isSelected: chosen.includes(id) }
+          return { id, title: itemTitle, isSelected: selectedIds.includes(id) }
         }),
       },
     ],
@@ -67,7 +67,7 @@ export function getMissedCallFilterSections(
           toSection(
             t('missedCalls.filters.sections.phoneNumber'),
             'to_formatted',
-            phoneNumbers.map(describeNumber).toSorted(([, one], [, other]) => collator.compare(one, other)),
+            phoneNumbers.map(toNumberOption).toSorted(([, one], [, other]) => collator.compare(one, other)),
           ),
         ]
       : []),
@@ -76,35 +76,35 @@ export function getMissedCallFilterSections(
 
 /** Returns the items selected in the dialog, and the earlier ones that the dialog could not offer. */
 export function getSelectedFilters(before: readonly string[], sections: readonly FilterSection[]): string[] {
-  const offered = new Set(
+  const availableIds = new Set(
     sections.flatMap(({ rows }) => rows.flatMap(({ items }) => items.map(({ id }) => id))),
   )
   return [
-    ...before.filter(id => !offered.has(id)),
+    ...before.filter(id => !availableIds.has(id)),
     ...listSelectedFilterItems(sections).map(({ item }) => item.id),
   ]
 }
 
-export function toMissedCallFilter(chosen: readonly string[]): MissedCallFilter {
-  const list = (parameter: Parameter) => {
-    const start = `${parameter}=`
-    const values = chosen.filter(id => id.startsWith(start)).map(id => id.slice(start.length))
+export function toMissedCallFilter(selectedIds: readonly string[]): MissedCallFilter {
+  const getValues = (parameter: Parameter) => {
+    const prefix = `${parameter}=`
+    const values = selectedIds.filter(id => id.startsWith(prefix)).map(id => id.slice(prefix.length))
     return values.length > 0 ? values : undefined
   }
   return {
-    missed_type: list('missed_type'),
-    missed_call_return_status: list('missed_call_return_status'),
-    follow_up_users: list('follow_up_users')?.map(Number),
-    to_formatted: list('to_formatted'),
+    missed_type: getValues('missed_type'),
+    missed_call_return_status: getValues('missed_call_return_status'),
+    follow_up_users: getValues('follow_up_users')?.map(Number),
+    to_formatted: getValues('to_formatted'),
   }
 }
 
-function describeNumber({
+function toNumberOption({
   name,
   number,
-  number_for_display: shown,
+  number_for_display: displayNumber,
 }: PhoneNumber): [value: string, title: string] {
-  return [toNationalDigits(shown || number), name || shown || number]
+  return [toNationalDigits(displayNumber || number), name || displayNumber || number]
 }
 
 /** The service stores the numbers of a PBX without the country code. */
@@ -113,7 +113,7 @@ function toNationalDigits(number: string): string {
   return digits.length === 11 ? digits.replace(/^1/, '') : digits
 }
 
-export function getSelectedFilterLabels(chosen: readonly string[], sections: readonly FilterSection[]) {
+export function getSelectedFilterLabels(selectedIds: readonly string[], sections: readonly FilterSection[]) {
   const titles = new Map(listSelectedFilterItems(sections).map(({ item, itemTitle }) => [item.id, itemTitle]))
-  return chosen.map(key => ({ key, title: titles.get(key) ?? '' }))
+  return selectedIds.map(key => ({ key, title: titles.get(key) ?? '' }))
 }

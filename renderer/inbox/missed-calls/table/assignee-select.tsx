@@ -5,10 +5,10 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { Dropdown } from '@/ui/select/dropdown'
 
 /** The id of a user, or one of the other entries of the menu. */
-type Choice = number | 'unassigned' | 'loading'
+type AssigneeValue = number | 'unassigned' | 'loading'
 
 interface Assignee {
-  value: Choice
+  value: AssigneeValue
   content: string
   selectedLabel: string
   clickDisabled?: boolean
@@ -20,7 +20,7 @@ export function useAssigneeOptions(users: readonly UserSummary[] | undefined): r
   return useMemo(
     () => [
       toAssignee('unassigned', t('missedCalls.assignedUser.unassigned')),
-      ...(users?.map(({ id, full_name }) => toAssignee(id, full_name || describeStranger(id))) ?? [
+      ...(users?.map(({ id, full_name }) => toAssignee(id, full_name || formatUnknownUser(id))) ?? [
         { ...toAssignee('loading', t('missedCalls.assignedUser.loading')), clickDisabled: true },
       ]),
     ],
@@ -28,11 +28,11 @@ export function useAssigneeOptions(users: readonly UserSummary[] | undefined): r
   )
 }
 
-function toAssignee(value: Choice, name: string): Assignee {
+function toAssignee(value: AssigneeValue, name: string): Assignee {
   return { value, content: name, selectedLabel: name }
 }
 
-function describeStranger(id: number): string {
+function formatUnknownUser(id: number): string {
   return appI18n.t('missedCalls.assignedUser.userFallback', { id })
 }
 
@@ -46,12 +46,12 @@ interface AssigneeSelectProps {
 export function AssigneeSelect({ assignees, userId, onChange, ...names }: AssigneeSelectProps) {
   const isListed = userId === null || assignees.some(({ value }) => value === userId)
   return (
-    <Dropdown<Choice>
+    <Dropdown<AssigneeValue>
       {...names}
       searchable
-      items={isListed ? assignees : [...assignees, toAssignee(userId, describeStranger(userId))]}
+      items={isListed ? assignees : [...assignees, toAssignee(userId, formatUnknownUser(userId))]}
       selectedValue={userId ?? 'unassigned'}
-      onSelect={choice => onChange(typeof choice === 'number' ? choice : null)}
+      onSelect={value => onChange(typeof value === 'number' ? value : null)}
       menuOptions={{ width: '18rem' }}
     />
   )

@@ -12,11 +12,17 @@ interface FollowUpActionsProps {
   /** A caller can only be answered after the call was assigned to a user. */
   isAssigned: boolean
   /** Called with the new status before the dialog for the call or text opens. */
-  onAnswer: (status: FollowUpStatus) => void
+  onFollowUp: (status: FollowUpStatus) => void
 }
 
-export function FollowUpActions({ number, callerName, canText, isAssigned, onAnswer }: FollowUpActionsProps) {
-  const answer = (action: 'newText' | 'newCall', onClick: () => void) =>
+export function FollowUpActions({
+  number,
+  callerName,
+  canText,
+  isAssigned,
+  onFollowUp,
+}: FollowUpActionsProps) {
+  const renderAction = (action: 'newText' | 'newCall', onClick: () => void) =>
     isAssigned ? (
       <QuickAction
         action={action}
@@ -26,24 +32,24 @@ export function FollowUpActions({ number, callerName, canText, isAssigned, onAns
         onClick={onClick}
       />
     ) : (
-      <ClosedAction action={action} callerName={callerName} />
+      <DisabledAction action={action} callerName={callerName} />
     )
   return (
     <>
       {canText &&
-        answer('newText', () => {
-          onAnswer('returned_sms')
+        renderAction('newText', () => {
+          onFollowUp('returned_sms')
           setModalState('messagingModal', { open: true, number })
         })}
-      {answer('newCall', () => {
-        onAnswer('returned_callback')
+      {renderAction('newCall', () => {
+        onFollowUp('returned_callback')
         setModalState('callModal', { open: true, callee: number })
       })}
     </>
   )
 }
 
-function ClosedAction({ action, callerName }: { action: 'newText' | 'newCall'; callerName: string }) {
+function DisabledAction({ action, callerName }: { action: 'newText' | 'newCall'; callerName: string }) {
   const { t } = useTranslation()
   return (
     <QuickAction

@@ -35,14 +35,14 @@ export function MissedCallCells({
   const { followUp, change } = useMissedCallFollowUp(pbxId, call)
   const { status, userId, changedAt } = followUp
   const isAssigned = userId !== null
-  const caller = `${headersId}-${call.id}`
-  const nameBy = (column: string) => ({ 'aria-labelledby': `${headersId}-${column} ${caller}` })
+  const callerCellId = `${headersId}-${call.id}`
+  const getLabelProps = (column: string) => ({ 'aria-labelledby': `${headersId}-${column} ${callerCellId}` })
   return (
     <>
       <td>
         <DateTimeCell moment={call.started_at || call.created_at} />
       </td>
-      <td id={caller}>
+      <td id={callerCellId}>
         <PartyCell party={call.from} name={call.from.caller_id} />
       </td>
       <td>
@@ -50,13 +50,13 @@ export function MissedCallCells({
       </td>
       <td>
         {/* Calls in this list may not contain their PBX. */}
-        <TypeMark call={{ ...call, pbx: { id: pbxId } }} />
+        <TypeIcon call={{ ...call, pbx: { id: pbxId } }} />
       </td>
       <td>{changedAt ? <DateTimeCell moment={changedAt} /> : '--:--'}</td>
       <td>
         {isAssigned ? (
           <FollowUpStatusSelect
-            {...nameBy('followUpStatus')}
+            {...getLabelProps('followUpStatus')}
             status={status}
             statuses={statuses}
             onChange={next => change({ status: next })}
@@ -67,7 +67,7 @@ export function MissedCallCells({
       </td>
       <td>
         <AssigneeSelect
-          {...nameBy('assignedTo')}
+          {...getLabelProps('assignedTo')}
           assignees={assignees}
           userId={userId}
           onChange={next => {
@@ -86,7 +86,7 @@ export function MissedCallCells({
             callerName={call.from.caller_id || call.from.formatted}
             canText={canText}
             isAssigned={isAssigned}
-            onAnswer={next => change({ status: next })}
+            onFollowUp={next => change({ status: next })}
           />
         )}
       </td>
@@ -107,7 +107,7 @@ function PartyCell({ party, name }: { party: CallParty; name: string | null | un
   )
 }
 
-function TypeMark({ call }: { call: MissedCallRecord }) {
+function TypeIcon({ call }: { call: MissedCallRecord }) {
   const { t } = useTranslation()
   if (call.voicemail_id) {
     return (
@@ -120,7 +120,7 @@ function TypeMark({ call }: { call: MissedCallRecord }) {
     )
   }
   return (
-    <Tooltip isDescription={false} content={<AbandonedWords />}>
+    <Tooltip isDescription={false} content={<AbandonedTooltip />}>
       <span className={styles.abandoned}>
         <PhoneMissed size={16} aria-hidden />
         <span className="visually-hidden">{t('missedCalls.type.abandonedAlt')}</span>
@@ -129,7 +129,7 @@ function TypeMark({ call }: { call: MissedCallRecord }) {
   )
 }
 
-function AbandonedWords() {
+function AbandonedTooltip() {
   const { t } = useTranslation()
   return (
     <>

@@ -29,15 +29,15 @@ const COLUMN_WIDTHS = {
   large: [6.5, 7, 7, 3, 6, 13, 9, 4.5],
 }
 /** The gaps between the columns and the padding at both ends, in rem. */
-const BETWEEN_COLUMNS = 7.25
+const GAPS_AND_PADDING = 7.25
 
 interface MissedCallsTableProps {
   pbxId: number
   calls: MissedCallRecord[]
-  growth: ReturnType<typeof getInfiniteListProps>
+  infiniteListProps: ReturnType<typeof getInfiniteListProps>
 }
 
-export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps) {
+export function MissedCallsTable({ pbxId, calls, infiniteListProps }: MissedCallsTableProps) {
   const { t } = useTranslation()
   const { data: users } = useUsersSelect(pbxId)
   const assignees = useAssigneeOptions(users)
@@ -46,7 +46,7 @@ export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps
   const { data: groups } = useQuery(ownMessageGroupsQuery(pbxId))
   const canText = hasTexting && groups !== undefined && groups.length > 0
   const headersId = useId()
-  const drawCells = useCallback(
+  const renderCells = useCallback(
     (_index: number, call: MissedCallRecord) => (
       <MissedCallCells {...{ pbxId, call, assignees, statuses, canText, headersId }} />
     ),
@@ -57,7 +57,7 @@ export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps
     <ScrollingTable
       label={t('nav.missedCalls')}
       columnWidths={widths.map(width => `minmax(${width}rem, ${width}fr)`).join(' ')}
-      minWidth={`${widths.reduce((sum, width) => sum + width, BETWEEN_COLUMNS)}rem`}
+      minWidth={`${widths.reduce((sum, width) => sum + width, GAPS_AND_PADDING)}rem`}
       headers={COLUMNS.map(column => (
         <th key={column} id={`${headersId}-${column}`} scope="col" data-column={column}>
           {t(`missedCallsTable.columns.${column === 'actions' ? 'action' : column}`)}
@@ -65,8 +65,8 @@ export function MissedCallsTable({ pbxId, calls, growth }: MissedCallsTableProps
       ))}
       itemData={calls}
       getItemKey={call => call.id}
-      onBuildItemContent={drawCells}
-      {...growth}
+      onBuildItemContent={renderCells}
+      {...infiniteListProps}
     />
   )
 }

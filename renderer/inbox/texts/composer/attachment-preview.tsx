@@ -4,13 +4,13 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { useImagePreviewUrl } from '../image-preview-url'
 import styles from './attachment-preview.module.css'
 
-interface AttachedFileProps {
+interface AttachmentPreviewProps {
   file: File
   onRemove: () => void
 }
 
 /** Shows the file that will be sent with the text. */
-export function AttachmentPreview({ file, onRemove }: AttachedFileProps) {
+export function AttachmentPreview({ file, onRemove }: AttachmentPreviewProps) {
   const { t } = useTranslation()
   const preview = useImagePreviewUrl(file)
   return (

@@ -8,8 +8,8 @@ import { appI18n } from '@/core/texts/app-i18n'
 export type Attachment = ReturnType<typeof useAttachment>
 
 /** Manages the one file of a text. Users can pick it, or drop it on the element that has the `getRootProps`. */
-export function useAttachment(first?: File) {
-  const [file, setFile] = useState(first)
+export function useAttachment(initialFile?: File) {
+  const [file, setFile] = useState(initialFile)
   const zone = useDropzone({
     accept: MmsAcceptedMimeTypes,
     minSize: 1,
@@ -22,24 +22,24 @@ export function useAttachment(first?: File) {
     useFsAccessApi: false,
     // A second file is ignored here. If the drop zone were disabled instead, the browser would leave the page to open
     // the dropped file.
-    onDrop: ([accepted], [refused]) => {
+    onDrop: ([accepted], [rejection]) => {
       if (file) return
       if (accepted) setFile(accepted)
-      else if (refused) tellRefused(refused)
+      else if (rejection) showRejectionToast(rejection)
     },
   })
   return {
     file,
-    choose: zone.open,
+    openFileDialog: zone.open,
     remove: () => setFile(undefined),
-    isChoosing: zone.isFileDialogActive,
+    isFileDialogOpen: zone.isFileDialogActive,
     isDraggedOver: !file && zone.isDragAccept,
     getRootProps: zone.getRootProps,
     getInputProps: zone.getInputProps,
   }
 }
 
-function tellRefused({ file, errors: [error] }: FileRejection): void {
+function showRejectionToast({ file, errors: [error] }: FileRejection): void {
   const { t } = appI18n
   if (error?.code === 'file-too-large') {
     showErrorToast({

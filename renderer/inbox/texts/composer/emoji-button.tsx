@@ -5,10 +5,10 @@ import { showErrorToast } from '@/core/announcements/toasts'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { Popup } from '@/ui/menu/popup'
 
-type Picker = ComponentType<{ onChoose: (emoji: string) => void }>
+type Picker = ComponentType<{ onSelect: (emoji: string) => void }>
 
 /** Opens the emoji picker, which is loaded on first use. */
-export function EmojiButton({ onChoose }: { onChoose: (emoji: string) => void }) {
+export function EmojiButton({ onSelect }: { onSelect: (emoji: string) => void }) {
   const { t } = useTranslation()
   const button = useRef<HTMLButtonElement>(null)
   const [isOpen, setIsOpen] = useState(false)
@@ -50,9 +50,9 @@ export function EmojiButton({ onChoose }: { onChoose: (emoji: string) => void })
           }}
         >
           <EmojiPicker
-            onChoose={emoji => {
+            onSelect={emoji => {
               setIsOpen(false)
-              onChoose(emoji)
+              onSelect(emoji)
             }}
           />
         </Popup>

@@ -5,14 +5,14 @@ import { Spinner } from '@/ui/placeholder/spinner'
 import { loadEmojis } from './emoji-data'
 import styles from './emoji-picker.module.css'
 
-export function EmojiPicker({ onChoose }: { onChoose: (emoji: string) => void }) {
+export function EmojiPicker({ onSelect }: { onSelect: (emoji: string) => void }) {
   const { t, i18n } = useTranslation()
   return (
     <Picker.Root
       className={styles.picker}
       locale={i18n.language}
       resolveEmojiData={loadEmojis}
-      onEmojiSelect={({ emoji }) => onChoose(emoji)}
+      onEmojiSelect={({ emoji }) => onSelect(emoji)}
     >
       <Picker.Search className={styles.search} autoFocus aria-label={t('messageInput.emojis')} />
       <Picker.Viewport className={styles.emojis}>

@@ -8,16 +8,16 @@ import {
 
 /** Types one character after the other. "⌫" deletes the previous one. */
 function type(keys: string, text = '', caret = text.length) {
-  let mark: InlineSnippetSearch | undefined
+  let inlineSearch: InlineSnippetSearch | undefined
   for (const key of keys) {
     const start = key === '⌫' ? caret - 1 : caret
     const next = text.slice(0, start) + (key === '⌫' ? '' : key) + text.slice(caret)
     const nextCaret = key === '⌫' ? start : start + 1
-    mark = updateSnippetSearch(mark, text, next, nextCaret)
+    inlineSearch = updateSnippetSearch(inlineSearch, text, next, nextCaret)
     text = next
     caret = nextCaret
   }
-  return { text, mark }
+  return { text, inlineSearch }
 }
 
 it.each([
@@ -28,11 +28,11 @@ it.each([
   ['##', '#'],
   ['No. 7', undefined],
 ])('searches for a snippet after %o: %o', (keys, typed) => {
-  expect(type(keys).mark?.typed).toBe(typed)
+  expect(type(keys).inlineSearch?.typed).toBe(typed)
 })
 
 it('starts no search if the character before the typed "#" is also a "#"', () => {
-  expect(type('#', 'a#').mark).toBeUndefined()
+  expect(type('#', 'a#').inlineSearch).toBeUndefined()
 })
 
 it.each([
@@ -40,14 +40,17 @@ it.each([
   ['Hi#ho', 'Hi Open.'],
   ['Hi #ho', 'Hi Open.'],
 ])('replaces the typed search with the snippet: %o', (keys, expected) => {
-  const { text, mark } = type(keys)
-  expect(mark && replaceSearchWithSnippet(text, mark, 'Open.')).toBe(expected)
+  const { text, inlineSearch } = type(keys)
+  expect(inlineSearch && replaceSearchWithSnippet(text, inlineSearch, 'Open.')).toBe(expected)
 })
 
 it('keeps the text after the caret', () => {
-  const { text, mark } = type('#ho', 'Hi  Bye', 3)
+  const { text, inlineSearch } = type('#ho', 'Hi  Bye', 3)
   expect(
-    mark && [replaceSearchWithSnippet(text, mark, 'Open.'), replaceSearchWithSnippet(text, mark)],
+    inlineSearch && [
+      replaceSearchWithSnippet(text, inlineSearch, 'Open.'),
+      replaceSearchWithSnippet(text, inlineSearch),
+    ],
   ).toEqual(['Hi Open. Bye', 'Hi  Bye'])
 })
 
@@ -58,6 +61,6 @@ it.each([
 ])('starts a search at the end of %o when the button is pressed', (text, expected) => {
   expect(startSnippetSearch(text)).toEqual({
     text: expected,
-    mark: { start: expected.length - 1, typed: '' },
+    inlineSearch: { start: expected.length - 1, typed: '' },
   })
 })

@@ -11,14 +11,14 @@ export interface InlineSnippetSearch {
  * none.
  */
 export function updateSnippetSearch(
-  mark: InlineSnippetSearch | undefined,
+  inlineSearch: InlineSnippetSearch | undefined,
   before: string,
   text: string,
   caret: number,
 ): InlineSnippetSearch | undefined {
-  if (mark) {
-    const isThere = text[mark.start] === '#' && caret > mark.start
-    return isThere ? { ...mark, typed: text.slice(mark.start + 1, caret) } : undefined
+  if (inlineSearch) {
+    const isStillPresent = text[inlineSearch.start] === '#' && caret > inlineSearch.start
+    return isStillPresent ? { ...inlineSearch, typed: text.slice(inlineSearch.start + 1, caret) } : undefined
   }
   const isTyped = text.length === before.length + 1 && text[caret - 1] === '#'
   return isTyped && text[caret - 2] !== '#' ? { start: caret - 1, typed: '' } : undefined
@@ -36,7 +36,7 @@ export function replaceSearchWithSnippet(
 }
 
 /** Starts a search at the end of the text, for users who press the button instead of the key. */
-export function startSnippetSearch(text: string): { text: string; mark: InlineSnippetSearch } {
-  const marked = text.endsWith('#') ? text : text ? `${text} #` : '#'
-  return { text: marked, mark: { start: marked.length - 1, typed: '' } }
+export function startSnippetSearch(text: string): { text: string; inlineSearch: InlineSnippetSearch } {
+  const searchText = text.endsWith('#') ? text : text ? `${text} #` : '#'
+  return { text: searchText, inlineSearch: { start: searchText.length - 1, typed: '' } }
 }

@@ -10,9 +10,9 @@ import * as snippetRecords from '@/core/records/snippets'
 import { useAttachment } from './attachment'
 import { MessageInput } from './message-input'
 
-function Input({ onSend, start = '' }: { onSend: (text: string) => void; start?: string }) {
+function Input({ onSend, initialText = '' }: { onSend: (text: string) => void; initialText?: string }) {
   const attachment = useAttachment()
-  const [text, setText] = useState(start)
+  const [text, setText] = useState(initialText)
   return (
     <MessageInput
       label="Message"
@@ -35,7 +35,7 @@ function show(input: ReactElement): HTMLElement {
 
 it('sends the text on Enter, but not on the Enter that ends a composed syllable', () => {
   const onSend = vi.fn()
-  const field = show(<Input start="안녕하세" onSend={onSend} />)
+  const field = show(<Input initialText="안녕하세" onSend={onSend} />)
   fireEvent.keyDown(field, { key: 'Enter', isComposing: true })
   fireEvent.keyDown(field, { key: 'Enter', keyCode: 229 })
   expect(onSend).not.toHaveBeenCalled()

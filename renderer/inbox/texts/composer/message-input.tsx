@@ -55,7 +55,7 @@ export function MessageInput({
   }))
   const active = useActiveMenuRow({
     rows,
-    onChoose: snippets.choose,
+    onChoose: snippets.selectSnippet,
     input: text,
     fallbackIndex: snippets.matchIndex,
   })
@@ -69,14 +69,14 @@ export function MessageInput({
     hadFile.current = file !== undefined
   }, [file])
 
-  const searchByKey = (event: KeyboardEvent) => {
+  const handleSnippetKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape') {
       event.preventDefault()
       snippets.close()
     } else if (event.key === 'Tab') {
       if (event.shiftKey || active.index < 0) return
       event.preventDefault()
-      snippets.choose(active.index)
+      snippets.selectSnippet(active.index)
     } else if (event.key === 'ArrowUp' && active.index <= 0) {
       event.preventDefault()
       settings.current?.focus()
@@ -89,7 +89,7 @@ export function MessageInput({
   const onKeyDown = (event: KeyboardEvent) => {
     // An input method that is composing a character, for example in Korean, handles the key itself.
     if (isInputMethodKey(event)) return
-    if (snippets.isOpen) searchByKey(event)
+    if (snippets.isOpen) handleSnippetKey(event)
     else if (onSend && event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault()
       onSend()
@@ -113,7 +113,7 @@ export function MessageInput({
           rows={rows}
           active={active}
           isError={snippets.isError}
-          onChoose={snippets.choose}
+          onSelect={snippets.selectSnippet}
           onOpenSettings={snippets.openSettings}
           settingsRef={settings}
           onSettingsKeyDown={event => {
@@ -138,7 +138,7 @@ export function MessageInput({
           value={text}
           onChange={({ target }) => {
             active.clear()
-            snippets.follow(target.value, target.selectionStart)
+            snippets.handleTextChange(target.value, target.selectionStart)
             onChange(target.value)
           }}
           onKeyDown={onKeyDown}
@@ -158,8 +158,8 @@ export function MessageInput({
                 variant={IconButtonVariant.Default_100}
                 size="sm"
                 tooltipText={t('messageInput.attachMedia')}
-                isActive={attachment.isChoosing}
-                onClick={attachment.choose}
+                isActive={attachment.isFileDialogOpen}
+                onClick={attachment.openFileDialog}
               />
               <IconButton
                 actionIcon={Hash}
@@ -171,7 +171,7 @@ export function MessageInput({
                 onClick={snippets.toggle}
               />
               <EmojiButton
-                onChoose={emoji => {
+                onSelect={emoji => {
                   onChange(text + emoji)
                   field.current?.focus()
                 }}

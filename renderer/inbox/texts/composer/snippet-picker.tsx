@@ -13,7 +13,7 @@ interface SnippetPickerProps {
   active: ActiveMenuRow
   /** Whether loading the snippets has failed. */
   isError: boolean
-  onChoose: (index: number) => void
+  onSelect: (index: number) => void
   onOpenSettings: () => void
   settingsRef: Ref<HTMLButtonElement>
   onSettingsKeyDown: (event: KeyboardEvent) => void
@@ -25,7 +25,7 @@ export function SnippetPicker({
   rows,
   active,
   isError,
-  onChoose,
+  onSelect,
   onOpenSettings,
   settingsRef,
   onSettingsKeyDown,
@@ -57,7 +57,7 @@ export function SnippetPicker({
           maxHeight={180}
           rows={rows}
           active={active}
-          onChoose={onChoose}
+          onChoose={onSelect}
         />
       )}
     </div>

@@ -14,7 +14,7 @@ import {
   updateSnippetSearch,
 } from './inline-snippet-search'
 
-const SETTLE_MS = 500
+const SEARCH_DELAY_MS = 500
 
 interface SnippetOptions {
   text: string
@@ -28,12 +28,12 @@ interface SnippetOptions {
 export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) {
   const navigate = useNavigate()
   const pbxId = useUserSession(session => session.pbxId)
-  const [mark, setMark] = useState<InlineSnippetSearch>()
-  const isOpen = mark !== undefined
+  const [inlineSearch, setInlineSearch] = useState<InlineSnippetSearch>()
+  const isOpen = inlineSearch !== undefined
   const [search, setSearch] = useState('')
-  const settle = useDebouncedCallback(setSearch, SETTLE_MS)
-  const typed = mark?.typed ?? ''
-  useEffect(() => settle(typed), [typed, settle])
+  const updateSearch = useDebouncedCallback(setSearch, SEARCH_DELAY_MS)
+  const typed = inlineSearch?.typed ?? ''
+  useEffect(() => updateSearch(typed), [typed, updateSearch])
   const { data, isError } = useQuery({
     ...snippetSearchQuery(search),
     // The earlier snippets are shown until the response arrives.
@@ -46,9 +46,9 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     normalizeForSearch(name.replace(/^#/, '')).startsWith(normalizeForSearch(typed)),
   )
 
-  const open = (next: InlineSnippetSearch | undefined) => {
+  const changeInlineSearch = (next: InlineSnippetSearch | undefined) => {
     if (!isOpen && next) setSearch('')
-    setMark(next)
+    setInlineSearch(next)
   }
   return {
     isOpen,
@@ -59,21 +59,21 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
     matchIndex,
 
     /** Handles a change of the text by the user. */
-    follow(next: string, caret: number) {
-      open(updateSnippetSearch(mark, text, next, caret))
+    handleTextChange(next: string, caret: number) {
+      changeInlineSearch(updateSnippetSearch(inlineSearch, text, next, caret))
     },
     toggle() {
       field.current?.focus()
-      if (isOpen) return setMark(undefined)
-      const marked = startSnippetSearch(text)
-      onChange(marked.text)
-      open(marked.mark)
+      if (isOpen) return setInlineSearch(undefined)
+      const started = startSnippetSearch(text)
+      onChange(started.text)
+      changeInlineSearch(started.inlineSearch)
     },
-    choose(index: number) {
+    selectSnippet(index: number) {
       const snippet = snippets[index]
-      if (!mark || !snippet) return
-      onChange(replaceSearchWithSnippet(text, mark, snippet.body))
-      setMark(undefined)
+      if (!inlineSearch || !snippet) return
+      onChange(replaceSearchWithSnippet(text, inlineSearch, snippet.body))
+      setInlineSearch(undefined)
       field.current?.focus()
       const { id, name, scope } = snippet
       telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.SnippetSelected, {
@@ -83,12 +83,12 @@ export function useSnippets({ text, onChange, field, onLeave }: SnippetOptions) 
       })
     },
     close() {
-      setMark(undefined)
+      setInlineSearch(undefined)
     },
     openSettings() {
-      const unmarked = mark ? replaceSearchWithSnippet(text, mark) : text
-      onChange(unmarked)
-      onLeave?.(unmarked)
+      const textWithoutSearch = inlineSearch ? replaceSearchWithSnippet(text, inlineSearch) : text
+      onChange(textWithoutSearch)
+      onLeave?.(textWithoutSearch)
       navigate('/settings/snippets')
     },
   }

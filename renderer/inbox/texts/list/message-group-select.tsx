@@ -9,7 +9,7 @@ import { countUnreadThreads, ownMessageGroupsQuery } from '../message-groups'
 
 const ALL_GROUPS = 0
 
-interface GroupChoiceProps {
+interface MessageGroupSelectProps {
   pbxId: number
   /** 0 for all groups. */
   groupId: number
@@ -17,10 +17,10 @@ interface GroupChoiceProps {
 }
 
 /** Selects the group whose threads are listed, and shows the number of unread threads in the other groups. */
-export function MessageGroupSelect({ pbxId, groupId, onChange }: GroupChoiceProps) {
+export function MessageGroupSelect({ pbxId, groupId, onChange }: MessageGroupSelectProps) {
   const { t } = useTranslation()
   const { data: groups = [] } = useQuery(ownMessageGroupsQuery(pbxId))
-  const newElsewhere =
+  const unreadInOtherGroups =
     groupId === ALL_GROUPS ? 0 : countUnreadThreads(groups.filter(group => group.id !== groupId))
   return (
     <>
@@ -38,9 +38,9 @@ export function MessageGroupSelect({ pbxId, groupId, onChange }: GroupChoiceProp
         selectedValue={groupId}
         onSelect={onChange}
       />
-      {newElsewhere > 0 && (
+      {unreadInOtherGroups > 0 && (
         <VantriButton variant={ButtonVariant.Default_200} size="sm" onClick={() => onChange(ALL_GROUPS)}>
-          {t('messageThreads.new', { count: newElsewhere })}
+          {t('messageThreads.new', { count: unreadInOtherGroups })}
         </VantriButton>
       )}
     </>

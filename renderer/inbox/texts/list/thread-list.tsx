@@ -32,8 +32,8 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const { search, field } = useDebouncedSearch()
   const [groupId, setGroupId] = useState(0)
-  const [shown, setShown] = useState<ThreadListFilter>(ThreadListFilter.RECENT)
-  const filter = { search, groupId, isUnreadOnly: shown === ThreadListFilter.UNREAD }
+  const [selectedFilter, setSelectedFilter] = useState<ThreadListFilter>(ThreadListFilter.RECENT)
+  const filter = { search, groupId, isUnreadOnly: selectedFilter === ThreadListFilter.UNREAD }
   const list = useInfiniteQuery(threadListQuery(pbxId, filter))
   return (
     <ListPanelContent
@@ -49,8 +49,8 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
             <FilterMenu
               ariaLabel={t('a11y.filterGroup.text')}
               options={getThreadListOptions()}
-              selectedFilter={shown}
-              onChange={setShown}
+              selectedFilter={selectedFilter}
+              onChange={setSelectedFilter}
             />
             <IconButton
               actionIcon={CheckCheck}
@@ -64,7 +64,7 @@ export function ThreadList({ pbxId }: { pbxId: number }) {
       }
     >
       <QueryContent query={list}>
-        {threads => <ThreadRows {...{ threads, filter, list }} searched={field.value} />}
+        {threads => <ThreadRows {...{ threads, filter, list }} typedSearch={field.value} />}
       </QueryContent>
     </ListPanelContent>
   )
@@ -74,50 +74,51 @@ interface ThreadRowsProps {
   threads: MessageThread[]
   filter: ThreadFilter
   /** The search as the user has typed it. */
-  searched: string
+  typedSearch: string
   list: InfiniteListQuery
 }
 
-function ThreadRows({ threads, filter, searched, list }: ThreadRowsProps) {
+function ThreadRows({ threads, filter, typedSearch, list }: ThreadRowsProps) {
   const { t } = useTranslation()
   const { search, groupId, isUnreadOnly } = filter
-  const chosenId = useAtomValue(openThreadIdAtom)
+  const selectedId = useAtomValue(openThreadIdAtom)
   const rows = useMemo(
     () => filterAndSortThreads(threads, { search, groupId, isUnreadOnly }),
     [threads, search, groupId, isUnreadOnly],
   )
-  const drawRow = useCallback(
-    (_index: number, thread: MessageThread, isChosen: boolean) => (
-      <ThreadRow thread={thread} isChosen={isChosen} search={search} onChoose={chooseThread} />
+  const renderRow = useCallback(
+    (_index: number, thread: MessageThread, isSelected: boolean) => (
+      <ThreadRow thread={thread} isSelected={isSelected} search={search} onSelect={selectThread} />
     ),
     [search],
   )
-  const growth = getInfiniteListProps(list)
+  const infiniteListProps = getInfiniteListProps(list)
   // If all loaded threads are filtered out, there is nothing to scroll, so the next page is loaded here.
   const isHidden = rows.length === 0 && list.hasNextPage
-  const isMoreWanted = isHidden && !list.isFetching && !growth.onAskAgain
-  const showMore = useEffectEvent(growth.onEndReached)
+  const needsNextPage = isHidden && !list.isFetching && !infiniteListProps.onAskAgain
+  const fetchNextPage = useEffectEvent(infiniteListProps.onEndReached)
   useEffect(() => {
-    if (isMoreWanted) showMore()
-  }, [isMoreWanted])
+    if (needsNextPage) fetchNextPage()
+  }, [needsNextPage])
 
-  if (isHidden && growth.onAskAgain) {
-    return <ErrorState title={t('common.genericError')} t={t} onRetry={growth.onAskAgain} />
+  if (isHidden && infiniteListProps.onAskAgain) {
+    return <ErrorState title={t('common.genericError')} t={t} onRetry={infiniteListProps.onAskAgain} />
   }
   if (isHidden) return <LoadingState />
-  if (rows.length === 0) return search ? <EmptySearchResults search={searched} /> : <NoThreads {...filter} />
+  if (rows.length === 0)
+    return search ? <EmptySearchResults search={typedSearch} /> : <NoThreads {...filter} />
   return (
     <ScrollingList
       itemData={rows}
       getItemKey={thread => thread.id}
-      selectedItemIndex={rows.findIndex(thread => thread.id === chosenId)}
-      onBuildItemContent={drawRow}
-      {...growth}
+      selectedItemIndex={rows.findIndex(thread => thread.id === selectedId)}
+      onBuildItemContent={renderRow}
+      {...infiniteListProps}
     />
   )
 }
 
-function chooseThread({ id, message_group_id }: MessageThread): void {
+function selectThread({ id, message_group_id }: MessageThread): void {
   openThread(id)
   telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.ThreadSelected, {
     id,
@@ -127,7 +128,7 @@ function chooseThread({ id, message_group_id }: MessageThread): void {
 
 function NoThreads({ isUnreadOnly }: Pick<ThreadFilter, 'isUnreadOnly'>) {
   const { t } = useTranslation()
-  const write = () => {
+  const startNewText = () => {
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.NewThreadModalOpened)
     setModalState('messagingModal', { open: true })
   }
@@ -136,7 +137,7 @@ function NoThreads({ isUnreadOnly }: Pick<ThreadFilter, 'isUnreadOnly'>) {
       icon={<MessageSquareText aria-hidden />}
       title={t('messageThreads.emptyState.title')}
       description={t(`messageThreads.emptyState.${isUnreadOnly ? 'subtitle1' : 'subtitle2'}`)}
-      action={<VantriButton onClick={write}>{t('messageThreads.buttonText')}</VantriButton>}
+      action={<VantriButton onClick={startNewText}>{t('messageThreads.buttonText')}</VantriButton>}
     />
   )
 }

@@ -20,7 +20,7 @@ it.each([
   ['+12025570010', '2025570', '+1 (202) 557-0010', '202) 557-0'],
   [null, '+1202', '+1 (202) 557-0010', '+1 (202'],
 ])('shows a thread named %j, searched for %j, as %j and marks %j', (name, search, title, marked) => {
-  render(<ThreadRow thread={{ ...THREAD, name }} isChosen={false} search={search} onChoose={vi.fn()} />)
+  render(<ThreadRow thread={{ ...THREAD, name }} isSelected={false} search={search} onSelect={vi.fn()} />)
   const row = screen.getByRole('button', { name: title })
   expect(row.querySelector('mark')?.textContent).toBe(marked)
 })

@@ -9,17 +9,17 @@ import { getThreadName } from '../thread-name'
 import styles from './thread-row.module.css'
 
 /** Characters of formatted phone numbers that a search may leave out. */
-const NUMBER_SIGNS = ['-', ' ', '(', ')']
+const NUMBER_SEPARATORS = ['-', ' ', '(', ')']
 
 interface ThreadRowProps {
   thread: MessageThread
-  isChosen: boolean
+  isSelected: boolean
   search: string
-  onChoose: (thread: MessageThread) => void
+  onSelect: (thread: MessageThread) => void
 }
 
 /** Memoized, since each new text moves the other rows down without changing them. */
-export const ThreadRow = memo(function ThreadRow({ thread, isChosen, search, onChoose }: ThreadRowProps) {
+export const ThreadRow = memo(function ThreadRow({ thread, isSelected, search, onSelect }: ThreadRowProps) {
   const { t, i18n } = useTranslation()
   const isUnread = thread.unread_message_count > 0
   const { body, files, direction } = thread.latest_message ?? { body: '', files: [], direction: undefined }
@@ -30,7 +30,7 @@ export const ThreadRow = memo(function ThreadRow({ thread, isChosen, search, onC
         <HighlightedText
           className={search ? styles.searched : isUnread ? undefined : styles.read}
           query={search}
-          {...(isPhoneLikeInput(search) && { permutationFilters: NUMBER_SIGNS })}
+          {...(isPhoneLikeInput(search) && { permutationFilters: NUMBER_SEPARATORS })}
         >
           {getThreadName(thread)}
         </HighlightedText>
@@ -38,8 +38,8 @@ export const ThreadRow = memo(function ThreadRow({ thread, isChosen, search, onC
       subTitle={body || (files && file)}
       date={createDateFormat(i18n.language, {}).format(new Date(thread.updated_at))}
       shouldShowUnreadDot={isUnread}
-      activated={isChosen}
-      onClick={() => onChoose(thread)}
+      activated={isSelected}
+      onClick={() => onSelect(thread)}
     />
   )
 })

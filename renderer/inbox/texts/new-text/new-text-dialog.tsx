@@ -20,13 +20,13 @@ import styles from './new-text-dialog.module.css'
 import { NoMessageGroupHint } from './no-message-group-hint'
 import { sendNewText } from './start-thread'
 
-const FEWEST_CHARACTERS = 10
-const MOST_CHARACTERS = 16
+const MIN_NUMBER_LENGTH = 10
+const MAX_NUMBER_LENGTH = 16
 
 const NO_GROUPS: UserMessageGroup[] = []
 
 /** Texts can't be sent to extensions. */
-const NO_EXTENSIONS = [ContactSourceKind.Extensions]
+const EXCLUDED_KINDS = [ContactSourceKind.Extensions]
 
 interface NewTextDialogProps {
   pbxId: number
@@ -37,10 +37,10 @@ interface NewTextDialogProps {
   draft: TextDraft | undefined
   onClose: () => void
   /** Called with a text that the dialog should contain when it is opened again. */
-  onLayAside: (draft: TextDraft) => void
+  onStoreDraft: (draft: TextDraft) => void
 }
 
-export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAside }: NewTextDialogProps) {
+export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDraft }: NewTextDialogProps) {
   const { t } = useTranslation()
   // While the groups load, the user can already write.
   const groups = useQuery({ ...ownMessageGroupsQuery(pbxId), placeholderData: NO_GROUPS })
@@ -56,7 +56,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
   const { file } = attachment
   const group = groups.data?.find(({ id }) => id === groupId) ?? groups.data?.[0]
   const callee = toDialableNumber(recipient)
-  const isComplete = callee.length >= FEWEST_CHARACTERS && (body || file) && !isTextMessageTooLong(body)
+  const isComplete = callee.length >= MIN_NUMBER_LENGTH && (body || file) && !isTextMessageTooLong(body)
   const send = () => {
     if (!group || !isComplete) return
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.NewThreadModalSendPressed)
@@ -86,7 +86,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
             <div className={styles.fields}>
               <Dropdown
                 aria-label={t('newThreadModal.sendFrom')}
-                items={all.map(entry => ({ value: entry.id, content: describeGroup(entry) }))}
+                items={all.map(entry => ({ value: entry.id, content: formatGroup(entry) }))}
                 selectedValue={group?.id}
                 disabled={!group}
                 onSelect={id => {
@@ -101,9 +101,9 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
               <ContactSearchInput
                 value={recipient}
                 onValueChange={text => {
-                  if (toDialableNumber(text).length <= MOST_CHARACTERS) setRecipient(text)
+                  if (toDialableNumber(text).length <= MAX_NUMBER_LENGTH) setRecipient(text)
                 }}
-                excludedKinds={NO_EXTENSIONS}
+                excludedKinds={EXCLUDED_KINDS}
                 isInvalid={toE164PhoneNumber(callee) === null}
                 inputRef={recipientField}
               />
@@ -114,8 +114,8 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
                 text={body}
                 onChange={setBody}
                 attachment={attachment}
-                onLeave={written => {
-                  onLayAside({ groupId: group?.id, recipient, body: written, file })
+                onLeave={writtenText => {
+                  onStoreDraft({ groupId: group?.id, recipient, body: writtenText, file })
                   onClose()
                 }}
               />
@@ -127,6 +127,6 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onLayAsid
   )
 }
 
-function describeGroup({ name, phone_numbers }: UserMessageGroup): string {
+function formatGroup({ name, phone_numbers }: UserMessageGroup): string {
   return `${name} - ${phone_numbers.find(number => number.is_primary_sms)?.number_for_display ?? ''}`
 }

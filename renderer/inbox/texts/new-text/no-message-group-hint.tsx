@@ -7,7 +7,7 @@ export function NoMessageGroupHint() {
   const { t } = useTranslation()
   const adminUrl = ApiRoutes.ADMIN.replace('https://', '')
   return (
-    <div className={styles.words}>
+    <div className={styles.hint}>
       <p>{t('newThreadModal.contactText1')}</p>
       <p>{t('newThreadModal.contactText2', { replace: { adminUrl } })}</p>
       <a href={ApiRoutes.HELP_CENTER} target="_blank" rel="noopener noreferrer">

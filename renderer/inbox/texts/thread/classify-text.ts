@@ -8,18 +8,18 @@ export function isEmojiOnly(body: string): boolean {
 }
 
 const PRINTABLE = /^[ -~\r\n]*$/
-const ART = { leastLines: 3, longest: 100, shortest: 5, mostDifference: 25 }
+const TEXT_ART = { minLines: 3, maxLineLength: 100, minLineLength: 5, maxDifference: 25 }
 
-/** Detects pictures made of characters, which need a monospaced font. */
+/** Detects images made of characters, which need a monospaced font. */
 export function looksLikeTextArt(body: string): boolean {
   const lengths = body.split('\n').map(line => line.length)
   const longest = Math.max(...lengths)
   const shortest = Math.min(...lengths)
   return (
-    lengths.length >= ART.leastLines &&
-    longest <= ART.longest &&
-    shortest >= ART.shortest &&
-    longest - shortest <= ART.mostDifference &&
+    lengths.length >= TEXT_ART.minLines &&
+    longest <= TEXT_ART.maxLineLength &&
+    shortest >= TEXT_ART.minLineLength &&
+    longest - shortest <= TEXT_ART.maxDifference &&
     PRINTABLE.test(body)
   )
 }

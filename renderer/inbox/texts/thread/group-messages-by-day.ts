@@ -21,7 +21,7 @@ const MINUTE_MS = 60_000
 /** Groups entries by day and keeps their order. */
 export function groupMessagesByDay<Shown extends Entry>(entries: readonly Shown[]): Day<Shown>[] {
   const days: Day<Shown>[] = []
-  let before: { sender: unknown; minute: number } | undefined
+  let previous: { sender: unknown; minute: number } | undefined
   for (const entry of entries) {
     const moment = new Date(entry.created_at)
     const start = startOfDay(moment).getTime()
@@ -30,11 +30,11 @@ export function groupMessagesByDay<Shown extends Entry>(entries: readonly Shown[
     if (day?.start !== start) {
       day = { start, entries: [] }
       days.push(day)
-      before = undefined
+      previous = undefined
     }
-    const isFirst = before?.sender !== entry.sender || before?.minute !== minute
+    const isFirst = previous?.sender !== entry.sender || previous?.minute !== minute
     day.entries.push({ entry, isFirst })
-    before = { sender: entry.sender, minute }
+    previous = { sender: entry.sender, minute }
   }
   return days
 }

@@ -11,23 +11,19 @@ import { classNames } from '@/ui/theme/class-names'
 import { downloadImage, type FetchFileUrl, useRenewableImageUrl } from '../renewable-file-url'
 import styles from './message-file.module.css'
 
-interface AttachedFileProps {
+interface MessageFileProps {
   file: MessageFile
   senderLabel: string
   isOutbound: boolean
   renewAddress: FetchFileUrl
 }
 
-export function MessageFileView(properties: AttachedFileProps) {
-  return properties.file.mime_type?.startsWith('image/') ? (
-    <Picture {...properties} />
-  ) : (
-    <LinkedFile {...properties} />
-  )
+export function MessageFileView(props: MessageFileProps) {
+  return props.file.mime_type?.startsWith('image/') ? <ImageFile {...props} /> : <LinkedFile {...props} />
 }
 
-function Picture(properties: AttachedFileProps) {
-  const { file, senderLabel, isOutbound, renewAddress } = properties
+function ImageFile(props: MessageFileProps) {
+  const { file, senderLabel, isOutbound, renewAddress } = props
   const { t } = useTranslation()
   const { address, hasFailed, onError } = useRenewableImageUrl(file.url, renewAddress)
   const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
@@ -43,7 +39,7 @@ function Picture(properties: AttachedFileProps) {
   // Most browsers show neither HEIC nor TIFF.
   if (hasFailed) return <FileRow name={file.name} isOutbound={isOutbound} onDownload={download} />
   return (
-    <div className={classNames(styles.picture, isOutbound && styles.outbound)}>
+    <div className={classNames(styles.image, isOutbound && styles.outbound)}>
       <button
         type="button"
         className={styles.thumbnail}
@@ -64,7 +60,7 @@ function Picture(properties: AttachedFileProps) {
 }
 
 /** Opens the file in a new tab, where the browser plays or downloads it. */
-function LinkedFile({ file, isOutbound, renewAddress }: AttachedFileProps) {
+function LinkedFile({ file, isOutbound, renewAddress }: MessageFileProps) {
   const { t } = useTranslation()
   const open = async () => {
     const isOpen = await openFetchedUrlInNewTab(async () => (await renewAddress()) ?? file.url)
@@ -81,7 +77,7 @@ interface FileRowProps {
 
 function FileRow({ name, isOutbound, onDownload }: FileRowProps) {
   return (
-    <div className={classNames(styles.picture, styles.file, isOutbound && styles.outbound)}>
+    <div className={classNames(styles.image, styles.file, isOutbound && styles.outbound)}>
       <div className={styles.chip}>
         <FileIcon size={20} aria-hidden />
         <span>{name}</span>

@@ -14,7 +14,7 @@ import { UnsentMessage } from './unsent-message'
 import { useScrollAnchor } from './use-scroll-anchor'
 
 /** Older messages are loaded at this distance from the top. */
-const NEAR_PX = 100
+const LOAD_DISTANCE_PX = 100
 
 interface MessageListProps
   extends Pick<ComponentProps<typeof UnsentMessage>, 'onRetry' | 'onDiscard'>,
@@ -24,14 +24,14 @@ interface MessageListProps
   unsent: readonly UnsentText[]
   contactName: string
   /** Loads older messages, which are shown above the others. */
-  growth: ReturnType<typeof getInfiniteListProps>
+  infiniteListProps: ReturnType<typeof getInfiniteListProps>
 }
 
 export function MessageList({
   messages,
   unsent,
   contactName,
-  growth,
+  infiniteListProps,
   onRetry,
   onDiscard,
   renewAddress,
@@ -43,18 +43,18 @@ export function MessageList({
   // Headings such as "Today" change at midnight.
   useCurrentDate()
   const days = useMemo(() => {
-    const sent = messages.map(message => ({
+    const sentEntries = messages.map(message => ({
       message,
       sender: message.sender_user_id ?? message.direction,
       created_at: message.created_at,
     }))
-    const waiting = unsent.map(text => ({ text, sender: ownId, created_at: text.created_at }))
-    return groupMessagesByDay<(typeof sent)[number] | (typeof waiting)[number]>(
-      [...waiting, ...sent].toReversed(),
+    const unsentEntries = unsent.map(text => ({ text, sender: ownId, created_at: text.created_at }))
+    return groupMessagesByDay<(typeof sentEntries)[number] | (typeof unsentEntries)[number]>(
+      [...unsentEntries, ...sentEntries].toReversed(),
     )
   }, [messages, unsent, ownId])
 
-  const describe = (sender: unknown) => {
+  const getSenderNames = (sender: unknown) => {
     const senderName = typeof sender === 'number' ? (names.get(sender) ?? '') : ''
     if (sender === ownId) return { senderName, senderLabel: t('a11y.messages.senderYou') }
     if (sender === 'inbound')
@@ -64,17 +64,18 @@ export function MessageList({
 
   const scroller = useRef<HTMLDivElement>(null)
   useScrollAnchor(scroller)
-  const lookAtTop = () => {
+  const loadOlderNearTop = () => {
     const box = scroller.current
     // After a failed request, only the button sends another one, not every scroll event.
-    if (!box || growth.onAskAgain) return
-    if (box.scrollHeight - box.clientHeight + box.scrollTop < NEAR_PX) growth.onEndReached()
+    if (!box || infiniteListProps.onAskAgain) return
+    if (box.scrollHeight - box.clientHeight + box.scrollTop < LOAD_DISTANCE_PX)
+      infiniteListProps.onEndReached()
   }
-  const lookAgain = useEffectEvent(lookAtTop)
+  const loadOlderAfterUpdate = useEffectEvent(loadOlderNearTop)
   const count = messages.length
   // A few messages don't fill the page, so the user can't scroll up to load more.
   useEffect(() => {
-    if (count > 0) lookAgain()
+    if (count > 0) loadOlderAfterUpdate()
   }, [count])
   const latest = unsent[0]?.uuid
   useEffect(() => {
@@ -88,10 +89,13 @@ export function MessageList({
       aria-label={contactName}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
       tabIndex={0}
-      onScroll={lookAtTop}
+      onScroll={loadOlderNearTop}
     >
       <div className={styles.days}>
-        <ListFooter isLoading={growth.showLoaderFooter} onAskAgain={growth.onAskAgain} />
+        <ListFooter
+          isLoading={infiniteListProps.showLoaderFooter}
+          onAskAgain={infiniteListProps.onAskAgain}
+        />
         {days.map(({ start, entries }) => (
           <section key={getDayKey(start, entries[0]?.entry)}>
             <h3 className={styles.day}>{dateFormatter(start)}</h3>
@@ -100,14 +104,14 @@ export function MessageList({
                 'message' in entry ? (
                   <ThreadMessageItem
                     key={entry.message.id}
-                    {...describe(entry.sender)}
+                    {...getSenderNames(entry.sender)}
                     {...{ isFirst, renewAddress }}
                     message={entry.message}
                   />
                 ) : (
                   <MessageRow
                     key={entry.text.uuid}
-                    {...describe(entry.sender)}
+                    {...getSenderNames(entry.sender)}
                     isOutbound
                     isFirst={isFirst}
                     moment={entry.created_at}

@@ -43,17 +43,17 @@ export function MessageRow({
   )
 }
 
-interface StoredMessageProps extends Omit<MessageRowProps, 'children' | 'isOutbound' | 'moment'> {
+interface ThreadMessageItemProps extends Omit<MessageRowProps, 'children' | 'isOutbound' | 'moment'> {
   message: TextMessage
   renewAddress: (messageId: number, fileIndex: number) => Promise<string | undefined>
 }
 
 /** Memoized, since a thread may contain thousands of messages. */
-export const ThreadMessageItem = memo(function StoredMessage({
+export const ThreadMessageItem = memo(function ThreadMessageItem({
   message,
   renewAddress,
   ...row
-}: StoredMessageProps) {
+}: ThreadMessageItemProps) {
   const isOutbound = message.direction === 'outbound'
   return (
     <MessageRow {...row} isOutbound={isOutbound} moment={message.created_at}>

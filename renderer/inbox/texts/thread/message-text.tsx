@@ -2,7 +2,7 @@ import Linkify from 'linkify-react'
 import { isEmojiOnly, looksLikeTextArt } from './classify-text'
 import styles from './message-text.module.css'
 
-const LINKS = {
+const LINK_OPTIONS = {
   target: '_blank',
   rel: 'noopener noreferrer',
   defaultProtocol: 'https',
@@ -14,10 +14,10 @@ const LINKS = {
 }
 
 export function MessageText({ body, isOutbound }: { body: string; isOutbound: boolean }) {
-  const look = isEmojiOnly(body) ? 'emoji' : looksLikeTextArt(body) ? 'art' : undefined
+  const variant = isEmojiOnly(body) ? 'emoji' : looksLikeTextArt(body) ? 'art' : undefined
   return (
-    <div className={styles.bubble} data-look={look} data-outbound={isOutbound || undefined}>
-      <Linkify options={LINKS}>{body}</Linkify>
+    <div className={styles.bubble} data-variant={variant} data-outbound={isOutbound || undefined}>
+      <Linkify options={LINK_OPTIONS}>{body}</Linkify>
     </div>
   )
 }

@@ -25,13 +25,13 @@ it.each([
 })
 
 it('shows sender and time once a minute, and again on the next day', () => {
-  const write = (created_at: string, sender = 'inbound') => ({ created_at, sender })
+  const createEntry = (created_at: string, sender = 'inbound') => ({ created_at, sender })
   const days = groupMessagesByDay([
-    write('2026-03-03T23:59:10'),
-    write('2026-03-03T23:59:50'),
-    write('2026-03-03T23:59:55', 'outbound'),
-    write('2026-03-04T00:00:05', 'outbound'),
-    write('2026-03-04T00:00:10', 'outbound'),
+    createEntry('2026-03-03T23:59:10'),
+    createEntry('2026-03-03T23:59:50'),
+    createEntry('2026-03-03T23:59:55', 'outbound'),
+    createEntry('2026-03-04T00:00:05', 'outbound'),
+    createEntry('2026-03-04T00:00:10', 'outbound'),
   ])
   expect(days.map(({ entries }) => entries.map(({ isFirst }) => isFirst))).toEqual([
     [true, false, true],
@@ -40,13 +40,13 @@ it('shows sender and time once a minute, and again on the next day', () => {
 })
 
 it('announces a message without text, and the number of several', async () => {
-  const picture: TextMessage = { id: 1, body: null, direction: 'inbound', created_at: '2026-03-03T16:30:00Z' }
+  const image: TextMessage = { id: 1, body: null, direction: 'inbound', created_at: '2026-03-03T16:30:00Z' }
   const { rerender } = renderHook(({ messages }) => useMessageAnnouncements(messages, 'Sita Rai'), {
-    initialProps: { messages: [picture] },
+    initialProps: { messages: [image] },
   })
-  rerender({ messages: [{ ...picture, id: 2 }, picture] })
+  rerender({ messages: [{ ...image, id: 2 }, image] })
   expect(getScreenReaderAnnouncement('polite')?.message).toBe('New message from Sita Rai: Attachment')
-  rerender({ messages: [{ ...picture, id: 4 }, { ...picture, id: 3 }, picture] })
+  rerender({ messages: [{ ...image, id: 4 }, { ...image, id: 3 }, image] })
   // The announcer leaves a second between two messages.
   await vi.waitFor(
     () => expect(getScreenReaderAnnouncement('polite')?.message).toBe('2 new messages from Sita Rai'),

@@ -56,7 +56,7 @@ const Messages = memo(function Messages({ pbxId, threadId, contactName }: Conver
         {messages => (
           <MessageList
             {...{ messages, unsent, contactName }}
-            growth={getInfiniteListProps(list)}
+            infiniteListProps={getInfiniteListProps(list)}
             onRetry={retry}
             onDiscard={discard}
             renewAddress={renewAddress}

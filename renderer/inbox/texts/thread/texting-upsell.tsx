@@ -14,7 +14,7 @@ export function TextingUpsell() {
       <h2>
         <strong>{t('vantriPlusAds.stayRelevant')}</strong> {t('vantriPlusAds.inTodaysWorld')}
       </h2>
-      <div className={styles.words}>
+      <div className={styles.text}>
         <h3>{t('vantriPlusAds.bodyHeading')}</h3>
         <p>{t('vantriPlusAds.paragraph1')}</p>
         <p>{t('vantriPlusAds.paragraph2')}</p>

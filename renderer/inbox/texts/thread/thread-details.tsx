@@ -21,19 +21,19 @@ interface ThreadDetailsProps {
 
 export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
   const { t } = useTranslation()
-  const isTextingOn = useUserSession(session => session.messagingEnabled)
+  const hasTexting = useUserSession(session => session.messagingEnabled)
   const thread = useQuery(threadQuery(pbxId, threadId))
-  useReading(pbxId, thread.data)
-  if (!isTextingOn) return <TextingUpsell />
+  useMarkThreadRead(pbxId, thread.data)
+  if (!hasTexting) return <TextingUpsell />
   return (
     <QueryContent
       query={thread}
       gone={<NoSelection icon={MessageSquareText} message={t('messagingPage.emptyDetailViewMessage')} />}
     >
-      {found => (
+      {loadedThread => (
         <>
-          <ThreadHeader pbxId={pbxId} thread={found} />
-          <TextConversation pbxId={pbxId} threadId={threadId} contactName={getThreadName(found)} />
+          <ThreadHeader pbxId={pbxId} thread={loadedThread} />
+          <TextConversation pbxId={pbxId} threadId={threadId} contactName={getThreadName(loadedThread)} />
         </>
       )}
     </QueryContent>
@@ -41,7 +41,7 @@ export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
 }
 
 /** Marks the open thread as read, and again after each new text. */
-function useReading(pbxId: number, thread: MessageThread | undefined): void {
+function useMarkThreadRead(pbxId: number, thread: MessageThread | undefined): void {
   const unreadId = thread?.unread_message_count ? thread.id : undefined
   const latestId = thread?.latest_message?.id
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text must be marked as read

@@ -16,7 +16,7 @@ import { getThreadName } from '../thread-name'
 import { useRenameThread } from '../thread-queries'
 import { ThreadNameForm } from './thread-name-form'
 
-const FEWEST_DIGITS = 10
+const MIN_DIGITS = 10
 
 interface ThreadHeaderProps {
   pbxId: number
@@ -32,18 +32,18 @@ export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
   const group = groups?.find(({ id }) => id === thread.message_group_id)
   const editButton = useRef<HTMLButtonElement>(null)
   const number = thread.external_phone_number
-  const leaveForm = () => {
+  const closeForm = () => {
     editButton.current?.focus()
     setIsEditing(false)
   }
   const submit = (name: string) => {
-    leaveForm()
+    closeForm()
     if (name) rename(name)
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.ThreadRenameRequest)
   }
   const call = () => {
     const callee = toDialableNumber(number)
-    if (callee.replace(/\D/g, '').length < FEWEST_DIGITS) {
+    if (callee.replace(/\D/g, '').length < MIN_DIGITS) {
       showErrorToast({ message: t('messagingPage.errorToastMessage') })
       return
     }
@@ -61,7 +61,7 @@ export function ThreadHeader({ pbxId, thread }: ThreadHeaderProps) {
       }
     >
       {isEditing ? (
-        <ThreadNameForm name={thread.name || number} onSubmit={submit} onCancel={leaveForm} />
+        <ThreadNameForm name={thread.name || number} onSubmit={submit} onCancel={closeForm} />
       ) : (
         <DetailTitle title={getThreadName(thread)}>
           {group ? (

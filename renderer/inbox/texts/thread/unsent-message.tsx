@@ -39,13 +39,13 @@ export function UnsentMessage({ text, onRetry, onDiscard }: UnsentMessageProps) 
       )}
       <div className={classNames(styles.bubble, isLarge && styles.large)}>
         {body}
-        {file && <ChosenFile file={file} />}
+        {file && <AttachedFile file={file} />}
       </div>
     </div>
   )
 }
 
-function ChosenFile({ file }: { file: File }) {
+function AttachedFile({ file }: { file: File }) {
   const preview = useImagePreviewUrl(file)
   return preview ? <img src={preview} alt={file.name} /> : <FileIcon size={42} aria-label={file.name} />
 }

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect } from 'react'
 
 /**
- * Keeps the messages that the user reads in place while others arrive below them. Safari, unlike other browsers, has no
- * scroll anchoring. The scroller counts from its end, so content that is added above moves nothing.
+ * Keeps the visible messages in place while others arrive below them. Other browsers than Safari do this themselves. The
+ * scroll position is relative to the end, so messages that are added at the top don't move the visible ones.
  */
 export function useScrollAnchor(scroller: RefObject<HTMLElement | null>): void {
   useEffect(() => {

@@ -52,11 +52,11 @@ export function MoveVoicemailModal({ pbxId, voicemail, isOpen, onClose }: MoveVo
       }
     >
       <QueryContent query={boxes}>
-        {known => (
+        {loadedBoxes => (
           <Dropdown
             aria-label={t('voicemail.vantriModal.selectVoicemailBoxText')}
             placeholder={t('voicemail.vantriModal.selectVoicemailBoxText')}
-            items={known
+            items={loadedBoxes
               .filter(({ id }) => id !== voicemail.extension_id)
               .map(({ id, name }) => ({ value: id, content: name, selectedLabel: name }))}
             selectedValue={boxId ?? 0}

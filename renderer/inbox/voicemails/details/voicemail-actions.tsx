@@ -19,7 +19,7 @@ import { useDeleteVoicemail, useSetVoicemailRead } from '../voicemail-queries'
 import { MoveVoicemailModal } from './move-voicemail-modal'
 
 /** The minimum length of an external number. Shorter numbers are extensions. */
-const SHORTEST_NUMBER = 5
+const MIN_EXTERNAL_NUMBER_LENGTH = 5
 
 const track = (event: VoicemailAnalyticsEvent, fields?: { id: number }) =>
   telemetry.track(AnalyticsNamespace.VOICEMAIL, event, fields)
@@ -45,7 +45,9 @@ export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailAct
           )
         }
       />
-      {callerNumber.length >= SHORTEST_NUMBER && <AnswerActions number={toDialableNumber(callerNumber)} />}
+      {callerNumber.length >= MIN_EXTERNAL_NUMBER_LENGTH && (
+        <ReplyActions number={toDialableNumber(callerNumber)} />
+      )}
       <MarkAsUnreadAction pbxId={pbxId} id={id} />
       <MoveAction pbxId={pbxId} voicemail={voicemail} />
       <BlockNumberAction number={from_phone_number?.phone_number} />
@@ -54,7 +56,7 @@ export function VoicemailActions({ pbxId, voicemail, getPosition }: VoicemailAct
   )
 }
 
-function AnswerActions({ number }: { number: string }) {
+function ReplyActions({ number }: { number: string }) {
   return (
     <>
       <QuickAction
@@ -110,7 +112,7 @@ function MoveAction({ pbxId, voicemail }: Pick<VoicemailActionsProps, 'pbxId' | 
 function DeleteAction({ pbxId, id }: ActionProps) {
   const navigate = useNavigate()
   const { mutate } = useDeleteVoicemail(pbxId)
-  const ask = () =>
+  const confirmDelete = () =>
     openConfirmationDialog({
       getTexts: t => ({
         title: t('deleteConfirmModal.title'),
@@ -126,5 +128,5 @@ function DeleteAction({ pbxId, id }: ActionProps) {
         navigate(AppRoute.VOICEMAIL)
       },
     })
-  return <QuickAction action="delete" onClick={ask} />
+  return <QuickAction action="delete" onClick={confirmDelete} />
 }

@@ -19,8 +19,8 @@ const voicemail = {
   from_phone_number: { phone_number: '+12025550147' },
   file_url: null,
 }
-const refuse = (status: number) => ({ ok: false, status, data: null, problem: 'CLIENT_ERROR' })
-const answer = (data: unknown) => ({ ok: true, status: 200, data })
+const createErrorResponse = (status: number) => ({ ok: false, status, data: null, problem: 'CLIENT_ERROR' })
+const createResponse = (data: unknown) => ({ ok: true, status: 200, data })
 
 afterEach(() => {
   queryClient.clear()
@@ -28,7 +28,7 @@ afterEach(() => {
 })
 
 /** Renders a voicemail. `answered` is the response for it, and `boxes` are the boxes that the user can access. */
-function open(answered: object, boxes = ['Front desk', 'Billing']) {
+function open(response: object, boxes = ['Front desk', 'Billing']) {
   const results = boxes.map((name, index) => ({
     id: 1 + index,
     name,
@@ -37,7 +37,7 @@ function open(answered: object, boxes = ['Front desk', 'Billing']) {
     voicemail_status: { unread_count: 0 },
   }))
   vi.spyOn(transport, 'get').mockImplementation((async (path: string) =>
-    path === '/voicemails/55/' ? answered : answer({ results })) as never)
+    path === '/voicemails/55/' ? response : createResponse({ results })) as never)
   const router = createMemoryRouter([{ path: '*', element: <VoicemailDetails pbxId={7} voicemailId={55} /> }])
   render(
     <QueryClientProvider client={queryClient}>
@@ -51,15 +51,15 @@ it.each([
   [404, 'Voicemail unavailable'],
   [410, 'Voicemail deleted'],
   [503, 'Try again'],
-])('explains an error response with status %i', async (status, words) => {
-  open(refuse(status))
+])('explains an error response with status %i', async (status, text) => {
+  open(createErrorResponse(status))
   // A request that failed with 503 is repeated three times first.
-  expect(await screen.findByText(words, {}, { timeout: 15_000 })).toBeDefined()
+  expect(await screen.findByText(text, {}, { timeout: 15_000 })).toBeDefined()
   expect(screen.queryByRole('heading')).toBeNull()
 })
 
 it('offers a call and a text only for external numbers, and moving only if there is another box', async () => {
-  open(answer({ ...voicemail, caller_id_number: '1004' }), ['Front desk'])
+  open(createResponse({ ...voicemail, caller_id_number: '1004' }), ['Front desk'])
   await screen.findByText('Front desk')
   const actions = screen.getAllByRole('button').map(button => button.getAttribute('aria-label'))
   expect(actions).toContain('Delete')
@@ -68,7 +68,7 @@ it('offers a call and a text only for external numbers, and moving only if there
 
 it('shows a voicemail of a caller who has withheld name and number', async () => {
   const withheld = { caller_id_name: null, caller_id_number: null, from_phone_number: null }
-  open(answer({ ...voicemail, ...withheld }))
+  open(createResponse({ ...voicemail, ...withheld }))
   expect(await screen.findByRole('heading', { name: 'Unknown Number' })).toBeDefined()
 })
 
@@ -76,8 +76,8 @@ it('marks a voicemail as read again if it could not be moved', async () => {
   const put = vi
     .spyOn(transport, 'put')
     .mockImplementation((async (path: string) =>
-      path.includes('move') ? refuse(500) : answer(null)) as never)
-  open(answer(voicemail))
+      path.includes('move') ? createErrorResponse(500) : createResponse(null)) as never)
+  open(createResponse(voicemail))
   await userEvent.click(await screen.findByRole('button', { name: 'Move' }))
   const move = screen.getByRole('button', { name: 'Move Voicemail' })
   expect(move.getAttribute('aria-disabled')).toBe('true')

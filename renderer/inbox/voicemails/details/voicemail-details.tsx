@@ -48,10 +48,10 @@ export function VoicemailDetails({ pbxId, voicemailId }: VoicemailDetailsProps) 
   }, [voicemailId])
 
   const status = readErrorStatus(query.error)
-  const isLost = status === FORBIDDEN || status === NOT_FOUND || status === DELETED
+  const isUnavailable = status === FORBIDDEN || status === NOT_FOUND || status === DELETED
   useEffect(() => {
-    if (isLost) invalidateVoicemailLists(pbxId)
-  }, [isLost, pbxId])
+    if (isUnavailable) invalidateVoicemailLists(pbxId)
+  }, [isUnavailable, pbxId])
 
   // These errors also hide a voicemail that is still cached from the list.
   switch (status) {

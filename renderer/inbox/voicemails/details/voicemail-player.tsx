@@ -23,7 +23,7 @@ interface VoicemailPlayerProps {
 export function VoicemailPlayer({ voicemail, onPositionChange, onLoadError }: VoicemailPlayerProps) {
   const { t } = useTranslation()
   const [parameters] = useSearchParams()
-  const isPlayed = useRef(false)
+  const hasPlayed = useRef(false)
   return (
     <div className={styles.recording}>
       <p className={styles.moment}>
@@ -38,8 +38,8 @@ export function VoicemailPlayer({ voicemail, onPositionChange, onLoadError }: Vo
         requestedTimestamp={Number(parameters.get('t')) || undefined}
         onValueChanged={onPositionChange}
         onPlayStateChange={isPlaying => {
-          if (!isPlaying || isPlayed.current) return
-          isPlayed.current = true
+          if (!isPlaying || hasPlayed.current) return
+          hasPlayed.current = true
           track(VoicemailAnalyticsEvent.VoicemailPlayed)
         }}
         onLoadError={() => {

@@ -8,15 +8,15 @@ import { Dropdown } from '@/ui/select/dropdown'
 import type { VoicemailBox } from '../voicemail-boxes'
 
 const ALL_BOXES = 0
-const MOST_COUNTED = 999
+const MAX_SHOWN_COUNT = 999
 
 interface BoxFilterProps {
   boxes: ReadonlyMap<number, VoicemailBox>
-  chosenId: number | undefined
-  onChoose: (id: number | undefined) => void
+  selectedId: number | undefined
+  onSelect: (id: number | undefined) => void
 }
 
-export function VoicemailBoxFilter({ boxes, chosenId = ALL_BOXES, onChoose }: BoxFilterProps) {
+export function VoicemailBoxFilter({ boxes, selectedId = ALL_BOXES, onSelect }: BoxFilterProps) {
   const { t } = useTranslation()
   return (
     <Dropdown
@@ -30,15 +30,15 @@ export function VoicemailBoxFilter({ boxes, chosenId = ALL_BOXES, onChoose }: Bo
           content: (
             <MenuListItem
               primaryText={name}
-              rightContent={unreadCount > 0 && <UnreadCountPill count={unreadCount} most={MOST_COUNTED} />}
+              rightContent={unreadCount > 0 && <UnreadCountPill count={unreadCount} most={MAX_SHOWN_COUNT} />}
             />
           ),
         })),
       ]}
-      selectedValue={chosenId}
+      selectedValue={selectedId}
       onSelect={id => {
         telemetry.track(AnalyticsNamespace.VOICEMAIL, VoicemailAnalyticsEvent.ExtensionFilterChanged)
-        onChoose(id || undefined)
+        onSelect(id || undefined)
       }}
     />
   )

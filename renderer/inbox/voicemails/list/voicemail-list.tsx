@@ -20,29 +20,29 @@ import { useLinkedVoicemailRow } from './use-linked-voicemail-row'
 import { UnreadVoicemailFilter, VoicemailBoxFilter } from './voicemail-filters'
 import { VoicemailRow } from './voicemail-row'
 
-const SETTLE_MS = 350
+const SEARCH_DELAY_MS = 350
 
 interface VoicemailListProps {
   pbxId: number
-  chosenId: number | undefined
+  selectedId: number | undefined
 }
 
-export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
+export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
   const { t } = useTranslation()
-  const { search, field } = useDebouncedSearch({ settleMs: SETTLE_MS, keptAs: ['voicemails', pbxId] })
+  const { search, field } = useDebouncedSearch({ settleMs: SEARCH_DELAY_MS, keptAs: ['voicemails', pbxId] })
   const [boxId, setBoxId] = useState<number>()
   const [isUnread, setIsUnread] = useState(false)
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))
   const query = voicemailListQuery(pbxId, { search: search || undefined, boxId, isUnread })
   const list = useInfiniteQuery(query)
-  const growth = usePolledInfiniteListProps(list, query.queryKey)
-  const linkedRow = useLinkedVoicemailRow(list.data, chosenId)
-  const drawRow = useCallback(
-    (_index: number, voicemail: VoicemailRecord, isChosen: boolean) => (
+  const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
+  const linkedRow = useLinkedVoicemailRow(list.data, selectedId)
+  const renderRow = useCallback(
+    (_index: number, voicemail: VoicemailRecord, isSelected: boolean) => (
       <VoicemailRow
         voicemail={voicemail}
         box={boxes?.get(voicemail.extension_id)}
-        isChosen={isChosen}
+        isSelected={isSelected}
         search={search}
       />
     ),
@@ -58,7 +58,7 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
             placeholder={t('voicemail.searchPlaceholder')}
           />
           {boxes && boxes.size > 1 && (
-            <VoicemailBoxFilter boxes={boxes} chosenId={boxId} onChoose={setBoxId} />
+            <VoicemailBoxFilter boxes={boxes} selectedId={boxId} onSelect={setBoxId} />
           )}
           <UnreadVoicemailFilter isUnread={isUnread} onChange={setIsUnread} />
         </>
@@ -72,10 +72,10 @@ export function VoicemailList({ pbxId, chosenId }: VoicemailListProps) {
             <ScrollingList
               itemData={voicemails}
               getItemKey={voicemail => voicemail.id}
-              selectedItemIndex={voicemails.findIndex(voicemail => voicemail.id === chosenId)}
+              selectedItemIndex={voicemails.findIndex(voicemail => voicemail.id === selectedId)}
               scrollToIndex={linkedRow}
-              onBuildItemContent={drawRow}
-              {...growth}
+              onBuildItemContent={renderRow}
+              {...infiniteListProps}
             />
           )
         }}

@@ -10,28 +10,28 @@ import type { VoicemailBox } from '../voicemail-boxes'
 import styles from './voicemail-row.module.css'
 
 /** Characters of formatted phone numbers that a search may leave out. */
-const NUMBER_SIGNS = ['-', ' ', '(', ')']
+const NUMBER_SEPARATORS = ['-', ' ', '(', ')']
 
 interface VoicemailRowProps {
   voicemail: VoicemailRecord
   /** Undefined until the boxes are loaded. */
   box: VoicemailBox | undefined
-  isChosen: boolean
+  isSelected: boolean
   search: string
 }
 
-export function VoicemailRow({ voicemail, box, isChosen, search }: VoicemailRowProps) {
+export function VoicemailRow({ voicemail, box, isSelected, search }: VoicemailRowProps) {
   const isUnread = voicemail.read_at === null
   return (
     <ListItem
       to={`${AppRoute.VOICEMAIL}/${voicemail.id}`}
-      activated={isChosen}
+      activated={isSelected}
       shouldShowUnreadDot={isUnread}
       title={
         <HighlightedText
           className={isUnread ? undefined : styles.read}
           query={search}
-          permutationFilters={NUMBER_SIGNS}
+          permutationFilters={NUMBER_SEPARATORS}
         >
           {getCallerName(voicemail)}
         </HighlightedText>
