@@ -75,7 +75,7 @@ it('uses only the latest check of a MAC address, and accepts the address if ther
   respond = () => ({ ok: false, status: 0, data: null, problem: 'NETWORK_ERROR' })
   expect([await check('0015650A0B0C'), result.current.error]).toEqual([true, undefined])
 
-  let resolveFirstCheck = (_answer: object) => {}
+  let resolveFirstCheck = (_response: object) => {}
   respond = () =>
     new Promise<object>(resolve => {
       resolveFirstCheck = resolve

@@ -77,7 +77,7 @@ export function isManageableExtensionType(type: string): boolean {
 /** Returns the label of a type, or the type itself if it is unknown. */
 export function formatExtensionType(type: string): string {
   if (type === ExtensionType.Switchboard) return appI18n.t('extensions.types.switchboard')
-  const kind = EXTENSION_KINDS.find(known => known.type === type)
+  const kind = EXTENSION_KINDS.find(entry => entry.type === type)
   return kind ? appI18n.t(kind.label) : type
 }
 
@@ -88,6 +88,6 @@ export function getExtensionListPath(view: ExtensionListView): string {
 /** Returns the address of the form for an existing or a new extension. */
 export function getExtensionFormPath(type: string, id: number | 'new'): string {
   if (type === ExtensionType.Switchboard) return `/admin/switchboards/${id}`
-  const slug = EXTENSION_KINDS.find(known => known.type === type)?.slug ?? 'line'
+  const slug = EXTENSION_KINDS.find(entry => entry.type === type)?.slug ?? 'line'
   return `/admin/extensions/${slug}/${id}`
 }

@@ -45,38 +45,39 @@ export function ExtensionPage() {
     return <Navigate to={getExtensionListPath(kind.view)} replace />
   }
   if (extensionId === 'new') return <ExtensionForm key={kind.slug} pbxId={pbxId} kind={kind} />
-  if (!/^\d+$/.test(extensionId)) return <NoForm kind={kind} title={t('extensions.edit.loadFailed')} />
-  return <KnownExtension key={extensionId} pbxId={pbxId} kind={kind} extensionId={Number(extensionId)} />
+  if (!/^\d+$/.test(extensionId))
+    return <FormUnavailable kind={kind} title={t('extensions.edit.loadFailed')} />
+  return <ExistingExtension key={extensionId} pbxId={pbxId} kind={kind} extensionId={Number(extensionId)} />
 }
 
-interface KnownExtensionProps {
+interface ExistingExtensionProps {
   pbxId: number
   kind: ExtensionFormKind
   extensionId: number
 }
 
-function KnownExtension({ pbxId, kind, extensionId }: KnownExtensionProps) {
+function ExistingExtension({ pbxId, kind, extensionId }: ExistingExtensionProps) {
   const { t } = useTranslation()
   const extension = useQuery(extensionQuery(pbxId, extensionId))
   const title = t('extensions.edit.loadFailed')
   return (
     <>
       {!extension.data && !isNotFoundError(extension.error) && <BackToExtensionsLink kind={kind} />}
-      <QueryContent query={extension} errorTitle={title} gone={<NoForm kind={kind} title={title} />}>
-        {known => {
-          if (known.pbx && known.pbx.id !== pbxId) {
+      <QueryContent query={extension} errorTitle={title} gone={<FormUnavailable kind={kind} title={title} />}>
+        {loadedExtension => {
+          if (loadedExtension.pbx && loadedExtension.pbx.id !== pbxId) {
             return (
-              <NoForm
+              <FormUnavailable
                 kind={kind}
                 title={t('extensions.edit.wrongPbx')}
                 description={t('extensions.edit.wrongPbxDescription')}
               />
             )
           }
-          if (known.type !== kind.type) {
-            return <NoForm kind={kind} title={t(`extensions.edit.${kind.texts}.notType`)} />
+          if (loadedExtension.type !== kind.type) {
+            return <FormUnavailable kind={kind} title={t(`extensions.edit.${kind.texts}.notType`)} />
           }
-          return <ExtensionForm pbxId={pbxId} kind={kind} extension={known} />
+          return <ExtensionForm pbxId={pbxId} kind={kind} extension={loadedExtension} />
         }}
       </QueryContent>
     </>
@@ -111,17 +112,18 @@ function narrow<Type extends ExtensionType>(
   extension: ExtensionDetails | undefined,
   type: Type,
 ): ExtensionDetailsOf<Type> | undefined {
-  const isOfType = (known: ExtensionDetails): known is ExtensionDetailsOf<Type> => known.type === type
+  const isOfType = (candidate: ExtensionDetails): candidate is ExtensionDetailsOf<Type> =>
+    candidate.type === type
   return extension && isOfType(extension) ? extension : undefined
 }
 
-interface NoFormProps {
+interface FormUnavailableProps {
   kind: ExtensionFormKind
   title: string
   description?: string | undefined
 }
 
-function NoForm({ kind, title, description }: NoFormProps) {
+function FormUnavailable({ kind, title, description }: FormUnavailableProps) {
   const { t } = useTranslation()
   return (
     <EmptyState

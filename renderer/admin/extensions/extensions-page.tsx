@@ -19,28 +19,29 @@ export function ExtensionsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const [search, setSearch] = useSearchParams()
   const { state } = useLocation()
-  const asked = search.get('view')
-  const tab = TABS.find(view => view === asked) ?? 'lines'
+  const requestedView = search.get('view')
+  const tab = TABS.find(view => view === requestedView) ?? 'lines'
   const userIds = parseIdParams([
     ...search.getAll('assignedUserFilter'),
     ...search.getAll('assignedUserFilter[]'),
   ])
   // The users in the address belong to this PBX, so they must not filter the list of another one.
   const linkedPbxId: unknown = Object(state).pbxId
-  const isKnown = (asked === 'all' || asked === tab) && (userIds.length === 0 || linkedPbxId !== undefined)
+  const hasValidParams =
+    (requestedView === 'all' || requestedView === tab) && (userIds.length === 0 || linkedPbxId !== undefined)
   useEffect(() => {
-    if (isKnown) return
+    if (hasValidParams) return
     setSearch(
-      known => {
-        const next = new URLSearchParams(known)
-        next.set('view', asked === 'all' ? asked : tab)
+      current => {
+        const next = new URLSearchParams(current)
+        next.set('view', requestedView === 'all' ? requestedView : tab)
         return next
       },
       { replace: true, state: { pbxId } },
     )
-  }, [isKnown, setSearch, asked, tab, pbxId])
-  const shownIds = linkedPbxId === pbxId ? userIds : []
-  if (pbxId === undefined || !isKnown) return null
+  }, [hasValidParams, setSearch, requestedView, tab, pbxId])
+  const assignedUserIds = linkedPbxId === pbxId ? userIds : []
+  if (pbxId === undefined || !hasValidParams) return null
   return (
     <div className={styles.page}>
       <header className={styles.header}>
@@ -63,10 +64,10 @@ export function ExtensionsPage() {
       >
         <ExtensionsList
           // The key resets the list when a link selects other users.
-          key={shownIds.join()}
+          key={assignedUserIds.join()}
           pbxId={pbxId}
-          view={asked === 'all' ? 'all' : tab}
-          assignedUserIds={shownIds}
+          view={requestedView === 'all' ? 'all' : tab}
+          assignedUserIds={assignedUserIds}
         />
       </div>
     </div>

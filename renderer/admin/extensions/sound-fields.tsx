@@ -47,6 +47,6 @@ export function SoundClipField<Name extends string>({ pbxId, ...field }: SoundFi
 
 /** Returns whether the selected playlist cannot be played, for example because a colleague emptied it. */
 export function isUnplayablePlaylist(playlists: readonly Playlist[] | undefined, id: number | null): boolean {
-  const chosen = playlists?.find(playlist => playlist.id === id)
-  return chosen !== undefined && !isPlayablePlaylist(chosen)
+  const selectedPlaylist = playlists?.find(playlist => playlist.id === id)
+  return selectedPlaylist !== undefined && !isPlayablePlaylist(selectedPlaylist)
 }

@@ -13,21 +13,21 @@ const line = (id: number, is_active: boolean): Extension => ({
 })
 
 it('changes five lines at a time, and continues after a failure', async () => {
-  const asked: string[] = []
-  let open = 0
-  let mostOpen = 0
+  const requestedPaths: string[] = []
+  let pendingCount = 0
+  let maxPendingCount = 0
   Object.assign(getLegacyApiClient().getHttpTransport(), {
     post: async (path: string) => {
-      asked.push(path)
-      mostOpen = Math.max(mostOpen, ++open)
+      requestedPaths.push(path)
+      maxPendingCount = Math.max(maxPendingCount, ++pendingCount)
       await Promise.resolve()
-      open--
+      pendingCount--
       return path.includes('/7/') ? { ok: false, status: 409, data: null } : { ok: true, status: 200 }
     },
   })
   const lines = Array.from({ length: 14 }, (_, index) => line(index, index < 12))
   expect(await setLinesActive(3, lines, false)).toEqual({ succeeded: 11, failed: 1 })
-  expect(asked).toHaveLength(12)
-  expect(mostOpen).toBe(5)
+  expect(requestedPaths).toHaveLength(12)
+  expect(maxPendingCount).toBe(5)
   expect(await setLinesActive(3, lines.slice(0, 12), true)).toEqual({ succeeded: 0, failed: 0 })
 })

@@ -5,7 +5,7 @@ import type { Extension } from '@/core/service/extensions'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** The number of parallel requests. It is small because each request reboots phones. */
-const AT_ONCE = 5
+const BATCH_SIZE = 5
 
 /** Activates or deactivates the lines that aren't in this state yet. Continues after a failure. */
 export async function setLinesActive(
@@ -14,16 +14,16 @@ export async function setLinesActive(
   active: boolean,
 ): Promise<{ succeeded: number; failed: number }> {
   const { setActiveState } = getApiFamilies().extensions
-  const changed = lines.filter(line => isInactiveExtension(line) === active)
+  const linesToChange = lines.filter(line => isInactiveExtension(line) === active)
   let succeeded = 0
-  for (let start = 0; start < changed.length; start += AT_ONCE) {
-    const answers = await Promise.allSettled(
-      changed
-        .slice(start, start + AT_ONCE)
+  for (let start = 0; start < linesToChange.length; start += BATCH_SIZE) {
+    const results = await Promise.allSettled(
+      linesToChange
+        .slice(start, start + BATCH_SIZE)
         .map(async ({ id }) => unwrapResponse(await setActiveState(pbxId, id, { active }))),
     )
-    succeeded += answers.filter(({ status }) => status === 'fulfilled').length
+    succeeded += results.filter(({ status }) => status === 'fulfilled').length
   }
   void invalidateRecords('extension')
-  return { succeeded, failed: changed.length - succeeded }
+  return { succeeded, failed: linesToChange.length - succeeded }
 }

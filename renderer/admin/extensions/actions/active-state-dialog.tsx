@@ -27,17 +27,17 @@ export function ActiveStateDialog({ pbxId, line, onClose }: ActiveStateDialogPro
     setWasOpen(isOpen)
     if (line) setShown(line)
   }
-  const isActivated = shown !== undefined && isInactiveExtension(shown)
-  const step = isActivated ? 'activate' : 'deactivate'
+  const willActivate = shown !== undefined && isInactiveExtension(shown)
+  const action = willActivate ? 'activate' : 'deactivate'
   const change = useMutation({
     mutationFn: (lineId: number) =>
       changeRecord(
         'extension',
-        getApiFamilies().extensions.setActiveState(pbxId, lineId, { active: isActivated }),
+        getApiFamilies().extensions.setActiveState(pbxId, lineId, { active: willActivate }),
       ),
     onSuccess: () => {
       onClose()
-      const state = t(`extensions.filters.${isActivated ? 'active' : 'inactive'}`)
+      const state = t(`extensions.filters.${willActivate ? 'active' : 'inactive'}`)
       showSuccessToast({
         message: t('extensions.toast.success'),
         description: t('extensions.toast.activeStateSuccess', { state }),
@@ -53,12 +53,12 @@ export function ActiveStateDialog({ pbxId, line, onClose }: ActiveStateDialogPro
     <ConfirmDialog
       open={isOpen}
       maxWidth="480px"
-      title={t(`extensions.activeStateDialog.${step}Title`)}
+      title={t(`extensions.activeStateDialog.${action}Title`)}
       message={t('extensions.activeStateDialog.body', {
-        action: t(`extensions.row.${step}`).toLowerCase(),
+        action: t(`extensions.row.${action}`).toLowerCase(),
         displayName: shown?.name || t('extensions.activeStateDialog.unnamedLine'),
       })}
-      confirmLabel={t(`extensions.activeStateDialog.${isActivated ? 'setActive' : 'setInactive'}`)}
+      confirmLabel={t(`extensions.activeStateDialog.${willActivate ? 'setActive' : 'setInactive'}`)}
       cancelLabel={t('extensions.common.cancel')}
       isLoading={change.isPending}
       onConfirm={() => line && change.mutate(line.id)}

@@ -13,17 +13,17 @@ interface BulkActiveDialogProps {
   /** The lines on the current page. Other lines are not changed. */
   lines: readonly Extension[]
   /** Whether to activate or deactivate the lines. The dialog is closed while it is `undefined`. */
-  target: boolean | undefined
+  targetState: boolean | undefined
   onClose: () => void
 }
 
 /** Asks for confirmation, and activates or deactivates all lines of the page. */
-export function BulkLineActivationDialog({ pbxId, lines, target, onClose }: BulkActiveDialogProps) {
+export function BulkLineActivationDialog({ pbxId, lines, targetState, onClose }: BulkActiveDialogProps) {
   const { t } = useTranslation()
   // Keeps the target after the dialog closes, so its texts stay during the closing animation.
-  const [isActivated, setIsActivated] = useState(target)
-  if (target !== undefined && target !== isActivated) setIsActivated(target)
-  const step = isActivated ? 'activate' : 'deactivate'
+  const [willActivate, setWillActivate] = useState(targetState)
+  if (targetState !== undefined && targetState !== willActivate) setWillActivate(targetState)
+  const action = willActivate ? 'activate' : 'deactivate'
   const change = useMutation({
     mutationFn: (active: boolean) => setLinesActive(pbxId, lines, active),
     onSuccess: ({ succeeded, failed }, active) => {
@@ -49,14 +49,14 @@ export function BulkLineActivationDialog({ pbxId, lines, target, onClose }: Bulk
   })
   return (
     <ConfirmDialog
-      open={target !== undefined}
+      open={targetState !== undefined}
       maxWidth="480px"
-      title={t(`extensions.bulkActiveDialog.${step}Title`)}
-      message={t('extensions.bulkActiveDialog.body', { action: t(`extensions.row.${step}`).toLowerCase() })}
-      confirmLabel={t(`extensions.bulkActiveDialog.${step}All`)}
+      title={t(`extensions.bulkActiveDialog.${action}Title`)}
+      message={t('extensions.bulkActiveDialog.body', { action: t(`extensions.row.${action}`).toLowerCase() })}
+      confirmLabel={t(`extensions.bulkActiveDialog.${action}All`)}
       cancelLabel={t('extensions.common.cancel')}
       isLoading={change.isPending}
-      onConfirm={() => target !== undefined && change.mutate(target)}
+      onConfirm={() => targetState !== undefined && change.mutate(targetState)}
       onClose={onClose}
     >
       <p>{t('extensions.bulkActiveDialog.confirmPrompt')}</p>

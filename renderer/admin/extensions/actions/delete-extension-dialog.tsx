@@ -38,14 +38,14 @@ export function DeleteExtensionDialog({
   const unnamed = t('extensions.deleteDialog.unnamed')
   // Keeps the extension after the dialog closes, so its name stays during the closing animation.
   const [shown, setShown] = useState(target)
-  const [heirId, setHeirId] = useState<number | null>(null)
+  const [replacementId, setReplacementId] = useState<number | null>(null)
   const [blocked, setBlocked] = useState<BlockedDeletion>()
   if (target && target !== shown) {
     setShown(target)
-    setHeirId(null)
+    setReplacementId(null)
   }
   const focusTarget = useRef<HTMLElement>(undefined)
-  const heirs =
+  const replacementLines =
     shown?.extension.type === ExtensionType.Line
       ? otherLines.filter(({ id }) => id !== shown.extension.id)
       : []
@@ -63,18 +63,18 @@ export function DeleteExtensionDialog({
     mutationFn: ({ extension: { id } }: NonNullable<typeof target>) => {
       const { deleteAndReassign, deleteExtension } = getApiFamilies().extensions
       const request =
-        heirId === null
+        replacementId === null
           ? deleteExtension(id)
-          : deleteAndReassign(pbxId, id, { reassign_to_extension_id: heirId })
+          : deleteAndReassign(pbxId, id, { reassign_to_extension_id: replacementId })
       return changeRecord('extension', request)
     },
-    onSuccess: (_answer, deleted) => finish(deleted),
+    onSuccess: (_result, deleted) => finish(deleted),
     onError: (failure, deleted) => {
       // Another user has already deleted the extension.
-      if (heirId === null && isNotFoundError(failure)) return finish(deleted)
-      const found = readBlockedDeletion(failure)
-      if (found) {
-        setBlocked(found)
+      if (replacementId === null && isNotFoundError(failure)) return finish(deleted)
+      const blockedDeletion = readBlockedDeletion(failure)
+      if (blockedDeletion) {
+        setBlocked(blockedDeletion)
         return onClose()
       }
       showApiErrorToast(failure, {
@@ -100,18 +100,18 @@ export function DeleteExtensionDialog({
         onClose={onClose}
       >
         <EmergencyAlertRecipientWarning uuid={shown?.extension.uuid} />
-        {heirs.length > 0 && (
+        {replacementLines.length > 0 && (
           <FormField label={t('extensions.deleteDialog.reassignLabel')} disabled={deletion.isPending}>
             <Dropdown<number | null>
               items={[
                 { value: null, content: t('extensions.deleteDialog.deleteWithoutReassigning') },
-                ...heirs.map(({ id, number, name }) => ({
+                ...replacementLines.map(({ id, number, name }) => ({
                   value: id,
                   content: number ? `${number} — ${name || unnamed}` : name || unnamed,
                 })),
               ]}
-              selectedValue={heirId}
-              onSelect={setHeirId}
+              selectedValue={replacementId}
+              onSelect={setReplacementId}
             />
           </FormField>
         )}

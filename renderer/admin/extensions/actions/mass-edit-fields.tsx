@@ -12,7 +12,7 @@ import { RecordCombobox } from '@/ui/select/record-combobox'
 import { getCallerIdOptions } from '../forms/line/caller-id'
 import styles from './mass-edit-fields.module.css'
 
-const MOST_LOCATIONS = 100
+const MAX_LOCATIONS = 100
 const PRESENCE_GROUPS = [0, 1, 2, 3, 4, 5, 6] as const
 const CODECS = [
   { value: 'OPUS', label: 'extensions.codecOptions.opus' },
@@ -22,7 +22,7 @@ const CODECS = [
 ] as const
 
 /** The selected values. `null` leaves the lines unchanged. */
-interface Choices {
+interface MassEditValues {
   /** An empty string means no caller ID. */
   callerId: string | null
   presence: number | null
@@ -30,9 +30,9 @@ interface Choices {
   location: { id: number; name: string } | null
 }
 
-export const NO_LINE_CHANGES: Choices = { callerId: null, presence: null, codec: null, location: null }
+export const NO_LINE_CHANGES: MassEditValues = { callerId: null, presence: null, codec: null, location: null }
 
-export function toLineMassEdit({ callerId, presence, codec, location }: Choices): LineMassEdit {
+export function toLineMassEdit({ callerId, presence, codec, location }: MassEditValues): LineMassEdit {
   return {
     ...(callerId !== null && { outbound_external_callerid: callerId.trim() || null }),
     ...(presence !== null && { use_local_presence: presence }),
@@ -45,23 +45,28 @@ export function toLineMassEdit({ callerId, presence, codec, location }: Choices)
 interface MassEditFieldsProps {
   pbxId: number
   selection: RowSelection<Extension>
-  choices: Choices
-  onChange: (choices: Choices) => void
+  selectedValues: MassEditValues
+  onChange: (selectedValues: MassEditValues) => void
   disabled: boolean
 }
 
-export function LineMassEditFields({ pbxId, selection, choices, onChange, disabled }: MassEditFieldsProps) {
+export function LineMassEditFields({
+  pbxId,
+  selection,
+  selectedValues,
+  onChange,
+  disabled,
+}: MassEditFieldsProps) {
   const { t } = useTranslation()
   const count = useSelectedRows(selection).length
   const numbers = useQuery(allPhoneNumbersQuery(pbxId))
   const locations = useRecordSearch({
-    createQuery: search =>
-      paginatedLocationsQuery(pbxId, { search, limit: MOST_LOCATIONS, ordering: 'name' }),
+    createQuery: search => paginatedLocationsQuery(pbxId, { search, limit: MAX_LOCATIONS, ordering: 'name' }),
   })
   const noChange = { value: null, content: t('extensions.common.noChange') }
   const findLocation = (search: string) => {
     // Typing starts the search for another location.
-    if (search && choices.location) onChange({ ...choices, location: null })
+    if (search && selectedValues.location) onChange({ ...selectedValues, location: null })
     locations.find(search)
   }
   return (
@@ -78,8 +83,8 @@ export function LineMassEditFields({ pbxId, selection, choices, onChange, disabl
             { value: '', content: t('extensions.common.none') },
             ...getCallerIdOptions(numbers.data ?? [], t('extensions.columns.number')),
           ]}
-          selectedValue={choices.callerId}
-          onSelect={callerId => onChange({ ...choices, callerId })}
+          selectedValue={selectedValues.callerId}
+          onSelect={callerId => onChange({ ...selectedValues, callerId })}
         />
       </FormField>
       <FormField label={t('extensions.massEdit.localPresence')} disabled={disabled}>
@@ -88,23 +93,23 @@ export function LineMassEditFields({ pbxId, selection, choices, onChange, disabl
             noChange,
             ...PRESENCE_GROUPS.map(value => ({ value, content: t(`extensions.localPresence.${value}`) })),
           ]}
-          selectedValue={choices.presence}
-          onSelect={presence => onChange({ ...choices, presence })}
+          selectedValue={selectedValues.presence}
+          onSelect={presence => onChange({ ...selectedValues, presence })}
         />
       </FormField>
       <FormField label={t('extensions.massEdit.preferredCodec')} disabled={disabled}>
         <Dropdown<string | null>
           items={[noChange, ...CODECS.map(({ value, label }) => ({ value, content: t(label) }))]}
-          selectedValue={choices.codec}
-          onSelect={codec => onChange({ ...choices, codec })}
+          selectedValue={selectedValues.codec}
+          onSelect={codec => onChange({ ...selectedValues, codec })}
         />
       </FormField>
       <FormField label={t('extensions.massEdit.location')} disabled={disabled}>
         <RecordCombobox
           records={{ ...locations, find: findLocation }}
           describe={({ id, name }) => ({ key: String(id), label: name })}
-          chosen={choices.location ?? undefined}
-          onChoose={location => onChange({ ...choices, location })}
+          chosen={selectedValues.location ?? undefined}
+          onChoose={location => onChange({ ...selectedValues, location })}
           placeholder={t('extensions.massEdit.locationPlaceholder')}
           inputProps={{ 'aria-label': t('extensions.massEdit.locationSearchLabel') }}
           texts={{

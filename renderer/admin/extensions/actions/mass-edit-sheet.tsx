@@ -23,9 +23,9 @@ interface MassEditSheetProps {
 export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditSheetProps) {
   const { t } = useTranslation()
   const formId = useId()
-  const [choices, setChoices] = useState(NO_LINE_CHANGES)
+  const [selectedValues, setSelectedValues] = useState(NO_LINE_CHANGES)
   const close = () => {
-    setChoices(NO_LINE_CHANGES)
+    setSelectedValues(NO_LINE_CHANGES)
     onClose()
   }
   const change = useMutation({
@@ -48,13 +48,13 @@ export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditS
         defaultDescription: t('extensions.toast.massEditFailedDescription'),
       }),
   })
-  const fields = toLineMassEdit(choices)
+  const fields = toLineMassEdit(selectedValues)
   const hasChanges = Object.keys(fields).length > 0
   const submit = (event: FormEvent) => {
     event.preventDefault()
     if (!hasChanges || change.isPending) return
     change.mutate(fields)
-    setChoices(NO_LINE_CHANGES)
+    setSelectedValues(NO_LINE_CHANGES)
   }
   return (
     <ModalDialog
@@ -78,8 +78,8 @@ export function LineMassEditSheet({ pbxId, selection, open, onClose }: MassEditS
         <LineMassEditFields
           pbxId={pbxId}
           selection={selection}
-          choices={choices}
-          onChange={setChoices}
+          selectedValues={selectedValues}
+          onChange={setSelectedValues}
           disabled={change.isPending}
         />
       </form>

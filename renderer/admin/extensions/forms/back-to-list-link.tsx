@@ -8,7 +8,7 @@ import type { ExtensionFormKind } from './form-kinds'
 export function BackToExtensionsLink({ kind }: { kind: ExtensionFormKind }) {
   const { t } = useTranslation()
   return (
-    <Link className={styles.wayBack} to={getExtensionListPath(kind.view)}>
+    <Link className={styles.backLink} to={getExtensionListPath(kind.view)}>
       {t(kind.listLabel)}
     </Link>
   )

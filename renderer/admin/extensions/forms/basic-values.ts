@@ -7,12 +7,12 @@ export interface BasicExtensionFormValues {
   omit_from_directory: boolean
 }
 
-/** Returns the values of a stored extension or, with `first`, of a new one. New ones are not in the directory. */
+/** Returns the values of a stored extension or, with `defaults`, of a new one. A new one is not in the directory. */
 export function toBasicExtensionFormValues(
   extension: Extension | undefined,
-  first: { name: string; number: string },
+  defaults: { name: string; number: string },
 ): BasicExtensionFormValues {
-  const { name, number } = extension ?? first
+  const { name, number } = extension ?? defaults
   return {
     name: name ?? '',
     number: number ?? '',

@@ -42,7 +42,7 @@ export function ConferenceRoomForm({ pbxId, extension }: ConferenceRoomFormProps
     pbxId,
     kind: KIND,
     extension,
-    read: known => toValues(known, { name, number, ...pins }),
+    toFormValues: stored => toValues(stored, { name, number, ...pins }),
     check: values => [
       values.moderator_required &&
         !PIN.test(values.moderator_pin) && {
@@ -166,11 +166,11 @@ type Pins = Pick<RoomValues, 'moderator_pin' | 'conference_pin'>
 
 function toValues(
   room: ConferenceRoomFormProps['extension'],
-  first: Pick<BasicExtensionFormValues, 'name' | 'number'> & Pins,
+  defaults: Pick<BasicExtensionFormValues, 'name' | 'number'> & Pins,
 ): RoomValues {
-  const pins: Partial<Pins> = room ?? first
+  const pins: Partial<Pins> = room ?? defaults
   return {
-    ...toBasicExtensionFormValues(room, first),
+    ...toBasicExtensionFormValues(room, defaults),
     moderator_required: Boolean(room?.moderator_required ?? true),
     moderator_pin: pins.moderator_pin ?? '',
     conference_pin_required: Boolean(room?.conference_pin_required ?? true),

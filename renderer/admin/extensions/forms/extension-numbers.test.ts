@@ -9,14 +9,24 @@ it('reserves the numbers of services and of parked calls', () => {
 })
 
 it.each<[string, Partial<Parameters<typeof proposeExtensionNumber>[0]>, string]>([
-  ['the next number that is no service code', { ofType: ['101', '210'] }, '212'],
-  ['the next number that no other extension has', { ofType: ['101'], all: ['101', '102', '103'] }, '104'],
-  ['the first number of its type', { start: 300 }, '300'],
-  ['at least three digits', { start: 50 }, '100'],
-  ['no emergency number', { ofType: ['998'], isInUk: true }, '1000'],
-  ['at most the highest number, even if it is taken', { ofType: ['99999'] }, '99999'],
-  ['the first number if an existing one has no digits', { ofType: ['fax'], start: 500 }, '500'],
-])('proposes %s', (_what, numbers, proposed) => {
-  const all = numbers.ofType ?? []
-  expect(proposeExtensionNumber({ ofType: [], all, start: 101, isInUk: false, ...numbers })).toBe(proposed)
+  ['the next number that is no service code', { sameTypeNumbers: ['101', '210'] }, '212'],
+  [
+    'the next number that no other extension has',
+    { sameTypeNumbers: ['101'], allNumbers: ['101', '102', '103'] },
+    '104',
+  ],
+  ['the first number of its type', { firstNumber: 300 }, '300'],
+  ['at least three digits', { firstNumber: 50 }, '100'],
+  ['no emergency number', { sameTypeNumbers: ['998'], isInUk: true }, '1000'],
+  ['at most the highest number, even if it is taken', { sameTypeNumbers: ['99999'] }, '99999'],
+  [
+    'the first number if an existing one has no digits',
+    { sameTypeNumbers: ['fax'], firstNumber: 500 },
+    '500',
+  ],
+])('proposes %s', (_what, numbers, expected) => {
+  const allNumbers = numbers.sameTypeNumbers ?? []
+  expect(
+    proposeExtensionNumber({ sameTypeNumbers: [], allNumbers, firstNumber: 101, isInUk: false, ...numbers }),
+  ).toBe(expected)
 })

@@ -3,31 +3,39 @@ const SERVICE_CODES = [211, 311, 411, 511, 611, 711, 811, 911, 933]
 const UK_EMERGENCY = [112, 999]
 /** Service codes of the phone network, and the slots where calls are parked. */
 const RESERVED = /^([2-9]11|933|59\d{2,})$/
-const LOWEST = 100
-const HIGHEST = 99_999
+const MIN_NUMBER = 100
+const MAX_NUMBER = 99_999
 
 export function isReservedNumber(number: string, { isInUk }: { isInUk: boolean }): boolean {
-  const wanted = number.trim()
-  return RESERVED.test(wanted) || (isInUk && UK_EMERGENCY.includes(Number.parseInt(wanted, 10)))
+  const trimmedNumber = number.trim()
+  return RESERVED.test(trimmedNumber) || (isInUk && UK_EMERGENCY.includes(Number.parseInt(trimmedNumber, 10)))
 }
 
-interface Numbers {
+interface ProposalContext {
   /** The numbers of the extensions of the same type. */
-  ofType: readonly string[]
+  sameTypeNumbers: readonly string[]
   /** The numbers of all extensions of the PBX. */
-  all: readonly string[]
+  allNumbers: readonly string[]
   /** The number for the first extension of this type. */
-  start: number
+  firstNumber: number
   isInUk: boolean
 }
 
 /** Returns the next free number after the highest one of the same type. */
-export function proposeExtensionNumber({ ofType, all, start, isInUk }: Numbers): string {
-  const used = new Set([...toWholeNumbers(all), ...SERVICE_CODES, ...(isInUk ? UK_EMERGENCY : [])])
-  const highest = toWholeNumbers(ofType).reduce((one, other) => Math.max(one, other), 0)
-  let next = Math.max(LOWEST, highest > 0 ? highest + 1 : start)
-  while (used.has(next) && next < HIGHEST) next++
-  return String(Math.min(next, HIGHEST))
+export function proposeExtensionNumber({
+  sameTypeNumbers,
+  allNumbers,
+  firstNumber,
+  isInUk,
+}: ProposalContext): string {
+  const used = new Set([...toWholeNumbers(allNumbers), ...SERVICE_CODES, ...(isInUk ? UK_EMERGENCY : [])])
+  const highest = toWholeNumbers(sameTypeNumbers).reduce(
+    (highestNumber, number) => Math.max(highestNumber, number),
+    0,
+  )
+  let next = Math.max(MIN_NUMBER, highest > 0 ? highest + 1 : firstNumber)
+  while (used.has(next) && next < MAX_NUMBER) next++
+  return String(Math.min(next, MAX_NUMBER))
 }
 
 function toWholeNumbers(numbers: readonly string[]): number[] {

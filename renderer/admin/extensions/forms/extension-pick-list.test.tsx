@@ -9,16 +9,16 @@ const LINES = Array.from({ length: 40 }, (_, index) => ({
   label: `${101 + index} — Desk ${index}`,
 }))
 
-function Group({ first }: { first: number[] }) {
-  const [ids, setIds] = useState(first)
+function Group({ initialIds }: { initialIds: number[] }) {
+  const [ids, setIds] = useState(initialIds)
   return (
     <ExtensionPickList
       items={LINES}
       otherLabels={new Map([[500, '900 — Closed desk']])}
       assignedIds={ids}
-      onToggle={id => setIds(ids.includes(id) ? ids.filter(other => other !== id) : [...ids, id])}
+      onToggle={id => setIds(ids.includes(id) ? ids.filter(assignedId => assignedId !== id) : [...ids, id])}
       noun="members"
-      most={37}
+      maxCount={37}
     />
   )
 }
@@ -27,7 +27,7 @@ const pane = (name: RegExp) => within(screen.getByRole('region', { name }))
 const add = (name: string) => screen.getByRole('button', { name: `Add ${name}` })
 
 it('does not exceed the maximum, and shows why', async () => {
-  render(<Group first={LINES.slice(0, 36).map(({ id }) => id)} />)
+  render(<Group initialIds={LINES.slice(0, 36).map(({ id }) => id)} />)
   await userEvent.click(add('137 — Desk 36'))
   expect(screen.getByText('Assigned members: 37 / 37')).toBeTruthy()
   // The button of the next row gets the focus.
@@ -39,7 +39,7 @@ it('does not exceed the maximum, and shows why', async () => {
 })
 
 it('keeps the order of assigned items, and the labels of those that are no longer offered', async () => {
-  render(<Group first={[7, 500, 999, 3]} />)
+  render(<Group initialIds={[7, 500, 999, 3]} />)
   const assigned = () =>
     pane(/^Assigned/)
       .getAllByRole('listitem')

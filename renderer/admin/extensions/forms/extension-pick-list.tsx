@@ -23,7 +23,7 @@ interface ExtensionPickListProps {
   onToggle: (id: number) => void
   /** The name of the items in the plural, such as "agents". */
   noun: string
-  most?: number
+  maxCount?: number
 }
 
 /** A list of the assigned items beside one of the available items. Typing in another field doesn't render it again. */
@@ -34,7 +34,7 @@ export const ExtensionPickList = memo(function ExtensionPickList({
   isListComplete = false,
   onToggle,
   noun,
-  most,
+  maxCount,
 }: ExtensionPickListProps) {
   const { t } = useTranslation()
   const [search, setSearch] = useState('')
@@ -45,34 +45,37 @@ export const ExtensionPickList = memo(function ExtensionPickList({
       return label === undefined && isListComplete ? [] : { id, label: label ?? `#${id}` }
     })
   }, [items, otherLabels, assignedIds, isListComplete])
-  const isFull = most !== undefined && assigned.length >= most
-  const words = { itemNoun: noun, count: assigned.length, max: most }
+  const isFull = maxCount !== undefined && assigned.length >= maxCount
+  const textValues = { itemNoun: noun, count: assigned.length, max: maxCount }
   const available = useMemo(() => {
-    const taken = new Set(assignedIds)
-    return items.filter(({ id, label }) => !taken.has(id) && matchesSearch(search, label))
+    const assignedIdSet = new Set(assignedIds)
+    return items.filter(({ id, label }) => !assignedIdSet.has(id) && matchesSearch(search, label))
   }, [items, assignedIds, search])
 
   return (
     <div ref={watchPanes} className={styles.panes}>
       <Pane
-        title={t(`extensions.pickList.${most === undefined ? 'assigned' : 'assignedWithLimit'}`, words)}
+        title={t(
+          `extensions.pickList.${maxCount === undefined ? 'assigned' : 'assignedWithLimit'}`,
+          textValues,
+        )}
         items={assigned}
-        emptyMessage={t('extensions.pickList.noneAssigned', words)}
+        emptyMessage={t('extensions.pickList.noneAssigned', textValues)}
         action={t('extensions.pickList.remove')}
-        onAct={onToggle}
+        onItemClick={onToggle}
       />
       <Pane
-        title={t('extensions.pickList.available', { ...words, count: available.length })}
+        title={t('extensions.pickList.available', { ...textValues, count: available.length })}
         items={available}
-        emptyMessage={t(`extensions.pickList.${isFull ? 'maxReached' : 'noneAvailable'}`, words)}
+        emptyMessage={t(`extensions.pickList.${isFull ? 'maxReached' : 'noneAvailable'}`, textValues)}
         action={t('extensions.common.add')}
         isDisabled={isFull}
-        onAct={onToggle}
+        onItemClick={onToggle}
       >
         <SearchInput
           className={styles.search}
-          inputLabel={t('extensions.pickList.searchAvailable', words)}
-          placeholder={t('extensions.pickList.searchAvailable', words)}
+          inputLabel={t('extensions.pickList.searchAvailable', textValues)}
+          placeholder={t('extensions.pickList.searchAvailable', textValues)}
           value={search}
           onChange={({ label }) => setSearch(label)}
           // Enter in the search field must not submit the form.
@@ -93,13 +96,13 @@ interface PaneProps {
   emptyMessage: string
   action: string
   isDisabled?: boolean
-  onAct: (id: number) => void
+  onItemClick: (id: number) => void
   children?: ReactNode
 }
 
-function Pane({ title, items, emptyMessage, action, isDisabled = false, onAct, children }: PaneProps) {
+function Pane({ title, items, emptyMessage, action, isDisabled = false, onItemClick, children }: PaneProps) {
   const titleId = useId()
-  const drawRow = useCallback(
+  const renderRow = useCallback(
     (_index: number, { id, label }: PickListItem) => (
       <div className={styles.row}>
         <span className={styles.label}>{label}</span>
@@ -108,13 +111,13 @@ function Pane({ title, items, emptyMessage, action, isDisabled = false, onAct, c
           variant={ButtonVariant.Default_100}
           aria-label={`${action} ${label}`}
           disabled={isDisabled}
-          onClick={() => onAct(id)}
+          onClick={() => onItemClick(id)}
         >
           {action}
         </VantriButton>
       </div>
     ),
-    [action, isDisabled, onAct],
+    [action, isDisabled, onItemClick],
   )
   return (
     <section className={styles.pane} aria-labelledby={titleId}>
@@ -129,7 +132,7 @@ function Pane({ title, items, emptyMessage, action, isDisabled = false, onAct, c
           className={styles.list}
           itemData={items}
           getItemKey={getId}
-          onBuildItemContent={drawRow}
+          onBuildItemContent={renderRow}
           showLoaderFooter={false}
         />
       )}

@@ -18,7 +18,7 @@ interface MembersSectionProps<Name extends string> {
   pbxId: number
   title: string
   noun: string
-  most?: number
+  maxCount?: number
 }
 
 /** The members of a ring group or call queue. */
@@ -31,11 +31,14 @@ export function ExtensionMembersSection<Name extends string>({
   ...list
 }: MembersSectionProps<Name>) {
   const lines = useQuery({ ...allExtensionsQuery(pbxId), select: listLines })
-  const ticks = values[name]
-  const assignedIds = useMemo(() => applySelectionChanges(stored, ticks), [stored, ticks])
-  const assign = useCallback(
-    (id: number) => change(createFieldChange(name, toggleSelection(stored, ticks, id))),
-    [change, name, stored, ticks],
+  const selectionChanges = values[name]
+  const assignedIds = useMemo(
+    () => applySelectionChanges(stored, selectionChanges),
+    [stored, selectionChanges],
+  )
+  const toggleMember = useCallback(
+    (id: number) => change(createFieldChange(name, toggleSelection(stored, selectionChanges, id))),
+    [change, name, stored, selectionChanges],
   )
   return (
     <DetailSection title={title}>
@@ -47,7 +50,7 @@ export function ExtensionMembersSection<Name extends string>({
             otherLabels={labels}
             isListComplete
             assignedIds={assignedIds}
-            onToggle={assign}
+            onToggle={toggleMember}
           />
         )}
       </QueryContent>
@@ -60,8 +63,8 @@ export async function filterExistingLineIds(pbxId: number, lineIds: readonly num
   const request = queryClient.fetchQuery({ ...allExtensionsQuery(pbxId), retry: false })
   const extensions = await request.catch(() => undefined)
   if (!extensions) return [...lineIds]
-  const known = new Set(extensions.map(({ id }) => id))
-  return lineIds.filter(id => known.has(id))
+  const existingIds = new Set(extensions.map(({ id }) => id))
+  return lineIds.filter(id => existingIds.has(id))
 }
 
 /** Returns the active lines, which can be added, and the labels of all lines, which may already be members. */

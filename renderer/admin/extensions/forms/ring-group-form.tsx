@@ -29,7 +29,7 @@ import { useProposedExtensionNumber } from './use-proposed-number'
 
 const KIND = getExtensionFormKind('ring-group')
 /** The largest number of phones that can ring at once. */
-const MOST_MEMBERS = 37
+const MAX_MEMBERS = 37
 
 interface RingGroupFormProps {
   pbxId: number
@@ -46,7 +46,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
     pbxId,
     kind: KIND,
     extension,
-    read: known => toValues(known, { name, number }),
+    toFormValues: stored => toValues(stored, { name, number }),
     check: ({ custom_ringback_audio_id: id }) => [
       id !== (extension?.custom_ringback_audio_id ?? null) &&
         isUnplayablePlaylist(playlists.data, id) && {
@@ -102,7 +102,7 @@ export function RingGroupForm({ pbxId, extension }: RingGroupFormProps) {
           pbxId={pbxId}
           title={t('extensions.edit.members')}
           noun={t('extensions.edit.membersNoun')}
-          most={MOST_MEMBERS}
+          maxCount={MAX_MEMBERS}
         />
       )}
     </ExtensionFormPage>
@@ -116,10 +116,10 @@ type RingGroupValues = BasicExtensionFormValues &
 
 function toValues(
   extension: RingGroupFormProps['extension'],
-  first: Pick<BasicExtensionFormValues, 'name' | 'number'>,
+  defaults: Pick<BasicExtensionFormValues, 'name' | 'number'>,
 ): RingGroupValues {
   return {
-    ...toBasicExtensionFormValues(extension, first),
+    ...toBasicExtensionFormValues(extension, defaults),
     ring_strategy: extension?.ring_strategy ?? 'Ring All',
     custom_ringback_audio_id: extension?.custom_ringback_audio_id ?? null,
     ring_group_members: NO_SELECTION_CHANGES,

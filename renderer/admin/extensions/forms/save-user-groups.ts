@@ -8,19 +8,22 @@ interface UserGroupsToSave {
   /** Ids of the stored groups, or `undefined` for a new extension. */
   stored: readonly number[] | undefined
   /** Ids of the groups that a new extension gets by default. */
-  firstGroups: readonly number[]
-  ticks: SelectionChanges
+  defaultGroupIds: readonly number[]
+  selectionChanges: SelectionChanges
 }
 
 /** Saves the groups whose members may read what an extension receives. Resolves to the changed fields. */
 export async function saveUserGroupsOfExtension(
   pbxId: number,
   extensionId: number,
-  { stored, firstGroups, ticks }: UserGroupsToSave,
+  { stored, defaultGroupIds, selectionChanges }: UserGroupsToSave,
 ): Promise<{ user_group_ids?: number[] }> {
   // If the user changed nothing and the default groups are unknown, the service decides.
-  if (ticks.size === 0 && (stored || firstGroups.length === 0)) return {}
-  const user_group_ids = await removeDeletedGroups(pbxId, applySelectionChanges(stored ?? firstGroups, ticks))
+  if (selectionChanges.size === 0 && (stored || defaultGroupIds.length === 0)) return {}
+  const user_group_ids = await removeDeletedGroups(
+    pbxId,
+    applySelectionChanges(stored ?? defaultGroupIds, selectionChanges),
+  )
   const { updateUserGroups } = getApiFamilies().extensions
   await changeRecord('extension', updateUserGroups(extensionId, { user_group_ids }))
   return { user_group_ids }
@@ -32,6 +35,6 @@ async function removeDeletedGroups(pbxId: number, ids: number[]): Promise<number
   const list = await request.catch(() => undefined)
   const isComplete = list !== undefined && list.groups.length >= list.total
   if (!isComplete) return ids
-  const known = new Set([...list.groups, ...list.messageGroups].map(({ id }) => id))
-  return ids.filter(id => known.has(id))
+  const existingIds = new Set([...list.groups, ...list.messageGroups].map(({ id }) => id))
+  return ids.filter(id => existingIds.has(id))
 }

@@ -53,13 +53,13 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
   const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const [pin] = useState(createRandomPin)
-  const firstGroups = useDefaultUserGroupIds(pbxId, !extension)
+  const defaultGroupIds = useDefaultUserGroupIds(pbxId, !extension)
   const notice = t('extensions.edit.reviewRequiredFields')
   const form = useExtensionForm({
     pbxId,
     kind: KIND,
     extension,
-    read: known => toValues(known, { name, number, timeZone, pin }),
+    toFormValues: stored => toValues(stored, { name, number, timeZone, pin }),
     check: values => [
       !PASSWORD.test(values.voicemail_password) && {
         field: 'voicemail_password',
@@ -84,7 +84,11 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
       const stored = isJustCreated
         ? {}
         : await changeRecord('extension', getApiFamilies().extensions.updateExtension(id, changes))
-      const groups = { stored: current?.user_group_ids, firstGroups, ticks: values.user_group_ids }
+      const groups = {
+        stored: current?.user_group_ids,
+        defaultGroupIds,
+        selectionChanges: values.user_group_ids,
+      }
       return { ...stored, ...(await saveUserGroupsOfExtension(pbxId, id, groups)) }
     },
   })
@@ -112,7 +116,7 @@ export function SharedVoicemailForm({ pbxId, extension }: SharedVoicemailFormPro
       </DetailSection>
       <ExtensionUserGroupsSection
         form={form}
-        stored={extension?.user_group_ids ?? firstGroups}
+        stored={extension?.user_group_ids ?? defaultGroupIds}
         pbxId={pbxId}
         description={t('extensions.edit.sharedVoicemail.userGroupsDescription')}
       />
@@ -127,11 +131,11 @@ interface SharedVoicemailValues extends BasicExtensionFormValues, VoicemailFormV
 
 function toValues(
   box: SharedVoicemailFormProps['extension'],
-  first: Parameters<typeof toBasicExtensionFormValues>[1] & Parameters<typeof toVoicemailFormValues>[1],
+  defaults: Parameters<typeof toBasicExtensionFormValues>[1] & Parameters<typeof toVoicemailFormValues>[1],
 ): SharedVoicemailValues {
   return {
-    ...toBasicExtensionFormValues(box, first),
-    ...toVoicemailFormValues(box, first),
+    ...toBasicExtensionFormValues(box, defaults),
+    ...toVoicemailFormValues(box, defaults),
     play_voicemail_instructions: Boolean(box?.play_voicemail_instructions ?? true),
     user_group_ids: NO_SELECTION_CHANGES,
   }

@@ -17,7 +17,7 @@ import type { ExtensionFormKind } from './form-kinds'
 import { useCreateExtensionOnce } from './use-create-extension-once'
 import { isUkApiEnvironment } from './use-proposed-number'
 
-interface Fault<Values> {
+interface FieldError<Values> {
   field: keyof Values & string
   /** Shown below the field. */
   text: string
@@ -25,31 +25,31 @@ interface Fault<Values> {
   notice?: string
 }
 
-/** The result of a validation. Only the first fault is shown in a toast. */
-export type FormValidationErrors<Values> = (Fault<Values> | false | undefined)[]
+/** The result of a validation. Only the first error is shown in a toast. */
+export type FormValidationErrors<Values> = (FieldError<Values> | false | undefined)[]
 
-interface ExtensionFormOptions<Known extends ExtensionDetails, Values> {
+interface ExtensionFormOptions<Details extends ExtensionDetails, Values> {
   pbxId: number
   kind: ExtensionFormKind
   /** The stored extension, or `undefined` for a new one. */
-  extension: Known | undefined
+  extension: Details | undefined
   /** Returns the values of the fields before the user changes them. */
-  read: (extension: Known | undefined) => Values
+  toFormValues: (extension: Details | undefined) => Values
   /** The text of the toast if the name or the number is missing. */
   requiredNotice?: string
-  /** Checks other required fields. Its faults come before that of a reserved number, and those of `check` after it. */
+  /** Checks other required fields. Its errors come before that of a reserved number, and those of `check` after it. */
   checkRequired?: (values: Values) => FormValidationErrors<Values>
   check?: (values: Values) => FormValidationErrors<Values>
   create: (values: Values) => Promise<{ id: number }>
   /** Saves all values, also those of a record that was just created. Resolves to the stored fields. */
-  update: (id: number, values: Values, about: UpdateContext<Known, Values>) => Promise<object>
+  update: (id: number, values: Values, context: UpdateContext<Details, Values>) => Promise<object>
   /** What happens after saving with another button, by its value. The main button returns to the list. */
-  otherWays?: Record<string, { act: () => void; failure?: string }>
+  otherButtons?: Record<string, { onSaved: () => void; errorTitle?: string }>
 }
 
-interface UpdateContext<Known, Values> {
+interface UpdateContext<Details, Values> {
   /** The record as it is stored now, or `undefined` for a new one. */
-  current: Known | undefined
+  current: Details | undefined
   /** The values that the user changed. */
   changes: Partial<Values>
   isJustCreated: boolean
@@ -57,89 +57,90 @@ interface UpdateContext<Known, Values> {
   deletedFields: readonly string[]
 }
 
-interface Save<Values> {
+interface SaveRequest<Values> {
   values: Values
   changes: Partial<Values>
-  way: string
+  saveButton: string
   deletedFields: readonly string[]
 }
 
 export function useExtensionForm<
-  Known extends ExtensionDetails,
+  Details extends ExtensionDetails,
   Values extends { name: string; number: string },
 >({
   pbxId,
   kind,
   extension,
-  read,
+  toFormValues,
   requiredNotice,
   checkRequired = () => [],
   check = () => [],
   create,
   update,
-  otherWays = {},
-}: ExtensionFormOptions<Known, Values>) {
+  otherButtons = {},
+}: ExtensionFormOptions<Details, Values>) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const leave = () => navigate(getExtensionListPath(kind.view))
   const createOnce = useCreateExtensionOnce(pbxId, kind, create)
 
-  const findFaults = (values: Values) => {
+  const findErrors = (values: Values) => {
     const notice = requiredNotice ?? t('extensions.edit.nameNumberRequired')
     const number = values.number.trim()
     const isReserved =
       number !== extension?.number && isReservedNumber(number, { isInUk: isUkApiEnvironment() })
-    const faults: FormValidationErrors<Values> = [
+    const errors: FormValidationErrors<Values> = [
       !values.name.trim() && { field: 'name', text: t('extensions.edit.nameRequired'), notice },
       !number && { field: 'number', text: t('extensions.edit.numberRequired'), notice },
       ...checkRequired(values),
       isReserved && { field: 'number', text: t('extensions.edit.reservedNumber', { number }) },
       ...check(values),
     ]
-    return faults.filter(fault => !!fault)
+    return errors.filter(error => !!error)
   }
 
   const { mutateAsync } = useMutation({
-    mutationFn: async ({ values, changes, way, deletedFields }: Save<Values>) => {
+    mutationFn: async ({ values, changes, saveButton, deletedFields }: SaveRequest<Values>) => {
       const { id, isJustCreated } = extension
         ? { id: extension.id, isJustCreated: false }
         : await createOnce(values)
       // All fields are sent, and a colleague may have changed some since the record was loaded.
-      const current = extension && (await readAnew(pbxId, extension))
-      const all = current ? { ...read(current), ...changes } : values
-      const stored = await update(id, all, { current, changes, isJustCreated, deletedFields })
-      await updateCachedRecord(extensionQuery(pbxId, id).queryKey, stored)
-      return way
+      const current = extension && (await fetchCurrentExtension(pbxId, extension))
+      const allValues = current ? { ...toFormValues(current), ...changes } : values
+      const savedFields = await update(id, allValues, { current, changes, isJustCreated, deletedFields })
+      await updateCachedRecord(extensionQuery(pbxId, id).queryKey, savedFields)
+      return saveButton
     },
     onSuccess: () =>
       showSuccessToast({ message: t(`extensions.edit.${kind.texts}.${extension ? 'updated' : 'created'}`) }),
-    onError: (failure, { way }) =>
+    onError: (failure, { saveButton }) =>
       showApiErrorToast(failure, {
         title:
-          otherWays[way]?.failure ??
+          otherButtons[saveButton]?.errorTitle ??
           t(extension ? 'extensions.edit.updateFailed' : 'extensions.edit.createFailed'),
         ...(kind.texts !== 'line' && { defaultDescription: t(`extensions.edit.${kind.texts}.saveFailed`) }),
       }),
   })
 
   const form = useRecordForm<Values, string>({
-    saved: read(extension),
+    saved: toFormValues(extension),
     check: values => {
       const errors: Partial<Record<keyof Values & string, string>> = {}
-      for (const { field, text } of findFaults(values)) errors[field] ??= text
+      for (const { field, text } of findErrors(values)) errors[field] ??= text
       return errors
     },
-    save: (values, changes, way, deletedFields) => mutateAsync({ values, changes, way, deletedFields }),
-    onSaved: way => (otherWays[way]?.act ?? leave)(),
+    save: (values, changes, saveButton, deletedFields) =>
+      mutateAsync({ values, changes, saveButton, deletedFields }),
+    onSaved: saveButton => (otherButtons[saveButton]?.onSaved ?? leave)(),
   })
   return {
     ...form,
     /** Opens the list. */
     leave,
     submit: (event?: FormEvent) => {
-      const [fault] = findFaults(form.values)
-      if (fault && !form.isSaving) {
-        const description = fault.notice ?? fault.text
+      const [error] = findErrors(form.values)
+      if (error && !form.isSaving) {
+        const description = error.notice ?? error.text
         showErrorToast({ message: t('extensions.edit.validationError'), description })
       }
       return form.submit(event)
@@ -147,12 +148,15 @@ export function useExtensionForm<
   }
 }
 
-async function readAnew<Known extends ExtensionDetails>(pbxId: number, known: Known): Promise<Known> {
-  const isOfSameType = (extension: ExtensionDetails): extension is Known => extension.type === known.type
+async function fetchCurrentExtension<Details extends ExtensionDetails>(
+  pbxId: number,
+  loaded: Details,
+): Promise<Details> {
+  const isOfSameType = (extension: ExtensionDetails): extension is Details => extension.type === loaded.type
   const current = await queryClient.fetchQuery({
-    ...extensionQuery(pbxId, known.id),
+    ...extensionQuery(pbxId, loaded.id),
     staleTime: 0,
     retry: false,
   })
-  return isOfSameType(current) ? current : known
+  return isOfSameType(current) ? current : loaded
 }

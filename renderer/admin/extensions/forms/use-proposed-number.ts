@@ -18,9 +18,9 @@ export function useProposedExtensionNumber(pbxId: number, kind: ExtensionFormKin
   if (isNew && !proposed && data && !isFetching) {
     setProposed(
       proposeExtensionNumber({
-        ofType: data.filter(({ type }) => type === kind.type).map(({ number }) => number),
-        all: data.map(({ number }) => number),
-        start: kind.firstNumber,
+        sameTypeNumbers: data.filter(({ type }) => type === kind.type).map(({ number }) => number),
+        allNumbers: data.map(({ number }) => number),
+        firstNumber: kind.firstNumber,
         isInUk: isUkApiEnvironment(),
       }),
     )

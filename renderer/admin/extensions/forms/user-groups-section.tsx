@@ -32,11 +32,14 @@ export function ExtensionUserGroupsSection({
 }: UserGroupsSectionProps) {
   const { t } = useTranslation()
   const groups = useQuery({ ...userGroupsQuery(pbxId), select: listItems })
-  const ticks = values.user_group_ids
-  const assignedIds = useMemo(() => applySelectionChanges(stored, ticks), [stored, ticks])
-  const assign = useCallback(
-    (id: number) => change({ user_group_ids: toggleSelection(stored, ticks, id) }),
-    [change, stored, ticks],
+  const selectionChanges = values.user_group_ids
+  const assignedIds = useMemo(
+    () => applySelectionChanges(stored, selectionChanges),
+    [stored, selectionChanges],
+  )
+  const toggleGroup = useCallback(
+    (id: number) => change({ user_group_ids: toggleSelection(stored, selectionChanges, id) }),
+    [change, stored, selectionChanges],
   )
   return (
     <DetailSection title={t('extensions.edit.userGroups')}>
@@ -48,7 +51,7 @@ export function ExtensionUserGroupsSection({
             otherLabels={messageGroups}
             isListComplete={isComplete}
             assignedIds={assignedIds}
-            onToggle={assign}
+            onToggle={toggleGroup}
             noun={t('extensions.edit.userGroupsNoun')}
           />
         )}

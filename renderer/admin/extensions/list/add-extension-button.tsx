@@ -16,11 +16,11 @@ interface AddExtensionButtonProps {
 export function AddExtensionButton({ view, isStaff }: AddExtensionButtonProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const open = (type: ExtensionType) => navigate(getExtensionFormPath(type, 'new'))
-  const offered = EXTENSION_KINDS.filter(
+  const openForm = (type: ExtensionType) => navigate(getExtensionFormPath(type, 'new'))
+  const kinds = EXTENSION_KINDS.filter(
     kind => (view === 'all' || kind.view === view) && (isStaff || kind.type !== ExtensionType.Line),
   )
-  const [only] = offered
+  const [onlyKind] = kinds
   if (view === 'all') {
     return (
       <MenuButton
@@ -28,15 +28,15 @@ export function AddExtensionButton({ view, isStaff }: AddExtensionButtonProps) {
         leftIcon={Plus}
         selectedIndex={-1}
         menuOptions={{ width: 'max-content' }}
-        items={offered.map(({ type, addLabel }) => ({ value: type, content: t(addLabel) }))}
-        onSelect={open}
+        items={kinds.map(({ type, addLabel }) => ({ value: type, content: t(addLabel) }))}
+        onSelect={openForm}
       />
     )
   }
   return (
-    only && (
-      <VantriButton leftIcon={Plus} onClick={() => open(only.type)}>
-        {t(only.addLabel)}
+    onlyKind && (
+      <VantriButton leftIcon={Plus} onClick={() => openForm(onlyKind.type)}>
+        {t(onlyKind.addLabel)}
       </VantriButton>
     )
   )

@@ -30,7 +30,7 @@ export function createExtensionColumns({
   rows,
   onAction,
 }: ColumnOptions): RecordColumn<Extension>[] {
-  const tellsState = view === 'all' || view === 'lines'
+  const showsState = view === 'all' || view === 'lines'
   const number: RecordColumn<Extension> = {
     key: 'number',
     label: t('extensions.columns.number'),
@@ -43,7 +43,7 @@ export function createExtensionColumns({
         ) : (
           extension.number || '—'
         )}
-        {tellsState && isInactiveExtension(extension) && (
+        {showsState && isInactiveExtension(extension) && (
           <>
             {' '}
             <StatusBadge
@@ -62,8 +62,8 @@ export function createExtensionColumns({
     sortField: 'name',
     draw: getExtensionName,
   }
-  const created = moment('created', 'created_at')
-  const updated = moment(view === 'all' ? 'lastUpdated' : 'updated', 'updated_at')
+  const created = createDateColumn('created', 'created_at')
+  const updated = createDateColumn(view === 'all' ? 'lastUpdated' : 'updated', 'updated_at')
   const actions: RecordColumn<Extension> = {
     key: 'actions',
     label: t('extensions.columns.actions'),
@@ -113,7 +113,10 @@ export function createExtensionColumns({
       return [number, name, created, updated, ...(rows.some(row => canDelete(roles, row)) ? [actions] : [])]
   }
 
-  function moment(label: 'created' | 'updated' | 'lastUpdated', field: 'created_at' | 'updated_at') {
+  function createDateColumn(
+    label: 'created' | 'updated' | 'lastUpdated',
+    field: 'created_at' | 'updated_at',
+  ) {
     return {
       key: field,
       label: t(`extensions.columns.${label}`),

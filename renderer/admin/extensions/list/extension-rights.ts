@@ -5,7 +5,7 @@ import type { UserRoles } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 
 /** Roles that allow editing only one type of extension. */
-const ROLES = new Map<string, string>([
+const EDIT_ROLES = new Map<string, string>([
   [ExtensionType.Line, 'can_edit_lines'],
   [ExtensionType.RingGroup, 'can_edit_ringgroups'],
   [ExtensionType.VirtualFax, 'can_edit_virtualfax'],
@@ -16,34 +16,34 @@ const ROLES = new Map<string, string>([
 ])
 
 /** Types that contain faxes or messages. The list doesn't offer to delete them. */
-const KEPT: readonly string[] = [ExtensionType.VirtualFax, ExtensionType.SharedVoicemail]
+const TYPES_WITHOUT_DELETION: readonly string[] = [ExtensionType.VirtualFax, ExtensionType.SharedVoicemail]
 
 export function canEdit(roles: UserRoles | undefined, extension: Extension): boolean {
   const { permissions, can_edit, can_update, type } = extension
   return (
     hasRole(roles, 'admin') &&
-    ROLES.has(type) &&
+    EDIT_ROLES.has(type) &&
     (permissions?.can_edit ??
       permissions?.can_update ??
       can_edit ??
       can_update ??
-      readKindRight(roles, type) ??
+      getRoleRight(roles, type) ??
       true)
   )
 }
 
 export function canDelete(roles: UserRoles | undefined, extension: Extension): boolean {
   const { permissions, can_delete, type } = extension
-  if (KEPT.includes(type) || !hasRole(roles, 'admin')) return false
+  if (TYPES_WITHOUT_DELETION.includes(type) || !hasRole(roles, 'admin')) return false
   if (type === ExtensionType.Line && !isStaffOrSuperuser(roles)) return false
-  return permissions?.can_delete ?? can_delete ?? readKindRight(roles, type) ?? true
+  return permissions?.can_delete ?? can_delete ?? getRoleRight(roles, type) ?? true
 }
 
 /** Returns `undefined` if the user has none of these roles. */
-function readKindRight(roles: UserRoles | undefined, type: string): boolean | undefined {
-  const own = (roles?.roles ?? []).flatMap(role => [role.name.toLowerCase(), role.type.toLowerCase()])
-  const holds = (wanted: string) => own.some(text => text.includes(wanted))
-  const wanted = ROLES.get(type)
-  if (!wanted || ![...ROLES.values()].some(holds)) return undefined
-  return holds(wanted)
+function getRoleRight(roles: UserRoles | undefined, type: string): boolean | undefined {
+  const roleNames = (roles?.roles ?? []).flatMap(role => [role.name.toLowerCase(), role.type.toLowerCase()])
+  const hasRoleName = (requiredRole: string) => roleNames.some(text => text.includes(requiredRole))
+  const requiredRole = EDIT_ROLES.get(type)
+  if (!requiredRole || ![...EDIT_ROLES.values()].some(hasRoleName)) return undefined
+  return hasRoleName(requiredRole)
 }

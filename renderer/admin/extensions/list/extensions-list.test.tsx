@@ -33,7 +33,7 @@ beforeEach(() => {
 })
 afterEach(() => queryClient.clear())
 
-function open(address: string, flags: object = {}) {
+function openPage(address: string, flags: object = {}) {
   const roles = [{ name: 'admin', type: 'Administrator' }]
   const userRoles = { is_staff: false, is_superuser: false, roles, ...flags }
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles })
@@ -50,17 +50,20 @@ function open(address: string, flags: object = {}) {
 const button = (name: string) => screen.queryByRole('button', { name })
 
 it.each([
-  ['an administrator', {}, { add: false, ticks: 0, first: 'active' }],
-  ['staff', { is_staff: true }, { add: true, ticks: 0, first: 'active' }],
-  ['a superuser', { is_superuser: true }, { add: true, ticks: 3, first: 'active' }],
-])('shows the lines to %s with the permitted actions', async (_who, flags, { add, ticks, first }) => {
-  open('/admin/extensions?view=lines', flags)
-  await screen.findByText('Desk 2')
-  expect(button('Add Line') !== null).toBe(add)
-  expect(screen.queryAllByRole('checkbox')).toHaveLength(ticks)
-  expect(requests[0]?.get('status_filter')).toBe(first)
-  expect(screen.queryByText('Desk 99')).toBeNull()
-})
+  ['an administrator', {}, { add: false, checkboxCount: 0, statusFilter: 'active' }],
+  ['staff', { is_staff: true }, { add: true, checkboxCount: 0, statusFilter: 'active' }],
+  ['a superuser', { is_superuser: true }, { add: true, checkboxCount: 3, statusFilter: 'active' }],
+])(
+  'shows the lines to %s with the permitted actions',
+  async (_who, flags, { add, checkboxCount, statusFilter }) => {
+    openPage('/admin/extensions?view=lines', flags)
+    await screen.findByText('Desk 2')
+    expect(button('Add Line') !== null).toBe(add)
+    expect(screen.queryAllByRole('checkbox')).toHaveLength(checkboxCount)
+    expect(requests[0]?.get('status_filter')).toBe(statusFilter)
+    expect(screen.queryByText('Desk 99')).toBeNull()
+  },
+)
 
 it('deactivates a line and activates it again', async () => {
   const sent: unknown[] = []
@@ -77,24 +80,24 @@ it('deactivates a line and activates it again', async () => {
       return { ok: true, status: 200, data: {} }
     },
   })
-  open('/admin/extensions?view=lines', { is_staff: true })
+  openPage('/admin/extensions?view=lines', { is_staff: true })
   await screen.findByText('Desk 1')
-  for (const [choice, answer] of [
+  for (const [menuItem, confirmButton] of [
     ['Deactivate', 'Set inactive'],
     ['Activate', 'Set active'],
   ] as const) {
     await userEvent.click(
       (await screen.findAllByRole('button', { name: /^Actions: / })).at(-1) as HTMLElement,
     )
-    await userEvent.click(await screen.findByRole('menuitem', { name: choice }))
-    await userEvent.click(await screen.findByRole('button', { name: answer }))
+    await userEvent.click(await screen.findByRole('menuitem', { name: menuItem }))
+    await userEvent.click(await screen.findByRole('button', { name: confirmButton }))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   }
   expect(sent).toEqual([{ active: false }, { active: true }])
 })
 
 it('corrects an unknown view in the address, keeps the other parameters, and sorts each list in its own order', async () => {
-  const router = open('/admin/extensions?view=foo&assignedUserFilter=3,4&assignedUserFilter[]=5')
+  const router = openPage('/admin/extensions?view=foo&assignedUserFilter=3,4&assignedUserFilter[]=5')
   await screen.findByText('Desk 1')
   expect(router.state.location.search).toContain('view=lines')
   expect(requests[0]?.getAll('assigned_user_id')).toEqual(['3', '4', '5'])

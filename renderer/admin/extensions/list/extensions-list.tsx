@@ -36,7 +36,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const roles = useUserSession(session => session.userRoles)
   const isStaff = isStaffOrSuperuser(roles)
   const isLines = view === 'lines'
-  const kind = EXTENSION_KINDS.find(known => known.view === view)
+  const kind = EXTENSION_KINDS.find(entry => entry.view === view)
   const [filter, setFilter] = useState(() => getInitialLineFilter(assignedUserIds, isStaff))
   const [isFiltering, setIsFiltering] = useState(false)
   const [action, setAction] = useState<ExtensionRowAction>()
@@ -67,12 +67,12 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
     enabled: isLines && (rows !== undefined || isFiltering),
   })
   const isSelecting = isLines && isSuperuser(roles)
-  const known = allLines.data
+  const existingLines = allLines.data
   useEffect(() => {
     if (!isSelecting) selection.replace([])
     // A colleague may have deleted some of the selected lines.
-    else if (known) selection.keep(({ id }) => known.some(line => line.id === id))
-  }, [selection, isSelecting, known])
+    else if (existingLines) selection.keep(({ id }) => existingLines.some(line => line.id === id))
+  }, [selection, isSelecting, existingLines])
   const columns = useMemo(
     () => createExtensionColumns({ t, view, roles, rows: rows ?? [], onAction: setAction }),
     [t, view, roles, rows],
@@ -82,7 +82,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   const filterCount = isLines ? countLineFilters(filter, isStaff) : 0
   const { page, pageSize, total } = list
   const range = { start: (page - 1) * pageSize + 1, end: Math.min(page * pageSize, total), total }
-  const isWhole = pageSize === Number.POSITIVE_INFINITY
+  const showsAll = pageSize === Number.POSITIVE_INFINITY
   const close = () => setAction(undefined)
   const noExtensions = (
     <EmptyState
@@ -138,7 +138,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
         showsRange={false}
         summary={
           <span aria-live="polite">
-            {t(`extensions.pagination.${isWhole ? 'showingAll' : 'showingRange'}`, range)}
+            {t(`extensions.pagination.${showsAll ? 'showingAll' : 'showingRange'}`, range)}
           </span>
         }
         nothingYet={noExtensions}

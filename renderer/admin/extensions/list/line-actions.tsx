@@ -23,8 +23,8 @@ export function BulkLineActionsMenu({ pbxId, lines, selection }: LineActionsProp
   const canEditMany = useUserSession(session => isSuperuser(session.userRoles))
   // Subscribes to a boolean, so that selecting further lines doesn't render the menu again.
   const hasSelected = useSyncExternalStore(selection.watch, () => selection.entries.length > 0)
-  const [chosen, setChosen] = useState<'activate' | 'deactivate' | 'massEdit'>()
-  const close = () => setChosen(undefined)
+  const [selectedAction, setSelectedAction] = useState<'activate' | 'deactivate' | 'massEdit'>()
+  const close = () => setSelectedAction(undefined)
   return (
     <>
       <MenuButton
@@ -43,18 +43,22 @@ export function BulkLineActionsMenu({ pbxId, lines, selection }: LineActionsProp
             clickDisabled: !hasSelected,
           },
         ]}
-        onSelect={setChosen}
+        onSelect={setSelectedAction}
       />
       <BulkLineActivationDialog
         pbxId={pbxId}
         lines={lines}
-        target={chosen === 'activate' || chosen === 'deactivate' ? chosen === 'activate' : undefined}
+        targetState={
+          selectedAction === 'activate' || selectedAction === 'deactivate'
+            ? selectedAction === 'activate'
+            : undefined
+        }
         onClose={close}
       />
       <LineMassEditSheet
         pbxId={pbxId}
         selection={selection}
-        open={canEditMany && chosen === 'massEdit'}
+        open={canEditMany && selectedAction === 'massEdit'}
         onClose={close}
       />
     </>

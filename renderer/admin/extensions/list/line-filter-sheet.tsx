@@ -60,18 +60,18 @@ export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaf
       <QueryContent query={lines}>
         {() => (
           <>
-            <ChoiceList
+            <FilterOptionList
               label={t('extensions.filters.assignedUser')}
               searchPlaceholder={t('extensions.filters.assignedUserPlaceholder')}
-              choices={users}
-              chosen={draft.userIds}
+              options={users}
+              selectedIds={draft.userIds}
               onChange={userIds => setDraft({ ...draft, userIds })}
             />
-            <ChoiceList
+            <FilterOptionList
               label={t('extensions.filters.location')}
               searchPlaceholder={t('extensions.filters.locationPlaceholder')}
-              choices={locations}
-              chosen={draft.locationIds}
+              options={locations}
+              selectedIds={draft.locationIds}
               onChange={locationIds => setDraft({ ...draft, locationIds })}
             />
           </>
@@ -81,25 +81,33 @@ export function LineFilterSheet({ lines, open, onClose, filter, onChange, isStaf
   )
 }
 
-interface ChoiceListProps {
+interface FilterOptionListProps {
   label: string
   searchPlaceholder: string
-  choices: readonly LineFilterOption[]
-  chosen: readonly number[]
+  options: readonly LineFilterOption[]
+  selectedIds: readonly number[]
   onChange: (ids: number[]) => void
 }
 
-function ChoiceList({ label, searchPlaceholder, choices, chosen, onChange }: ChoiceListProps) {
+function FilterOptionList({
+  label,
+  searchPlaceholder,
+  options,
+  selectedIds,
+  onChange,
+}: FilterOptionListProps) {
   const { t } = useTranslation()
   const toggle = (id: number) =>
-    onChange(chosen.includes(id) ? chosen.filter(other => other !== id) : [...chosen, id])
+    onChange(
+      selectedIds.includes(id) ? selectedIds.filter(selectedId => selectedId !== id) : [...selectedIds, id],
+    )
   return (
     <FormField label={label}>
       <MultiSelectList
         collapsible={false}
         maxListHeight={220}
-        options={choices.map(({ id, name }) => ({ id: String(id), label: name }))}
-        selectedIds={chosen.map(String)}
+        options={options.map(({ id, name }) => ({ id: String(id), label: name }))}
+        selectedIds={selectedIds.map(String)}
         onToggle={key => toggle(Number(key))}
         placeholder={label}
         searchPlaceholder={searchPlaceholder}

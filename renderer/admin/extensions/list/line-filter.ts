@@ -21,8 +21,8 @@ export function countLineFilters({ status, userIds, locationIds }: LineFilter, i
   return [isStaff && status !== 'all', userIds.length > 0, locationIds.length > 0].filter(Boolean).length
 }
 
-export function isSameLineFilter(one: LineFilter, other: LineFilter): boolean {
-  return JSON.stringify(toLineQueryParams(one)) === JSON.stringify(toLineQueryParams(other))
+export function isSameLineFilter(filter: LineFilter, otherFilter: LineFilter): boolean {
+  return JSON.stringify(toLineQueryParams(filter)) === JSON.stringify(toLineQueryParams(otherFilter))
 }
 
 export function toLineQueryParams({ status, userIds, locationIds }: LineFilter) {

@@ -32,11 +32,11 @@ interface RowActionsProps {
 export function ExtensionRowMenu({ extension, view, roles, onAction }: RowActionsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const place = useRef<HTMLSpanElement>(null)
-  const choose = (kind: ExtensionRowAction['kind']) => () =>
-    onAction({ kind, extension, control: place.current })
+  const menuRef = useRef<HTMLSpanElement>(null)
+  const selectAction = (kind: ExtensionRowAction['kind']) => () =>
+    onAction({ kind, extension, control: menuRef.current })
   const isLine = view === 'lines'
-  const metrics = isLine && getMetricsAddress(deployment.links.callMetrics, extension.uuid)
+  const metricsUrl = isLine && getMetricsAddress(deployment.links.callMetrics, extension.uuid)
   const items: MenuItem<string>[] = []
   if (canEdit(roles, extension)) {
     items.push({
@@ -45,30 +45,30 @@ export function ExtensionRowMenu({ extension, view, roles, onAction }: RowAction
       onSelect: () => navigate(getExtensionFormPath(extension.type, extension.id)),
     })
   }
-  if (metrics) {
+  if (metricsUrl) {
     items.push({
       value: 'metrics',
       content: t('extensions.row.viewCallMetrics'),
-      onSelect: () => window.open(metrics, '_blank', 'noopener'),
+      onSelect: () => window.open(metricsUrl, '_blank', 'noopener'),
     })
   }
   if (isLine && hasRole(roles, 'admin') && isStaffOrSuperuser(roles)) {
     items.push({
       value: 'activity',
       content: t(`extensions.row.${isInactiveExtension(extension) ? 'activate' : 'deactivate'}`),
-      onSelect: choose('activity'),
+      onSelect: selectAction('activity'),
     })
   }
   if (canDelete(roles, extension)) {
     items.push({
       value: 'delete',
       content: <MenuListItem isDestructive primaryText={t('extensions.row.delete')} />,
-      onSelect: choose('delete'),
+      onSelect: selectAction('delete'),
     })
   }
   if (items.length === 0) return null
   return (
-    <span ref={place}>
+    <span ref={menuRef}>
       <IconMenuButton
         icon={EllipsisVertical}
         variant={IconButtonVariant.Default_100}

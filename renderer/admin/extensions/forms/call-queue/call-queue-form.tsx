@@ -44,14 +44,15 @@ const LIMITS = [
 export function CallQueueForm({ pbxId, extension }: { pbxId: number; extension: CallQueue | undefined }) {
   const { t } = useTranslation()
   const playlists = useQuery(playlistsQuery(pbxId))
-  const playlistId = playlists.data?.find(one => one.is_default && isPlayablePlaylist(one))?.id ?? null
+  const playlistId =
+    playlists.data?.find(playlist => playlist.is_default && isPlayablePlaylist(playlist))?.id ?? null
   const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const form = useExtensionForm({
     pbxId,
     kind: KIND,
     extension,
-    read: known => toCallQueueFormValues(known, { name, number, playlistId }),
+    toFormValues: stored => toCallQueueFormValues(stored, { name, number, playlistId }),
     check: ({ playlist_id: id }) => [
       id !== (extension?.playlist_id ?? null) &&
         isUnplayablePlaylist(playlists.data, id) && {

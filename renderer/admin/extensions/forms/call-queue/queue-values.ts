@@ -17,7 +17,7 @@ import {
 } from '../basic-values'
 
 /** The fields for whole numbers, as text, with the values of a new queue. */
-const NUMBERS = {
+const DEFAULT_NUMBERS = {
   max_no_answer: '50',
   busy_delay_time: '10',
   reject_delay_time: '10',
@@ -28,7 +28,7 @@ const NUMBERS = {
   max_wait_time: '600',
   position_announcement_frequency: '30',
 }
-type NumberField = keyof typeof NUMBERS
+type NumberField = keyof typeof DEFAULT_NUMBERS
 
 type QueueValues = BasicExtensionFormValues &
   Record<NumberField, string> &
@@ -42,22 +42,22 @@ type QueueValues = BasicExtensionFormValues &
 
 export type CallQueue = ExtensionDetailsOf<typeof ExtensionType.CallQueue>
 
-interface First {
+interface QueueDefaults {
   name: string
   number: string
   /** The default hold music. */
   playlistId: number | null
 }
 
-export function toCallQueueFormValues(queue: CallQueue | undefined, first: First): QueueValues {
-  const numbers = { ...NUMBERS }
+export function toCallQueueFormValues(queue: CallQueue | undefined, defaults: QueueDefaults): QueueValues {
+  const numbers = { ...DEFAULT_NUMBERS }
   for (const field of NUMBER_FIELDS) if (queue) numbers[field] = String(queue[field] ?? '')
   return {
-    ...toBasicExtensionFormValues(queue, first),
+    ...toBasicExtensionFormValues(queue, defaults),
     ...numbers,
     ring_strategy: queue?.ring_strategy ?? QUEUE_RING_STRATEGIES[0],
     pre_call_announcement: queue?.pre_call_announcement ?? null,
-    playlist_id: queue?.playlist_id ?? first.playlistId,
+    playlist_id: queue?.playlist_id ?? defaults.playlistId,
     queue_timeout_destination: queue?.queue_timeout_destination ?? null,
     queue_escape_destination: queue?.queue_escape_destination ?? null,
     periodic_announcements_enable: Boolean(queue?.periodic_announcements_enable),
@@ -84,8 +84,8 @@ export function toCallQueueChanges(values: QueueValues, members: readonly number
   }
 }
 
-const NUMBER_FIELDS = Object.keys(NUMBERS) as NumberField[]
+const NUMBER_FIELDS = Object.keys(DEFAULT_NUMBERS) as NumberField[]
 
-function toNumber(typed: string): number | null {
-  return typed === '' ? null : Number(typed)
+function toNumber(text: string): number | null {
+  return text === '' ? null : Number(text)
 }

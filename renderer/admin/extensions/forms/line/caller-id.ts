@@ -26,26 +26,27 @@ function toCallerId(number: string): string {
 
 /** Returns the value of the option for the stored caller ID, else for that of the PBX, else of the first option. */
 export function getInitialCallerId(
-  choices: readonly CallerIdOption[],
+  options: readonly CallerIdOption[],
   stored: string,
-  ofPbx: string | null | undefined,
+  pbxCallerId: string | null | undefined,
 ): string {
-  const found = findCallerIdOption(choices, stored) ?? findCallerIdOption(choices, ofPbx ?? '') ?? choices[0]
-  return found?.value ?? ''
+  const option =
+    findCallerIdOption(options, stored) ?? findCallerIdOption(options, pbxCallerId ?? '') ?? options[0]
+  return option?.value ?? ''
 }
 
 export function findCallerIdOption(
-  choices: readonly CallerIdOption[],
+  options: readonly CallerIdOption[],
   number: string,
 ): CallerIdOption | undefined {
   return (
-    choices.find(({ value }) => value === number) ?? choices.find(({ value }) => isSameNumber(value, number))
+    options.find(({ value }) => value === number) ?? options.find(({ value }) => isSameNumber(value, number))
   )
 }
 
-function isSameNumber(one: string, other: string): boolean {
-  const [first, second] = [toDigits(one), toDigits(other)]
-  return first !== '' && second !== '' && (first.endsWith(second) || second.endsWith(first))
+function isSameNumber(number: string, otherNumber: string): boolean {
+  const [digits, otherDigits] = [toDigits(number), toDigits(otherNumber)]
+  return digits !== '' && otherDigits !== '' && (digits.endsWith(otherDigits) || otherDigits.endsWith(digits))
 }
 
 function toDigits(number: string): string {

@@ -21,7 +21,7 @@ export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: LineE
   const { t } = useTranslation()
   const id = useId()
   const [isOpen, setIsOpen] = useState(false)
-  const [isAsking, setIsAsking] = useState(false)
+  const [isConfirming, setIsConfirming] = useState(false)
   const state = isInactiveExtension(line) ? 'inactive' : 'active'
   return (
     <div className={styles.details}>
@@ -50,7 +50,7 @@ export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: LineE
             >
               {t(`extensions.edit.line.${isOpen ? 'collapseDetails' : 'expandDetails'}`)}
             </VantriButton>
-            <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={() => setIsAsking(true)}>
+            <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={() => setIsConfirming(true)}>
               {t(`extensions.edit.line.${state === 'active' ? 'deactivate' : 'activate'}`)}
             </VantriButton>
           </>
@@ -64,8 +64,8 @@ export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: LineE
       </DetailSection>
       <ActiveStateDialog
         pbxId={pbxId}
-        line={isAsking ? line : undefined}
-        onClose={() => setIsAsking(false)}
+        line={isConfirming ? line : undefined}
+        onClose={() => setIsConfirming(false)}
       />
     </div>
   )
@@ -84,7 +84,7 @@ function Details({ pbxId, line }: { pbxId: number; line: LineExtensionDetails })
     mutationFn: () => changeRecord('extension', extensions.clearDialNow(line.id)),
     onSuccess: () => showSuccessToast({ message: t('extensions.edit.line.dialNowCleared') }),
   })
-  const dialNow = describeDialNow(line.dial_now)
+  const dialNow = formatDialNow(line.dial_now)
   return (
     <DetailRows>
       <DetailRow label={t('extensions.edit.line.pbxUuid')}>{line.pbx?.uuid}</DetailRow>
@@ -117,13 +117,13 @@ function Details({ pbxId, line }: { pbxId: number; line: LineExtensionDetails })
       </DetailRow>
       <DetailRow label={t('extensions.edit.line.assignedProfileMobileDevices')}>
         {devices.data &&
-          (devices.data.length > 0 ? describeDevices(devices.data) : t('extensions.common.none'))}
+          (devices.data.length > 0 ? renderDevices(devices.data) : t('extensions.common.none'))}
       </DetailRow>
     </DetailRows>
   )
 }
 
-function describeDevices(devices: readonly MobileDevice[]) {
+function renderDevices(devices: readonly MobileDevice[]) {
   return devices.map(({ id, name, os, app_version }) => (
     <span
       key={id}
@@ -135,7 +135,7 @@ function describeDevices(devices: readonly MobileDevice[]) {
   ))
 }
 
-function describeDialNow(value: LineExtensionDetails['dial_now']): string {
+function formatDialNow(value: LineExtensionDetails['dial_now']): string {
   if (typeof value === 'string') return value.trim()
   const { cellular, dial_now: number } = value ?? {}
   return cellular && number ? `Cell: ${cellular}, Dial Now: ${number}` : cellular || number || ''

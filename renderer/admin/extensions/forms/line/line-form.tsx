@@ -25,7 +25,7 @@ import { LineOptionsSection } from './options-section'
 import { validateLineForm, validateRequiredLineFields } from './validate-line'
 
 const KIND = getExtensionFormKind('line')
-const ANOTHER = 'another'
+const CREATE_ANOTHER_BUTTON = 'another'
 
 interface LineFormProps {
   pbxId: number
@@ -35,16 +35,23 @@ interface LineFormProps {
 
 /** The form for a line. After "Save & Create Another", a new form is mounted. */
 export function LineForm(props: LineFormProps) {
-  const [count, setCount] = useState(0)
-  return <OneLine key={count} {...props} isNext={count > 0} onAnother={() => setCount(count + 1)} />
+  const [formCount, setFormCount] = useState(0)
+  return (
+    <SingleLineForm
+      key={formCount}
+      {...props}
+      isNext={formCount > 0}
+      onCreateAnother={() => setFormCount(formCount + 1)}
+    />
+  )
 }
 
-interface OneLineProps extends LineFormProps {
+interface SingleLineFormProps extends LineFormProps {
   isNext: boolean
-  onAnother: () => void
+  onCreateAnother: () => void
 }
 
-function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
+function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLineFormProps) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const number = useProposedExtensionNumber(pbxId, KIND, !extension)
@@ -55,7 +62,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
 
   const unnamed = t('extensions.columns.number')
   const callerIds = useMemo(() => numbers && getCallerIdOptions(numbers, unnamed), [numbers, unnamed])
-  const read = (line: LineExtensionDetails | undefined) => {
+  const toFormValues = (line: LineExtensionDetails | undefined) => {
     const stored = line?.outbound_external_callerid ?? ''
     return toLineFormValues(line, {
       number,
@@ -73,16 +80,16 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
     pbxId,
     kind: KIND,
     extension,
-    read,
+    toFormValues,
     requiredNotice: t('extensions.edit.line.requiredFields'),
     checkRequired: values => validateRequiredLineFields(t, values),
     check: values => validateLineForm(t, values, callerIds),
     create: values => {
-      const { name, number: ownNumber } = values
+      const { name, number: enteredNumber } = values
       const line = {
         type: ExtensionType.Line,
         name: name.trim(),
-        number: ownNumber.trim(),
+        number: enteredNumber.trim(),
         ...(values.assigned_voip_profile_id !== null && {
           assigned_voip_profile_id: values.assigned_voip_profile_id,
         }),
@@ -95,7 +102,7 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
       const line = omitFields(toLineExtensionChanges(values, { current, changes, isStaff }), deletedFields)
       return changeRecord('extension', getApiFamilies().extensions.updateExtension(id, line))
     },
-    otherWays: { [ANOTHER]: { act: onAnother } },
+    otherButtons: { [CREATE_ANOTHER_BUTTON]: { onSaved: onCreateAnother } },
   })
   return (
     <ExtensionFormPage
@@ -104,7 +111,9 @@ function OneLine({ pbxId, extension, isNext, onAnother }: OneLineProps) {
       form={form}
       saveLabel={t(extension ? 'extensions.edit.saveChanges' : 'extensions.edit.line.createButton')}
       otherSaves={
-        extension ? [] : [{ value: ANOTHER, label: t('extensions.edit.line.saveAndCreateAnother') }]
+        extension
+          ? []
+          : [{ value: CREATE_ANOTHER_BUTTON, label: t('extensions.edit.line.saveAndCreateAnother') }]
       }
       details={isStaff && extension && <LineDetailsSection pbxId={pbxId} line={extension} />}
     >

@@ -16,13 +16,13 @@ const NEW_LINE = toLineFormValues(undefined, {
   areaCode: '212',
 })
 
-const send = (
+const toChanges = (
   values: Partial<LineFormValues>,
-  about: Partial<Parameters<typeof toLineExtensionChanges>[1]> = {},
+  context: Partial<Parameters<typeof toLineExtensionChanges>[1]> = {},
 ) =>
   toLineExtensionChanges(
     { ...NEW_LINE, ...values },
-    { changes: values, current: undefined, isStaff: false, ...about },
+    { changes: values, current: undefined, isStaff: false, ...context },
   )
 
 it('starts a new line with the settings of the PBX', () => {
@@ -36,8 +36,11 @@ it('starts a new line with the settings of the PBX', () => {
 
 it('sends the fields that belong to a switch only if it is on', () => {
   const mailbox = { send_email_notifications: true, message_email_address: 'a@b.example' }
-  expect(send(mailbox)).toMatchObject({ send_email_notifications: true, attach_voicemail_message: false })
-  const silent = send({ ...mailbox, voicemail_enabled: false, message_email_address: 'half an addr' })
+  expect(toChanges(mailbox)).toMatchObject({
+    send_email_notifications: true,
+    attach_voicemail_message: false,
+  })
+  const silent = toChanges({ ...mailbox, voicemail_enabled: false, message_email_address: 'half an addr' })
   expect(silent).toMatchObject({ send_email_notifications: false, message_email_address: null })
   expect(silent).not.toHaveProperty('attach_voicemail_message')
   expect(silent).not.toHaveProperty('delete_message_after_send')
@@ -46,22 +49,22 @@ it('sends the fields that belong to a switch only if it is on', () => {
 it('keeps stored values, even if the form would reject them', () => {
   const stored = { message_email_address: 'front desk', forwarding_number: '(555) 010-0199' }
   const current = stored as LineExtensionDetails
-  expect(send(stored, { current })).toMatchObject(stored)
-  expect(send({ forwarding_number: '(555) 010' }, { current }).forwarding_number).toBeNull()
+  expect(toChanges(stored, { current })).toMatchObject(stored)
+  expect(toChanges({ forwarding_number: '(555) 010' }, { current }).forwarding_number).toBeNull()
 })
 
 it('sends the newly selected emergency location instead of the stored one', () => {
   const current = { location: { id: 2, name: 'Front desk' } } as LineExtensionDetails
-  expect(send({ location_id: 3 }, { current })).toMatchObject({ location_id: 3 })
+  expect(toChanges({ location_id: 3 }, { current })).toMatchObject({ location_id: 3 })
 })
 
 it('sends the fields for staff only if the user is staff', () => {
-  expect(send({})).not.toHaveProperty('preferred_codec')
-  expect(send({}, { isStaff: true })).toMatchObject({ t38_device: 0, preferred_codec: 'OPUS' })
+  expect(toChanges({})).not.toHaveProperty('preferred_codec')
+  expect(toChanges({}, { isStaff: true })).toMatchObject({ t38_device: 0, preferred_codec: 'OPUS' })
 })
 
 it('sends numbers without separators', () => {
-  expect(send({ findme_cellphone: '+1 202-555-0147', forwarding_number: ' ' })).toMatchObject({
+  expect(toChanges({ findme_cellphone: '+1 202-555-0147', forwarding_number: ' ' })).toMatchObject({
     findme_cellphone: '+12025550147',
     forwarding_number: null,
   })
@@ -71,7 +74,7 @@ it.each([
   ['the stored one in another format', '+1 (202) 555-0102', null, '2025550102'],
   ['that of the PBX if the stored one is gone', '+13105550199', '+12025550102', '2025550102'],
   ['the first one if the PBX has none', '', null, '2025550101'],
-])('selects a caller ID: %s', (_what, stored, ofPbx, shown) => {
+])('selects a caller ID: %s', (_what, stored, pbxCallerId, expected) => {
   const numbers = ['+12025550101', '+12025550102', '+442079460000'].map(number => ({ number, name: '' }))
-  expect(getInitialCallerId(getCallerIdOptions(numbers, 'Number'), stored, ofPbx)).toBe(shown)
+  expect(getInitialCallerId(getCallerIdOptions(numbers, 'Number'), stored, pbxCallerId)).toBe(expected)
 })

@@ -39,7 +39,7 @@ export interface LineFormValues extends VoicemailFormValues {
   voicemail_enabled: boolean
 }
 
-interface FirstLine {
+interface LineDefaults {
   number: string
   pin: string
   profileId: number | null
@@ -49,30 +49,33 @@ interface FirstLine {
   areaCode: string | null | undefined
 }
 
-export function toLineFormValues(line: LineExtensionDetails | undefined, first: FirstLine): LineFormValues {
+export function toLineFormValues(
+  line: LineExtensionDetails | undefined,
+  defaults: LineDefaults,
+): LineFormValues {
   return {
-    ...toVoicemailFormValues(line, first),
+    ...toVoicemailFormValues(line, defaults),
     name: line?.name ?? '',
-    number: line?.number ?? first.number,
+    number: line?.number ?? defaults.number,
     location_id: line?.location?.id ?? null,
-    assigned_voip_profile_id: first.profileId,
+    assigned_voip_profile_id: defaults.profileId,
     outbound_extension: Boolean(Number(line?.outbound_extension ?? 0)),
     forwarding_number: line?.forwarding_number ?? '',
     findme_mode: FIND_ME_MODES.find(mode => mode === String(line?.findme_mode)) ?? '0',
     findme_delay: FIND_ME_DELAYS.find(delay => delay === Number(line?.findme_delay)) ?? 0,
     findme_cellphone: line?.findme_cellphone ?? '',
-    outbound_local_area_code: line?.outbound_local_area_code || first.areaCode || '',
-    outbound_external_callerid: first.callerId,
+    outbound_local_area_code: line?.outbound_local_area_code || defaults.areaCode || '',
+    outbound_external_callerid: defaults.callerId,
     omit_from_directory: Boolean(line?.omit_from_directory),
     t38_device: Boolean(line?.t38_device),
     preferred_codec: line?.preferred_codec ?? 'OPUS',
     in_call_star_codes_enabled: Boolean(line?.in_call_star_codes_enabled ?? true),
-    call_recording: CALL_RECORDING_MODES.find(choice => choice === Number(line?.call_recording ?? 2)) ?? 2,
+    call_recording: CALL_RECORDING_MODES.find(mode => mode === Number(line?.call_recording ?? 2)) ?? 2,
     voicemail_enabled: line ? Boolean(line.voicemail_enabled) : true,
   }
 }
 
-interface Sending {
+interface SaveContext {
   /** The stored line, or `undefined` for a new one. */
   current: LineExtensionDetails | undefined
   changes: Partial<LineFormValues>
@@ -81,11 +84,11 @@ interface Sending {
 
 export function toLineExtensionChanges(
   values: LineFormValues,
-  { current, changes, isStaff }: Sending,
+  { current, changes, isStaff }: SaveContext,
 ): LineExtensionChanges {
   const notifies = values.voicemail_enabled && values.send_email_notifications
   const callerId = values.outbound_external_callerid || current?.outbound_external_callerid
-  const hasChosenCallerId = changes.outbound_external_callerid !== undefined
+  const hasNewCallerId = changes.outbound_external_callerid !== undefined
   return {
     name: values.name.trim(),
     number: values.number.trim(),
@@ -95,8 +98,8 @@ export function toLineExtensionChanges(
     location_id: values.location_id,
     outbound_extension: toNumericFlag(values.outbound_extension),
     outbound_local_area_code: values.outbound_local_area_code.trim() || null,
-    ...(hasChosenCallerId && { outbound_external_callerid: values.outbound_external_callerid || null }),
-    ...(!hasChosenCallerId && callerId && { outbound_external_callerid: callerId }),
+    ...(hasNewCallerId && { outbound_external_callerid: values.outbound_external_callerid || null }),
+    ...(!hasNewCallerId && callerId && { outbound_external_callerid: callerId }),
     voicemail_enabled: values.voicemail_enabled,
     voicemail_time_zone: values.voicemail_time_zone || null,
     voicemail_password: values.voicemail_password || null,
@@ -110,9 +113,9 @@ export function toLineExtensionChanges(
     outgoing_message_unavailable_id: toVoicemailGreetingId(values),
     findme_mode: values.findme_mode,
     findme_delay: values.findme_delay,
-    findme_cellphone: toDialled(values.findme_cellphone) || null,
+    findme_cellphone: removeSeparators(values.findme_cellphone) || null,
     omit_from_directory: values.omit_from_directory,
-    forwarding_number: toForwardingField(values, current?.forwarding_number),
+    forwarding_number: toForwardingNumber(values, current?.forwarding_number),
     call_recording: values.call_recording,
     ...(isStaff && {
       t38_device: toNumericFlag(values.t38_device),
@@ -123,16 +126,19 @@ export function toLineExtensionChanges(
 }
 
 /** The form checks this number only while calls are forwarded. An unchanged value stays as stored. */
-function toForwardingField({ forwarding_number: number }: LineFormValues, stored: string | null | undefined) {
+function toForwardingNumber(
+  { forwarding_number: number }: LineFormValues,
+  stored: string | null | undefined,
+) {
   if (number === (stored ?? '')) return stored ?? null
-  return isDialableNumber(number) ? toDialled(number) : null
+  return isDialableNumber(number) ? removeSeparators(number) : null
 }
 
 /** Removes the separators that only make a number easier to read. */
-function toDialled(number: string): string {
+function removeSeparators(number: string): string {
   return number.replace(/[\s-]/g, '')
 }
 
 export function isDialableNumber(number: string): boolean {
-  return /^\+?\d{1,15}$/.test(toDialled(number))
+  return /^\+?\d{1,15}$/.test(removeSeparators(number))
 }

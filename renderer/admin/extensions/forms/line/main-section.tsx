@@ -58,7 +58,7 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
           name="assigned_voip_profile_id"
           label={t('extensions.columns.assignedProfile')}
           placeholder={profiles.isLoading ? t('extensions.edit.line.loadingProfiles') : ''}
-          options={{ ...profiles, data: profiles.data && listProfiles(profiles.data, line) }}
+          options={{ ...profiles, data: profiles.data && getProfileOptions(profiles.data, line) }}
           chosenLabel={line?.assigned_profile?.name}
           required
           onChoose={({ label }) => form.change({ name: label })}
@@ -111,13 +111,13 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
 }
 
 /** Returns the profiles as options. If the line's own profile is missing in the list, it comes first. */
-function listProfiles(
+function getProfileOptions(
   profiles: readonly { id: number; full_name: string }[],
   line: LineExtensionDetails | undefined,
 ) {
   const options = profiles.map(({ id, full_name: label }) => ({ id, label }))
-  const own = line?.assigned_profile
-  return own && !options.some(({ id }) => id === own.id)
-    ? [{ id: own.id, label: own.name }, ...options]
+  const assignedProfile = line?.assigned_profile
+  return assignedProfile && !options.some(({ id }) => id === assignedProfile.id)
+    ? [{ id: assignedProfile.id, label: assignedProfile.name }, ...options]
     : options
 }

@@ -36,13 +36,13 @@ export function LineOptionsSection({
   const [hasLeftAreaCode, setHasLeftAreaCode] = useState(false)
   const areaCode = form.values.outbound_local_area_code.trim()
   const isBlocked = hasLeftAreaCode && SPECIAL_SERVICE_AREA_CODES.includes(areaCode)
-  const stored = form.values.outbound_external_callerid
-  const findWarning = () => {
+  const callerId = form.values.outbound_external_callerid
+  const getWarning = () => {
     if (!callerIds) return haveCallerIdsFailed && t('common.genericError')
     if (callerIds.length === 0) return t('extensions.edit.line.outboundCallerIdNoOptions')
     return isCallerIdGone && t('extensions.edit.line.outboundCallerIdMissingSavedValue')
   }
-  const warning = findWarning()
+  const warning = getWarning()
   return (
     <DetailSection title={t('extensions.edit.options')}>
       <div className={styles.fields}>
@@ -61,7 +61,7 @@ export function LineOptionsSection({
           label={t('extensions.massEdit.outboundCallerId')}
           items={
             callerIds ?? [
-              { value: stored, content: stored || (warning ? '' : t('extensions.common.loading')) },
+              { value: callerId, content: callerId || (warning ? '' : t('extensions.common.loading')) },
             ]
           }
           disabled={!callerIds?.length}

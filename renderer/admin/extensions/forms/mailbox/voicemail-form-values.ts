@@ -15,7 +15,7 @@ export interface VoicemailFormValues {
   outgoing_message_unavailable_id: number | null
 }
 
-interface FirstMailbox {
+interface VoicemailDefaults {
   /** The time zone of the PBX. */
   timeZone: string | null | undefined
   pin: string
@@ -23,7 +23,7 @@ interface FirstMailbox {
 
 export function toVoicemailFormValues(
   box: ExtensionDetailsOf<typeof ExtensionType.Line | typeof ExtensionType.SharedVoicemail> | undefined,
-  { timeZone, pin }: FirstMailbox,
+  { timeZone, pin }: VoicemailDefaults,
 ): VoicemailFormValues {
   return {
     voicemail_time_zone: toTimeZoneName(box ? box.voicemail_time_zone : timeZone),

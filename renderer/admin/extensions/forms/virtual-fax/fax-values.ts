@@ -23,14 +23,17 @@ export interface VirtualFaxFormValues extends BasicExtensionFormValues {
   user_group_ids: SelectionChanges
 }
 
-interface First {
+interface FaxDefaults {
   name: string
   number: string
 }
 
-export function toVirtualFaxFormValues(fax: VirtualFax | undefined, first: First): VirtualFaxFormValues {
+export function toVirtualFaxFormValues(
+  fax: VirtualFax | undefined,
+  defaults: FaxDefaults,
+): VirtualFaxFormValues {
   return {
-    ...toBasicExtensionFormValues(fax, first),
+    ...toBasicExtensionFormValues(fax, defaults),
     receiving_email_destination: fax?.receiving_email_destination ?? '',
     allow_message_review: Boolean(fax?.allow_message_review),
     secure_fax_download_count: fax?.secure_fax_download_count ?? 5,

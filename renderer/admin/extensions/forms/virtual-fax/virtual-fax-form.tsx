@@ -19,13 +19,13 @@ import { toVirtualFaxChanges, toVirtualFaxFormValues, type VirtualFax } from './
 import { SecureFaxSection } from './secure-fax-section'
 
 const KIND = getExtensionFormKind('virtual-fax')
-const SHORTEST_PASSWORD = 8
-const RESEND = 'resend'
+const MIN_PASSWORD_LENGTH = 8
+const RESEND_BUTTON = 'resend'
 
 /** The form for a fax machine. `extension` is `undefined` for a new one. */
 export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension: VirtualFax | undefined }) {
   const { t } = useTranslation()
-  const firstGroups = useDefaultUserGroupIds(pbxId, !extension)
+  const defaultGroupIds = useDefaultUserGroupIds(pbxId, !extension)
   const number = useProposedExtensionNumber(pbxId, KIND, !extension)
   const name = t(KIND.label)
   const resend = useMutation({
@@ -38,7 +38,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
     pbxId,
     kind: KIND,
     extension,
-    read: known => toVirtualFaxFormValues(known, { name, number }),
+    toFormValues: stored => toVirtualFaxFormValues(stored, { name, number }),
     check: values => [
       values.receiving_email_destination.trim() !== '' &&
         !isEmailList(values.receiving_email_destination) && {
@@ -47,7 +47,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
         },
       values.allow_message_review &&
         values.secure_fax_password !== '' &&
-        values.secure_fax_password.length < SHORTEST_PASSWORD && {
+        values.secure_fax_password.length < MIN_PASSWORD_LENGTH && {
           field: 'secure_fax_password',
           text: t('extensions.edit.virtualFax.passwordMinLength'),
         },
@@ -58,8 +58,8 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
         },
     ],
     create: values => {
-      const { name: chosenName, number: chosenNumber, omit_from_directory } = toVirtualFaxChanges(values)
-      const fax = { name: chosenName, number: chosenNumber, omit_from_directory }
+      const { name: enteredName, number: enteredNumber, omit_from_directory } = toVirtualFaxChanges(values)
+      const fax = { name: enteredName, number: enteredNumber, omit_from_directory }
       return changeRecord('extension', getApiFamilies().extensions.createVirtualFaxMachine(pbxId, fax))
     },
     update: async (id, values, { current }) => {
@@ -68,14 +68,18 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
         'extension',
         extensions.updateExtension(id, toVirtualFaxChanges(values)),
       )
-      const groups = { stored: current?.user_group_ids, firstGroups, ticks: values.user_group_ids }
+      const groups = {
+        stored: current?.user_group_ids,
+        defaultGroupIds,
+        selectionChanges: values.user_group_ids,
+      }
       return { ...stored, ...(await saveUserGroupsOfExtension(pbxId, id, groups)) }
     },
     // The form is saved before the link is sent again, so that the link matches the visible settings.
-    otherWays: {
-      [RESEND]: {
-        act: () => extension && resend.mutate(extension.id),
-        failure: t('extensions.edit.virtualFax.resendSaveFailed'),
+    otherButtons: {
+      [RESEND_BUTTON]: {
+        onSaved: () => extension && resend.mutate(extension.id),
+        errorTitle: t('extensions.edit.virtualFax.resendSaveFailed'),
       },
     },
   })
@@ -90,7 +94,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
         canResend
           ? [
               {
-                value: RESEND,
+                value: RESEND_BUTTON,
                 label: t(
                   `extensions.edit.virtualFax.${resend.isPending ? 'sending' : 'resendSecureFaxLink'}`,
                 ),
@@ -114,7 +118,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
       {extension && <SecureFaxSection form={form} />}
       <ExtensionUserGroupsSection
         form={form}
-        stored={extension?.user_group_ids ?? firstGroups}
+        stored={extension?.user_group_ids ?? defaultGroupIds}
         pbxId={pbxId}
         description={t('extensions.edit.virtualFax.userGroupsDescription')}
       />
