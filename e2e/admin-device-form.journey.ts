@@ -97,8 +97,8 @@ test('unsaved changes to a phone survive a refetch, an outage and an expired ses
   await context.setOffline(false)
 
   const dialog = page.getByRole('alertdialog', { name: 'Your session has expired' })
-  service.people.expireAccessToken('grace')
-  service.people.expireRefreshToken('grace')
+  service.accounts.expireAccessToken('grace')
+  service.accounts.expireRefreshToken('grace')
   await button('Save').press('Enter')
   await expect(dialog).toBeVisible()
   const other = await context.newPage()
@@ -108,7 +108,7 @@ test('unsaved changes to a phone survive a refetch, an outage and an expired ses
   await page.bringToFront()
   await expect(dialog).toBeHidden()
 
-  service.faults.answer(500, { route: 'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config/' })
+  service.faults.respondWith(500, { route: 'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config/' })
   await button('Save').press('Enter')
   await expect(toast('Device updated with warning')).toContainText('config reload request failed')
   await expect(field('Station Name')).toHaveValue('Welcome desk')

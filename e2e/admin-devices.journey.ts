@@ -101,7 +101,9 @@ test('an administrator edits several phones at once, reboots all phones and dele
   await expect(edit).toContainText('(TCP) is not compatible with a secondary server group host.')
   await expect(save).toBeDisabled()
   await choose('Server Group Host', 'Primary')
-  service.faults.answer(503, { route: 'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config-and-reboot/' })
+  service.faults.respondWith(503, {
+    route: 'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config-and-reboot/',
+  })
   await edit.getByRole('button', { name: 'Save & Reboot' }).click()
   await expect(toast('Devices updated with warning')).toContainText('but reboot request failed')
   await expect(edit).toHaveCount(0)
@@ -120,7 +122,7 @@ test('an administrator edits several phones at once, reboots all phones and dele
   await tick('Select Night desk').check()
   await button('Row actions: Night desk').press('Enter')
   await item('Delete').click()
-  service.faults.answer(500, { route: 'DELETE /app/v1/pbxes/{pbxId}/devices/{id}/' })
+  service.faults.respondWith(500, { route: 'DELETE /app/v1/pbxes/{pbxId}/devices/{id}/' })
   await deletion.getByRole('button', { name: 'Delete' }).click()
   await expect(toast('Delete failed')).toBeVisible()
   await expect(page.locator('[data-index]', { hasText: 'Night desk' })).toBeVisible()
@@ -137,7 +139,7 @@ test('an administrator can reload the phones after an outage, and sees only the 
   service,
 }) => {
   await page.goto('/login?returnUrl=/admin/devices')
-  const endOutage = service.faults.answer(503, {
+  const endOutage = service.faults.respondWith(503, {
     route: 'GET /app/v1/pbxes/{pbxId}/devices/',
     times: Infinity,
   })

@@ -31,7 +31,7 @@ test('a webhook needs a reachable address, and saving it without events asks for
   expect(await findLowContrastTexts(page)).toEqual([])
   await link('Webhooks V2').press('Enter')
 
-  service.faults.answer(503, { route: 'PATCH /app/v1/integrations/{id}/', afterMs: 300 })
+  service.faults.respondWith(503, { route: 'PATCH /app/v1/integrations/{id}/', afterMs: 300 })
   await status.press('Space')
   await expect(toast('Failed to update integration status')).toBeVisible()
   await expect(status).not.toBeChecked()
@@ -117,7 +117,7 @@ test('authorization keys are generated, copied as one token, regenerated and rem
   await button('Copy Combined token').press('Enter')
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(first)
 
-  service.faults.answer(503, { route: 'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/' })
+  service.faults.respondWith(503, { route: 'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/' })
   for (const outcome of ['Failed to regenerate authorization keys', 'Combined token']) {
     await button('Regenerate').press('Enter')
     await button('Proceed').press('Enter')

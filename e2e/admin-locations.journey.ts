@@ -54,7 +54,7 @@ test('a new location shows its emergency address, and takes over the extensions 
   await page.keyboard.type('Harbor Street ')
   await form.getByRole('combobox', { name: 'E911 Phone Number' }).press('ArrowDown')
   await page.getByRole('option', { name: '(202) 555-0102' }).click()
-  service.faults.answer(500, { route: 'POST /app/v1/locations/' })
+  service.faults.respondWith(500, { route: 'POST /app/v1/locations/' })
   await name.press('Enter')
   await expect(toast('Failed to create location.')).toBeVisible()
   await name.press('Enter')
@@ -81,7 +81,7 @@ test('an edited location offers its own number and the first free one, and the l
   page,
   service,
 }) => {
-  const endOutage = service.faults.answer(503, { route: 'GET /app/v1/locations/', times: Infinity })
+  const endOutage = service.faults.respondWith(503, { route: 'GET /app/v1/locations/', times: Infinity })
   await page.goto('/login?returnUrl=/admin/locations')
   await signIn(page, service, 'anna')
   const { admin, row, edit, remove, toast } = getParts(page)

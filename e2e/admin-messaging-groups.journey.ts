@@ -93,8 +93,8 @@ test('unsaved changes to a group survive an expired session, and are discarded w
   await name.fill('Texts of clinic 4')
   await choose('Primary SMS number', '(213) 555-0006 (Clinic 7)')
 
-  service.people.expireAccessToken('grace')
-  service.people.expireRefreshToken('grace')
+  service.accounts.expireAccessToken('grace')
+  service.accounts.expireRefreshToken('grace')
   await button('Update Message Group').press('Enter')
   const expired = page.getByRole('alertdialog', { name: 'Your session has expired' })
   await expect(expired).toBeVisible()

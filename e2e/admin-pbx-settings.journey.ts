@@ -121,7 +121,7 @@ test('staff edit PBX settings with the keyboard, and the next attempt includes w
   expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
   expect(await findLowContrastTexts(page, '[role=dialog]')).toEqual([])
 
-  service.faults.answer(500, { route: 'PATCH /app/v2/pbx/{pbxId}/system-settings/' })
+  service.faults.respondWith(500, { route: 'PATCH /app/v2/pbx/{pbxId}/system-settings/' })
   await button('Update').press('Enter')
   await expect(toast('Update failed')).toBeVisible()
   await button('Update').press('Enter')
@@ -181,7 +181,7 @@ test('settings that failed to load cannot be edited, and unsaved changes return 
   service,
 }) => {
   const route = 'GET /app/v2/pbx/{pbxId}/system-settings/'
-  const endOutage = service.faults.answer(503, { route, times: Infinity })
+  const endOutage = service.faults.respondWith(503, { route, times: Infinity })
   await page.goto('/login?returnUrl=/admin/pbx-settings')
   await signIn(page, service, 'sula')
   await page.getByRole('option', { name: 'Lakeside Clinics' }).click()
@@ -193,7 +193,7 @@ test('settings that failed to load cannot be edited, and unsaved changes return 
 
   // The update succeeds, but the settings cannot be fetched afterwards.
   await text('SMS Sender Name').fill('Lakeside')
-  const endSecondOutage = service.faults.answer(503, { route, times: Infinity })
+  const endSecondOutage = service.faults.respondWith(503, { route, times: Infinity })
   const endDelay = service.faults.delay(1_000, { route: 'PATCH /app/v2/pbxes/{id}/' })
   await button('Update').click()
   await text('PBX Display Name').fill('Lakeside East')

@@ -110,7 +110,7 @@ test('an administrator changes the extension of a number, and deletes the number
   expect(await findLowContrastTexts(page)).toEqual([])
 
   // A list that fails to load affects only its own field.
-  const endOutage = service.faults.answer(500, {
+  const endOutage = service.faults.respondWith(500, {
     route: 'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/',
     times: Number.POSITIVE_INFINITY,
   })
@@ -162,7 +162,7 @@ test('a number that cannot be saved gives the reason, and switching the PBX retu
   findNumber(service, FIRST_CLINIC).caller_identification = '12135550000'
   await page.goto(`/login?returnUrl=/admin/phone-numbers/${FIRST_CLINIC}`)
   await signIn(page, service, 'grace')
-  const endOutage = service.faults.answer(503, {
+  const endOutage = service.faults.respondWith(503, {
     route: 'GET /app/v1/phone-numbers/{id}/',
     times: Number.POSITIVE_INFINITY,
   })

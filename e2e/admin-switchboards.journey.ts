@@ -14,7 +14,7 @@ const DENTAL = 7
 const node = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true })
 const read = (service: LocalService, id: number = SWITCHBOARD_EXTENSION_IDS.mainMenu) =>
-  JSON.stringify(service.get(switchboards).read(service.people.find('anna'), id).json_data)
+  JSON.stringify(service.get(switchboards).read(service.accounts.find('anna'), id).json_data)
 /** Removes the random numbers that each save generates. */
 const withoutNumbers = (document: string) => document.replace(/_\d{13}"/g, '"')
 
@@ -48,7 +48,7 @@ test('a new switchboard is built with the keyboard, saved, and unchanged after a
   await page.keyboard.press('Enter')
   await expect(dialog).toContainText('already in use')
   await dialog.getByRole('textbox', { name: 'Number' }).fill('750')
-  const restore = service.faults.answer(503, { times: Infinity })
+  const restore = service.faults.respondWith(503, { times: Infinity })
   await page.keyboard.press('Enter')
   await expect(dialog).toContainText('this may have been saved already')
   restore()
@@ -244,8 +244,8 @@ test('unsaved changes to a switchboard survive an expired session', async ({ con
   await expect(timeout).not.toBeAttached()
   await page.getByRole('button', { name: 'Show All' }).click()
   await expect(timeout).toHaveValue('7')
-  service.people.expireAccessToken('anna')
-  service.people.expireRefreshToken('anna')
+  service.accounts.expireAccessToken('anna')
+  service.accounts.expireRefreshToken('anna')
   await save(page).click()
   // Signing in again opens no browser dialog about unsaved changes.
   await page.getByRole('button', { name: 'Sign in again' }).click()
@@ -365,7 +365,7 @@ test('a response with a different switchboard is neither shown nor overwritten',
   await node(page, 'Queue').waitFor()
   const other = service
     .get(switchboards)
-    .read(service.people.find('anna'), SWITCHBOARD_EXTENSION_IDS.everyKind)
+    .read(service.accounts.find('anna'), SWITCHBOARD_EXTENSION_IDS.everyKind)
   await page.route(`**/switchboards/${SWITCHBOARD_EXTENSION_IDS.mainMenu}/`, route =>
     route.request().method() === 'GET' ? route.fulfill({ json: other }) : route.fallback(),
   )

@@ -67,7 +67,7 @@ test('a rejected form for a new user keeps its values, and is then submitted wit
   await expect(details(page)).toBeFocused()
   await expect(details(page)).toContainText('omar.berg')
   await expect(details(page)).toContainText('Portal Restricted')
-  expect(readMembership(service, service.people.find('omar.berg').id)).toMatchObject({
+  expect(readMembership(service, service.accounts.find('omar.berg').id)).toMatchObject({
     pin: 1234,
     groups: ['Everyone', 'Recalls'],
   })
@@ -145,8 +145,8 @@ test('a form for a new user survives an outage and an expired session, and creat
   await expect(notice(page, 'Error creating user')).toBeVisible()
   await context.setOffline(false)
 
-  service.people.expireAccessToken('vera')
-  service.people.expireRefreshToken('vera')
+  service.accounts.expireAccessToken('vera')
+  service.accounts.expireRefreshToken('vera')
   await field(form, 'Username').press('Enter')
   const expired = page.getByRole('alertdialog', { name: 'Your session has expired' })
   await expect(expired).toBeVisible()

@@ -73,7 +73,7 @@ test('a group is created with the keyboard, and a rejected form keeps its values
   await expect(name).toHaveAccessibleErrorMessage(/already exists/)
   await page.keyboard.press('End')
   await page.keyboard.type(' upstairs')
-  service.faults.answer(403, { route: 'POST /app/v1/pbxes/{pbxId}/user-groups/' })
+  service.faults.respondWith(403, { route: 'POST /app/v1/pbxes/{pbxId}/user-groups/' })
   await page.keyboard.press('Enter')
   await expect(toast('Authentication required')).toBeVisible()
   await expect(name).toHaveValue('reception upstairs')
@@ -138,7 +138,7 @@ test('a deleted group disappears from the list, even if another administrator de
     await expect(question.getByRole('button', { name: 'Cancel' })).toBeFocused()
   }
   await ask('Recalls')
-  service.faults.answer(500, { route: 'DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/' })
+  service.faults.respondWith(500, { route: 'DELETE /app/v1/pbxes/{pbxId}/user-groups/{id}/' })
   await confirm.press('Enter')
   await expect(toast('Failed to delete user group.')).toBeVisible()
   await confirm.press('Enter')
@@ -165,7 +165,7 @@ test('the list of groups reports an outage instead of showing no groups, and is 
   service,
 }) => {
   await page.goto('/login?returnUrl=/admin/user-groups')
-  const endOutage = service.faults.answer(503, {
+  const endOutage = service.faults.respondWith(503, {
     route: 'GET /app/v1/pbxes/{pbxId}/user-groups/',
     times: Infinity,
   })

@@ -65,7 +65,7 @@ test('a rejected status is reverted, and the last of two quick changes is kept',
 }) => {
   await openAgent(page, service)
   const control = findControl(page)
-  service.faults.answer(404, { route: LOG_IN })
+  service.faults.respondWith(404, { route: LOG_IN })
   await choose(page, 'In Queue')
   const refusal = page.getByRole('dialog', { name: 'Unable to update status' })
   await expect(refusal).toContainText('added to a Call Queue')
@@ -99,7 +99,9 @@ test('an administrator adds and selects a status, and turning off agent mode tak
   await expect(dialog.getByRole('textbox', { name: 'Status Name' })).toBeFocused()
   expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
 
-  service.faults.answer(500, { route: 'POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses' })
+  service.faults.respondWith(500, {
+    route: 'POST /call-center-user-agents/v1/pbxes/{pbx_uuid}/agent-statuses',
+  })
   await page.keyboard.type('Meeting')
   await page.keyboard.press('Enter')
   await expect(dialog.getByRole('textbox', { name: 'Description' })).toBeFocused()

@@ -31,7 +31,7 @@ test('a supervisor changes the status of an agent, and the event log shows it', 
   await expect(page.getByRole('status').filter({ hasText: 'Agent status updated' })).toBeVisible()
   await expect(jose).toContainText('Away')
 
-  service.faults.answer(404, { route: 'PUT /app/v1/extensions/{id}/call-queues/log-in/' })
+  service.faults.respondWith(404, { route: 'PUT /app/v1/extensions/{id}/call-queues/log-in/' })
   await choose('In Queue')
   const refusal = page.getByRole('alertdialog').or(page.getByRole('dialog'))
   await expect(refusal).toContainText('added to a Call Queue')
@@ -56,7 +56,7 @@ test('the event log loads more entries on scrolling, waits after a failure, and 
   await expect(entries.first()).toBeVisible()
   await expect(table).toHaveAttribute('aria-rowcount', '51')
 
-  const endOutage = service.faults.answer(500, { route, times: Infinity })
+  const endOutage = service.faults.respondWith(500, { route, times: Infinity })
   const scrollTo = (top: number) =>
     page.locator('[data-scrolling-list]').evaluate((list, top) => list.scrollTo(0, top), top)
   const scrollDown = () => scrollTo(1e6)
@@ -100,7 +100,7 @@ test('the log shows new entries while a later page still waits for the user', as
   await expect(table).toHaveAttribute('aria-rowcount', '51')
   const route = 'GET /call-center-user-agents/v1/pbxes/{pbx_uuid}/event-logs'
   // The first request is repeated three times.
-  service.faults.answer(502, { route, times: 4 })
+  service.faults.respondWith(502, { route, times: 4 })
   await page.locator('[data-scrolling-list]').evaluate(list => list.scrollTo(0, list.scrollHeight))
   const retry = page.getByRole('button', { name: 'Try again' })
   await expect(async () => {
@@ -116,7 +116,7 @@ test('the log shows new entries while a later page still waits for the user', as
 
   service.get(agentEvents).add({
     pbxId: DENTAL_PBX_ID,
-    user: service.people.find('jose'),
+    user: service.accounts.find('jose'),
     status: 'Training',
     isLoggedIn: false,
     initiator: undefined,
@@ -134,7 +134,7 @@ test('the event log reports names that failed to load, and includes the next day
   context,
   service,
 }) => {
-  const endOutage = service.faults.answer(503, { route: 'GET /app/v2/users/', times: Infinity })
+  const endOutage = service.faults.respondWith(503, { route: 'GET /app/v2/users/', times: Infinity })
   await context.clock.install()
   const page = await openSignedIn(context, service, 'anna')
   await openScreen(page, 'Event Log')

@@ -47,7 +47,7 @@ test('an incoming call rings audibly while another tab is in front', async ({ ta
   await expect(page.getByRole('textbox', { name: 'Phone number to call' })).toBeEnabled()
   await tabs.newPage()
   await expect.poll(() => page.evaluate(() => document.visibilityState)).toBe('hidden')
-  void service.pbx.outside('5550101001').call('anna')
+  void service.pbx.getExternalPhone('5550101001').call('anna')
   const readTone = () => document.querySelector<HTMLAudioElement>('#incoming-call-tone')?.currentTime
   await expect.poll(() => page.evaluate(readTone)).toBeGreaterThan(0)
 })

@@ -80,7 +80,7 @@ test('a recording continues after its address has expired, and plays without a t
 }) => {
   const page = await openSignedIn(context, service, 'anna', '/call-analytics')
   const { calls, main, button, position } = getParts(page)
-  service.faults.answer(404, { route: 'GET /call-transcripts/', times: Infinity })
+  service.faults.respondWith(404, { route: 'GET /call-transcripts/', times: Infinity })
   await calls.filter({ hasText: 'Ivo Kovač' }).first().click()
   await expect(main).toContainText("there doesn't seem to be a transcript")
   await expect(button('Play')).toBeVisible()
@@ -103,7 +103,7 @@ test('a recording that failed to load reports the error, and can be reloaded wit
   const { calls, main, button } = getParts(page)
   await expect(calls.first()).toBeVisible()
   service.files.expireAddresses()
-  const endOutage = service.faults.answer(503, { route: 'GET /calls/{id}/', times: Infinity })
+  const endOutage = service.faults.respondWith(503, { route: 'GET /calls/{id}/', times: Infinity })
   await calls.first().press('Enter')
   await expect(main).toContainText('There was a problem loading this audio file.')
   await expect(main).toContainText('Thank you for calling')

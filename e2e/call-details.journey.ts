@@ -162,9 +162,9 @@ test('a missing transcript does not affect the recording, and an outage is not r
   // Starts on another page, because the list of calls would also request this route.
   const page = await openSignedIn(context, service, 'anna', '/settings')
   const call = findCall(service, isWritten)
-  const endLoss = service.faults.answer(503, { route: 'GET /call-transcripts/{id}/', times: Infinity })
-  const endOutage = service.faults.answer(503, { route: 'GET /calls/{id}/', times: Infinity })
-  const endListOutage = service.faults.answer(503, { route: 'GET /calls/', times: Infinity })
+  const endLoss = service.faults.respondWith(503, { route: 'GET /call-transcripts/{id}/', times: Infinity })
+  const endOutage = service.faults.respondWith(503, { route: 'GET /calls/{id}/', times: Infinity })
+  const endListOutage = service.faults.respondWith(503, { route: 'GET /calls/', times: Infinity })
   await page.goto(`/calls/${call.id}`)
   const { details, button, tab, panel, position } = getParts(page)
   const askAgain = details.getByRole('button', { name: 'Try again' })

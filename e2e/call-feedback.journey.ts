@@ -7,7 +7,7 @@ test('a user rates the audio of a call, and the focus returns to where it was', 
   service,
 }) => {
   const { page } = await openDesk('anna', 500)
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const talk = async () => {
     await page.evaluate(() => (Math.random = () => 0))
     const answer = caller.call('anna')

@@ -12,7 +12,7 @@ test('a call is answered, held and ended beside an open fax form, and the fax ca
   service,
 }) => {
   const { page } = await openDesk('anna', 500)
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const calls = page.getByRole('region', { name: 'Active Call' })
   await page.getByRole('button', { name: 'New Action' }).click()
   await page.getByRole('menuitem', { name: 'New Fax' }).click()
@@ -44,7 +44,7 @@ test('a call is answered, held and ended beside an open fax form, and the fax ca
   await page.keyboard.press('Enter')
   await expect(calls).toBeHidden()
   await expect(fax).toBeFocused()
-  expect(caller.gone.aborted).toBe(true)
+  expect(caller.endSignal.aborted).toBe(true)
 
   await fax.getByRole('button', { name: 'Send', exact: true }).click()
   await expect(fax).toBeHidden()
@@ -62,7 +62,7 @@ test('answering a call pauses voicemail playback in every tab', async ({ openDes
   const other = await page.context().newPage()
   await play(other)
   await play(page)
-  void service.pbx.outside('+12025550101', 'Maria Lopez').call('anna')
+  void service.pbx.getExternalPhone('+12025550101', 'Maria Lopez').call('anna')
   await page.getByRole('button', { name: 'Accept Call' }).click()
   for (const tab of [page, other]) {
     await expect(tab.getByRole('main').getByRole('button', { name: 'Play', exact: true })).toBeVisible()

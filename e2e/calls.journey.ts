@@ -34,7 +34,7 @@ test('a second call is answered while the first one is held, parked or ended', a
 }) => {
   const { pbx } = service
   const [first, second, third] = ['+15550101001', '+15550101002', '+15550101003'].map(number =>
-    pbx.outside(number),
+    pbx.getExternalPhone(number),
   )
   if (!first || !second || !third) throw new Error('Nobody is outside.')
   first.speak(600)
@@ -72,7 +72,7 @@ test('a second call is answered while the first one is held, parked or ended', a
   await anna.expectCalls('CONNECTED', 'RINGING')
   await anna.do('answerCallWithEndCurrent')
   await expect.poll(() => third.hears(500)).toBe(true)
-  expect(second.gone.aborted).toBe(true)
+  expect(second.endSignal.aborted).toBe(true)
   await anna.expectCalls('CONNECTED')
 })
 
@@ -81,7 +81,7 @@ for (const way of ['through the mixer', 'directly']) {
     openPhone,
     service,
   }) => {
-    const caller = service.pbx.outside('+15550101001')
+    const caller = service.pbx.getExternalPhone('+15550101001')
     caller.speak(600)
     const anna = await openPhone('anna', 500)
     if (way === 'directly') await anna.do('enableFeatures')
@@ -100,9 +100,9 @@ for (const way of ['through the mixer', 'directly']) {
     await expect.poll(() => caller.hears(HOLD_TONE)).toBe(true)
     await anna.do('holdCall', callUuid)
     await expect.poll(() => caller.hears(HOLD_TONE)).toBe(false)
-    service.pbx.faults.answer('REFER', 603)
+    service.pbx.faults.respondWith('REFER', 603)
     expect(await anna.do('transferCall', callUuid, '1003')).toBe(false)
-    service.pbx.faults.answer('transfer', 486)
+    service.pbx.faults.respondWith('transfer', 486)
     expect(await anna.do('transferCall', callUuid, '1003')).toBe(false)
     await anna.expectToHear(600)
     expect(wasHeard()).toBe(false)
@@ -114,29 +114,29 @@ for (const way of ['through the mixer', 'directly']) {
 
 test('an action that the PBX rejects is not shown as successful', async ({ openPhone, service }) => {
   const { pbx } = service
-  const caller = pbx.outside('+15550101001')
+  const caller = pbx.getExternalPhone('+15550101001')
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
   const [ringing] = await anna.expectCalls('RINGING')
   const callUuid = ringing?.callUuid ?? ''
   await anna.do('answerCall')
 
-  pbx.faults.answer('re-INVITE', 488)
+  pbx.faults.respondWith('re-INVITE', 488)
   await anna.do('holdCall', callUuid)
   expect(await anna.do('calls')).toMatchObject([{ isOnHold: false, isHoldPending: false }])
   // Status 491 means that the other end is changing the call at the same time.
-  pbx.faults.answer('re-INVITE', 491)
+  pbx.faults.respondWith('re-INVITE', 491)
   await anna.do('holdCall', callUuid)
   expect(await anna.do('calls')).toMatchObject([{ isOnHold: true }])
-  pbx.faults.answer('re-INVITE', 488)
+  pbx.faults.respondWith('re-INVITE', 488)
   await anna.do('holdCall', callUuid)
   expect(await anna.do('calls')).toMatchObject([{ isOnHold: true }])
   await anna.do('holdCall', callUuid)
   await expect.poll(() => caller.hears(500)).toBe(true)
 
-  pbx.faults.answer('REFER', 603)
+  pbx.faults.respondWith('REFER', 603)
   expect(await anna.do('transferCall', callUuid, '1003')).toBe(false)
-  pbx.outside('+15550101009').whenCalled = 'busy'
+  pbx.getExternalPhone('+15550101009').behavior = 'busy'
   expect(await anna.do('transferCall', callUuid, '+15550101009')).toBe(false)
   expect(await anna.do('parkCall', callUuid, '5999')).toBe(false)
   await anna.expectCalls('CONNECTED')
@@ -144,14 +144,17 @@ test('an action that the PBX rejects is not shown as successful', async ({ openP
 })
 
 test('a failed transfer that the PBX had accepted keeps both calls', async ({ openPhone, service }) => {
-  const [caller, supplier] = [service.pbx.outside('+15550101001'), service.pbx.outside('+15550101002')]
+  const [caller, supplier] = [
+    service.pbx.getExternalPhone('+15550101001'),
+    service.pbx.getExternalPhone('+15550101002'),
+  ]
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
   await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   await anna.do('startCall', supplier.number)
   const [first, second] = await anna.expectCalls('CONNECTED', 'CONNECTED')
-  service.pbx.faults.answer('transfer', 486)
+  service.pbx.faults.respondWith('transfer', 486)
   expect(await anna.do('attendedTransferCall', first?.callUuid ?? '', second?.callUuid ?? '')).toBe(false)
   await anna.expectCalls('CONNECTED', 'CONNECTED')
   await expect.poll(() => caller.hears(HOLD_TONE) && supplier.hears(500)).toBe(true)
@@ -162,8 +165,8 @@ test('a call is transferred to a colleague, and two callers are connected with e
   service,
 }) => {
   const { pbx } = service
-  const caller = pbx.outside('+15550101001')
-  const supplier = pbx.outside('+15550101002')
+  const caller = pbx.getExternalPhone('+15550101001')
+  const supplier = pbx.getExternalPhone('+15550101002')
   caller.speak(600)
   supplier.speak(700)
   const anna = await openPhone('anna', 500)
@@ -189,7 +192,7 @@ test('a colleague sees that a parking lot is occupied, and retrieves the caller'
   openPhone,
   service,
 }) => {
-  const caller = service.pbx.outside('+15550101001')
+  const caller = service.pbx.getExternalPhone('+15550101001')
   const anna = await openPhone('anna', 500)
   const jose = await openPhone('jose', 800)
   const lots = (first: string) => [
@@ -214,8 +217,8 @@ test('three people in a conference hear each other, and two continue when one le
   service,
 }) => {
   const { pbx } = service
-  const caller = pbx.outside('+15550101001')
-  const supplier = pbx.outside('+15550101002')
+  const caller = pbx.getExternalPhone('+15550101001')
+  const supplier = pbx.getExternalPhone('+15550101002')
   caller.speak(600)
   supplier.speak(700)
   const anna = await openPhone('anna', 500)
@@ -248,8 +251,8 @@ test('a call survives a short network failure, and the phone reconnects after an
   openPhone,
   service,
 }) => {
-  const { pbx, people } = service
-  const caller = pbx.outside('+15550101001')
+  const { pbx, accounts } = service
+  const caller = pbx.getExternalPhone('+15550101001')
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
   const [ringing] = await anna.expectCalls('RINGING')
@@ -261,7 +264,7 @@ test('a call survives a short network failure, and the phone reconnects after an
   expect(await anna.do('calls')).toMatchObject([{ callUuid: ringing?.callUuid, status: 'CONNECTED' }])
 
   await pbx.stop()
-  people.expireAccessToken('anna')
+  accounts.expireAccessToken('anna')
   await expect.poll(() => anna.do('status')).toBe('TRANSPORT_DISCONNECTED')
   await new Promise(resolve => setTimeout(resolve, 5000))
   await pbx.start()
@@ -275,7 +278,7 @@ test('the audio of a call takes another network route when the network changes',
   openPhone,
   service,
 }) => {
-  const caller = service.pbx.outside('+15550101001')
+  const caller = service.pbx.getExternalPhone('+15550101001')
   caller.speak(600)
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
@@ -295,7 +298,7 @@ test('a call continues while its signaling connection is lost, and can still be 
   openPhone,
   service,
 }) => {
-  const caller = service.pbx.outside('+15550101001')
+  const caller = service.pbx.getExternalPhone('+15550101001')
   caller.speak(600)
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
@@ -307,7 +310,7 @@ test('a call continues while its signaling connection is lost, and can still be 
 
   const registered = () => service.pbx.requests.filter(({ method }) => method === 'REGISTER').length
   const before = registered()
-  const repair = service.pbx.breakLines()
+  const repair = service.pbx.closeConnections()
   await new Promise(resolve => setTimeout(resolve, 3000))
   await anna.expectToHear(600)
   expect(caller.hears(500)).toBe(true)
@@ -321,13 +324,13 @@ test('a call continues while its signaling connection is lost, and can still be 
   await expect.poll(() => caller.hears(500)).toBe(true)
 
   // The response to the hold is lost with the connection, which must not block the next attempt.
-  service.pbx.pauseLines()
+  service.pbx.pauseConnections()
   void anna.do('holdCall', callUuid)
   const isHoldPending = async () => (await anna.do('calls'))[0]?.isHoldPending
   await expect.poll(isHoldPending).toBe(true)
   await new Promise(resolve => setTimeout(resolve, 1000))
   const known = registered()
-  service.pbx.breakLines()()
+  service.pbx.closeConnections()()
   await expect.poll(registered).toBeGreaterThan(known)
   await expect.poll(isHoldPending, { timeout: 5000 }).toBe(false)
   await anna.do('holdCall', callUuid, true)
@@ -339,7 +342,7 @@ test('a call continues while its signaling connection is lost, and can still be 
   await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   await expect.poll(() => caller.hears(500)).toBe(true)
-  service.pbx.breakLines()
+  service.pbx.closeConnections()
   await anna.do('endAllSoftphoneCalls')
   expect(await anna.do('calls')).toEqual([])
   await expect.poll(() => caller.hears(500)).toBe(false)
@@ -348,7 +351,7 @@ test('a call continues while its signaling connection is lost, and can still be 
 
 test('unwanted calls do not ring, and an intercom call is marked', async ({ openPhone, service }) => {
   const { pbx } = service
-  const [first, second] = [pbx.outside('+15550101001'), pbx.outside('+15550101002')]
+  const [first, second] = [pbx.getExternalPhone('+15550101001'), pbx.getExternalPhone('+15550101002')]
   const anna = await openPhone('anna', 500)
   await anna.do('set', 'webPhone', { allowClickToCallIncoming: false })
   expect(await second.call('anna', { isClickToCall: true })).toBe(480)
@@ -360,14 +363,14 @@ test('unwanted calls do not ring, and an intercom call is marked', async ({ open
 })
 
 test('the remote party cannot make the phone call another number', async ({ openPhone, service }) => {
-  const caller = service.pbx.outside('+15550101001', 'Jane "JJ" Roe')
-  const stranger = service.pbx.outside('+15550101002')
+  const caller = service.pbx.getExternalPhone('+15550101001', 'Jane "JJ" Roe')
+  const stranger = service.pbx.getExternalPhone('+15550101002')
   const anna = await openPhone('anna', 500)
   void caller.call('anna')
   expect(await anna.expectCalls('RINGING')).toMatchObject([{ name: 'Jane "JJ" Roe' }])
   await anna.do('answerCall')
   await expect.poll(() => caller.hears(500)).toBe(true)
-  expect(await caller.askToCall(stranger.number)).toBe(603)
+  expect(await caller.requestCall(stranger.number)).toBe(603)
   await expect.poll(() => caller.hears(500)).toBe(true)
   expect(service.pbx.requests.map(({ method }) => method)).not.toContain('INVITE')
 })
@@ -376,7 +379,7 @@ test('a call with an unreadable caller is rejected at once, so that it rings on 
   openPhone,
   service,
 }) => {
-  const caller = service.pbx.outside('+15550101001')
+  const caller = service.pbx.getExternalPhone('+15550101001')
   await openPhone('anna', 500)
   expect(await caller.call('anna', { from: 'tel:+15550101001' })).toBe(400)
 })
@@ -385,7 +388,10 @@ test('the first call resumes when the second caller hangs up before being connec
   openPhone,
   service,
 }) => {
-  const [first, second] = [service.pbx.outside('+15550101001'), service.pbx.outside('+15550101002')]
+  const [first, second] = [
+    service.pbx.getExternalPhone('+15550101001'),
+    service.pbx.getExternalPhone('+15550101002'),
+  ]
   first.speak(600)
   const anna = await openPhone('anna', 500)
   await anna.do('set', 'webPhone', { hasCallWaiting: false })
@@ -397,7 +403,7 @@ test('the first call resumes when the second caller hangs up before being connec
   await anna.expectCalls('CONNECTED', 'RINGING')
 
   // The hold is still pending when the second caller hangs up.
-  const resume = service.pbx.pauseLines()
+  const resume = service.pbx.pauseConnections()
   const answered = anna.do('answerCallWithHoldCurrent')
   await expect.poll(async () => (await anna.do('calls'))[0]?.isHoldPending).toBe(true)
   second.hangUp()
@@ -409,16 +415,19 @@ test('the first call resumes when the second caller hangs up before being connec
 })
 
 test('a user who cancels an unanswered call can receive the next one', async ({ openPhone, service }) => {
-  const [called, caller] = [service.pbx.outside('+15550101001'), service.pbx.outside('+15550101002')]
+  const [called, caller] = [
+    service.pbx.getExternalPhone('+15550101001'),
+    service.pbx.getExternalPhone('+15550101002'),
+  ]
   const anna = await openPhone('anna', 500)
-  const resume = service.pbx.pauseLines()
+  const resume = service.pbx.pauseConnections()
   await anna.do('startCall', called.number)
   await anna.expectCalls('CONNECTING')
   await anna.do('endAllSoftphoneCalls')
   expect(await anna.do('calls')).toEqual([])
   // The called number answers after the call was canceled.
   resume()
-  await expect.poll(() => called.gone.aborted).toBe(true)
+  await expect.poll(() => called.endSignal.aborted).toBe(true)
   void caller.call('anna')
   await anna.expectCalls('RINGING')
 })
@@ -427,14 +436,14 @@ test('a call survives a stalled signaling connection while its audio continues',
   openPhone,
   service,
 }) => {
-  const caller = service.pbx.outside('+15550101001')
+  const caller = service.pbx.getExternalPhone('+15550101001')
   const anna = await openPhone('anna', 500, page => page.clock.install())
   void caller.call('anna')
   const [ringing] = await anna.expectCalls('RINGING')
   await anna.do('answerCall')
   await expect.poll(() => caller.hears(500)).toBe(true)
   await anna.page.clock.runFor(15_000)
-  const resume = service.pbx.pauseLines()
+  const resume = service.pbx.pauseConnections()
   await anna.page.clock.runFor(30_000)
   resume()
   await anna.do('muteCall', ringing?.callUuid ?? '', true)
@@ -452,7 +461,7 @@ test('a silently lost connection is replaced, so that incoming calls still arriv
   await anna.page.clock.runFor(30_000)
   await expect(async () => {
     expect(await anna.do('status')).toBe('READY')
-    void service.pbx.outside('+15550101001').call('anna')
+    void service.pbx.getExternalPhone('+15550101001').call('anna')
     await anna.expectCalls('RINGING')
   }).toPass()
 })
@@ -461,7 +470,7 @@ test('a call keeps ringing when it cannot be answered because the microphone is 
   openPhone,
   service,
 }) => {
-  const caller = service.pbx.outside('+15550101001')
+  const caller = service.pbx.getExternalPhone('+15550101001')
   const anna = await openPhone('anna', 500)
   await anna.page.evaluate(() => {
     const { getUserMedia } = navigator.mediaDevices
@@ -479,7 +488,7 @@ test('a call keeps ringing when it cannot be answered because the microphone is 
 
   // Leaving the page ends the call.
   await anna.page.goto('about:blank')
-  await expect.poll(() => caller.gone.aborted).toBe(true)
+  await expect.poll(() => caller.endSignal.aborted).toBe(true)
 })
 
 test('a call arrives after a firewall silently dropped the connection to a PBX that ignores pings', async ({
@@ -492,16 +501,16 @@ test('a call arrives after a firewall silently dropped the connection to a PBX t
   const count = (method: string) => pbx.requests.filter(request => request.method === method).length
   await expect.poll(() => count('OPTIONS'), { timeout: 60_000 }).toBeGreaterThan(0)
   const before = count('REGISTER')
-  pbx.pauseLines()
+  pbx.pauseConnections()
   await expect.poll(() => count('REGISTER'), { timeout: 60_000 }).toBeGreaterThan(before + 1)
   await expect.poll(() => anna.do('status')).toBe('READY')
-  void pbx.outside('+15550101001').call('anna')
+  void pbx.getExternalPhone('+15550101001').call('anna')
   await anna.expectCalls('RINGING')
 })
 
 test('a call is rejected when the browser supports none of its codecs', async ({ openPhone, service }) => {
   const anna = await openPhone('anna', 500)
-  const caller = service.pbx.outside('+15550101001')
+  const caller = service.pbx.getExternalPhone('+15550101001')
   await anna.page.evaluate(() => {
     const { createAnswer } = RTCPeerConnection.prototype
     // Browsers answer like this when they know none of the offered codecs.
@@ -526,7 +535,7 @@ for (const [description, announcesOnOtherBranch] of [
     service,
   }) => {
     const anna = await openPhone('anna', 500)
-    const clinic = service.pbx.outside('+15550101001')
+    const clinic = service.pbx.getExternalPhone('+15550101001')
     Object.assign(clinic, { whenCalled: 'announce', announcesOnOtherBranch })
     clinic.speak(700)
     await anna.do('startCall', '+15550101001')

@@ -18,7 +18,7 @@ test('both windows use the language of the system or the selected one, also for 
   const hasPhone = () => service.pbx.requests.some(({ method }) => method === 'SUBSCRIBE')
   await expect.poll(hasPhone, { timeout: 30_000 }).toBe(true)
   await app.leaveProgram()
-  const caller = service.pbx.outside('+12025550101', 'Lena')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Lena')
   void caller.call('anna')
   await expect(popup.locator('[aria-live=polite][aria-atomic=true]')).toContainText(
     'Llamada entrante de Lena',

@@ -201,8 +201,8 @@ test('desk phone calls that ended during an outage do not ring after the connect
   // The service resends missed events only to a page that has received one before.
   service.get(messageGroups).receiveText({ text: 'Hello' })
   await expect(main.getByRole('button', { name: 'Text, 4 new' })).toBeVisible()
-  const letsIn = realtime.refuse(Infinity)
-  realtime.drop()
+  const letsIn = realtime.rejectConnections(Infinity)
+  realtime.interruptConnections()
   realtime.ring('anna', { name: 'Missed' }).hangUp()
   realtime.ring('anna', { name: 'Waiting' }).answer()
   letsIn()

@@ -20,7 +20,7 @@ test('new texts are listed in the popup while the app is in the background, and 
   receiveText({ text: 'Hello?', from: '+12025560003' })
   await expect(popup.getByRole('listitem')).toHaveCount(2)
   // A text also appears if fetching its thread fails at first.
-  service.faults.answer(503, { route: 'GET /message-threads/{id}/' })
+  service.faults.respondWith(503, { route: 'GET /message-threads/{id}/' })
   receiveText({ text: 'A question', from: '+12025560005' })
   await expect(popup.getByRole('listitem')).toHaveCount(3)
   await expect(popup.getByText('Is it open?')).toHaveCSS('filter', 'blur(3px)')

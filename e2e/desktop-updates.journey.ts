@@ -195,7 +195,7 @@ test('damaged releases and those by other publishers are not installed, and repe
 
   bucket.release('1.1.4')
   expect(await check(page)).toEqual(['update:not-available'])
-  bucket.fail(500, { file: 'latest', times: 3 })
+  bucket.simulateFault(500, { file: 'latest', times: 3 })
   const failures = [await check(page), await check(page), await check(page)]
   expect(failures.map(([notice]) => notice)).toEqual(['update:error', 'update:error', 'update:blocked'])
   expect(failures[2]?.[3]).toMatch(/\/Vantri%20Vavov%20Setup\.exe$/)
@@ -216,7 +216,7 @@ test('a downloaded release stays available during an outage, and a withdrawn one
   const page = await app.page()
   bucket.release('1.2.0')
   expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
-  const repair = bucket.fail(500, { file: 'latest' })
+  const repair = bucket.simulateFault(500, { file: 'latest' })
   for (let failures = 0; failures < 3; failures += 1)
     expect(await check(page)).toMatchObject(['update:downloaded', { version: '1.2.0' }])
   repair()
@@ -247,7 +247,7 @@ test('a required version stays required while the service is unavailable', async
   const demand = { level: 'required', minimumVersion: '1.2.0', requiredBy: '2026-12-31' }
   const first = await readRequirement()
   expect(first).toMatchObject(demand)
-  bucket.fail(503)
+  bucket.simulateFault(503)
   await check(page)
   expect(await readRequirement()).toEqual({ ...first, revision: Number(first?.revision) + 1 })
 })
@@ -276,7 +276,7 @@ test('the app switches to another release channel and back, and keeps its channe
 
   const settings = readData(home, 'channel-settings.json')
   bucket.release('1.4.0', { channel: 'beta' })
-  bucket.fail('break', { file: '.exe' })
+  bucket.simulateFault('break', { file: '.exe' })
   expect(await switchChannel(onProd, 'beta')).toMatchObject({ success: false })
   expect(readData(home, 'channel-settings.json')).toEqual(settings)
   expect(await check(onProd)).toEqual(['update:not-available'])

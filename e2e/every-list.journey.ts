@@ -25,7 +25,7 @@ for (const [address, route, nothing, hasSearch] of LISTS) {
   }) => {
     await page.goto(`/login?returnUrl=${encodeURIComponent(address)}`)
     await signIn(page, service, 'jose')
-    const endOutage = service.faults.answer(503, { route, times: Infinity })
+    const endOutage = service.faults.respondWith(503, { route, times: Infinity })
     await page.getByRole('option', { name: 'Bright Smile Dental', exact: true }).click()
 
     const main = page.getByRole('main')

@@ -129,7 +129,7 @@ test('opening a fax marks it as read and removes it from the unread ones, and mo
   await page.reload()
   await rows.first().press('Enter')
   await expect(badge).toHaveAccessibleName('Fax, 45 new')
-  service.faults.answer(500, { route: 'PUT /faxes/{id}/mark-as-unread/' })
+  service.faults.respondWith(500, { route: 'PUT /faxes/{id}/mark-as-unread/' })
   await choose(/Billing fax/)
   await expect(page.getByRole('status').filter({ hasText: 'Error Moving Fax' })).toContainText(
     'An error occurred while moving the fax. Fax was not marked as unread.',

@@ -38,7 +38,7 @@ test('a call is answered, held and resumed with the headset, which stops ringing
   service,
 }) => {
   const { app, press, lastTold, expectTold, putAway } = await wearHeadset(install, service)
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const answer = caller.call('anna')
   await expectTold('incomingCallAsync')
   const [, id = 0] = (await lastTold()) ?? []
@@ -73,8 +73,8 @@ test('each call keeps its own card when a headset, an outgoing call and a desk p
 }) => {
   const { app, main, press, lastTold, expectTold, putAway } = await wearHeadset(install, service, false)
   const popup = await app.page('/popup')
-  const colleague = service.pbx.outside('2025550102', 'Omar')
-  colleague.whenCalled = 'ring'
+  const colleague = service.pbx.getExternalPhone('2025550102', 'Omar')
+  colleague.behavior = 'ring'
   const cards = main.getByRole('region', { name: 'Active Call' }).getByRole('listitem')
   await main.getByRole('button', { name: 'Web Phone' }).click()
   await expect(main.getByRole('textbox', { name: 'Phone number to call' })).toBeVisible()
@@ -82,7 +82,7 @@ test('each call keeps its own card when a headset, an outgoing call and a desk p
   await main.keyboard.press('Enter')
   await expect(cards).toContainText([/Ringing.*0102/])
 
-  const patient = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const patient = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const answer = patient.call('anna')
   await expectTold('incomingCallAsync')
   const [, id = 0] = (await lastTold()) ?? []
@@ -97,7 +97,7 @@ test('each call keeps its own card when a headset, an outgoing call and a desk p
   for (const order of ['frame first', 'phone first']) {
     const uuid = randomUUID()
     const desk = service.realtime.ring('anna', { uuid, name: 'Ines', from: '+12025550103' })
-    const third = service.pbx.outside('+12025550103', 'Ines')
+    const third = service.pbx.getExternalPhone('+12025550103', 'Ines')
     void third.call('anna', { uuid })
     await expect(cards).toContainText([/0102/, /0101/, /Ringing.*0103/])
     await expect(cards.nth(2).getByRole('button', { name: 'End Call' })).toBeVisible()

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import hotelRooms from '../local-service/records/hotel-rooms'
 import wakeupCalls from '../local-service/records/wakeup-calls'
 import { createHotelRoom } from '../local-service/seed'
-import { ask } from '../local-service/send-as'
+import { sendAs } from '../local-service/send-as'
 import type { LocalService } from '../local-service/service'
 import { RoomStatus } from '../renderer/core/service/hotels'
 import { signIn } from '../stage/signed-in-page'
@@ -79,7 +79,7 @@ test('marking a room as clean removes the voicemails and wake-up calls of its gu
   const voicemails = tile.getByRole('button', { name: 'Manage voicemails (2 voicemails)' })
   await expect(voicemails).toBeVisible()
 
-  service.faults.answer(500, { route: 'PATCH /hotels/v1/rooms/{extension_uuid}' })
+  service.faults.respondWith(500, { route: 'PATCH /hotels/v1/rooms/{extension_uuid}' })
   await roomOf(page, '102').press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Room 102' })
   await expect(dialog).toContainText('Scheduled')
@@ -170,7 +170,7 @@ test('an outage is reported instead of showing no emergency calls, and the rooms
 }) => {
   await page.clock.install()
   const lines = 'GET /app/v1/pbxes/{pbxId}/extension-lines/'
-  service.faults.answer(500, { route: lines, times: 4 })
+  service.faults.respondWith(500, { route: lines, times: 4 })
   await openHotel(page, service, 'felix')
   const failure = page.getByRole('alert').filter({ hasText: 'Failed to load rooms' })
   await expect(failure).toBeVisible()
@@ -250,7 +250,7 @@ test('the daily reset of the rooms can be moved or turned off, and a failed chan
   await expect(page.getByRole('radio', { name: 'Everyday @' })).toBeFocused()
   expect(getSchedule()).toEqual({ reset_schedule: '06:30:00' })
 
-  service.faults.answer(500, { route: 'PATCH /hotels/v1/pbxes/{pbx_uuid}' })
+  service.faults.respondWith(500, { route: 'PATCH /hotels/v1/pbxes/{pbx_uuid}' })
   await page.getByRole('radio', { name: 'Manually' }).check()
   await save.press('Enter')
   await expect(page.getByRole('status', { name: 'Failed to update reset schedule' })).toBeVisible()
@@ -265,7 +265,7 @@ test('wake-up calls for a group are scheduled once per room, even if the first a
   service,
 }) => {
   const route = 'POST /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'
-  service.faults.answer(500, { route, spared: 2 })
+  service.faults.respondWith(500, { route, skip: 2 })
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
   await signIn(page, service, 'felix')
   const rooms = page.getByRole('table', { name: 'Wake-Up Scheduling' })
@@ -314,7 +314,7 @@ test('a schedule that failed to load is not shown as empty, and a wake-up call i
 }) => {
   await page.clock.install()
   const route = 'GET /hotels/v1/pbxes/{pbx_uuid}/wakeup-calls'
-  service.faults.answer(500, { route, times: 4 })
+  service.faults.respondWith(500, { route, times: 4 })
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
   await signIn(page, service, 'felix')
   const room = page.getByRole('row', { name: /^Select room 102/ })
@@ -466,7 +466,7 @@ test('a clerk confirms a wake-up call for a guest who has left, even if the room
   service,
 }) => {
   const setStatus = (status: RoomStatus) =>
-    ask(service, 'stella', 'PATCH', `/hotels/v1/rooms/${createHotelRoom(2).uuid}`, { status })
+    sendAs(service, 'stella', 'PATCH', `/hotels/v1/rooms/${createHotelRoom(2).uuid}`, { status })
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup`)
   await signIn(page, service, 'felix')
   await page.getByRole('checkbox', { name: 'Select room 103' }).check()

@@ -10,7 +10,7 @@ const ZOOMED = { width: 683, height: 384 }
 test.use({ build: 'release' })
 
 test('calls are answered and transferred by keyboard alone at 200 % zoom', async ({ openDesk, service }) => {
-  const caller = service.pbx.outside('+12025550101', 'Jane Roe')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Jane Roe')
   const [{ page }, mia] = await Promise.all([openDesk('anna', 500), openDesk('mia', 800)])
   await page.setViewportSize(ZOOMED)
   await expect(page.getByRole('heading', { name: 'Calls', exact: true })).toBeFocused()
@@ -87,7 +87,7 @@ test('voicemails, texts and missed calls are handled by keyboard alone', async (
   await expect(number).toHaveValue('(202) 556-0003')
   await press(page, 'Enter')
   // Domestic calls are dialed without the country code.
-  await expect.poll(() => service.pbx.outside('2025560003').hears(500)).toBe(true)
+  await expect.poll(() => service.pbx.getExternalPhone('2025560003').hears(500)).toBe(true)
   await press(page, 'Tab')
 })
 

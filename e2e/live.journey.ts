@@ -41,16 +41,16 @@ test('after an outage of two minutes a page reconnects, and counts the texts rec
   context,
   service,
 }) => {
-  service.people.accessTokenSeconds = 100
+  service.accounts.accessTokenSeconds = 100
   const page = await openSignedIn(context, service, 'anna')
   await page.clock.install()
   await page.reload()
   await expect.poll(() => findOpen(service)).toHaveLength(1)
   await expect(findTexts(page, 3)).toBeVisible()
 
-  const letsIn = service.realtime.refuse(Infinity)
-  const answers = service.faults.breakOff({ times: Infinity })
-  service.realtime.drop()
+  const letsIn = service.realtime.rejectConnections(Infinity)
+  const answers = service.faults.interruptResponse({ times: Infinity })
+  service.realtime.interruptConnections()
   service.get(messageGroups).receiveText({ text: 'Do you have time today?' })
   await passTime(page, service, 2 * MINUTE_MS, 5 * SECOND_MS)
   letsIn()
@@ -90,7 +90,7 @@ const WALL_SCREENS = [
     name: 'event log',
     address: '/reporting/event-log',
     change: (service: LocalService) => {
-      const user = service.people.find('jose')
+      const user = service.accounts.find('jose')
       const event = {
         pbxId: DENTAL_PBX_ID,
         user,
@@ -124,7 +124,7 @@ for (const { name, username = 'anna', address, open, change, before, after } of 
     const main = page.getByRole('main')
     await expect(main).toContainText(before)
 
-    const endOutage = service.faults.answer(502, { times: Infinity })
+    const endOutage = service.faults.respondWith(502, { times: Infinity })
     await passTime(page, service, 2 * MINUTE_MS, 5 * SECOND_MS)
     await expect(page.getByRole('button', { name: /^(Retry|Try again)/ }).first()).toBeVisible()
     change(service)
@@ -138,7 +138,7 @@ for (const { name, username = 'anna', address, open, change, before, after } of 
 }
 
 test('a page stays connected while its access token expires twenty times', async ({ context, service }) => {
-  service.people.accessTokenSeconds = 300
+  service.accounts.accessTokenSeconds = 300
   const page = await openSignedIn(context, service, 'anna')
   await page.clock.install()
   await page.reload()
@@ -155,7 +155,7 @@ test('a connection without any messages is probed, and reported once', async ({ 
   await context.addInitScript(() => Reflect.deleteProperty(window, 'Worker'))
   const page = await openSignedIn(context, service, 'anna')
   await page.clock.install()
-  service.realtime.fallSilent()
+  service.realtime.pauseMessages()
   await page.reload()
   await expect.poll(() => findOpen(service)).toHaveLength(1)
   await passTime(page, service, 2 * MINUTE_MS, SECOND_MS)

@@ -412,9 +412,9 @@ test('a user stays signed in for ten hours while responses are lost', async ({ c
   const page = await openSignedIn(context, service, 'anna')
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
   for (let count = 1; count <= hops; count++) {
-    service.faults.loseResponse({ spared: 100 * count })
+    service.faults.loseResponse({ skip: 100 * count })
     // Every hundredth response is rarely one to a token refresh, so some of those are lost as well.
-    service.faults.loseResponse({ route: refresh, spared: 5 * count })
+    service.faults.loseResponse({ route: refresh, skip: 5 * count })
   }
   const pass = async (milliseconds: number) => {
     service.faults.clockSkewMs += milliseconds

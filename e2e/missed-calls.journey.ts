@@ -29,7 +29,7 @@ test('a missed call is assigned and returned by text, and a failed change of its
   await page.reload()
   await expect(status).toHaveText('Returned - SMS')
 
-  service.faults.answer(503, { route: 'POST /app/v1/missed-calls/' })
+  service.faults.respondWith(503, { route: 'POST /app/v1/missed-calls/' })
   await status.press('Enter')
   await page.getByRole('option', { name: 'No follow up required' }).click()
   await expect(page.getByRole('status').filter({ hasText: 'Something went wrong' })).toBeVisible()

@@ -28,7 +28,7 @@ for (const width of [1280, 480]) {
     service,
   }) => {
     const manyFaxes = { count: 1000, next: null, previous: null, results: [] }
-    service.faults.answer(200, { route: 'GET /faxes/', times: Infinity, body: manyFaxes })
+    service.faults.respondWith(200, { route: 'GET /faxes/', times: Infinity, body: manyFaxes })
     const page = await openSignedIn(context, service, 'anna')
     await page.setViewportSize({ width, height: 640 })
     await expect(button(page, 'Fax, 999+ new')).toBeVisible()
@@ -97,9 +97,9 @@ test('the navigation has enough contrast in every theme and color mode', async (
 
 test('data that failed to load with the page appears soon after the outage', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'anna')
-  service.people.find('anna').pbx_ids.push(8)
+  service.accounts.find('anna').pbx_ids.push(8)
   const routes = ['GET /message-groups/', 'GET /app/v1/pbxes/'] as const
-  const endings = routes.map(route => service.faults.answer(503, { route, times: Infinity }))
+  const endings = routes.map(route => service.faults.respondWith(503, { route, times: Infinity }))
   await page.clock.install()
   await page.reload()
   const known = [button(page, /^Text, \d+ new$/), page.getByRole('button', { name: /^Switch PBX/ })]

@@ -27,7 +27,7 @@ for (const isAway of [false, true]) {
     openDesk,
     service,
   }) => {
-    if (isAway) service.faults.answer(503, { route: 'GET /contact-sources/', times: Infinity })
+    if (isAway) service.faults.respondWith(503, { route: 'GET /contact-sources/', times: Infinity })
     const { page } = await openDesk('anna', 500, { enableCallerIdSelection: true })
     await openNewCall(page)
     await page.keyboard.type('Room 12')
@@ -53,8 +53,8 @@ for (const isAway of [false, true]) {
     await page.keyboard.press('Tab')
     await page.keyboard.press('#')
     await expect(dialog(page)).toContainText('Establishing call to (202) 555-0188...')
-    const jane = service.pbx.outside('2025550188')
-    await expect.poll(() => jane.calledBy).toBe('+12025550102')
+    const jane = service.pbx.getExternalPhone('2025550188')
+    await expect.poll(() => jane.callerId).toBe('+12025550102')
     await expect.poll(() => jane.hears(500)).toBe(true)
     await expect(dialog(page)).toBeHidden()
   })
@@ -96,16 +96,16 @@ async function callFromDeskPhone(page: Page, number: string): Promise<void> {
 }
 
 test('the desk phone rings first, then the remote party', async ({ openContext, openDesk, service }) => {
-  const jane = service.pbx.outside('+12025550188')
-  jane.whenCalled = 'ring'
+  const jane = service.pbx.getExternalPhone('+12025550188')
+  jane.behavior = 'ring'
   const desk = await openDesk('anna', 800)
   const page = await openDeskless(await openContext(500), service)
   await callFromDeskPhone(page, '2025550188')
   await expect(dialog(page)).toContainText('Answer your handset when it rings.')
   await expect(desk.page.getByRole('dialog')).toContainText('(202) 555-0188')
-  expect(jane.calledBy).toBe('')
+  expect(jane.callerId).toBe('')
   await desk.page.getByRole('button', { name: 'Accept Call' }).click()
-  await expect.poll(() => jane.calledBy).toBe('1001')
+  await expect.poll(() => jane.callerId).toBe('1001')
   jane.answer()
   await expect.poll(() => jane.hears(800)).toBe(true)
   await expect(dialog(page)).toBeHidden()
@@ -116,7 +116,7 @@ test('a failed call from the desk phone shows an error, even if the response is 
   service,
 }) => {
   const page = await openDeskless(context, service)
-  service.faults.answer(503, { route: CLICK_TO_CALL })
+  service.faults.respondWith(503, { route: CLICK_TO_CALL })
   await callFromDeskPhone(page, '2025550177')
   const failure = 'Failed to establish call to (202) 555-0177.'
   await expect(dialog(page)).toContainText(failure)
@@ -128,7 +128,7 @@ test('a failed call from the desk phone shows an error, even if the response is 
   await expect(target(page)).toHaveValue('')
   await page.keyboard.press('Escape')
 
-  service.faults.answer(503, { route: CLICK_TO_CALL, afterMs: 4000 })
+  service.faults.respondWith(503, { route: CLICK_TO_CALL, afterMs: 4000 })
   await callFromDeskPhone(page, '2025550166')
   await expect(dialog(page)).toBeHidden()
   const late = 'Failed to establish call to (202) 555-0166.'

@@ -132,7 +132,7 @@ test('rejected and oversized files are named, and a failed fax shows an error', 
   await expect(send).toBeDisabled()
 
   await picker.setInputFiles([text('letter.txt', 'Hello')])
-  service.faults.answer(503, { route: 'POST /faxes/' })
+  service.faults.respondWith(503, { route: 'POST /faxes/' })
   await send.click()
   await expect(
     page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
@@ -149,14 +149,14 @@ test('an interrupted fax is not listed; after an expired session it is sent once
   const dialog = await openForm(page)
   await dialog.locator('input[type=file]').setInputFiles([text('letter.txt', 'Hello')])
   const send = dialog.getByRole('button', { name: 'Send', exact: true })
-  service.faults.breakOff({ route: 'POST /faxes/' })
+  service.faults.interruptResponse({ route: 'POST /faxes/' })
   await send.click()
   await expect(
     page.getByRole('status').filter({ hasText: 'There was a problem sending your fax' }),
   ).toBeVisible()
 
   // The form keeps its content for another attempt.
-  service.people.expireAccessToken('anna')
+  service.accounts.expireAccessToken('anna')
   await send.click()
   await expect(
     page.getByRole('status').filter({ hasText: 'Your fax has been added to the queue' }),

@@ -32,7 +32,7 @@ test('a forgotten password is reset with a link that works once', async ({ page,
   await expect(page).toHaveURL('/login')
   await signIn(page, service, 'anna')
   await expect(page).toHaveURL(/\/calls$/)
-  expect(service.people.find('anna').password).toBe(NEW_PASSWORD)
+  expect(service.accounts.find('anna').password).toBe(NEW_PASSWORD)
 
   await page.goto(link)
   await choosePassword(page, NEW_PASSWORD)
@@ -70,7 +70,7 @@ test('with its feature flag on, the gateway resets passwords and explains why it
   ])
   await choosePassword(page, NEW_PASSWORD)
   await expect(page.getByRole('main').getByText('Password updated — please sign in')).toBeVisible()
-  expect(service.people.find('mia').password).toBe(NEW_PASSWORD)
+  expect(service.accounts.find('mia').password).toBe(NEW_PASSWORD)
 
   await page.goto(link)
   await expect(page.getByRole('alert')).toHaveText('This link is invalid or has expired.')

@@ -56,7 +56,7 @@ test('when a captive portal responds in place of the service, the list of PBXs c
 
 test('a user who was removed from their PBX reads that they belong to none', async ({ context, service }) => {
   const page = await openSignedIn(context, service, 'mia')
-  service.people.find('mia').pbx_ids.pop()
+  service.accounts.find('mia').pbx_ids.pop()
   await page.reload()
   await expect(page.getByText('You are not currently a member of any phone system')).toBeVisible()
 })

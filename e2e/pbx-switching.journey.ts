@@ -119,7 +119,7 @@ test('the latest choice of a PBX wins in all tabs, even if an earlier one finish
   page,
   service,
 }) => {
-  service.people.find('jose').pbx_ids.push(HOTEL_PBX_ID)
+  service.accounts.find('jose').pbx_ids.push(HOTEL_PBX_ID)
   await openPbx(page, service, 'jose', 'Bright Smile Dental')
   const other = await page.context().newPage()
   const expectPbx = async (name: string) => {

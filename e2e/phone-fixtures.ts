@@ -88,7 +88,7 @@ export const test = base.extend<PhoneStage>({
       await prepare?.(page)
       await page.goto(service.webUrl)
       const phone = new Phone(page)
-      await phone.do('begin', service.people.signIn(username), PBX_ID)
+      await phone.do('begin', service.accounts.signIn(username), PBX_ID)
       await expect.poll(() => phone.do('status'), { intervals: [PROMPT_MS] }).toBe('READY')
       return phone
     }),

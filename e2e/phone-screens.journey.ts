@@ -38,7 +38,7 @@ test('keys typed while a call comes in reach the form, and do not answer the cal
   openDesk,
   service,
 }) => {
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const { page } = await openDesk('anna', 500)
   await page.getByRole('main').evaluate(main => {
     const form = document.createElement('form')
@@ -79,8 +79,8 @@ test('keys typed while a call comes in reach the form, and do not answer the cal
 
 test('a second call is answered while the first is on hold', async ({ openDesk, service }) => {
   const { pbx } = service
-  const maria = pbx.outside('+12025550101', 'Maria Lopez')
-  const tom = pbx.outside('+12025550102', 'Tom Baker')
+  const maria = pbx.getExternalPhone('+12025550101', 'Maria Lopez')
+  const tom = pbx.getExternalPhone('+12025550102', 'Tom Baker')
   maria.speak(600)
   tom.speak(700)
   const anna = await openDesk('anna', 500, { hasCallWaiting: false })
@@ -108,8 +108,8 @@ test('a second call is answered while the first is on hold', async ({ openDesk, 
 
 test('a second call is answered by parking or ending the first', async ({ openDesk, service }) => {
   const { pbx } = service
-  const maria = pbx.outside('+12025550101', 'Maria Lopez')
-  const tom = pbx.outside('+12025550102', 'Tom Baker')
+  const maria = pbx.getExternalPhone('+12025550101', 'Maria Lopez')
+  const tom = pbx.getExternalPhone('+12025550102', 'Tom Baker')
   maria.speak(600)
   tom.speak(700)
   const anna = await openDesk('anna', 500, { hasCallWaiting: false })
@@ -129,12 +129,12 @@ test('a second call is answered by parking or ending the first', async ({ openDe
   void maria.call('anna')
   await press(page, 'End & Accept')
   await anna.expectToHear(600)
-  expect(tom.gone.aborted).toBe(true)
+  expect(tom.endSignal.aborted).toBe(true)
   await expect(cards(page)).toHaveCount(1)
 })
 
 test('a muted user is not heard until they unmute, also after a hold', async ({ openDesk, service }) => {
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez '.repeat(50))
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez '.repeat(50))
   const { page } = await openDesk('anna', 500)
   void caller.call('anna')
   await expect(page.getByRole('button', { name: 'Accept Call' })).toBeInViewport({ ratio: 1 })
@@ -157,7 +157,7 @@ test('Do Not Disturb declines calls, and an intercom call is labeled as one', as
   openDesk,
   service,
 }) => {
-  const maria = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const maria = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const { page } = await openDesk('anna', 500, { doNotDisturbTimestamp: null })
   const dialog = page.getByRole('dialog')
   expect(await maria.call('anna')).toBe(480)
@@ -174,10 +174,13 @@ test('an agent on the phone gets no calls from the queue, but still direct ones'
   openDesk,
   service,
 }) => {
-  const { pbx, people, apiUrl } = service
-  const headers = { Authorization: `Bearer ${people.signIn('anna').access}` }
+  const { pbx, accounts, apiUrl } = service
+  const headers = { Authorization: `Bearer ${accounts.signIn('anna').access}` }
   await fetch(`${apiUrl}/app/v1/extensions/1001/call-queues/log-in/`, { method: 'PUT', headers })
-  const [maria, tom] = [pbx.outside('+12025550101', 'Maria Lopez'), pbx.outside('+12025550102')]
+  const [maria, tom] = [
+    pbx.getExternalPhone('+12025550101', 'Maria Lopez'),
+    pbx.getExternalPhone('+12025550102'),
+  ]
   const { page } = await openDesk('anna', 500, { hasCallWaiting: false })
   void maria.call('anna', { queueId: '300' })
   await press(page, 'Accept Call')

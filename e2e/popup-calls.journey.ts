@@ -98,7 +98,7 @@ test('the popup is accessible in every theme, and has room for long names', asyn
 test('a second call is answered by putting the first on hold or parking it', async ({ install, service }) => {
   const { main, popup } = await workElsewhere(install, service)
   const [first, second, third] = ['+12025550101', '+12025550102', '+12025550103'].map(number =>
-    service.pbx.outside(number, `Caller ${number.at(-1)}`),
+    service.pbx.getExternalPhone(number, `Caller ${number.at(-1)}`),
   )
   void first?.call('anna')
   await press(popup, 'Accept incoming call')
@@ -140,13 +140,13 @@ test('a call that cannot be parked is put on hold, and a conference is held and 
 }) => {
   const { main, popup } = await workElsewhere(install, service)
   const callers = ['+12025550101', '+12025550102'].map(number =>
-    service.pbx.outside(number, `Caller ${number.at(-1)}`),
+    service.pbx.getExternalPhone(number, `Caller ${number.at(-1)}`),
   )
   const [first, second] = callers
   void first?.call('anna')
   await press(popup, 'Accept incoming call')
   await expect(popup.getByRole('article')).toContainText('Connected')
-  service.pbx.faults.answer('REFER', 403)
+  service.pbx.faults.respondWith('REFER', 403)
   void second?.call('anna')
   await popup.getByRole('button', { name: /^Caller 2/ }).dispatchEvent('click')
   await press(popup, 'Park current call and accept incoming call')
@@ -210,7 +210,7 @@ test('without a microphone the call keeps ringing, and can still be rejected', a
       throw new DOMException('Permission denied', 'NotAllowedError')
     }
   })
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const answer = caller.call('anna')
   await press(popup, 'Accept incoming call')
   await expect(popup.getByRole('main')).toContainText("Couldn't answer the call")

@@ -82,7 +82,7 @@ test('a caller who has waited too long is highlighted before the next poll, and 
   expect(countPolls(service)).toBe(pollsInSight)
 
   // The gateway and the main service both reject the old token, and one refresh serves both.
-  service.people.expireAccessToken('anna')
+  service.accounts.expireAccessToken('anna')
   const sent = service.requests.length
   await show('visible')
   for (const end of [CALLERS, '/agent-statuses']) {
@@ -106,7 +106,7 @@ test('the dashboard polls for as long as the service fails, and counts down to t
   const notice = page.getByRole('alert').filter({ hasText: 'Server error occurred' })
   const route = 'GET /app/v1/call-center-queues/members/'
 
-  const endOutage = service.faults.answer(503, { route, times: Infinity })
+  const endOutage = service.faults.respondWith(503, { route, times: Infinity })
   await runUntil(page, notice)
   for (let minute = 0; minute < 3; minute++) {
     const polls = countPolls(service)

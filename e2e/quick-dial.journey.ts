@@ -17,8 +17,8 @@ test('favorites are called with one click, and show whether a colleague is free'
   openDesk,
   service,
 }) => {
-  const jane = service.pbx.outside('2025550188')
-  const tom = service.pbx.outside('+12025550101', 'Tom Baker')
+  const jane = service.pbx.getExternalPhone('2025550188')
+  const tom = service.pbx.getExternalPhone('+12025550101', 'Tom Baker')
   const [{ page }, mia] = await Promise.all([openDesk('anna', 500), openDesk('mia', 800)])
   await storeFavorites(page, service)
   await openPhone(page)
@@ -44,7 +44,7 @@ test('favorites are called with one click, and show whether a colleague is free'
 })
 
 test('a call is parked with one click, and a colleague picks it up', async ({ openDesk, service }) => {
-  const caller = service.pbx.outside('+12025550101', 'Tom Baker')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Tom Baker')
   caller.speak(600)
   const [anna, mia] = await Promise.all([openDesk('anna', 500), openDesk('mia', 800)])
   await Promise.all([openPhone(anna.page), openPhone(mia.page)])
@@ -76,14 +76,14 @@ test('a contact is called on any of their numbers, and so is a number without a 
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('main').getByText('Ida Abbott')).toBeVisible()
-  const ida = service.pbx.outside('+12022000057')
+  const ida = service.pbx.getExternalPhone('+12022000057')
   await expect.poll(() => ida.hears(500)).toBe(true)
   ida.hangUp()
 
   const search = page.getByRole('textbox', { name: 'Search by name or number' })
   await expect(search).toHaveValue('')
-  const jane = service.pbx.outside('2025550188')
-  const endOutage = service.faults.answer(503, { route: 'GET /contacts/', times: Infinity })
+  const jane = service.pbx.getExternalPhone('2025550188')
+  const endOutage = service.faults.respondWith(503, { route: 'GET /contacts/', times: Infinity })
   const askAgain = page.getByRole('main').getByRole('button', { name: 'Try again' })
   const callTyped = page.getByRole('button', { name: 'Start Call: (202) 555-0188' })
   await search.fill('2025550188')

@@ -163,7 +163,7 @@ test('phone numbers that failed to load are requested again when their list is r
   context,
   service,
 }) => {
-  const endOutage = service.faults.answer(503, { route: 'GET /phone-numbers/', times: Infinity })
+  const endOutage = service.faults.respondWith(503, { route: 'GET /phone-numbers/', times: Infinity })
   const page = await openSignedIn(context, service, 'anna', '/reporting/number-comparison')
   const field = page.getByRole('button', { name: 'Number All Numbers' })
   await field.press('Enter')
@@ -179,7 +179,7 @@ test('empty reports, failed requests and missing extension names are told apart'
   service,
 }) => {
   service.get(calls).miss({ pbxId: LABORATORY_PBX_ID })
-  const endOutage = service.faults.answer(503, {
+  const endOutage = service.faults.respondWith(503, {
     route: 'GET /app/v1/pbx/{pbxId}/system-settings/',
     times: Infinity,
   })
@@ -196,7 +196,7 @@ test('empty reports, failed requests and missing extension names are told apart'
   await expect(main).toContainText('No call data available')
   await expect(exportButton).toHaveAttribute('aria-disabled', 'true')
 
-  const endFailure = service.faults.answer(500, {
+  const endFailure = service.faults.respondWith(500, {
     route: 'GET /app/v1/reporting/answer-rate/',
     times: Infinity,
   })
@@ -206,7 +206,7 @@ test('empty reports, failed requests and missing extension names are told apart'
   await expect(exportButton).toHaveAttribute('aria-disabled', 'true')
   endFailure()
 
-  service.faults.answer(500, { route: 'GET /app/v1/extensions/', times: Infinity })
+  service.faults.respondWith(500, { route: 'GET /app/v1/extensions/', times: Infinity })
   await page.goto('/reporting/extension-comparison')
   await expect(main.getByTitle('10', { exact: true }).first()).toBeVisible()
 })

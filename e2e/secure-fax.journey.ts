@@ -20,7 +20,7 @@ test('a shared link to a fax opens with a password, without signing in', async (
   await expect(page.getByText('Attempts remaining: 2')).toBeVisible()
   expect(await findAccessibilityFaults(page)).toEqual([])
 
-  await tryPassword(page, service.people.find('anna').password)
+  await tryPassword(page, service.accounts.find('anna').password)
   await expect(page.getByText('Page 1 of 5')).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Secure Fax Ready' })).toBeFocused()
   expect(await findAccessibilityFaults(page)).toEqual([])
@@ -48,10 +48,10 @@ test('a link is locked after three wrong passwords, also at its old address', as
 test('a preview whose URL has expired can be fetched again with the password', async ({ page, service }) => {
   service.files.addressSeconds = -1
   await page.goto('/secure-fax/lab-results')
-  await tryPassword(page, service.people.find('anna').password)
+  await tryPassword(page, service.accounts.find('anna').password)
   await expect(page.getByRole('alert')).toHaveText('Failed to fetch preview (403)')
   service.files.addressSeconds = 10
   await page.getByRole('button', { name: 'Try Another Password' }).click()
-  await tryPassword(page, service.people.find('anna').password)
+  await tryPassword(page, service.accounts.find('anna').password)
   await expect(page.getByText('Page 1 of 5')).toBeVisible()
 })

@@ -21,8 +21,8 @@ test('an expired session stops all requests, and one sign-in restores both tabs 
 
   // This mark is lost if the second tab reloads, and with it whatever the user was doing there.
   await second.evaluate(() => Object.assign(window, { isSamePage: true }))
-  service.people.expireAccessToken('anna')
-  service.people.expireRefreshToken('anna')
+  service.accounts.expireAccessToken('anna')
+  service.accounts.expireRefreshToken('anna')
   await makeAsk(first)
   await expect(dialog(first)).toBeVisible()
   // The second tab shows the dialog without a request of its own.
@@ -42,7 +42,7 @@ test('an expired session stops all requests, and one sign-in restores both tabs 
 })
 
 test('a user whose session ends during a call can finish the call first', async ({ openDesk, service }) => {
-  const caller = service.pbx.outside('5550101001')
+  const caller = service.pbx.getExternalPhone('5550101001')
   const { page } = await openDesk('anna', 500)
   const other = await page.context().newPage()
   await other.goto(`${service.webUrl}/calls`)
@@ -51,8 +51,8 @@ test('a user whose session ends during a call can finish the call first', async 
   await expect(page.getByRole('button', { name: 'Hold Call' })).toBeVisible()
   await expect(other.getByRole('button', { name: 'Voicemail, 4 new' })).toBeVisible()
 
-  service.people.expireAccessToken('anna')
-  service.people.expireRefreshToken('anna')
+  service.accounts.expireAccessToken('anna')
+  service.accounts.expireRefreshToken('anna')
   const refused = page.waitForResponse(response => response.status() === 401)
   await makeAsk(page)
   await refused

@@ -43,7 +43,7 @@ test('a list that failed to load shows the reason, and loads on the next try', a
   service,
 }) => {
   const page = await openSignedIn(context, service, 'anna')
-  service.faults.answer(503, {
+  service.faults.respondWith(503, {
     route: 'GET /internal/v1/integration-agents/',
     body: { message: 'The connectors are being renewed.' },
   })

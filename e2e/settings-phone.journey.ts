@@ -115,7 +115,7 @@ test('a user with several lines chooses one, and cannot leave it during a call',
   const page = await openSettings(await openContext(500), service, 'lucia')
   const [line, other] = [findLine(service, 'Treatment coordinator'), findLine(service, 'Home office')]
   await expectNewPhone(service, line, () => choose(page, 'Activate Web Phone', line.name))
-  const caller = service.pbx.outside('+12025550199')
+  const caller = service.pbx.getExternalPhone('+12025550199')
   void caller.call(line.uuid)
   await page.getByRole('button', { name: 'Accept Call' }).click()
   await expect.poll(() => caller.hears(500)).toBe(true)
@@ -125,7 +125,7 @@ test('a user with several lines chooses one, and cannot leave it during a call',
     await page.keyboard.press('Escape')
     await expect(page.getByRole('dialog')).toHaveCount(0)
   }
-  expect(caller.gone.aborted).toBe(false)
+  expect(caller.endSignal.aborted).toBe(false)
   caller.hangUp()
   await expect(page.getByRole('region', { name: 'Active Call' })).toBeHidden()
   await expectNewPhone(service, other, async () => {
@@ -156,7 +156,7 @@ test('turning the phone off signs its line out of the queues, and a failure is s
   await expect.poll(answers).toEqual([204, 404])
   await expect(page.getByRole('dialog')).toBeHidden()
 
-  service.faults.answer(403, { route: LOG_OUT })
+  service.faults.respondWith(403, { route: LOG_OUT })
   await turnOff(line.name)
   await expect(page.getByRole('dialog', { name: 'Unable to update status' })).toBeVisible()
   await page.keyboard.press('Enter')
@@ -165,7 +165,10 @@ test('turning the phone off signs its line out of the queues, and a failure is s
 
 test('the phone rings silently and sends busy to a second caller, as set', async ({ openDesk, service }) => {
   const { page } = await openDesk('anna', 500)
-  const [first, second] = [service.pbx.outside('+12025550198'), service.pbx.outside('+12025550199')]
+  const [first, second] = [
+    service.pbx.getExternalPhone('+12025550198'),
+    service.pbx.getExternalPhone('+12025550199'),
+  ]
   const flip = (name: string) => page.getByRole('switch', { name }).press('Space')
   const isAudible = () =>
     page.locator('#incoming-call-tone').evaluate((tone: HTMLAudioElement) => !tone.paused)

@@ -16,13 +16,13 @@ test('a new name appears everywhere at once, and a failed save keeps the form fo
   const firstName = form.getByRole('textbox', { name: 'First Name' })
   await expect(firstName).toBeFocused()
   await page.keyboard.type(' élodie ')
-  service.faults.answer(503, { route: 'PATCH /app/v2/users/{id}/' })
+  service.faults.respondWith(503, { route: 'PATCH /app/v2/users/{id}/' })
   await page.keyboard.press('Enter')
   await expect(page.getByRole('status').filter({ hasText: 'Failed to update profile.' })).toBeVisible()
   await expect(firstName).toHaveValue(' élodie ')
 
   // The request for the updated user fails, but the page shows the saved name all the same.
-  service.faults.answer(503, { route: 'GET /app/v2/users/{id}/' })
+  service.faults.respondWith(503, { route: 'GET /app/v2/users/{id}/' })
   const asked = service.requests.length
   await form.getByRole('button', { name: 'Update Profile' }).dblclick()
   await expect(form).toBeHidden()

@@ -46,11 +46,11 @@ test('a failed sign-in keeps both values, and tells a wrong password from an out
   await expect(page.locator('#username-input')).toHaveValue('anna')
   await expect(page.locator('#password-input')).toHaveValue('wrong')
 
-  service.faults.breakOff()
+  service.faults.interruptResponse()
   await page.locator('#password-input').press('Enter')
   await expect(page.getByRole('alert')).toHaveText('Something went wrong. Please try again.')
 
-  service.people.noticeAtSignIn('anna', 'password_reset_required', {
+  service.accounts.setSignInNotice('anna', 'password_reset_required', {
     message: 'Your password is older than a year. Please choose a new one.',
   })
   await signIn(page, service, 'anna')
@@ -86,7 +86,7 @@ for (const status of [500, 403]) {
   }) => {
     await page.goto('/login')
     await signIn(page, service, 'jose')
-    const recovers = service.faults.answer(status, { route: 'GET /app/v1/pbxes/{id}/', times: Infinity })
+    const recovers = service.faults.respondWith(status, { route: 'GET /app/v1/pbxes/{id}/', times: Infinity })
     await page.getByRole('option', { name: 'Bright Smile Dental' }).click()
     await expect(page.getByText('Whoops! Something went wrong.')).toBeVisible()
     recovers()
@@ -103,7 +103,7 @@ test('3,000 PBXs are searched by keyboard alone, and the last choice is listed f
   await page.locator('#username-input').focus()
   await page.keyboard.type('thousands')
   await page.keyboard.press('Enter')
-  await page.keyboard.type(service.people.find('thousands').password)
+  await page.keyboard.type(service.accounts.find('thousands').password)
   await page.keyboard.press('Enter')
   await expect(page.getByText('3,000 PBXs', { exact: true }).first()).toBeVisible()
 
@@ -141,7 +141,7 @@ test('reloading with an expired token refreshes it once, and keeps the page', as
   service,
 }) => {
   const page = await openSignedIn(context, service, 'anna')
-  service.people.expireAccessToken('anna')
+  service.accounts.expireAccessToken('anna')
   await page.reload()
   await expect.poll(() => getResponseStatuses(service, '/api/token/refresh/')).toEqual([200])
   await expect(page).toHaveURL(/\/calls$/)
@@ -156,7 +156,7 @@ test('two tabs share one session: a token refresh serves both, and signing out e
   await second.goto('/calls')
   const readTokens = () => first.evaluate(key => localStorage.getItem(key), StorageKey.AuthData)
   const expired = await readTokens()
-  service.people.expireAccessToken('anna')
+  service.accounts.expireAccessToken('anna')
   await first.reload()
   await expect.poll(() => getResponseStatuses(service, '/api/token/refresh/')).toEqual([200])
   // The second tab may be the one that refreshes the tokens. They are lost if it reloads before it has stored them.

@@ -9,7 +9,7 @@ test('a rejected registration of the phone is reported, and can be repeated from
   service,
 }) => {
   const { page } = await openDesk('anna', 440)
-  service.pbx.faults.answer('REGISTER', 403, { times: Infinity })
+  service.pbx.faults.respondWith('REGISTER', 403, { times: Infinity })
   await page.goto('/contacts?x=1')
   const chip = page.getByRole('button', { name: 'Problem detected. Open app status.' })
   await chip.press('Enter')
@@ -38,7 +38,7 @@ test('a failed refresh is not shown as a success, and copied diagnostics contain
   await page.getByRole('button', { name: 'Anna Peeters', exact: true }).click()
   await page.getByRole('menuitem', { name: 'App status' }).click()
   const sheet = page.getByRole('dialog', { name: 'App status' })
-  service.faults.answer(503, { times: 3 })
+  service.faults.respondWith(503, { times: 3 })
   await sheet.getByRole('button', { name: 'Refresh' }).click()
   await expect(sheet).toContainText('Something went wrong')
   service.faults.clear()
@@ -63,8 +63,8 @@ test('an outage of the realtime service is shown, ends by itself, and stays in t
   const page = await openSignedIn(context, service, 'anna')
   await expect(page.getByRole('heading', { name: 'Calls' })).toBeFocused()
   await expect.poll(() => service.realtime.connections.length).toBeGreaterThan(0)
-  const letIn = service.realtime.refuse(Number.POSITIVE_INFINITY)
-  service.realtime.drop()
+  const letIn = service.realtime.rejectConnections(Number.POSITIVE_INFINITY)
+  service.realtime.interruptConnections()
   const chip = page.getByRole('button', { name: 'Problem detected. Open app status.' })
   await chip.click()
   const sheet = page.getByRole('dialog', { name: 'App status' })
@@ -92,7 +92,7 @@ test('the diagnostics of a call are copied by keyboard alone, without the caller
   const desk = await openDesk('anna', 440)
   const { page } = desk
   await page.context().grantPermissions(['microphone', 'clipboard-read', 'clipboard-write'])
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   caller.speak(600)
   const answer = caller.call('anna')
   await page.getByRole('button', { name: 'Accept Call' }).click()

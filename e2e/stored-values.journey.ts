@@ -11,7 +11,7 @@ for (const text of ['null', '"{}"', '[null]']) {
     openDesk,
     service,
   }) => {
-    const customer = service.pbx.outside('5550101001')
+    const customer = service.pbx.getExternalPhone('5550101001')
     const { page } = await openDesk('anna', 500)
     const keys = Object.values(StorageKey).filter(key => !NEEDED.includes(key))
     await page.evaluate(
@@ -24,6 +24,6 @@ for (const text of ['null', '"{}"', '[null]']) {
     const number = page.getByRole('textbox', { name: 'Phone number to call' })
     await number.fill(customer.number)
     await number.press('Enter')
-    await expect.poll(() => customer.calledBy).not.toBe('')
+    await expect.poll(() => customer.callerId).not.toBe('')
   })
 }

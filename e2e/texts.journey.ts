@@ -94,7 +94,7 @@ test('a text that failed to send keeps its retry button after leaving the thread
 }) => {
   const { main, row, input, page } = await openTexts(context, service)
   await row('Omar Haddad').click()
-  service.faults.answer(503, { route: 'POST /messages/' })
+  service.faults.respondWith(503, { route: 'POST /messages/' })
   await input.fill('Until five.')
   await input.press('Enter')
   await expect(input).toHaveValue('')
@@ -123,7 +123,7 @@ test('a failed text and its image survive a reload in every tab, until they are 
   const { main, row, input, page } = await openTexts(context, service)
   const retry = main.getByRole('button', { name: 'Failed to upload. Retry?' })
   const refuse = async (text: string) => {
-    service.faults.answer(503, { route: 'POST /messages/' })
+    service.faults.respondWith(503, { route: 'POST /messages/' })
     await input.fill(text)
     await input.press('Enter')
     await expect(retry).toBeVisible()
@@ -177,7 +177,7 @@ test('older messages that failed to load are requested again with a button', asy
   const messages = main.getByRole('region', { name: 'Nora Lindqvist' })
   await expect(messages.getByRole('listitem').first()).toBeVisible()
   const before = await messages.getByRole('listitem').count()
-  service.faults.answer(503, { route: 'GET /messages/', times: 4 })
+  service.faults.respondWith(503, { route: 'GET /messages/', times: 4 })
   await messages.press('Home')
   await messages.getByRole('button', { name: 'Try again' }).press('Enter')
   await expect.poll(() => messages.getByRole('listitem').count()).toBeGreaterThan(before)
@@ -246,11 +246,11 @@ test('texts received while offline appear once afterwards, and a half-written te
   await row('Omar Haddad').click()
   await input.pressSequentially('We are open un')
   await context.setOffline(true)
-  service.realtime.drop()
+  service.realtime.interruptConnections()
   for (const text of ['One', 'Two', 'Three']) {
     service.get(messageGroups).receiveText({ text, from: OMAR })
   }
-  service.people.expireAccessToken('anna')
+  service.accounts.expireAccessToken('anna')
   await input.pressSequentially('til')
   await context.setOffline(false)
   const received = main.getByRole('listitem').filter({ hasText: /^Omar Haddad, .*(One|Two|Three)$/ })
@@ -507,7 +507,7 @@ for (const [whom, number] of [
     await page.keyboard.type(number.slice(-1))
     await dialog.locator('input[type=file]').setInputFiles('assets/icon-notification.png')
 
-    service.faults.answer(503, { route: 'POST /messages/' })
+    service.faults.respondWith(503, { route: 'POST /messages/' })
     await send.click()
     await expect(page.getByRole('status').filter({ hasText: 'please try again' })).toBeVisible()
     await expect(recipient).toHaveValue(number)

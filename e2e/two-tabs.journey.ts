@@ -33,7 +33,7 @@ test('during a call, other tabs cannot switch the PBX, and ask before they log o
   openDesk,
   service,
 }) => {
-  const caller = service.pbx.outside('+12025550101', 'Maria Lopez')
+  const caller = service.pbx.getExternalPhone('+12025550101', 'Maria Lopez')
   const anna = await openDesk('anna', 500)
   const { page } = anna
   const questions: string[] = []
@@ -41,7 +41,7 @@ test('during a call, other tabs cannot switch the PBX, and ask before they log o
     questions.push(dialog.type())
     void dialog.accept()
   })
-  service.people.find('anna').pbx_ids.push(8)
+  service.accounts.find('anna').pbx_ids.push(8)
   const { page: other } = await openOtherTab(anna, service)
   void caller.call('anna')
   await button(page, 'Accept Call').click()
@@ -64,13 +64,16 @@ test('during a call, other tabs cannot switch the PBX, and ask before they log o
   await other.getByRole('alertdialog').getByRole('button', { name: 'Log Out' }).click()
   await expect(page).toHaveURL(/\/login/)
   await expect(other).toHaveURL(/\/login/)
-  expect(caller.gone.aborted).toBe(true)
+  expect(caller.endSignal.aborted).toBe(true)
   // The browser showed no confirmation of its own.
   expect(questions).toEqual([])
 })
 
 test('a user talks to one caller at a time across all tabs', async ({ openDesk, service }) => {
-  const [customer, supplier] = [service.pbx.outside('5550101001'), service.pbx.outside('5550101002')]
+  const [customer, supplier] = [
+    service.pbx.getExternalPhone('5550101001'),
+    service.pbx.getExternalPhone('5550101002'),
+  ]
   customer.speak(600)
   supplier.speak(700)
   const anna = await openDesk('anna', 500, { hasCallWaiting: false })
@@ -83,7 +86,7 @@ test('a user talks to one caller at a time across all tabs', async ({ openDesk, 
   // The second caller hangs up while the first one is being put on hold.
   void supplier.call('anna')
   await expect(button(other.page, 'Accept Call')).toBeVisible()
-  const goOn = service.pbx.pauseLines()
+  const goOn = service.pbx.pauseConnections()
   await button(other.page, 'Accept Call').click()
   await expect.poll(() => other.page.evaluate(isWaitingForOtherTab)).toBe(true)
   supplier.hangUp()
@@ -107,7 +110,10 @@ test('a user talks to one caller at a time across all tabs', async ({ openDesk, 
 })
 
 test('a user who wants no second call is busy in every tab', async ({ openDesk, service }) => {
-  const [customer, supplier] = [service.pbx.outside('5550101001'), service.pbx.outside('5550101002')]
+  const [customer, supplier] = [
+    service.pbx.getExternalPhone('5550101001'),
+    service.pbx.getExternalPhone('5550101002'),
+  ]
   const anna = await openDesk('anna', 500)
   await openOtherTab(anna, service)
   void customer.call('anna')

@@ -31,7 +31,7 @@ test('a link opens a voicemail at its timestamp, and moving it to another box ma
   await page.keyboard.type('manag')
   await page.keyboard.press('Enter')
   const move = dialog.getByRole('button', { name: 'Move Voicemail' })
-  service.faults.answer(500, { route: 'PUT /voicemails/{id}/move-to-extension/' })
+  service.faults.respondWith(500, { route: 'PUT /voicemails/{id}/move-to-extension/' })
   await move.press('Enter')
   await expect(page.getByRole('status').filter({ hasText: 'An error occurred while moving' })).toBeVisible()
   await move.press('Enter')
@@ -83,7 +83,7 @@ test('a voicemail is marked as read when opened, can be marked as unread, and is
 
   const remove = main.getByRole('button', { name: 'Delete', exact: true })
   const confirm = page.getByRole('alertdialog').getByRole('button', { name: 'Delete' })
-  service.faults.answer(403, { route: 'DELETE /voicemails/{id}/' })
+  service.faults.respondWith(403, { route: 'DELETE /voicemails/{id}/' })
   await remove.press('Enter')
   await confirm.click()
   await expect(page.getByRole('status').filter({ hasText: 'Something went wrong' })).toBeVisible()

@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { buffer } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { FaultInjector } from './faults'
-import { type Call, createRouteFinder, type FoundRoute, HttpError, type Routes } from './route-table'
+import { createRouteFinder, type FoundRoute, HttpError, type RouteRequest, type Routes } from './route-table'
 import type { UserAccounts } from './user-accounts'
 
 /** A received request. Preflight requests of the browser are not recorded. */
@@ -37,7 +37,7 @@ const PREFLIGHT_HEADERS = {
 
 interface ApiContext {
   routes: Routes
-  people: UserAccounts
+  accounts: UserAccounts
   faults: FaultInjector
   /** Each received request is added to this list. */
   requests: ReceivedRequest[]
@@ -51,7 +51,7 @@ interface ApiResponse {
   headers?: Record<string, string>
 }
 
-export function createApi({ routes, people, faults, requests, stopping }: ApiContext) {
+export function createApi({ routes, accounts, faults, requests, stopping }: ApiContext) {
   const findRoute = createRouteFinder(routes)
 
   return async (request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> => {
@@ -59,26 +59,26 @@ export function createApi({ routes, people, faults, requests, stopping }: ApiCon
       response.writeHead(204, PREFLIGHT_HEADERS).end()
       return
     }
-    const arrived = await readRequest(request, address)
-    requests.push(arrived)
+    const received = await readRequest(request, address)
+    requests.push(received)
     if (requests.length > MAX_STORED_REQUESTS) requests.shift()
-    const found = findRoute(arrived.method, arrived.path)
-    const fault = faults.take(found?.name)
+    const found = findRoute(received.method, received.path)
+    const fault = faults.consume(found?.name)
     if (fault?.kind === 'silence') return
     if (fault?.kind === 'break') {
-      if (fault.isProcessed) await findResponse(found, arrived, address)
+      if (fault.isProcessed) await findResponse(found, received, address)
       // Browsers repeat a request automatically if its connection closes before the first byte.
       response.writeHead(200, { ...CROSS_ORIGIN_HEADERS, 'Content-Length': '100' })
       response.write('{', () => request.socket.destroy())
       return
     }
-    const delayMs = fault?.kind === 'delay' ? fault.milliseconds : fault?.kind === 'answer' && fault.afterMs
+    const delayMs = fault?.kind === 'delay' ? fault.milliseconds : fault?.kind === 'respond' && fault.afterMs
     if (delayMs) await wait(delayMs, undefined, { signal: stopping })
-    let result: ApiResponse = fault?.kind === 'answer' ? fault : await findResponse(found, arrived, address)
+    let result: ApiResponse = fault?.kind === 'respond' ? fault : await findResponse(found, received, address)
     if (fault?.kind === 'reshape' && result.status === 200) {
       result = { ...result, body: fault.change(result.body) }
     }
-    arrived.status = result.status
+    received.status = result.status
     response
       .writeHead(result.status, {
         ...CROSS_ORIGIN_HEADERS,
@@ -90,18 +90,24 @@ export function createApi({ routes, people, faults, requests, stopping }: ApiCon
 
   async function findResponse(
     found: FoundRoute | undefined,
-    arrived: ReceivedRequest,
+    received: ReceivedRequest,
     address: URL,
   ): Promise<ApiResponse> {
     try {
-      if (!found) throw createUnknownRouteError(arrived)
+      if (!found) throw createUnknownRouteError(received)
       const { route, parameter } = found
-      const read = (field: string) => readField(arrived.body, field)
-      const { body: sent } = arrived
-      const call: Call = { parameter, address, read, body: sent, text: field => readText(sent, field) }
+      const read = (field: string) => readField(received.body, field)
+      const { body: sent } = received
+      const routeRequest: RouteRequest = {
+        parameter,
+        address,
+        read,
+        body: sent,
+        text: field => readText(sent, field),
+      }
       const body = await (typeof route === 'function'
-        ? route({ ...call, person: people.findByAccessToken(arrived.token) })
-        : route.withoutToken(call))
+        ? route({ ...routeRequest, person: accounts.findByAccessToken(received.token) })
+        : route.withoutToken(routeRequest))
       return { status: body === undefined ? 204 : 200, body }
     } catch (error) {
       if (error instanceof HttpError) return error

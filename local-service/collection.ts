@@ -89,7 +89,7 @@ export function listPage<Entry extends object>(
   )
   const limit = readCount(query.get('limit'), query.get('paginate') === 'false' ? found.length : pageSize)
   const offset = readCount(query.get('offset'), 0)
-  const at = (start: number) => {
+  const getPageUrl = (start: number) => {
     const page = new URL(address)
     page.searchParams.set('limit', String(limit))
     page.searchParams.set('offset', String(start))
@@ -97,8 +97,8 @@ export function listPage<Entry extends object>(
   }
   return {
     count: found.length,
-    next: limit > 0 && offset + limit < found.length ? at(offset + limit) : null,
-    previous: offset > 0 ? at(Math.max(0, offset - limit)) : null,
+    next: limit > 0 && offset + limit < found.length ? getPageUrl(offset + limit) : null,
+    previous: offset > 0 ? getPageUrl(Math.max(0, offset - limit)) : null,
     results: found.slice(offset, offset + limit),
   }
 }
@@ -108,11 +108,11 @@ function filterBy<Entry extends object>(
   filters: Record<string, (entry: Entry) => unknown>,
   entries: readonly Entry[],
 ): Entry[] {
-  const asked = [...query]
+  const conditions = [...query]
     .filter(([, value]) => value)
     .map(([name, value]) => ({ name, read: filters[name], wanted: value.split(',') }))
   return entries.filter(entry =>
-    asked.every(({ name, read, wanted }) => {
+    conditions.every(({ name, read, wanted }) => {
       if (!read && !Object.hasOwn(entry, name)) return true
       const values = [read ? read(entry) : Reflect.get(entry, name)].flat()
       return values.some(value => wanted.includes(String(value)))

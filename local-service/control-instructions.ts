@@ -12,9 +12,9 @@ import { type Analytics, isFeatureFlag } from './sinks/analytics'
 import { isSignInNotice, SIGN_IN_NOTICES, type UserAccounts } from './user-accounts'
 
 interface InstructionContext {
-  people: UserAccounts
+  accounts: UserAccounts
   faults: FaultInjector
-  kinds: RecordTypes
+  recordTypes: RecordTypes
   files: FileStorage
   pbx: SipPbx | undefined
   realtime: Realtime
@@ -24,31 +24,32 @@ interface InstructionContext {
 /** After this time, the caller hangs up. */
 const RINGING_TIMEOUT_MS = 30_000
 
-export function createInstructions(surroundings: InstructionContext) {
-  const { people, faults, kinds, files, pbx, realtime, analytics } = surroundings
+export function createInstructions(context: InstructionContext) {
+  const { accounts, faults, recordTypes, files, pbx, realtime, analytics } = context
   /** The last desk phone call of each user. */
   const deskPhoneCalls = new Map<string, DeskPhoneCall>()
   const instructions: ControlInstructions = {
-    'The next {times} responses of {route} are {status}': ({ status, range }) => faults.answer(status, range),
+    'The next {times} responses of {route} are {status}': ({ status, scope }) =>
+      faults.respondWith(status, scope),
     'The next {times} responses of {route} are {status}, after {seconds} seconds': ({
       status,
       seconds,
-      range,
-    }) => faults.answer(status, { ...range, afterMs: seconds * 1000 }),
-    'The next {times} responses of {route} are 429: wait {seconds} seconds': ({ seconds, range }) =>
-      faults.throttle(seconds, range),
-    'The next {times} responses of {route} report an invalid sign-in': ({ range }) =>
-      faults.refuseAuthentication(range),
-    'The next {times} responses of {route} are delayed by {seconds} seconds': ({ seconds, range }) =>
-      faults.delay(seconds * 1000, range),
-    'The lists in the next {times} responses of {route} have the form {form}': ({ read, range }) => {
+      scope,
+    }) => faults.respondWith(status, { ...scope, afterMs: seconds * 1000 }),
+    'The next {times} responses of {route} are 429: wait {seconds} seconds': ({ seconds, scope }) =>
+      faults.throttle(seconds, scope),
+    'The next {times} responses of {route} report an invalid sign-in': ({ scope }) =>
+      faults.rejectAuthentication(scope),
+    'The next {times} responses of {route} are delayed by {seconds} seconds': ({ seconds, scope }) =>
+      faults.delay(seconds * 1000, scope),
+    'The lists in the next {times} responses of {route} have the form {form}': ({ read, scope }) => {
       const form = FAULTY_LIST_FORMATS.find(name => name === read('form'))
-      if (form) faults.reshape(form, range)
+      if (form) faults.reshape(form, scope)
     },
-    'The next {times} requests to {route} get no response': ({ range }) => faults.silence(range),
-    'The next {times} responses of {route} are interrupted': ({ range }) => faults.breakOff(range),
-    'The next {times} requests to {route} are processed, and their responses are lost': ({ range }) =>
-      faults.loseResponse(range),
+    'The next {times} requests to {route} get no response': ({ scope }) => faults.silence(scope),
+    'The next {times} responses of {route} are interrupted': ({ scope }) => faults.interruptResponse(scope),
+    'The next {times} requests to {route} are processed, and their responses are lost': ({ scope }) =>
+      faults.loseResponse(scope),
     'The clock of the service is {seconds} seconds ahead': ({ seconds }) => {
       faults.clockSkewMs = seconds * 1000
     },
@@ -56,19 +57,19 @@ export function createInstructions(surroundings: InstructionContext) {
       faults.clear()
       pbx?.faults.clear()
     },
-    'The access token of {person} expires now': ({ person }) => people.expireAccessToken(person),
-    'The refresh token of {person} expires now': ({ person }) => people.expireRefreshToken(person),
+    'The access token of {person} expires now': ({ person }) => accounts.expireAccessToken(person),
+    'The refresh token of {person} expires now': ({ person }) => accounts.expireRefreshToken(person),
     'New access tokens expire after {seconds} seconds': ({ seconds }) => {
-      people.accessTokenSeconds = seconds
+      accounts.accessTokenSeconds = seconds
     },
     'New addresses of files expire after {seconds} seconds': ({ seconds }) => {
       files.addressSeconds = seconds
     },
     'All addresses of files expire now': () => files.expireAddresses(),
     'The sign-in of {person} is rejected with {notice}': ({ person, notice }) => {
-      if (isSignInNotice(notice)) people.noticeAtSignIn(person, notice)
+      if (isSignInNotice(notice)) accounts.setSignInNotice(person, notice)
     },
-    '{person} can sign in again': ({ person }) => people.endNotice(person),
+    '{person} can sign in again': ({ person }) => accounts.clearSignInNotice(person),
     'The desk phone of {person} rings': ({ person }) => {
       const call = realtime.ring(person)
       deskPhoneCalls.set(person, call)
@@ -76,31 +77,31 @@ export function createInstructions(surroundings: InstructionContext) {
     },
     '{person} answers the desk phone': ({ person }) => deskPhoneCalls.get(person)?.answer(),
     '{person} hangs up the desk phone': ({ person }) => deskPhoneCalls.get(person)?.hangUp(),
-    'All realtime connections are interrupted': () => realtime.drop(),
+    'All realtime connections are interrupted': () => realtime.interruptConnections(),
     'The realtime service rejects connections for {seconds} seconds': ({ seconds }) => {
-      const openAgain = realtime.refuse(Number.POSITIVE_INFINITY)
+      const openAgain = realtime.rejectConnections(Number.POSITIVE_INFINITY)
       setTimeout(openAgain, seconds * 1000).unref()
-      realtime.drop()
+      realtime.interruptConnections()
     },
     'The feature {flag} is on': ({ flag }) => isFeatureFlag(flag) && analytics.turnOn(flag),
     'The feature {flag} is off': ({ flag }) => isFeatureFlag(flag) && analytics.turnOff(flag),
     'Analytics record the sessions of pages that load from now on': () => analytics.recordSessions(),
     ...(pbx && createPhoneInstructions(pbx)),
-    ...kinds.sentences,
+    ...recordTypes.instructions,
   }
 
-  const isRoute = (name: string): name is RouteName => Object.hasOwn(kinds.routes, name)
+  const isRoute = (name: string): name is RouteName => Object.hasOwn(recordTypes.routes, name)
 
   return {
-    sentences: Object.keys(instructions),
-    routes: Object.keys(kinds.routes),
+    texts: Object.keys(instructions),
+    routes: Object.keys(recordTypes.routes),
 
-    blanks: {
-      ...kinds.blanks,
+    fields: {
+      ...recordTypes.fields,
       times: 1,
       seconds: 30,
-      route: ['any route', ...Object.keys(kinds.routes)],
-      person: people.everybody.map(person => person.username),
+      route: ['any route', ...Object.keys(recordTypes.routes)],
+      person: accounts.all.map(person => person.username),
       form: [...FAULTY_LIST_FORMATS],
       status: ['503', '500', '502', '504', '401', '403', '404'],
       notice: Object.keys(SIGN_IN_NOTICES),
@@ -110,45 +111,45 @@ export function createInstructions(surroundings: InstructionContext) {
     } satisfies ControlFieldDefaults,
 
     /** Runs an instruction. Returns false if it doesn't exist. Without `times`, faults last until they are cleared. */
-    say(sentence: string, blanks: URLSearchParams): boolean {
-      const verb = Object.hasOwn(instructions, sentence) ? instructions[sentence] : undefined
-      const route = blanks.get('route') ?? ''
-      verb?.({
-        read: blank => blanks.get(blank) ?? '',
-        person: blanks.get('person') ?? '',
-        notice: blanks.get('notice') ?? '',
-        status: Number(blanks.get('status')),
-        seconds: Number(blanks.get('seconds')),
-        flag: blanks.get('flag') ?? '',
-        request: blanks.get('request') ?? '',
-        answer: Number(blanks.get('answer')),
-        range: {
-          times: Number(blanks.get('times')) || Number.POSITIVE_INFINITY,
+    run(text: string, fields: URLSearchParams): boolean {
+      const instruction = Object.hasOwn(instructions, text) ? instructions[text] : undefined
+      const route = fields.get('route') ?? ''
+      instruction?.({
+        read: field => fields.get(field) ?? '',
+        person: fields.get('person') ?? '',
+        notice: fields.get('notice') ?? '',
+        status: Number(fields.get('status')),
+        seconds: Number(fields.get('seconds')),
+        flag: fields.get('flag') ?? '',
+        request: fields.get('request') ?? '',
+        answer: Number(fields.get('answer')),
+        scope: {
+          times: Number(fields.get('times')) || Number.POSITIVE_INFINITY,
           ...(isRoute(route) && { route }),
         },
       })
-      return verb !== undefined
+      return instruction !== undefined
     },
   }
 }
 
 function createPhoneInstructions(pbx: SipPbx): ControlInstructions {
-  const jane = pbx.outside('+12025550199', 'Jane Roe')
+  const jane = pbx.getExternalPhone('+12025550199', 'Jane Roe')
   jane.speak(440)
-  let repairLines = () => {}
+  let restoreConnections = () => {}
   return {
     'Jane Roe calls {person}': ({ person }) => void jane.call(person),
     'Jane Roe hangs up': () => jane.hangUp(),
-    'The PBX responds to the next {times} {request} with {answer}': ({ request, answer, range }) => {
-      if (isSipRequestKind(request)) pbx.faults.answer(request, answer, { times: range.times ?? 1 })
+    'The PBX responds to the next {times} {request} with {answer}': ({ request, answer, scope }) => {
+      if (isSipRequestKind(request)) pbx.faults.respondWith(request, answer, { times: scope.times ?? 1 })
     },
     'The connections to the PBX stall': () => {
-      repairLines = pbx.pauseLines()
+      restoreConnections = pbx.pauseConnections()
     },
     'The connections to the PBX are closed': () => {
-      repairLines = pbx.breakLines()
+      restoreConnections = pbx.closeConnections()
     },
-    'The connections to the PBX work again': () => repairLines(),
+    'The connections to the PBX work again': () => restoreConnections(),
     'The PBX ignores pings': () => {
       pbx.ignoresPings = true
     },

@@ -3,14 +3,14 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import type { ReceivedRequest } from './api'
 import type { createInstructions } from './control-instructions'
+import { SHORT_SIGN_IN_PATH } from './control-page-sign-in'
 import type passwordResets from './records/password-resets'
 import type { SeedExtension } from './seed'
-import { SHORT_SIGN_IN_PATH } from './short-sign-in'
 import type { UserAccounts } from './user-accounts'
 
 interface ControlPageContext {
-  sentences: ReturnType<typeof createInstructions>
-  people: UserAccounts
+  instructions: ReturnType<typeof createInstructions>
+  accounts: UserAccounts
   extensions: readonly SeedExtension[]
   mails: ReturnType<typeof passwordResets>['mails']
   requests: readonly ReceivedRequest[]
@@ -34,8 +34,8 @@ const STYLE = `
   form, tr { border-bottom: 1px solid color-mix(in srgb, currentColor 15%, transparent); }
 `
 
-export function createControlPage(surroundings: ControlPageContext) {
-  const { sentences, people, extensions, mails, requests, origins, webUrl } = surroundings
+export function createControlPage(context: ControlPageContext) {
+  const { instructions, accounts, extensions, mails, requests, origins, webUrl } = context
   const headers = {
     'Content-Type': 'text/html; charset=utf-8',
     'Cache-Control': 'no-store',
@@ -49,13 +49,13 @@ export function createControlPage(surroundings: ControlPageContext) {
       return
     }
     const form = new URLSearchParams(await text(request))
-    const sentence = form.get('sentence') ?? ''
+    const instruction = form.get('instruction') ?? ''
     // Other websites in the same browser must not be able to send instructions.
-    if (!origins.includes(request.headers.origin ?? '') || !sentences.say(sentence, form)) {
+    if (!origins.includes(request.headers.origin ?? '') || !instructions.run(instruction, form)) {
       response.writeHead(403, headers).end('Only the instructions of this page are accepted.')
       return
     }
-    lastInstruction = fillBlanks(sentence, name => form.get(name) ?? '')
+    lastInstruction = fillFields(instruction, name => form.get(name) ?? '')
     response.writeHead(303, { Location: '/' }).end()
   }
 
@@ -66,14 +66,14 @@ export function createControlPage(surroundings: ControlPageContext) {
       <title>Local service</title>
       <style>${STYLE}</style>
       <h1>Local service</h1>
-      ${drawForm('{person} signs in', webUrl + SHORT_SIGN_IN_PATH, 'Open the app')}
+      ${renderForm('{person} signs in', webUrl + SHORT_SIGN_IN_PATH, 'Open the app')}
       <h2>Instructions</h2>
       <p role="status">${escapeHtml(lastInstruction && `Done: ${lastInstruction}.`)}</p>
-      ${sentences.sentences.map(sentence => drawForm(sentence, '/', 'Run')).join('')}
+      ${instructions.texts.map(instruction => renderForm(instruction, '/', 'Run')).join('')}
       <h2>Users</h2>
       ${renderTable(
         ['Name', 'Username', 'Password', 'Extension', 'PBXs'],
-        people.everybody.map(person => [
+        accounts.all.map(person => [
           `${person.first_name} ${person.last_name}`,
           person.username,
           person.password,
@@ -97,7 +97,7 @@ export function createControlPage(surroundings: ControlPageContext) {
       <h2>Available requests</h2>
       ${renderTable(
         ['Method', 'Path'],
-        sentences.routes.map(route => route.split(' ')),
+        instructions.routes.map(route => route.split(' ')),
       )}`
   }
 
@@ -106,32 +106,32 @@ export function createControlPage(surroundings: ControlPageContext) {
     return [...new Set(own.map(({ number }) => number))].join(', ')
   }
 
-  function drawForm(sentence: string, action: string, button: string): string {
+  function renderForm(instruction: string, action: string, button: string): string {
     return `<form method="post" action="${action}">
-      <input type="hidden" name="sentence" value="${escapeHtml(sentence)}">
-      ${fillBlanks(sentence, drawBlank)}
+      <input type="hidden" name="instruction" value="${escapeHtml(instruction)}">
+      ${fillFields(instruction, renderField)}
       <button>${button}</button>
     </form>`
   }
 
-  function drawBlank(name: string): string {
-    const blank = Object.entries(sentences.blanks).find(([key]) => key === name)?.[1]
-    return Array.isArray(blank)
-      ? `<select name="${name}" aria-label="${name}">${blank.map(choice => `<option>${escapeHtml(choice)}`).join('')}</select>`
-      : `<input type="number" name="${name}" aria-label="${name}" value="${blank}">`
+  function renderField(name: string): string {
+    const field = Object.entries(instructions.fields).find(([key]) => key === name)?.[1]
+    return Array.isArray(field)
+      ? `<select name="${name}" aria-label="${name}">${field.map(option => `<option>${escapeHtml(option)}`).join('')}</select>`
+      : `<input type="number" name="${name}" aria-label="${name}" value="${field}">`
   }
 }
 
-function fillBlanks(sentence: string, fill: (name: string) => string): string {
-  return sentence.replace(/\{(\w+)\}/g, (_blank, name: string) => fill(name))
+function fillFields(instruction: string, getValue: (name: string) => string): string {
+  return instruction.replace(/\{(\w+)\}/g, (_match, name: string) => getValue(name))
 }
 
 function renderTable(titles: string[], rows: string[][]): string {
-  const drawRow = (cells: string[], tag: string) =>
+  const renderRow = (cells: string[], tag: string) =>
     `<tr>${cells.map(cell => `<${tag}>${escapeHtml(cell)}</${tag}>`).join('')}</tr>`
-  return `<table>${drawRow(titles, 'th')}${rows.map(row => drawRow(row, 'td')).join('')}</table>`
+  return `<table>${renderRow(titles, 'th')}${rows.map(row => renderRow(row, 'td')).join('')}</table>`
 }
 
 function escapeHtml(text: string): string {
-  return text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
+  return text.replace(/[&<>"]/g, character => `&#${character.charCodeAt(0)};`)
 }

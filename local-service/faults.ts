@@ -1,6 +1,6 @@
 // Simulates faults. Each method of `FaultInjector` affects the next request or the next `times` ones. The returned function
 // removes the fault. `route` limits it to one route.
-import { Instructions } from './instructions'
+import { FaultQueue } from './fault-queue'
 import type { ResponseBody, RouteName } from './route-table'
 
 export interface FaultScope<Route extends RouteName = RouteName> {
@@ -8,7 +8,7 @@ export interface FaultScope<Route extends RouteName = RouteName> {
   /** The number of affected requests. Default: 1; `Infinity` lasts until the fault is removed. */
   times?: number
   /** The number of requests that succeed before. */
-  spared?: number
+  skip?: number
 }
 
 /** Other permitted forms of a list: only the array, `null`, or a page without `count` and `next`. */
@@ -17,7 +17,7 @@ type ListForm = (typeof FAULTY_LIST_FORMATS)[number]
 
 /** What happens to a request: another response, a delayed or changed one, none, or an interrupted one. */
 type Fault =
-  | { kind: 'answer'; status: number; body: unknown; headers: Record<string, string>; afterMs?: number }
+  | { kind: 'respond'; status: number; body: unknown; headers: Record<string, string>; afterMs?: number }
   | { kind: 'delay'; milliseconds: number }
   | { kind: 'reshape'; change(body: unknown): unknown }
   | { kind: 'silence' }
@@ -33,70 +33,70 @@ export class FaultInjector {
   /** How far the clock of the service is ahead of this computer's. It affects dates and tokens. */
   clockSkewMs = 0
 
-  private readonly instructions = new Instructions<string | undefined, Fault>()
+  private readonly queue = new FaultQueue<string | undefined, Fault>()
 
   /** Responds with this status, after a delay if `afterMs` is set. */
-  answer(
+  respondWith(
     status: number,
-    { body, afterMs = 0, ...range }: FaultScope & { body?: unknown; afterMs?: number } = {},
+    { body, afterMs = 0, ...scope }: FaultScope & { body?: unknown; afterMs?: number } = {},
   ): () => void {
     const message = MESSAGES[status] ?? 'The local service was told to fail.'
-    return this.addFault({ kind: 'answer', status, body: body ?? { message }, headers: {}, afterMs }, range)
+    return this.addFault({ kind: 'respond', status, body: body ?? { message }, headers: {}, afterMs }, scope)
   }
 
   /** Responds with the 403 for an invalid sign-in. */
-  refuseAuthentication(range: FaultScope = {}): () => void {
-    return this.answer(403, { body: { message: 'Your authentication is invalid.' }, ...range })
+  rejectAuthentication(scope: FaultScope = {}): () => void {
+    return this.respondWith(403, { body: { message: 'Your authentication is invalid.' }, ...scope })
   }
 
-  throttle(retryAfterSeconds: number, range: FaultScope = {}): () => void {
+  throttle(retryAfterSeconds: number, scope: FaultScope = {}): () => void {
     const headers = { 'Retry-After': String(retryAfterSeconds) }
-    return this.addFault({ kind: 'answer', status: 429, body: { message: MESSAGES[429] }, headers }, range)
+    return this.addFault({ kind: 'respond', status: 429, body: { message: MESSAGES[429] }, headers }, scope)
   }
 
-  delay(milliseconds: number, range: FaultScope = {}): () => void {
-    return this.addFault({ kind: 'delay', milliseconds }, range)
+  delay(milliseconds: number, scope: FaultScope = {}): () => void {
+    return this.addFault({ kind: 'delay', milliseconds }, scope)
   }
 
   /** Sends lists in another form, or the body that the function returns. Other responses stay unchanged. */
   reshape<Route extends RouteName>(
     form: ListForm | ((body: ResponseBody<Route>) => unknown),
-    range: FaultScope<Route> = {},
+    scope: FaultScope<Route> = {},
   ): () => void {
     const change = typeof form === 'function' ? form : (body: unknown) => changeListForm(body, form)
-    return this.addFault({ kind: 'reshape', change }, range)
+    return this.addFault({ kind: 'reshape', change }, scope)
   }
 
   /** Sends no response. The request stays pending until the client aborts it. */
-  silence(range: FaultScope = {}): () => void {
-    return this.addFault({ kind: 'silence' }, range)
+  silence(scope: FaultScope = {}): () => void {
+    return this.addFault({ kind: 'silence' }, scope)
   }
 
   /** Closes the connection during the response, like a lost network. */
-  breakOff(range: FaultScope = {}): () => void {
-    return this.addFault({ kind: 'break', isProcessed: false }, range)
+  interruptResponse(scope: FaultScope = {}): () => void {
+    return this.addFault({ kind: 'break', isProcessed: false }, scope)
   }
 
   /**
    * Processes the request but closes the connection during the response. The client can't know that the change was
    * made.
    */
-  loseResponse(range: FaultScope = {}): () => void {
-    return this.addFault({ kind: 'break', isProcessed: true }, range)
+  loseResponse(scope: FaultScope = {}): () => void {
+    return this.addFault({ kind: 'break', isProcessed: true }, scope)
   }
 
   clear(): void {
-    this.instructions.clear()
+    this.queue.clear()
     this.clockSkewMs = 0
   }
 
   /** Returns the fault for a request to this route, and counts it. */
-  take(route: string | undefined): Fault | undefined {
-    return this.instructions.take(route)
+  consume(route: string | undefined): Fault | undefined {
+    return this.queue.consume(route)
   }
 
-  private addFault(fault: Fault, { route, times, spared }: FaultScope): () => void {
-    return this.instructions.tell(fault, asked => !route || asked === route, times, spared)
+  private addFault(fault: Fault, { route, times, skip }: FaultScope): () => void {
+    return this.queue.add(fault, requestedRoute => !route || requestedRoute === route, times, skip)
   }
 }
 

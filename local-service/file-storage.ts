@@ -14,7 +14,7 @@ interface FileOptions {
 
 interface StoredFile extends FileOptions {
   name: string | RegExp
-  draw: (name: string) => Buffer
+  createContent: (name: string) => Buffer
 }
 
 export class FileStorage {
@@ -30,8 +30,8 @@ export class FileStorage {
   ) {}
 
   /** Adds a file, which is created when it is downloaded. A pattern stands for any number of files. */
-  put(name: string | RegExp, draw: (name: string) => Buffer, options: FileOptions = {}): void {
-    this.files.push({ name, draw, ...options })
+  put(name: string | RegExp, createContent: (name: string) => Buffer, options: FileOptions = {}): void {
+    this.files.push({ name, createContent, ...options })
   }
 
   getAddress(name: string): string {
@@ -46,7 +46,7 @@ export class FileStorage {
     this.key = randomBytes(32)
   }
 
-  readonly answer = async (
+  readonly handleRequest = async (
     request: IncomingMessage,
     response: ServerResponse,
     address: URL,
@@ -61,7 +61,7 @@ export class FileStorage {
       return
     }
     response.setHeader('Content-Type', file.type ?? 'application/octet-stream')
-    sendInParts(request, response, file.draw(name))
+    sendInParts(request, response, file.createContent(name))
   }
 
   private find(name: string): StoredFile | undefined {

@@ -7,7 +7,7 @@ type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer, a
 
 interface Port {
   number: number
-  serve: (answer: RequestHandler) => void
+  serve: (handler: RequestHandler) => void
   /** Handles upgrade requests, for WebSockets. */
   upgrade: (accept: UpgradeHandler) => void
   /** Closes all connections, including those of pending requests. */
@@ -15,7 +15,7 @@ interface Port {
 }
 
 /** Opens a port on the loopback interface. If `wanted` is 0, uses a free one. */
-export async function openPort(wanted: number): Promise<Port> {
+export async function openPort(requestedPort: number): Promise<Port> {
   const server = createServer()
   const sockets = new Set<Socket>()
   server.on('connection', socket => {
@@ -24,10 +24,10 @@ export async function openPort(wanted: number): Promise<Port> {
   })
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject)
-    server.listen(wanted, '127.0.0.1', resolve)
+    server.listen(requestedPort, '127.0.0.1', resolve)
   })
-  const bound = server.address()
-  const number = typeof bound === 'object' && bound ? bound.port : wanted
+  const boundAddress = server.address()
+  const number = typeof boundAddress === 'object' && boundAddress ? boundAddress.port : requestedPort
 
   const findAddress = (request: IncomingMessage): URL | undefined => {
     const address = `http://127.0.0.1:${number}${request.url}`
@@ -35,7 +35,7 @@ export async function openPort(wanted: number): Promise<Port> {
   }
 
   async function handle(
-    answer: RequestHandler,
+    handler: RequestHandler,
     request: IncomingMessage,
     response: ServerResponse,
   ): Promise<void> {
@@ -45,7 +45,7 @@ export async function openPort(wanted: number): Promise<Port> {
       return
     }
     try {
-      await answer(request, response, address)
+      await handler(request, response, address)
     } catch (error) {
       if (request.socket.destroyed) return
       console.error(`${request.method} ${request.url}`, error)
@@ -56,8 +56,8 @@ export async function openPort(wanted: number): Promise<Port> {
 
   return {
     number,
-    serve: answer => {
-      server.on('request', (request, response) => void handle(answer, request, response))
+    serve: handler => {
+      server.on('request', (request, response) => void handle(handler, request, response))
     },
     upgrade: accept => {
       server.on('upgrade', (request, socket, head) => {

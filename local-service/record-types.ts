@@ -14,37 +14,37 @@ import type { UserAccounts } from './user-accounts'
 /** The values of an instruction's input fields. */
 interface InputValues {
   /** Returns the value of an input field that a type of records has added. */
-  read: (blank: string) => string
+  read: (field: string) => string
   person: string
   notice: string
   status: number
   seconds: number
-  range: FaultScope
+  scope: FaultScope
   request: string
   answer: number
   flag: string
 }
 
-export type ControlInstructions = Record<string, (said: InputValues) => void>
+export type ControlInstructions = Record<string, (values: InputValues) => void>
 
 /** The options of an input field, or the initial value of a numeric one. */
 export type ControlFieldDefaults = Record<string, number | string[]>
 
-interface Kind {
+interface RecordType {
   /** Created with `defineRoutes`. */
   routes?: Routes
   /** Instructions by their text: `'The desk phone of {person} rings'`. */
-  sentences?: ControlInstructions
+  instructions?: ControlInstructions
   /** Input fields that only these instructions use. */
-  blanks?: ControlFieldDefaults
+  fields?: ControlFieldDefaults
 }
 
-type KindMaker<Made extends Kind = Kind> = (surroundings: ServiceContext) => Made
+type RecordTypeFactory<Type extends RecordType = RecordType> = (context: ServiceContext) => Type
 
 /** Everything that a type of records can use. */
 export interface ServiceContext {
-  data: Seed
-  people: UserAccounts
+  seed: Seed
+  accounts: UserAccounts
   files: FileStorage
   pbx: SipPbx | undefined
   realtime: Realtime
@@ -53,18 +53,19 @@ export interface ServiceContext {
   /** Returns the current time of the service, which tests can change. */
   now: () => number
   /** Returns the object that another type of records has created in the same service. */
-  get: <Made extends Kind>(make: KindMaker<Made>) => Made
+  get: <Type extends RecordType>(factory: RecordTypeFactory<Type>) => Type
 }
 
 /** Loads all types from the files in `records/`. Its sub-folders contain code that these files use. */
-export async function loadRecordTypes(): Promise<KindMaker[]> {
+export async function loadRecordTypes(): Promise<RecordTypeFactory[]> {
   const folder = join(import.meta.dirname, 'records')
   const names = readdirSync(folder).filter(name => name.endsWith('.ts') && !name.endsWith('.test.ts'))
   return Promise.all(
     names.map(async name => {
-      const { default: make } = await import(pathToFileURL(join(folder, name)).href)
-      if (typeof make !== 'function') throw new Error(`local-service/records/${name} has no default export.`)
-      return make
+      const { default: factory } = await import(pathToFileURL(join(folder, name)).href)
+      if (typeof factory !== 'function')
+        throw new Error(`local-service/records/${name} has no default export.`)
+      return factory
     }),
   )
 }
@@ -72,28 +73,28 @@ export async function loadRecordTypes(): Promise<KindMaker[]> {
 export interface RecordTypes {
   get: ServiceContext['get']
   routes: Routes
-  sentences: ControlInstructions
-  blanks: ControlFieldDefaults
+  instructions: ControlInstructions
+  fields: ControlFieldDefaults
 }
 
 export function createRecordTypes(
-  makers: KindMaker[],
-  surroundings: Omit<ServiceContext, 'get'>,
+  factories: RecordTypeFactory[],
+  context: Omit<ServiceContext, 'get'>,
 ): RecordTypes {
-  const made = new Map<KindMaker, Kind>()
-  const get = <Made extends Kind>(make: KindMaker<Made>): Made => {
-    const kind = (made.get(make) as Made | undefined) ?? make({ ...surroundings, get })
-    made.set(make, kind)
-    return kind
+  const instances = new Map<RecordTypeFactory, RecordType>()
+  const get = <Type extends RecordType>(factory: RecordTypeFactory<Type>): Type => {
+    const recordType = (instances.get(factory) as Type | undefined) ?? factory({ ...context, get })
+    instances.set(factory, recordType)
+    return recordType
   }
-  const all: RecordTypes = { get, routes: {}, sentences: {}, blanks: {} }
-  for (const kind of makers.map(get)) {
-    for (const name of Object.keys(kind.routes ?? {})) {
+  const all: RecordTypes = { get, routes: {}, instructions: {}, fields: {} }
+  for (const recordType of factories.map(get)) {
+    for (const name of Object.keys(recordType.routes ?? {})) {
       if (Object.hasOwn(all.routes, name)) throw new Error(`Two kinds of records answer ${name}.`)
     }
-    Object.assign(all.routes, kind.routes)
-    Object.assign(all.sentences, kind.sentences)
-    Object.assign(all.blanks, kind.blanks)
+    Object.assign(all.routes, recordType.routes)
+    Object.assign(all.instructions, recordType.instructions)
+    Object.assign(all.fields, recordType.fields)
   }
   return all
 }

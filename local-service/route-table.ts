@@ -14,7 +14,7 @@ type FieldOf<Entry> = Entry extends { body: infer Body }
 type ResponseOf<Entry> = Entry extends { response: infer Response } ? Response : unknown
 
 /** A request as a route receives it. */
-export interface Call<Parameter extends string = string, Field extends string = string> {
+export interface RouteRequest<Parameter extends string = string, Field extends string = string> {
   parameter: (name: Parameter) => string
   /** Returns a string field of the body. Rejects the request if it is missing. */
   text: (field: Field) => string
@@ -25,14 +25,15 @@ export interface Call<Parameter extends string = string, Field extends string = 
   address: URL
 }
 
-interface SignedInCall<Parameter extends string, Field extends string> extends Call<Parameter, Field> {
+interface AuthenticatedRequest<Parameter extends string, Field extends string>
+  extends RouteRequest<Parameter, Field> {
   person: SeedUser
 }
 
 /** A route requires a signed-in user, unless it is defined as `{ withoutToken: … }`. */
-type Route<Parameter extends string = string, Field extends string = string, Answer = unknown> =
-  | ((call: SignedInCall<Parameter, Field>) => Answer | Promise<Answer>)
-  | { withoutToken: (call: Call<Parameter, Field>) => Answer | Promise<Answer> }
+type Route<Parameter extends string = string, Field extends string = string, Response = unknown> =
+  | ((request: AuthenticatedRequest<Parameter, Field>) => Response | Promise<Response>)
+  | { withoutToken: (request: RouteRequest<Parameter, Field>) => Response | Promise<Response> }
 
 export type RouteName = keyof ServiceRoutes
 

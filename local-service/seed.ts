@@ -34,7 +34,7 @@ export interface SeedExtension extends Extension, OfPbx {
 
 export interface Seed {
   pbxes: Pbx[]
-  people: SeedUser[]
+  users: SeedUser[]
   extensions: SeedExtension[]
   parkingLots: (OfPbx & { number: string })[]
 }
@@ -130,9 +130,9 @@ export function createSeed(): Seed {
       pbx(SEOUL_PBX_ID, '서울 미소 치과'),
       pbx(KATHMANDU, 'हिमाल दन्त क्लिनिक'),
       pbx(HYDERABAD, 'విజయ డెంటల్ క్లినిక్'),
-      ...branches.map((id, index) => pbx(id, nameBranch(index + 1))),
+      ...branches.map((id, index) => pbx(id, getBranchName(index + 1))),
     ],
-    people: [
+    users: [
       createUser(1, 'anna', 'Anna', 'Peeters', [DENTAL_PBX_ID], { roles: [ADMINISTRATOR] }),
       createUser(2, 'jose', 'José', 'Núñez', [DENTAL_PBX_ID, ORTHODONTICS_PBX_ID]),
       createUser(3, 'mia', 'Mia', 'Hart', [DENTAL_PBX_ID]),
@@ -279,7 +279,7 @@ function pbx(id: number, name: string, rest: Partial<Pbx> = {}): Pbx {
 }
 
 /** Returns the name of a PBX. Some contain special characters, which a search must handle. */
-function nameBranch(number: number): string {
+function getBranchName(number: number): string {
   if (number === 2) return 'Smith & Sons #2'
   if (number === 3) return 'Clínica São João'
   return `Riverside Dental ${number}`

@@ -4,8 +4,8 @@ import type { LocalService } from './service'
  * For tests: sends a request as this user. Resolves to the body of the response, or to its status if it has no body or
  * is an error.
  */
-export async function ask(
-  { apiUrl, people }: LocalService,
+export async function sendAs(
+  { apiUrl, accounts }: LocalService,
   username: string,
   method: string,
   path: string,
@@ -15,7 +15,7 @@ export async function ask(
   const response = await fetch(apiUrl + path, {
     method,
     headers: {
-      Authorization: `Bearer ${people.signIn(username).access}`,
+      Authorization: `Bearer ${accounts.signIn(username).access}`,
       ...(body && !isForm && { 'Content-Type': 'application/json' }),
     },
     ...(body && { body: isForm ? body : JSON.stringify(body) }),

@@ -19,7 +19,7 @@ const send = (path: string, token?: string, body?: object) =>
     ...(body && { body: JSON.stringify(body) }),
   })
 
-const signIn = (username: string, password = service.people.find(username).password) =>
+const signIn = (username: string, password = service.accounts.find(username).password) =>
   send('/api/token/', undefined, { username, password })
 
 const refresh = (token: string) => send('/api/token/refresh/', undefined, { refresh: token })
@@ -37,26 +37,28 @@ describe('signing in', () => {
     service.faults.clockSkewMs = 121_000
     expect((await refresh(first.refresh)).status).toBe(401)
     expect((await refresh(second.refresh)).status).toBe(200)
-    service.people.expireRefreshToken('jose')
+    service.accounts.expireRefreshToken('jose')
     expect((await refresh(second.refresh)).status).toBe(401)
   })
 
   it('rejects a wrong password, and the right one during a notice', async () => {
     expect((await signIn('anna', 'wrong')).status).toBe(401)
-    service.people.noticeAtSignIn('anna', 'password_reset_email_sent', { action_url: 'https://mail.example' })
+    service.accounts.setSignInNotice('anna', 'password_reset_email_sent', {
+      action_url: 'https://mail.example',
+    })
     expect(await (await signIn('anna')).json()).toMatchObject({
       code: 'password_reset_email_sent',
       action_url: 'https://mail.example',
     })
-    service.people.endNotice('anna')
+    service.accounts.clearSignInNotice('anna')
     expect((await signIn('anna')).status).toBe(200)
   })
 
   it('expires tokens on request and after their lifetime', async () => {
-    const { access, refresh: refreshToken } = service.people.signIn('anna')
-    service.people.expireAccessToken('anna')
+    const { access, refresh: refreshToken } = service.accounts.signIn('anna')
+    service.accounts.expireAccessToken('anna')
     expect((await send('/pbxes/', access)).status).toBe(401)
-    service.people.accessTokenSeconds = -1
+    service.accounts.accessTokenSeconds = -1
     const { access: over } = await (await refresh(refreshToken)).json()
     expect((await send('/pbxes/', over)).status).toBe(401)
   })
@@ -71,7 +73,7 @@ describe('access of users', () => {
     ['anna', '/users/4/roles/', 404],
     ['anna', '/nowhere/', 404],
   ])('%s gets %s: %i', async (username, path, status) => {
-    expect((await send(path, service.people.signIn(username).access)).status).toBe(status)
+    expect((await send(path, service.accounts.signIn(username).access)).status).toBe(status)
   })
 
   it.each([
@@ -85,12 +87,12 @@ describe('access of users', () => {
     ['thousands', '/app/v1/pbxes/?search=sao%20joao', ['Clínica São João']],
     ['nora', '/app/v1/pbxes/', []],
   ])('%s lists %s', async (username, path, names) => {
-    const page = await (await send(path, service.people.signIn(username).access)).json()
+    const page = await (await send(path, service.accounts.signIn(username).access)).json()
     expect(page.results.map((entry: { name: string }) => entry.name)).toEqual(names)
   })
 
   it('returns the addresses of other pages, and records the query unchanged', async () => {
-    const { access } = service.people.signIn('thousands')
+    const { access } = service.accounts.signIn('thousands')
     const first = await (await send('/app/v1/pbxes/?limit=2999&search=', access)).json()
     expect(first).toMatchObject({ count: 3000, previous: null })
     const last = await (await send(first.next.slice(service.apiUrl.length), access)).json()
@@ -109,12 +111,12 @@ describe('access of users', () => {
 })
 
 describe('faults', () => {
-  const list = () => send('/pbxes/', service.people.signIn('anna').access)
+  const list = () => send('/pbxes/', service.accounts.signIn('anna').access)
 
   it('affect the given route for the given number of times', async () => {
-    const end = service.faults.answer(500, { route: 'GET /pbxes/', times: Number.POSITIVE_INFINITY })
+    const end = service.faults.respondWith(500, { route: 'GET /pbxes/', times: Number.POSITIVE_INFINITY })
     service.faults.throttle(7, { route: 'GET /pbxes/' })
-    service.faults.refuseAuthentication({ route: 'GET /pbxes/' })
+    service.faults.rejectAuthentication({ route: 'GET /pbxes/' })
     expect((await signIn('anna')).status).toBe(200)
     expect((await list()).headers.get('Retry-After')).toBe('7')
     expect(await (await list()).json()).toEqual({ message: 'Your authentication is invalid.' })
@@ -137,19 +139,19 @@ describe('faults', () => {
       end()
     }
     service.faults.reshape(({ id }) => ({ id }), { route: 'GET /app/v1/pbxes/{id}/' })
-    const record = await send('/app/v1/pbxes/7/', service.people.signIn('anna').access)
+    const record = await send('/app/v1/pbxes/7/', service.accounts.signIn('anna').access)
     expect(await record.json()).toEqual({ id: 7 })
   })
 
   it('lose the response to a request that was processed', async () => {
-    const { access } = service.people.signIn('anna')
+    const { access } = service.accounts.signIn('anna')
     const block = () =>
       send('/blocked-numbers/', access, { pbx_id: 7, phone_number: '+12025550991' }).then(response =>
         response.text(),
       )
     const readCount = async () => (await (await send('/blocked-numbers/', access)).json()).count
     const before = await readCount()
-    service.faults.breakOff()
+    service.faults.interruptResponse()
     await expect(block()).rejects.toThrow()
     expect(await readCount()).toBe(before)
     service.faults.loseResponse()
@@ -162,7 +164,7 @@ describe('faults', () => {
     const started = performance.now()
     expect((await list()).status).toBe(200)
     expect(performance.now() - started).toBeGreaterThanOrEqual(49)
-    service.faults.breakOff()
+    service.faults.interruptResponse()
     await expect(list().then(response => response.text())).rejects.toThrow()
     service.faults.silence()
     const unanswered = expect(list()).rejects.toThrow()
@@ -200,22 +202,22 @@ describe('an external page in the same browser', () => {
 })
 
 it('accepts instructions only from its control page', async () => {
-  const say = (origin: string) =>
+  const sendInstruction = (origin: string) =>
     fetch(service.apiUrl, {
       method: 'POST',
       headers: { Origin: origin },
       body: new URLSearchParams({
-        sentence: 'The next {times} responses of {route} are {status}',
+        instruction: 'The next {times} responses of {route} are {status}',
         times: '1',
         route: 'GET /pbxes/',
         status: '502',
       }),
       redirect: 'manual',
     })
-  const { access } = service.people.signIn('anna')
-  expect((await say('https://elsewhere.example')).status).toBe(403)
+  const { access } = service.accounts.signIn('anna')
+  expect((await sendInstruction('https://elsewhere.example')).status).toBe(403)
   expect((await send('/pbxes/', access)).status).toBe(200)
-  expect((await say(service.apiUrl)).status).toBe(303)
+  expect((await sendInstruction(service.apiUrl)).status).toBe(303)
   expect((await send('/pbxes/', access)).status).toBe(502)
   expect(await (await fetch(service.apiUrl)).text()).toContain(
     'Done: The next 1 responses of GET /pbxes/ are 502.',

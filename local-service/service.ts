@@ -2,6 +2,7 @@
 import { createApi, type ReceivedRequest } from './api'
 import { createInstructions } from './control-instructions'
 import { createControlPage } from './control-page'
+import { createControlPageSignIn, SHORT_SIGN_IN_PATH } from './control-page-sign-in'
 import {
   type Addresses,
   ANALYTICS_PATH,
@@ -20,11 +21,10 @@ import passwordResets from './records/password-resets'
 import releases from './records/releases'
 import { BUCKET_PATH } from './releases/release-bucket'
 import { createSeed, type Seed } from './seed'
-import { createControlPageSignIn, SHORT_SIGN_IN_PATH } from './short-sign-in'
 import { Analytics } from './sinks/analytics'
 import { CloudLog } from './sinks/cloud-log'
 import { CrashReports } from './sinks/crash-reports'
-import { answerSupportChat, SUPPORT_CHAT_PATH } from './support-chat/support-chat'
+import { SUPPORT_CHAT_PATH, serveSupportChat } from './support-chat/support-chat'
 import { UserAccounts } from './user-accounts'
 import { createWebHost } from './web-host'
 
@@ -47,7 +47,7 @@ export interface LocalService {
   webUrl: string
   /** The addresses for the settings of pages that another host serves. */
   addresses: Addresses
-  people: UserAccounts
+  accounts: UserAccounts
   faults: FaultInjector
   /** The PBX. Throws if the service was started without `pbxHost`. */
   pbx: SipPbx
@@ -87,15 +87,15 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const faults = new FaultInjector()
   const now = () => Date.now() + faults.clockSkewMs
-  const people = new UserAccounts(seed.people, now)
+  const accounts = new UserAccounts(seed.users, now)
   const requests: ReceivedRequest[] = []
   const stopping = new AbortController()
   const files = new FileStorage(`http://127.0.0.1:${storage.number}`, now)
-  storage.serve(files.answer)
-  const realtime = new Realtime(seed, people, now)
-  const kinds = createRecordTypes(await loadRecordTypes(), {
-    data: seed,
-    people,
+  storage.serve(files.handleRequest)
+  const realtime = new Realtime(seed, accounts, now)
+  const recordTypes = createRecordTypes(await loadRecordTypes(), {
+    seed,
+    accounts,
     files,
     pbx,
     realtime,
@@ -109,51 +109,58 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
   const cloudLog = new CloudLog()
 
   const controlOrigins = [apiUrl, `http://localhost:${api.number}`]
-  const answerControls = createControlPage({
-    sentences: createInstructions({ people, faults, kinds, files, pbx, realtime, analytics }),
-    people,
+  const handleControlPage = createControlPage({
+    instructions: createInstructions({ accounts, faults, recordTypes, files, pbx, realtime, analytics }),
+    accounts,
     extensions: seed.extensions,
-    mails: kinds.get(passwordResets).mails,
+    mails: recordTypes.get(passwordResets).mails,
     requests,
     origins: controlOrigins,
     webUrl,
   })
-  const { bucket, web: webRelease } = kinds.get(releases)
-  const answerApi = createApi({ routes: kinds.routes, people, faults, requests, stopping: stopping.signal })
+  const { bucket, web: webRelease } = recordTypes.get(releases)
+  const handleApi = createApi({
+    routes: recordTypes.routes,
+    accounts,
+    faults,
+    requests,
+    stopping: stopping.signal,
+  })
   api.serve((request, response, address) => {
-    if (address.pathname === '/') return answerControls(request, response)
+    if (address.pathname === '/') return handleControlPage(request, response)
     if (isExternalPage(address)) return serveExternalPage(address, response)
-    if (address.pathname === SUPPORT_CHAT_PATH) return answerSupportChat(response)
+    if (address.pathname === SUPPORT_CHAT_PATH) return serveSupportChat(response)
     if (address.pathname.startsWith(ANALYTICS_PATH)) {
-      return analytics.answer(request, response, address.pathname.slice(ANALYTICS_PATH.length))
+      return analytics.handleRequest(request, response, address.pathname.slice(ANALYTICS_PATH.length))
     }
-    if (address.pathname.startsWith(CRASH_REPORTS_PATH)) return crashReports.answer(request, response)
+    if (address.pathname.startsWith(CRASH_REPORTS_PATH)) return crashReports.handleRequest(request, response)
     if (address.pathname.startsWith(CLOUD_LOG_PATH)) return cloudLog.answer(request, response)
-    if (address.pathname.startsWith(`${BUCKET_PATH}/`)) return bucket.answer(response, address.pathname)
-    return answerApi(request, response, address)
+    if (address.pathname.startsWith(`${BUCKET_PATH}/`))
+      return bucket.handleRequest(response, address.pathname)
+    return handleApi(request, response, address)
   })
 
-  const answerSignIn = createControlPageSignIn(people, controlOrigins)
+  const handleSignIn = createControlPageSignIn(accounts, controlOrigins)
   const addresses = { apiUrl, webUrl, filesUrl: files.origin, pbxUrl: pbx?.url }
-  const answerPages = createWebHost({
+  const handlePage = createWebHost({
     pages,
     addresses,
-    companions: options,
+    externalServices: options,
     release: webRelease,
     now,
   })
   web.serve((request, response, address) =>
     address.pathname === SHORT_SIGN_IN_PATH
-      ? answerSignIn(request, response)
-      : answerPages(request, response, address),
+      ? handleSignIn(request, response)
+      : handlePage(request, response, address),
   )
 
   return {
     apiUrl,
     webUrl,
     addresses,
-    people,
-    get: kinds.get,
+    accounts,
+    get: recordTypes.get,
     faults,
     files,
     get pbx() {

@@ -53,12 +53,12 @@ export class UserAccounts {
   private readonly notices = new Map<SeedUser, HttpError>()
 
   constructor(
-    readonly everybody: readonly SeedUser[],
+    readonly all: readonly SeedUser[],
     private readonly now: () => number,
   ) {}
 
   find(username: string): SeedUser {
-    const person = this.look(username)
+    const person = this.findByLogin(username)
     if (!person) throw new Error(`There is no user ${username}.`)
     return person
   }
@@ -80,18 +80,18 @@ export class UserAccounts {
     deleteTokensOf(this.spentTokens, person)
   }
 
-  /** Rejects the right password with this notice, until `endNotice` is called. */
-  noticeAtSignIn(username: string, notice: SignInNotice, fields: LoginRejection = {}): void {
+  /** Rejects the right password with this notice, until `clearSignInNotice` is called. */
+  setSignInNotice(username: string, notice: SignInNotice, fields: LoginRejection = {}): void {
     const body = { code: notice, status: 403, ...SIGN_IN_NOTICES[notice], ...fields }
     this.notices.set(this.find(username), new HttpError(403, body))
   }
 
-  endNotice(username: string): void {
+  clearSignInNotice(username: string): void {
     this.notices.delete(this.find(username))
   }
 
   checkPassword(username: string, password: string): TokenPair {
-    const person = this.look(username)
+    const person = this.findByLogin(username)
     if (!person || person.password !== password) {
       throw new HttpError(401, {
         code: 'invalid_credentials',
@@ -108,7 +108,7 @@ export class UserAccounts {
   refresh(token: string): TokenPair {
     const spent = this.spentTokens.get(token)
     if (spent && spent.expiresAt > this.now()) return spent.pair
-    const person = this.findHolder(this.refreshTokens, token)
+    const person = this.findTokenUser(this.refreshTokens, token)
     this.refreshTokens.delete(token)
     const pair = this.issuePair(person)
     this.spentTokens.set(token, { person, pair, expiresAt: this.now() + SPENT_TOKEN_MS })
@@ -116,14 +116,14 @@ export class UserAccounts {
   }
 
   findByAccessToken(token: string | undefined): SeedUser {
-    return this.findHolder(this.accessTokens, token ?? '')
+    return this.findTokenUser(this.accessTokens, token ?? '')
   }
 
-  look(username: string): SeedUser | undefined {
-    return this.everybody.find(person => person.username === username || person.email === username)
+  findByLogin(username: string): SeedUser | undefined {
+    return this.all.find(person => person.username === username || person.email === username)
   }
 
-  private findHolder(tokens: Map<string, IssuedToken>, token: string): SeedUser {
+  private findTokenUser(tokens: Map<string, IssuedToken>, token: string): SeedUser {
     const issued = tokens.get(token)
     if (!issued || issued.expiresAt <= this.now()) {
       throw new HttpError(401, { code: 'token_not_valid', message: 'Token is invalid or expired.' })

@@ -30,14 +30,16 @@ interface WebHost {
   /** The folder of the built pages. */
   pages: string | undefined
   addresses: Addresses
-  companions: ExternalServices
+  externalServices: ExternalServices
   /** A newer release that a test has announced. Without one the build's own version file is served. */
   release: { version?: string }
   now: () => number
 }
 
-export function createWebHost({ pages, addresses, companions, release, now }: WebHost) {
-  const policy = createContentSecurityPolicy(createLocalDeployment(usualSettings, addresses, companions))
+export function createWebHost({ pages, addresses, externalServices, release, now }: WebHost) {
+  const policy = createContentSecurityPolicy(
+    createLocalDeployment(usualSettings, addresses, externalServices),
+  )
 
   return async (request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> => {
     const { status = 200, path, body } = await findPage(decodeURIComponent(address.pathname))
@@ -62,7 +64,7 @@ export function createWebHost({ pages, addresses, companions, release, now }: We
     if (path === '/version_info.json' && release.version) return { path, body: JSON.stringify(release) }
     if (path === '/page-policy.txt') return { path, body: policy }
     const file = await readPage(path)
-    if (file) return { path, body: extname(path) === '.html' ? putSettings(file.toString()) : file }
+    if (file) return { path, body: extname(path) === '.html' ? insertSettings(file.toString()) : file }
     if (path.startsWith(HASHED_FILES)) return { status: 404, path: 'missing.txt', body: 'Not found.' }
     if (path !== '/index.html') return findPage('/index.html')
     return { status: 404, path: 'missing.txt', body: 'The pages are not built: npm run build' }
@@ -73,11 +75,11 @@ export function createWebHost({ pages, addresses, companions, release, now }: We
     return pages ? readFile(join(pages, normalize(path))).catch(() => undefined) : undefined
   }
 
-  function putSettings(html: string): string {
+  function insertSettings(html: string): string {
     return html.replace(
       /(<script[^>]* id="deployment"[^>]*>)(.*?)(<\/script>)/s,
       (_all, start: string, settings: string, end: string) => {
-        const local = createLocalDeployment(JSON.parse(settings), addresses, companions)
+        const local = createLocalDeployment(JSON.parse(settings), addresses, externalServices)
         return `${start}${JSON.stringify(local).replaceAll('<', '\\u003c')}${end}`
       },
     )

@@ -67,7 +67,7 @@ async function open(screen: ScreenToCapture, context: BrowserContext, service: L
       ({ method, headers }) => method === 'SUBSCRIBE' && headers.some(([, value]) => value.includes(line)),
     )
   while (!isReady()) await page.waitForTimeout(SETTLED_MS)
-  void service.pbx.outside(caller, CALLER_NAME).call(who)
+  void service.pbx.getExternalPhone(caller, CALLER_NAME).call(who)
   await page.getByRole('dialog').waitFor()
   return page
 }

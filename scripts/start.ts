@@ -39,7 +39,7 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   })
 }
 
-const { username, password } = service.people.find('anna')
+const { username, password } = service.accounts.find('anna')
 console.log(`Control page of the local service, with all users: ${service.apiUrl}/`)
 console.log(`The app: ${address} (sign in as ${username} with ${password})`)
 

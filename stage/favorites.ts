@@ -11,7 +11,7 @@ export async function storeFavorites(page: Page, service: LocalService): Promise
   const speedDial = { id: 1, label: 'Laboratory', number: '(202) 555-0188' }
   const entries = {
     'pbx-app-settings': new Map([[line?.pbx_id, { parkingLots, extensions: [line] }]]),
-    speedDial: { [service.people.find('anna').id]: new Map([[1, speedDial]]) },
+    speedDial: { [service.accounts.find('anna').id]: new Map([[1, speedDial]]) },
   }
   for (const [key, value] of Object.entries(entries)) {
     const entry = [key, nestedMapJsonFormat.stringify(value)] as const

@@ -6,7 +6,7 @@ const MOST_LINES = 999
 /** Gives a user with one line as many lines as a PBX can have. */
 export function addManyLines(service: LocalService, username: string): void {
   const { collection } = service.get(extensions)
-  const { id: userId } = service.people.find(username)
+  const { id: userId } = service.accounts.find(username)
   const own = collection.all.find(line => line.user_id === userId)
   if (!own) throw new Error(`${username} has no line.`)
   for (let index = 1; index < MOST_LINES; index++) {

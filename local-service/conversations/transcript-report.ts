@@ -22,24 +22,26 @@ export function createTranscriptReport(
 }
 
 function measure(turns: TranscriptTurn[], duration: number): ConversationStatistics {
-  const by = (speaker: TranscriptSpeaker) => turns.filter(turn => turn.ParticipantRole === speaker)
-  const each = <Value>(read: (spoken: TranscriptTurn[]) => Value) => ({
-    AGENT: read(by('AGENT')),
-    CUSTOMER: read(by('CUSTOMER')),
+  const listTurnsOf = (speaker: TranscriptSpeaker) => turns.filter(turn => turn.ParticipantRole === speaker)
+  const createBySpeaker = <Value>(compute: (ownTurns: TranscriptTurn[]) => Value) => ({
+    AGENT: compute(listTurnsOf('AGENT')),
+    CUSTOMER: compute(listTurnsOf('CUSTOMER')),
   })
   const interruptions = turns.filter((turn, index) => {
     const before = turns[index - 1]
     return before !== undefined && turn.BeginOffsetMillis < before.EndOffsetMillis
   })
-  const quarterOf = (turn: TranscriptTurn) => Math.floor((QUARTERS * turn.BeginOffsetMillis) / duration)
+  const getQuarter = (turn: TranscriptTurn) => Math.floor((QUARTERS * turn.BeginOffsetMillis) / duration)
   return {
     TotalConversationDurationMillis: duration,
     NonTalkTime: { TotalTimeMillis: duration - sum(turns.map(getLength)) },
-    TalkTime: { DetailsByParticipant: each(spoken => ({ TotalTimeMillis: sum(spoken.map(getLength)) })) },
+    TalkTime: {
+      DetailsByParticipant: createBySpeaker(ownTurns => ({ TotalTimeMillis: sum(ownTurns.map(getLength)) })),
+    },
     TalkSpeed: {
-      DetailsByParticipant: each(spoken => {
-        const words = spoken.flatMap(turn => turn.Items).filter(item => item.Type !== 'punctuation').length
-        return { AverageWordsPerMinute: Math.round((words * 60_000) / (sum(spoken.map(getLength)) || 1)) }
+      DetailsByParticipant: createBySpeaker(ownTurns => {
+        const words = ownTurns.flatMap(turn => turn.Items).filter(item => item.Type !== 'punctuation').length
+        return { AverageWordsPerMinute: Math.round((words * 60_000) / (sum(ownTurns.map(getLength)) || 1)) }
       }),
     },
     Interruptions: {
@@ -47,11 +49,11 @@ function measure(turns: TranscriptTurn[], duration: number): ConversationStatist
       InterruptionsByInterrupter: { CUSTOMER: interruptions },
     },
     Sentiment: {
-      OverallSentiment: each(score),
+      OverallSentiment: createBySpeaker(score),
       SentimentByPeriod: {
-        QUARTER: each(spoken =>
+        QUARTER: createBySpeaker(ownTurns =>
           Array.from({ length: QUARTERS }, (_, quarter) => ({
-            Score: score(spoken.filter(turn => quarterOf(turn) === quarter)),
+            Score: score(ownTurns.filter(turn => getQuarter(turn) === quarter)),
           })),
         ),
       },

@@ -17,11 +17,11 @@ export function createPdf(scans: Scan[]): Buffer {
     ...scans.flatMap(({ width, height, filter, content }, index) => {
       const number = pageNumbers[index] ?? 0
       const pageHeight = Math.round((PAGE_WIDTH * height) / width)
-      const picture = `/Type/XObject/Subtype/Image/Width ${width}/Height ${height}/ColorSpace/DeviceGray/BitsPerComponent 1`
+      const imageDictionary = `/Type/XObject/Subtype/Image/Width ${width}/Height ${height}/ColorSpace/DeviceGray/BitsPerComponent 1`
       return [
         `<</Type/Page/Parent 2 0 R/MediaBox[0 0 ${PAGE_WIDTH} ${pageHeight}]/Contents ${number + 1} 0 R/Resources<</XObject<</Scan ${number + 2} 0 R>>>>>>`,
         toStream('', Buffer.from(`${PAGE_WIDTH} 0 0 ${pageHeight} 0 0 cm /Scan Do`)),
-        toStream(`${picture}/Filter/${filter}`, content),
+        toStream(`${imageDictionary}/Filter/${filter}`, content),
       ]
     }),
   ]

@@ -13,7 +13,7 @@ const DIGITS = [
 /** Width and height of a dot in pixels. The codes below are only valid for this size. */
 const DOT = 192
 
-/** Codes for the number of consecutive dots of one colour. */
+/** Codes for the number of consecutive dots of one color. */
 const RUN_CODES = {
   '-': ['', '010111', '00110111', '01101000', '011001101', '', '', '011011010'],
   '#': ['', '000011001001', '000000110100', '0000001101101'],
@@ -29,7 +29,7 @@ export function createScannedFax(pageCount: number): Buffer {
 }
 
 /** Returns the first page as rows of dots, in which `#` is black. */
-export function drawFirstPage(): string[] {
+export function renderFirstPage(): string[] {
   return addMargin(DIGITS[0] ?? [])
 }
 
@@ -40,15 +40,15 @@ function addMargin(digit: string[]): string[] {
 function createImage(digit: string[]) {
   const rows = addMargin(digit)
   const [width, height] = [7 * DOT, rows.length * DOT]
-  const picture = toBytes(rows.map(encodeRow).join('') + END)
-  const size = toWords(width, height)
+  const pixels = toBytes(rows.map(encodeRow).join('') + END)
+  const size = encodeNumbers(width, height)
   return {
     width,
     height,
     filter: 'JBIG2Decode',
     content: Buffer.concat([
-      segment(0, 48, Buffer.concat([size, toWords(0, 0), Buffer.from([0, 0, 0])])),
-      segment(1, 38, Buffer.concat([size, toWords(0, 0), Buffer.from([0, 1]), picture])),
+      segment(0, 48, Buffer.concat([size, encodeNumbers(0, 0), Buffer.from([0, 0, 0])])),
+      segment(1, 38, Buffer.concat([size, encodeNumbers(0, 0), Buffer.from([0, 1]), pixels])),
     ]),
   }
 }
@@ -61,20 +61,25 @@ function encodeRow(row: string): string {
   return first + SAME_AS_ABOVE.repeat(changes.length * (DOT - 1))
 }
 
-function encodeRun(pair: string, colour: '-' | '#'): string {
-  return RUN_CODES[colour][pair.split(colour).length - 1] + END_CODES[colour]
+function encodeRun(pair: string, color: '-' | '#'): string {
+  return RUN_CODES[color][pair.split(color).length - 1] + END_CODES[color]
 }
 
 function segment(number: number, type: number, content: Buffer): Buffer {
-  return Buffer.concat([toWords(number), Buffer.from([type, 0, 1]), toWords(content.length), content])
+  return Buffer.concat([
+    encodeNumbers(number),
+    Buffer.from([type, 0, 1]),
+    encodeNumbers(content.length),
+    content,
+  ])
 }
 
-function toWords(...numbers: number[]): Buffer {
+function encodeNumbers(...numbers: number[]): Buffer {
   return Buffer.concat(
     numbers.map(number => {
-      const word = Buffer.alloc(4)
-      word.writeUInt32BE(number)
-      return word
+      const bytes = Buffer.alloc(4)
+      bytes.writeUInt32BE(number)
+      return bytes
     }),
   )
 }

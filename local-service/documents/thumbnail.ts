@@ -1,16 +1,16 @@
 // Creates a thumbnail (PNG) of the first page of a scanned fax.
 import { crc32, deflateSync } from 'node:zlib'
-import { drawFirstPage } from './scanned-fax'
+import { renderFirstPage } from './scanned-fax'
 
 const DOT = 12
 
 export function createThumbnail(): Buffer {
-  const rows = drawFirstPage()
+  const rows = renderFirstPage()
   const width = (rows[0]?.length ?? 0) * DOT
   const header = Buffer.alloc(13)
   header.writeUInt32BE(width, 0)
   header.writeUInt32BE(rows.length * DOT, 4)
-  header[8] = 8 // bits per pixel; the zeros in the rest of the header select greyscale
+  header[8] = 8 // bits per pixel; the zeros in the rest of the header select grayscale
   const pixels = rows.flatMap(row => {
     const line = Buffer.from([0, ...[...row].flatMap(dot => Array(DOT).fill(dot === '#' ? 0 : 255))])
     return Array<Buffer>(DOT).fill(line)
@@ -24,9 +24,9 @@ export function createThumbnail(): Buffer {
 }
 
 function chunk(type: string, content: Buffer): Buffer {
-  const named = Buffer.concat([Buffer.from(type), content])
-  const ends = Buffer.alloc(8)
-  ends.writeUInt32BE(content.length, 0)
-  ends.writeUInt32BE(crc32(named), 4)
-  return Buffer.concat([ends.subarray(0, 4), named, ends.subarray(4)])
+  const typeAndContent = Buffer.concat([Buffer.from(type), content])
+  const lengthAndChecksum = Buffer.alloc(8)
+  lengthAndChecksum.writeUInt32BE(content.length, 0)
+  lengthAndChecksum.writeUInt32BE(crc32(typeAndContent), 4)
+  return Buffer.concat([lengthAndChecksum.subarray(0, 4), typeAndContent, lengthAndChecksum.subarray(4)])
 }

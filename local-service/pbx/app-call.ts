@@ -15,7 +15,7 @@ const SILENCE_TIMEOUT_MS = 2000
 interface AppCallOptions {
   callId: string
   extension: SeedExtension
-  createSound: () => AudioConnection
+  createAudio: () => AudioConnection
   /** Called when the app requests a transfer. */
   onTransfer: (request: ReceivedSipRequest) => void
 }
@@ -27,16 +27,16 @@ export class AppCall implements ConversationParty {
   conversation: Conversation | undefined
   private readonly endController = new AbortController()
   private dialog: Dialog | undefined
-  private line: SipConnection | undefined
-  private readonly sound: AudioConnection
+  private connection: SipConnection | undefined
+  private readonly audio: AudioConnection
   /** The audio before the call is answered, if it comes from another branch of a forked call. */
   private otherBranch: AudioConnection | undefined
 
   constructor(private readonly options: AppCallOptions) {
-    this.sound = options.createSound()
+    this.audio = options.createAudio()
     this.number = options.extension.number
     this.name = options.extension.name
-    this.sound.onSpeech = speech => this.conversation?.takeSpeech({ ...speech, speaker: this })
+    this.audio.onAudio = packet => this.conversation?.relayAudio({ ...packet, speaker: this })
   }
 
   /** The uuid of the call, which the realtime events also contain. */
@@ -48,44 +48,44 @@ export class AppCall implements ConversationParty {
     return this.options.callId
   }
 
-  get gone(): AbortSignal {
+  get endSignal(): AbortSignal {
     return this.endController.signal
   }
 
   /** Handles an INVITE from the app. */
-  async takeInvite(request: ReceivedSipRequest): Promise<AcceptedInvite> {
-    this.openDialog(Dialog.answering(request, inside => void this.receive(inside)))
+  async handleInvite(request: ReceivedSipRequest): Promise<AcceptedInvite> {
+    this.openDialog(Dialog.createFromRequest(request, nextRequest => void this.receive(nextRequest)))
     request.cancelled.addEventListener('abort', () => this.end())
-    const body = await this.sound.answer(request.message.body)
+    const body = await this.audio.answer(request.message.body)
     const headers = [PBX_CONTACT, SDP]
     return {
       announce: async isOnOtherBranch => {
-        if (!isOnOtherBranch) return request.answer(183, { headers, body })
-        this.otherBranch = this.options.createSound()
+        if (!isOnOtherBranch) return request.respond(183, { headers, body })
+        this.otherBranch = this.options.createAudio()
         const otherBody = await this.otherBranch.answer(request.message.body)
-        request.answer(183, { headers, body: otherBody }, createTag())
+        request.respond(183, { headers, body: otherBody }, createTag())
       },
       pickUp: () => {
         this.otherBranch?.close()
         this.otherBranch = undefined
-        request.answer(200, { headers, body })
+        request.respond(200, { headers, body })
       },
     }
   }
 
   /** Calls the app. Resolves to the status of its final response. */
   async ring(phone: RegisteredApp, caller: ConversationParty, options: RingOptions): Promise<number> {
-    const { sound } = this
+    const { audio } = this
     const { callId } = this.options
     const from = options.from ?? `sip:${caller.number}@${getSipDomain(phone.extension)}`
     const local = `${writeAddress(caller.name, from)};tag=${createTag()}`
-    const body = await sound.offer()
+    const body = await audio.offer()
     if (options.signal.aborted) this.end()
-    if (this.gone.aborted) return 487
+    if (this.endSignal.aborted) return 487
     options.signal.addEventListener('abort', () => {
       if (!this.dialog) this.end()
     })
-    const answer = await phone.line.request(
+    const response = await phone.connection.request(
       {
         method: 'INVITE',
         uri: phone.contact,
@@ -107,48 +107,50 @@ export class AppCall implements ConversationParty {
         },
       },
     )
-    if (answer.status >= 300) {
+    if (response.status >= 300) {
       this.end()
-      return answer.status
+      return response.status
     }
-    const target = getUri(getHeader(answer, 'Contact'))
-    const ends = { callId, local, remote: getHeader(answer, 'To'), target, sequence: 1 }
-    const dialog = this.openDialog(new Dialog(phone.line, ends, request => void this.receive(request)))
+    const target = getUri(getHeader(response, 'Contact'))
+    const dialogState = { callId, local, remote: getHeader(response, 'To'), target, sequence: 1 }
+    const dialog = this.openDialog(
+      new Dialog(phone.connection, dialogState, request => void this.receive(request)),
+    )
     dialog.acknowledge()
-    if (this.gone.aborted) {
+    if (this.endSignal.aborted) {
       // The call was cancelled at the moment when the app answered it.
       void dialog.send('BYE')
       dialog.end()
     } else {
       options.onAnswer()
-      await sound.accept(answer.body).catch(() => this.hangUp())
+      await audio.accept(response.body).catch(() => this.hangUp())
     }
-    return answer.status
+    return response.status
   }
 
-  hear(speech: AudioPacket): void {
-    const sound = this.otherBranch ?? this.sound
-    sound.hear(speech)
+  receiveAudio(packet: AudioPacket): void {
+    const audio = this.otherBranch ?? this.audio
+    audio.send(packet)
   }
 
   /** Apps ignore keypad tones. */
-  press(): void {}
+  receiveTone(): void {}
 
   hangUp(): void {
-    if (this.gone.aborted) return
+    if (this.endSignal.aborted) return
     void this.dialog?.send('BYE')
     this.end()
   }
 
   async refer(number: string): Promise<number> {
     const referTo = `<sip:${number}@${getSipDomain(this.options.extension)}>`
-    const answer = await this.dialog?.send('REFER', [['Refer-To', referTo]])
-    return answer?.status ?? 481
+    const response = await this.dialog?.send('REFER', [['Refer-To', referTo]])
+    return response?.status ?? 481
   }
 
   /** Reports the status of a transfer that the app has requested. */
   reportTransfer(status: number): void {
-    if (this.gone.aborted) return
+    if (this.endSignal.aborted) return
     void this.dialog?.send(
       'NOTIFY',
       [
@@ -161,72 +163,74 @@ export class AppCall implements ConversationParty {
   }
 
   /** Returns whether a `Replaces` header refers to this call. */
-  isMeantBy(replaces: string): boolean {
-    const ends = this.dialog?.ends
+  matchesReplaces(replaces: string): boolean {
+    const dialogState = this.dialog?.state
     return (
-      ends !== undefined &&
-      replaces.split(';')[0] === ends.callId &&
-      getParameter(replaces, 'to-tag') === getParameter(ends.local, 'tag') &&
-      getParameter(replaces, 'from-tag') === getParameter(ends.remote, 'tag')
+      dialogState !== undefined &&
+      replaces.split(';')[0] === dialogState.callId &&
+      getParameter(replaces, 'to-tag') === getParameter(dialogState.local, 'tag') &&
+      getParameter(replaces, 'from-tag') === getParameter(dialogState.remote, 'tag')
     )
   }
 
   /** Ends the call without notifying the app. */
   end(): void {
-    if (this.gone.aborted) return
+    if (this.endSignal.aborted) return
     this.endController.abort()
     this.dialog?.end()
-    this.sound.close()
+    this.audio.close()
     this.otherBranch?.close()
     this.conversation?.leave(this)
   }
 
   private openDialog(dialog: Dialog): Dialog {
     this.dialog = dialog
-    this.watchLine(dialog.line)
+    this.watchConnection(dialog.connection)
     return dialog
   }
 
-  private watchLine(line: SipConnection): void {
-    this.line = line
-    line.closed.addEventListener('abort', () => this.watchSound(line), { signal: this.gone })
+  private watchConnection(connection: SipConnection): void {
+    this.connection = connection
+    connection.closed.addEventListener('abort', () => this.endIfSilent(connection), {
+      signal: this.endSignal,
+    })
   }
 
   /** Ends the call if there is no audio for a while, unless the app reconnects. */
-  private watchSound(lostLine: SipConnection): void {
-    if (this.gone.aborted || this.line !== lostLine) return
-    if (this.sound.quietMs > SILENCE_TIMEOUT_MS) this.end()
-    else setTimeout(() => this.watchSound(lostLine), SILENCE_TIMEOUT_MS / 4).unref()
+  private endIfSilent(lostConnection: SipConnection): void {
+    if (this.endSignal.aborted || this.connection !== lostConnection) return
+    if (this.audio.quietMs > SILENCE_TIMEOUT_MS) this.end()
+    else setTimeout(() => this.endIfSilent(lostConnection), SILENCE_TIMEOUT_MS / 4).unref()
   }
 
   /** Handles a re-INVITE: the app holds or resumes the call, or changes its audio. */
   private async renegotiate(request: ReceivedSipRequest): Promise<void> {
     const offer = request.message.body
     try {
-      const body = await this.sound.answer(offer)
+      const body = await this.audio.answer(offer)
       this.isHolding = /^a=(sendonly|inactive)/m.test(offer)
-      request.answer(200, { headers: [PBX_CONTACT, SDP], body })
+      request.respond(200, { headers: [PBX_CONTACT, SDP], body })
     } catch {
-      request.answer(488)
+      request.respond(488)
     }
   }
 
   private async receive(request: ReceivedSipRequest): Promise<void> {
-    if (request.line !== this.line) this.watchLine(request.line)
+    if (request.connection !== this.connection) this.watchConnection(request.connection)
     const { method, body } = request.message
     switch (method) {
       case 'BYE':
-        request.answer(200)
+        request.respond(200)
         return this.end()
       case 'INVITE':
         return this.renegotiate(request)
       case 'INFO':
-        request.answer(200)
-        return this.conversation?.getOther(this)?.press(/Signal=\s*(\S)/.exec(body)?.[1] ?? '')
+        request.respond(200)
+        return this.conversation?.getOther(this)?.receiveTone(/Signal=\s*(\S)/.exec(body)?.[1] ?? '')
       case 'REFER':
         return this.options.onTransfer(request)
       default:
-        return request.answer(501)
+        return request.respond(501)
     }
   }
 }

@@ -20,7 +20,7 @@ export interface Network {
 
 export class AudioConnection {
   /** Receives the audio of the app. */
-  onSpeech: (speech: Omit<AudioPacket, 'speaker'>) => void = () => {}
+  onAudio: (packet: Omit<AudioPacket, 'speaker'>) => void = () => {}
 
   private readonly peer: RTCPeerConnection
   private readonly transceiver: ReturnType<RTCPeerConnection['addTransceiver']>
@@ -46,7 +46,7 @@ export class AudioConnection {
       track.onReceiveRtp.subscribe(({ header, payload }) => {
         if (network.isPaused) return
         this.lastReceivedAt = performance.now()
-        this.onSpeech({ sequence: header.sequenceNumber, timestamp: header.timestamp, payload })
+        this.onAudio({ sequence: header.sequenceNumber, timestamp: header.timestamp, payload })
       })
     })
   }
@@ -58,7 +58,7 @@ export class AudioConnection {
 
   async offer(): Promise<string> {
     await this.peer.setLocalDescription(await this.peer.createOffer())
-    return this.describe()
+    return this.getDescription()
   }
 
   /** Responds to an offer, also during a call. */
@@ -70,20 +70,23 @@ export class AudioConnection {
       type: 'answer',
       sdp: sdp.replace('a=setup:active', 'a=setup:passive'),
     })
-    return this.describe()
+    return this.getDescription()
   }
 
   accept(answer: string): Promise<void> {
     return this.peer.setRemoteDescription({ type: 'answer', sdp: answer })
   }
 
-  hear({ speaker, sequence, timestamp, payload }: AudioPacket): void {
+  send({ speaker, sequence, timestamp, payload }: AudioPacket): void {
     if (this.network.isPaused) return
     const now = performance.now()
     if (speaker !== this.speaker) {
       // The timestamps must continue when the speaker changes.
-      const passed = Math.round(((now - this.lastSentAt) * SAMPLES_A_SECOND) / 1000)
-      this.transceiver.sender.replaceRTP({ sequenceNumber: sequence - 1, timestamp: timestamp - passed })
+      const elapsedSamples = Math.round(((now - this.lastSentAt) * SAMPLES_A_SECOND) / 1000)
+      this.transceiver.sender.replaceRTP({
+        sequenceNumber: sequence - 1,
+        timestamp: timestamp - elapsedSamples,
+      })
       this.speaker = speaker
     }
     this.lastSentAt = now
@@ -95,7 +98,7 @@ export class AudioConnection {
     void this.peer.close()
   }
 
-  private describe(): string {
+  private getDescription(): string {
     const sdp = this.peer.localDescription?.sdp ?? ''
     // Browsers only accept this line in the session part of the description.
     return sdp.replace('a=ice-lite\r\n', '').replace('m=audio', 'a=ice-lite\r\nm=audio')

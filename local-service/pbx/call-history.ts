@@ -24,8 +24,8 @@ interface HistoryEntry {
 export type StartHistoryEntry = (call: StartedCall) => HistoryEntry
 
 /** Marks a call as answered, and ends its entry when the caller hangs up. */
-export function trackAnsweredCall(entry: HistoryEntry, { gone }: ConversationParty): void {
+export function trackAnsweredCall(entry: HistoryEntry, { endSignal }: ConversationParty): void {
   entry.answer()
-  if (gone.aborted) entry.end(200)
-  else gone.addEventListener('abort', () => entry.end(200))
+  if (endSignal.aborted) entry.end(200)
+  else endSignal.addEventListener('abort', () => entry.end(200))
 }

@@ -34,7 +34,7 @@ describe('a call between two users', () => {
     expect(await hold(session, 'sendrecv')).toBe(200)
     await until(() => hearsFrequency(invitation, 500) && hearsFrequency(session, 800))
 
-    getService().pbx.faults.answer('re-INVITE', 488, { extension: '1001' })
+    getService().pbx.faults.respondWith('re-INVITE', 488, { extension: '1001' })
     expect(await hold(session, 'sendonly')).toBe(488)
     expect(hearsFrequency(invitation, 500)).toBe(true)
   })

@@ -21,12 +21,12 @@ export interface ConversationParty {
   readonly number: string
   readonly name: string
   /** Aborted when the party has left the call. */
-  readonly gone: AbortSignal
+  readonly endSignal: AbortSignal
   /** Whether the party has put the others on hold. */
   readonly isHolding: boolean
   conversation: Conversation | undefined
-  hear(speech: AudioPacket): void
-  press(digit: string): void
+  receiveAudio(packet: AudioPacket): void
+  receiveTone(digit: string): void
   /** Requests that the party calls this number itself. Resolves to the status of its response. */
   refer(number: string): Promise<number>
   hangUp(): void
@@ -63,7 +63,7 @@ export class Conversation {
     this.members.set(party, new Map())
     party.conversation = this
     formerConversation?.remove(party)
-    if (party.gone.aborted) this.leave(party)
+    if (party.endSignal.aborted) this.leave(party)
   }
 
   leave(party: ConversationParty): void {
@@ -71,27 +71,31 @@ export class Conversation {
     this.remove(party)
   }
 
-  takeSpeech(speech: AudioPacket): void {
-    const { speaker, payload } = speech
-    for (const [listener, waiting] of this.members) {
+  relayAudio(packet: AudioPacket): void {
+    const { speaker, payload } = packet
+    for (const [listener, bufferedPackets] of this.members) {
       if (listener === speaker || listener.isHolding) continue
       const speakers = this.getSpeakers(listener)
       if (!speakers.includes(speaker)) continue
-      if (speakers.length === 1) listener.hear(speech)
-      else waiting.set(speaker, [...(waiting.get(speaker) ?? []), payload].slice(-MAX_BUFFERED_PACKETS))
+      if (speakers.length === 1) listener.receiveAudio(packet)
+      else
+        bufferedPackets.set(
+          speaker,
+          [...(bufferedPackets.get(speaker) ?? []), payload].slice(-MAX_BUFFERED_PACKETS),
+        )
     }
-    if (!speaker.isHolding) this.answerWithMix(speech)
+    if (!speaker.isHolding) this.sendMixedAudio(packet)
   }
 
-  private answerWithMix(speech: AudioPacket): void {
-    const speakers = this.getSpeakers(speech.speaker)
+  private sendMixedAudio(packet: AudioPacket): void {
+    const speakers = this.getSpeakers(packet.speaker)
     if (speakers.length === 1) return
-    const waiting = this.members.get(speech.speaker)
+    const bufferedPackets = this.members.get(packet.speaker)
     const payload =
       speakers.length === 0
-        ? getTonePacket(this.tone ?? HOLD_TONE, speech.timestamp)
-        : mixPackets(speakers.flatMap(speaker => waiting?.get(speaker)?.shift() ?? []))
-    speech.speaker.hear({ ...speech, payload })
+        ? getTonePacket(this.tone ?? HOLD_TONE, packet.timestamp)
+        : mixPackets(speakers.flatMap(speaker => bufferedPackets?.get(speaker)?.shift() ?? []))
+    packet.speaker.receiveAudio({ ...packet, payload })
   }
 
   private getSpeakers(listener: ConversationParty): ConversationParty[] {

@@ -22,35 +22,38 @@ export class Dialog {
 
   constructor(
     /** The connection of the app. It changes if the app reconnects. */
-    public line: SipConnection,
-    readonly ends: DialogState,
+    public connection: SipConnection,
+    readonly state: DialogState,
     onRequest: (request: ReceivedSipRequest) => void,
   ) {
-    this.key = `${ends.callId} ${getParameter(ends.local, 'tag')}`
-    line.dialogs.set(this.key, request => {
-      this.line = request.line
+    this.key = `${state.callId} ${getParameter(state.local, 'tag')}`
+    connection.dialogs.set(this.key, request => {
+      this.connection = request.connection
       onRequest(request)
     })
   }
 
   /** Creates the dialog that an app has started with this request. */
-  static answering(request: ReceivedSipRequest, onRequest: (request: ReceivedSipRequest) => void): Dialog {
+  static createFromRequest(
+    request: ReceivedSipRequest,
+    onRequest: (request: ReceivedSipRequest) => void,
+  ): Dialog {
     const { message, tag } = request
-    const ends = {
+    const state = {
       callId: getHeader(message, 'Call-ID'),
       local: `${getHeader(message, 'To')};tag=${tag}`,
       remote: getHeader(message, 'From'),
       target: getUri(getHeader(message, 'Contact')),
       sequence: 0,
     }
-    return new Dialog(request.line, ends, onRequest)
+    return new Dialog(request.connection, state, onRequest)
   }
 
   send(method: string, headers: SipHeaders = [], body = ''): Promise<SipResponse> {
-    this.ends.sequence++
-    return this.line.request({
+    this.state.sequence++
+    return this.connection.request({
       method,
-      uri: this.ends.target,
+      uri: this.state.target,
       headers: [...this.getHeaders(method), PBX_CONTACT, ...headers],
       body,
     })
@@ -58,9 +61,9 @@ export class Dialog {
 
   /** Acknowledges the app's response to an INVITE. */
   acknowledge(): void {
-    this.line.acknowledge({
+    this.connection.acknowledge({
       method: 'ACK',
-      uri: this.ends.target,
+      uri: this.state.target,
       headers: this.getHeaders('ACK'),
       body: '',
     })
@@ -68,11 +71,11 @@ export class Dialog {
 
   /** Ends the dialog. Later requests of the app in this dialog are rejected. */
   end(): void {
-    this.line.dialogs.delete(this.key)
+    this.connection.dialogs.delete(this.key)
   }
 
   private getHeaders(method: string): SipHeaders {
-    const { callId, local, remote, sequence } = this.ends
+    const { callId, local, remote, sequence } = this.state
     return [
       ['From', local],
       ['To', remote],

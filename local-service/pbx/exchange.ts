@@ -19,16 +19,16 @@ import { getStatus, UnreachableError } from './unreachable-error'
 
 const RINGING_TIMEOUT_MS = 60_000
 /** Shorter numbers are internal. */
-const OUTSIDE_NUMBER = /^\+?\d{7,15}$/
+const EXTERNAL_NUMBER = /^\+?\d{7,15}$/
 
 interface ExchangeOptions {
   network: Network
   listExtensions: () => SeedExtension[]
   parkingLots: string[]
   registrar: Registrar
-  findOutside: (number: string) => ExternalPhone
+  findExternalPhone: (number: string) => ExternalPhone
   faults: PhoneFaults
-  beginHistory: StartHistoryEntry
+  startHistoryEntry: StartHistoryEntry
 }
 
 /** Options for calling a destination. */
@@ -47,7 +47,7 @@ interface RingRequest {
 }
 
 /** Calls a destination. Resolves to the conversation that the caller can join. */
-type Destination = (search: RingRequest) => Promise<Conversation>
+type Destination = (ringRequest: RingRequest) => Promise<Conversation>
 
 export class Exchange {
   private readonly presence = new Presence()
@@ -61,25 +61,25 @@ export class Exchange {
   }
 
   /** Handles a call from an app. */
-  async takeCall(request: ReceivedSipRequest, extension: SeedExtension): Promise<void> {
-    request.answer(100)
+  async handleCall(request: ReceivedSipRequest, extension: SeedExtension): Promise<void> {
+    request.respond(100)
     const call = this.createCall(extension, getHeader(request.message, 'Call-ID'), 'confirmed')
     const number = getUser(request.message.uri)
-    const history = this.options.beginHistory({
+    const history = this.options.startHistoryEntry({
       pbxId: extension.pbx_id,
-      from: toCallEnd(extension),
-      to: this.findCallEnd(number),
+      from: toPartyInfo(extension),
+      to: this.findPartyInfo(number),
     })
     try {
       const destination = this.find(number, call)
-      const invite = call.takeInvite(request).catch(() => {
+      const invite = call.handleInvite(request).catch(() => {
         throw new UnreachableError(488)
       })
       const [conversation, { pickUp }] = await Promise.all([
         destination({
           caller: call,
-          signal: call.gone,
-          onRinging: () => request.answer(180, { headers: [PBX_CONTACT] }),
+          signal: call.endSignal,
+          onRinging: () => request.respond(180, { headers: [PBX_CONTACT] }),
           onAnnouncement: async (announcement, isOnOtherBranch) => {
             const { announce } = await invite
             await announce(isOnOtherBranch)
@@ -93,36 +93,36 @@ export class Exchange {
       conversation.join(call)
       trackAnsweredCall(history, call)
     } catch (error) {
-      request.answer(getStatus(error))
+      request.respond(getStatus(error))
       call.end()
       history.end(getStatus(error))
     }
   }
 
   /** Handles a call from an external phone to an extension. Resolves to its final status. */
-  async takeOutsideCall(
+  async handleExternalCall(
     phone: ExternalPhone,
     extension: SeedExtension,
     call: ExternalCallOptions,
   ): Promise<number> {
     const headers = writeHeaders(call)
-    const { gone } = phone
-    const ends = { from: { number: phone.number, name: phone.name }, to: toCallEnd(extension) }
-    const history = this.options.beginHistory({
+    const { endSignal } = phone
+    const parties = { from: { number: phone.number, name: phone.name }, to: toPartyInfo(extension) }
+    const history = this.options.startHistoryEntry({
       pbxId: extension.pbx_id,
-      ...(call.isClickToCall ? { from: ends.to, to: ends.from } : ends),
+      ...(call.isClickToCall ? { from: parties.to, to: parties.from } : parties),
     })
-    const search = { caller: phone, signal: gone, onRinging: () => {}, headers, from: call.from }
+    const ringRequest = { caller: phone, signal: endSignal, onRinging: () => {}, headers, from: call.from }
     try {
       const ring = this.find(extension.number, phone)
-      const conversation = await ring(call.uuid ? { ...search, uuid: call.uuid } : search)
+      const conversation = await ring(call.uuid ? { ...ringRequest, uuid: call.uuid } : ringRequest)
       conversation.join(phone)
       trackAnsweredCall(history, phone)
       return 200
     } catch (error) {
       history.end(getStatus(error))
       // The phone may already be in its next call.
-      if (phone.gone === gone) phone.hangUp()
+      if (phone.endSignal === endSignal) phone.hangUp()
       return getStatus(error)
     }
   }
@@ -131,27 +131,30 @@ export class Exchange {
    * Handles "click to call": rings the phones of the extension and then connects the one that answers with the number.
    */
   async connect(extension: SeedExtension, number: string, call: ExternalCallOptions): Promise<void> {
-    const callee = this.options.findOutside(number)
-    const history = this.options.beginHistory({
+    const callee = this.options.findExternalPhone(number)
+    const history = this.options.startHistoryEntry({
       pbxId: extension.pbx_id,
-      from: toCallEnd(extension),
+      from: toPartyInfo(extension),
       to: { number, name: callee.name },
     })
     try {
-      const ringOwn = this.find(extension.number, callee)
+      const ringExtension = this.find(extension.number, callee)
       const { signal } = new AbortController()
-      const waiting = await ringOwn({
+      const ownConversation = await ringExtension({
         caller: callee,
         signal,
         onRinging: () => {},
         headers: writeHeaders({ ...call, isClickToCall: true }),
       })
-      waiting.tone = RING_TONE
-      const [own] = waiting.parties
-      if (!own) throw new UnreachableError(487)
-      const reached = await this.find(number, own)({ caller: own, signal: own.gone, onRinging: () => {} })
-      reached.join(own)
-      trackAnsweredCall(history, own)
+      ownConversation.tone = RING_TONE
+      const [answeredPhone] = ownConversation.parties
+      if (!answeredPhone) throw new UnreachableError(487)
+      const newConversation = await this.find(
+        number,
+        answeredPhone,
+      )({ caller: answeredPhone, signal: answeredPhone.endSignal, onRinging: () => {} })
+      newConversation.join(answeredPhone)
+      trackAnsweredCall(history, answeredPhone)
     } catch (error) {
       history.end(getStatus(error))
     }
@@ -162,7 +165,7 @@ export class Exchange {
     const isLot = target.startsWith(PARK_PREFIX) && this.parkingLots.has(target.slice(PARK_PREFIX.length))
     if (isLot || this.options.listExtensions().some(({ uuid }) => uuid === target))
       this.presence.subscribe(request, target)
-    else request.answer(404)
+    else request.respond(404)
   }
 
   getCallStatus(uuid: string): 'in-progress' | 'completed' | undefined {
@@ -175,22 +178,22 @@ export class Exchange {
     for (const call of this.calls) call.end()
   }
 
-  private findCallEnd(number: string): CallPartyInfo {
+  private findPartyInfo(number: string): CallPartyInfo {
     const extension = this.options.listExtensions().find(entry => entry.number === number)
-    return extension ? toCallEnd(extension) : { number, name: '' }
+    return extension ? toPartyInfo(extension) : { number, name: '' }
   }
 
   /** Finds the destination of a number. Throws immediately if it can't be reached. */
   private find(number: string, caller: ConversationParty): Destination {
     if (this.parkingLots.has(number)) {
-      const parked = this.parkingLots.fetch(number)
+      const parked = this.parkingLots.retrieve(number)
       return async () => parked
     }
     const extensions = this.options.listExtensions().filter(({ is_active }) => is_active ?? true)
     const extension = extensions.find(entry => entry.number === number)
     if (extension?.forwarded_to) {
-      const phone = this.options.findOutside(extension.forwarded_to)
-      return search => this.ringOutside(phone, search)
+      const phone = this.options.findExternalPhone(extension.forwarded_to)
+      return ringRequest => this.ringExternalPhone(phone, ringRequest)
     }
     switch (extension?.type) {
       case 'ExtensionLine':
@@ -208,8 +211,8 @@ export class Exchange {
         return async () => room
       }
       default:
-        if (!OUTSIDE_NUMBER.test(number)) throw new UnreachableError(404)
-        return search => this.ringOutside(this.options.findOutside(number), search)
+        if (!EXTERNAL_NUMBER.test(number)) throw new UnreachableError(404)
+        return ringRequest => this.ringExternalPhone(this.options.findExternalPhone(number), ringRequest)
     }
   }
 
@@ -221,10 +224,10 @@ export class Exchange {
       new Promise((resolve, reject) => {
         // The reason of the abort is the status for the caller.
         const ringing = new AbortController()
-        const limit = setTimeout(() => ringing.abort(480), RINGING_TIMEOUT_MS)
+        const ringingTimeout = setTimeout(() => ringing.abort(480), RINGING_TIMEOUT_MS)
         signal.addEventListener('abort', () => ringing.abort(487), { signal: ringing.signal })
         ringing.signal.addEventListener('abort', () => {
-          clearTimeout(limit)
+          clearTimeout(ringingTimeout)
           reject(new UnreachableError(ringing.signal.reason))
         })
         const attempts = phones.map((phone, index) => {
@@ -239,7 +242,7 @@ export class Exchange {
             onAnswer: () => {
               const conversation = new Conversation()
               conversation.join(call)
-              this.presence.tell(phone.extension.uuid, call.callId, 'confirmed')
+              this.presence.updateState(phone.extension.uuid, call.callId, 'confirmed')
               resolve(conversation)
               ringing.abort(200)
             },
@@ -251,10 +254,10 @@ export class Exchange {
       })
   }
 
-  private async ringOutside(phone: ExternalPhone, search: RingRequest): Promise<Conversation> {
+  private async ringExternalPhone(phone: ExternalPhone, ringRequest: RingRequest): Promise<Conversation> {
     // The tone prevents that the caller is disconnected if the phone hangs up before it answers.
     const conversation = new Conversation(HOLD_TONE)
-    const { signal, onRinging, onAnnouncement, callerId, caller } = search
+    const { signal, onRinging, onAnnouncement, callerId, caller } = ringRequest
     const status = await phone.ring({
       signal,
       onRinging,
@@ -263,7 +266,7 @@ export class Exchange {
         // An unusable INVITE is rejected by its receiver.
         onAnnouncement?.(conversation, phone.announcesOnOtherBranch).catch(() => {})
       },
-      calledBy: callerId || caller.number,
+      callerId: callerId || caller.number,
     })
     if (status !== 200) throw new UnreachableError(status)
     conversation.tone = undefined
@@ -278,66 +281,66 @@ export class Exchange {
     const number = getUser(referTo)
     const conversation = call.conversation
     const other = conversation?.getOther(call)
-    if (!conversation || !other) return request.answer(481)
-    const fault = this.options.faults.take({ kind: 'transfer', extension: call.number })
+    if (!conversation || !other) return request.respond(481)
+    const fault = this.options.faults.consume({ kind: 'transfer', extension: call.number })
     if (fault) {
-      request.answer(202)
+      request.respond(202)
       if (fault.status) call.reportTransfer(fault.status)
       return
     }
-    const handover: Transfer = {
+    const transfer: Transfer = {
       other,
       conversation,
       accept: tone => {
         conversation.tone = tone
-        request.answer(202)
+        request.respond(202)
         call.reportTransfer(100)
       },
-      letGo: () => {
+      release: () => {
         call.reportTransfer(200)
         call.hangUp()
       },
     }
     try {
-      if (replaces) this.connectAttended(handover, decodeURIComponent(replaces))
-      else if (number.startsWith(PARK_PREFIX)) this.park(handover, number.slice(PARK_PREFIX.length))
-      else await this.connectBlind(handover, number)
+      if (replaces) this.connectAttended(transfer, decodeURIComponent(replaces))
+      else if (number.startsWith(PARK_PREFIX)) this.park(transfer, number.slice(PARK_PREFIX.length))
+      else await this.connectBlind(transfer, number)
     } catch (error) {
-      if (request.isAnswered) call.reportTransfer(getStatus(error))
-      else request.answer(getStatus(error))
+      if (request.hasFinalResponse) call.reportTransfer(getStatus(error))
+      else request.respond(getStatus(error))
     }
   }
 
   /** Attended transfer: connects the parties of the app's two calls with each other. */
-  private connectAttended({ other, accept, letGo }: Transfer, replaces: string): void {
-    const replaced = [...this.calls].find(call => call.isMeantBy(replaces))
+  private connectAttended({ other, accept, release }: Transfer, replaces: string): void {
+    const replaced = [...this.calls].find(call => call.matchesReplaces(replaces))
     if (!replaced?.conversation) throw new UnreachableError(481)
     accept(HOLD_TONE)
-    letGo()
+    release()
     replaced.conversation.join(other)
     replaced.hangUp()
   }
 
-  private park({ other, conversation, accept, letGo }: Transfer, lot: string): void {
+  private park({ other, conversation, accept, release }: Transfer, lot: string): void {
     this.parkingLots.checkIsFree(lot)
     accept(HOLD_TONE)
     this.parkingLots.park(lot, other, conversation)
-    letGo()
+    release()
   }
 
   /**
    * Blind transfer. The app keeps its call until the other phone rings, so that the caller isn't lost if it is busy.
    */
   private async connectBlind(
-    { other, conversation, accept, letGo }: Transfer,
+    { other, conversation, accept, release }: Transfer,
     number: string,
   ): Promise<void> {
     const ring = this.find(number, other)
     accept(RING_TONE)
     try {
-      const reached = await ring({ caller: other, signal: other.gone, onRinging: letGo })
-      letGo()
-      reached.join(other)
+      const newConversation = await ring({ caller: other, signal: other.endSignal, onRinging: release })
+      release()
+      newConversation.join(other)
     } catch (error) {
       conversation.tone = undefined
       conversation.hangUpLast()
@@ -350,15 +353,15 @@ export class Exchange {
     const call = new AppCall({
       callId,
       extension,
-      createSound: () => new AudioConnection(this.options.network),
+      createAudio: () => new AudioConnection(this.options.network),
       onTransfer,
     })
     this.calls.add(call)
-    this.presence.tell(extension.uuid, callId, state)
-    call.gone.addEventListener('abort', () => {
+    this.presence.updateState(extension.uuid, callId, state)
+    call.endSignal.addEventListener('abort', () => {
       this.calls.delete(call)
       this.pastCalls.add(call.uuid)
-      this.presence.tell(extension.uuid, callId, undefined)
+      this.presence.updateState(extension.uuid, callId, undefined)
     })
     return call
   }
@@ -372,7 +375,7 @@ function writeHeaders(call: ExternalCallOptions): SipHeaders {
   return headers
 }
 
-function toCallEnd(extension: SeedExtension): CallPartyInfo {
+function toPartyInfo(extension: SeedExtension): CallPartyInfo {
   return { number: extension.number, name: extension.name, extension }
 }
 
@@ -382,5 +385,5 @@ interface Transfer {
   /** Accepts the transfer. From now on, the other party hears this tone while it is alone. */
   accept: (tone: Tone) => void
   /** Removes the app from the call. */
-  letGo: () => void
+  release: () => void
 }

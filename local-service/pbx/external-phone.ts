@@ -9,18 +9,18 @@ export class ExternalPhone implements ConversationParty {
   readonly isHolding = false
   conversation: Conversation | undefined
   /** How it reacts to a call. `announce` sends its tone before it answers. */
-  whenCalled: 'answer' | 'ring' | 'busy' | 'announce' = 'answer'
+  behavior: 'answer' | 'ring' | 'busy' | 'announce' = 'answer'
   /** Whether the announcement comes from another branch of a forked call than the answer. */
   announcesOnOtherBranch = false
   /** The caller ID of the last call that it received. */
-  calledBy = ''
+  callerId = ''
   /** The keypad tones that it received during its last call. */
   digits = ''
 
   private endController = new AbortController()
   private tone = SILENCE
   private packetTimer: NodeJS.Timeout | undefined
-  private ear = new ToneDetector()
+  private toneDetector = new ToneDetector()
   private readonly listeners = new Set<() => void>()
   private resolveAnswer = () => {}
 
@@ -29,7 +29,7 @@ export class ExternalPhone implements ConversationParty {
     private readonly dial: DialExtension,
   ) {}
 
-  get gone(): AbortSignal {
+  get endSignal(): AbortSignal {
     return this.endController.signal
   }
 
@@ -43,19 +43,19 @@ export class ExternalPhone implements ConversationParty {
   }
 
   /** Handles an incoming call. */
-  async ring({ signal, onRinging, onAnnouncement, calledBy }: RingOptions): Promise<number> {
-    if (this.whenCalled === 'busy' || this.packetTimer) return 486
+  async ring({ signal, onRinging, onAnnouncement, callerId }: RingOptions): Promise<number> {
+    if (this.behavior === 'busy' || this.packetTimer) return 486
     this.startCall()
-    this.calledBy = calledBy
-    if (this.whenCalled === 'announce') onAnnouncement()
+    this.callerId = callerId
+    if (this.behavior === 'announce') onAnnouncement()
     else onRinging()
     await new Promise<void>(resolve => {
       this.resolveAnswer = resolve
       signal.addEventListener('abort', () => resolve())
-      this.gone.addEventListener('abort', () => resolve())
-      if (this.whenCalled === 'answer') resolve()
+      this.endSignal.addEventListener('abort', () => resolve())
+      if (this.behavior === 'answer') resolve()
     })
-    return signal.aborted || this.gone.aborted ? 487 : 200
+    return signal.aborted || this.endSignal.aborted ? 487 : 200
   }
 
   /** Answers the incoming call. */
@@ -77,7 +77,7 @@ export class ExternalPhone implements ConversationParty {
 
   /** Returns whether it currently receives a tone of this frequency. */
   hears(hertz: number): boolean {
-    return this.ear.hears(hertz)
+    return this.toneDetector.hears(hertz)
   }
 
   /** Starts to listen. The returned function reports whether the tone was received at any time since. */
@@ -89,12 +89,12 @@ export class ExternalPhone implements ConversationParty {
     return () => wasHeard
   }
 
-  hear({ payload }: AudioPacket): void {
-    this.ear.take(payload)
-    for (const listen of this.listeners) listen()
+  receiveAudio({ payload }: AudioPacket): void {
+    this.toneDetector.addPacket(payload)
+    for (const checkTone of this.listeners) checkTone()
   }
 
-  press(digit: string): void {
+  receiveTone(digit: string): void {
     this.digits += digit
   }
 
@@ -103,7 +103,7 @@ export class ExternalPhone implements ConversationParty {
   }
 
   /** Requests that the connected app calls this number. Resolves to the status of the response. */
-  async askToCall(number: string): Promise<number> {
+  async requestCall(number: string): Promise<number> {
     return (await this.conversation?.getOther(this)?.refer(number)) ?? 481
   }
 
@@ -111,7 +111,7 @@ export class ExternalPhone implements ConversationParty {
     this.hangUp()
     this.endController = new AbortController()
     this.digits = ''
-    this.ear = new ToneDetector()
+    this.toneDetector = new ToneDetector()
     const startedAt = performance.now()
     let sequence = 0
     this.packetTimer = setInterval(() => {
@@ -119,7 +119,7 @@ export class ExternalPhone implements ConversationParty {
       for (; sequence * PACKET_MS < performance.now() - startedAt; sequence++) {
         const timestamp = sequence * PACKET_SAMPLES
         const payload = getTonePacket(this.tone, timestamp)
-        this.conversation?.takeSpeech({ speaker: this, sequence: sequence & 0xffff, timestamp, payload })
+        this.conversation?.relayAudio({ speaker: this, sequence: sequence & 0xffff, timestamp, payload })
       }
     }, PACKET_MS)
   }
@@ -132,7 +132,7 @@ interface RingOptions {
   /** The caller can hear the phone before it answers. */
   onAnnouncement: () => void
   /** The caller ID. */
-  calledBy: string
+  callerId: string
 }
 
 export interface ExternalCallOptions {

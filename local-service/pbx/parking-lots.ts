@@ -28,18 +28,18 @@ export class ParkingLots {
   park(number: string, party: ConversationParty, conversation: Conversation): void {
     conversation.tone = HOLD_TONE
     this.parked.set(number, conversation)
-    this.presence.tell(PARK_PREFIX + number, number, 'confirmed')
-    party.gone.addEventListener('abort', () => {
-      if (this.parked.get(number) === conversation) this.fetch(number)
+    this.presence.updateState(PARK_PREFIX + number, number, 'confirmed')
+    party.endSignal.addEventListener('abort', () => {
+      if (this.parked.get(number) === conversation) this.retrieve(number)
     })
   }
 
   /** Removes the parked call from the lot and returns its conversation, for the caller to join. */
-  fetch(number: string): Conversation {
+  retrieve(number: string): Conversation {
     const conversation = this.parked.get(number)
     if (!conversation) throw new UnreachableError(404)
     this.parked.delete(number)
-    this.presence.tell(PARK_PREFIX + number, number, undefined)
+    this.presence.updateState(PARK_PREFIX + number, number, undefined)
     conversation.tone = undefined
     return conversation
   }

@@ -1,6 +1,6 @@
 // Simulates faults of the PBX. Each method affects the next request of a type or the next `times` ones. The returned
 // function removes the fault.
-import { Instructions } from '../instructions'
+import { FaultQueue } from '../fault-queue'
 
 /** The types of requests. `transfer` is the result of an accepted REFER. */
 export const SIP_REQUEST_KINDS = [
@@ -19,14 +19,14 @@ export function isSipRequestKind(name: string): name is RequestKind {
   return SIP_REQUEST_KINDS.some(kind => kind === name)
 }
 
-interface PhoneFaultRange {
+interface PhoneFaultScope {
   /** Limits the fault to the apps of the extension with this number. */
   extension?: string
   /** The number of affected requests. Default: 1; `Infinity` lasts until the fault is removed. */
   times?: number
 }
 
-interface Occasion {
+interface FaultTarget {
   kind: string
   extension: string | undefined
 }
@@ -38,32 +38,32 @@ export interface PhoneFault {
 }
 
 export class PhoneFaults {
-  private readonly instructions = new Instructions<Occasion, PhoneFault>()
+  private readonly queue = new FaultQueue<FaultTarget, PhoneFault>()
 
   /** Responds with this status. After a 407, the app can repeat the request with its password. */
-  answer(
+  respondWith(
     kind: RequestKind,
     status: number,
-    { reason, ...range }: PhoneFaultRange & { reason?: string } = {},
+    { reason, ...scope }: PhoneFaultScope & { reason?: string } = {},
   ): () => void {
-    return this.tell(kind, reason ? { status, reason } : { status }, range)
+    return this.add(kind, reason ? { status, reason } : { status }, scope)
   }
 
-  silence(kind: RequestKind, range: PhoneFaultRange = {}): () => void {
-    return this.tell(kind, {}, range)
+  silence(kind: RequestKind, scope: PhoneFaultScope = {}): () => void {
+    return this.add(kind, {}, scope)
   }
 
   clear(): void {
-    this.instructions.clear()
+    this.queue.clear()
   }
 
-  take(occasion: Occasion): PhoneFault | undefined {
-    return this.instructions.take(occasion)
+  consume(target: FaultTarget): PhoneFault | undefined {
+    return this.queue.consume(target)
   }
 
-  private tell(kind: RequestKind, fault: PhoneFault, { extension, times }: PhoneFaultRange): () => void {
-    const fits = (occasion: Occasion) =>
-      occasion.kind === kind && (!extension || occasion.extension === extension)
-    return this.instructions.tell(fault, fits, times)
+  private add(kind: RequestKind, fault: PhoneFault, { extension, times }: PhoneFaultScope): () => void {
+    const matches = (target: FaultTarget) =>
+      target.kind === kind && (!extension || target.extension === extension)
+    return this.queue.add(fault, matches, times)
   }
 }

@@ -10,7 +10,7 @@ const { getService, connect, register } = startPbxForEachTest()
 it('registers a phone with the right password, and reports the reason of a rejection', async () => {
   const anna = await connect('anna')
   const { faults, requests } = getService().pbx
-  faults.answer('REGISTER', 403, { reason: 'Too many phones' })
+  faults.respondWith('REGISTER', 403, { reason: 'Too many phones' })
   expect(await anna.register()).toBe('Too many phones')
   expect(await anna.register()).toBe('OK')
   expect(requests).toHaveLength(3)
@@ -21,9 +21,9 @@ it('registers a phone with the right password, and reports the reason of a rejec
 it('applies a fault to the next request', async () => {
   const [anna, jose] = await Promise.all([register('anna', 500), register('jose', 800)])
   const { faults, requests } = getService().pbx
-  faults.answer('INVITE', 486, { extension: '1001' })
+  faults.respondWith('INVITE', 486, { extension: '1001' })
   faults.silence('INVITE')
-  faults.answer('INVITE', 407)
+  faults.respondWith('INVITE', 407)
   expect(await anna.call('1002').status).toBe(486)
   let isAnswered = false
   void anna.call('1002').status.then(() => {
@@ -36,7 +36,7 @@ it('applies a fault to the next request', async () => {
 
 it('connects calls from and to external numbers', async () => {
   const anna = await register('anna', 500)
-  const jane = getService().pbx.outside('+12025550199', 'Jane Roe')
+  const jane = getService().pbx.getExternalPhone('+12025550199', 'Jane Roe')
   jane.speak(800)
   const givenUp = jane.call('anna')
   await until(() => anna.invitations.length === 1)
@@ -59,9 +59,9 @@ it('connects calls from and to external numbers', async () => {
 
   const call = anna.call('+12025550199', ['X-CALLER-ID: +12025550102'])
   expect(await call.status).toBe(200)
-  expect(jane.calledBy).toBe('+12025550102')
+  expect(jane.callerId).toBe('+12025550102')
   await until(() => hearsFrequency(call.session, 800))
-  jane.whenCalled = 'busy'
+  jane.behavior = 'busy'
   await call.session.bye()
   expect(await anna.call('+12025550199').status).toBe(486)
 })
@@ -76,9 +76,9 @@ function dtmf(digit: string) {
 
 it('rings the app for "click to call", and reports the status of the call', async () => {
   const anna = await register('anna')
-  const { apiUrl, people } = getService()
+  const { apiUrl, accounts } = getService()
   const headers = {
-    Authorization: `Bearer ${people.signIn('anna').access}`,
+    Authorization: `Bearer ${accounts.signIn('anna').access}`,
     'Content-Type': 'application/json',
   }
   const body = JSON.stringify({ phone_number: '+12025550199', auto_answer: false })

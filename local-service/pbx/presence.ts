@@ -19,33 +19,35 @@ export class Presence {
   private readonly subscriptions = new Map<string, Set<Subscription>>()
 
   /** Updates the state of one call of the target. Without a state, the call has ended. */
-  tell(target: string, callId: string, state: DialogState | undefined): void {
-    const before = this.getState(target)
+  updateState(target: string, callId: string, state: DialogState | undefined): void {
+    const previousState = this.getState(target)
     const calls = this.dialogs.get(target) ?? new Map<string, DialogState>()
     this.dialogs.set(target, calls)
     if (state) calls.set(callId, state)
     else calls.delete(callId)
-    if (this.getState(target) === before) return
+    if (this.getState(target) === previousState) return
     for (const subscription of this.subscriptions.get(target) ?? []) this.notify(target, subscription)
   }
 
   subscribe(request: ReceivedSipRequest, target: string): void {
     const subscription: Subscription = {
-      dialog: Dialog.answering(request, renewal => this.renew(renewal, target, subscription)),
+      dialog: Dialog.createFromRequest(request, renewal =>
+        this.renewSubscription(renewal, target, subscription),
+      ),
       seconds: '',
     }
-    const others = this.subscriptions.get(target) ?? new Set()
-    this.subscriptions.set(target, others.add(subscription))
-    request.line.closed.addEventListener('abort', () => {
-      others.delete(subscription)
+    const targetSubscriptions = this.subscriptions.get(target) ?? new Set()
+    this.subscriptions.set(target, targetSubscriptions.add(subscription))
+    request.connection.closed.addEventListener('abort', () => {
+      targetSubscriptions.delete(subscription)
       subscription.dialog.end()
     })
-    this.renew(request, target, subscription)
+    this.renewSubscription(request, target, subscription)
   }
 
-  private renew(request: ReceivedSipRequest, target: string, subscription: Subscription): void {
+  private renewSubscription(request: ReceivedSipRequest, target: string, subscription: Subscription): void {
     subscription.seconds = getHeader(request.message, 'Expires') || DEFAULT_SECONDS
-    request.answer(200, { headers: [['Expires', subscription.seconds], PBX_CONTACT] })
+    request.respond(200, { headers: [['Expires', subscription.seconds], PBX_CONTACT] })
     this.notify(target, subscription)
     if (subscription.seconds !== '0') return
     this.subscriptions.get(target)?.delete(subscription)
@@ -62,7 +64,7 @@ export class Presence {
         ['Content-Type', 'application/dialog-info+xml'],
       ],
       `<?xml version="1.0"?>
-<dialog-info xmlns="urn:ietf:params:xml:ns:dialog-info" version="${dialog.ends.sequence}" state="full" entity="${target}">
+<dialog-info xmlns="urn:ietf:params:xml:ns:dialog-info" version="${dialog.state.sequence}" state="full" entity="${target}">
   <dialog id="1"><state>${this.getState(target)}</state></dialog>
 </dialog-info>`,
     )

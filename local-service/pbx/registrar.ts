@@ -7,7 +7,7 @@ import { getHeader, getParameter, getUri, type SipHeaders } from './sip-message'
 /** A registered app. */
 export interface RegisteredApp {
   extension: SeedExtension
-  line: SipConnection
+  connection: SipConnection
   contact: string
   expiresAt: number
 }
@@ -30,8 +30,8 @@ export class Registrar {
   constructor(private readonly findExtension: (username: string) => SeedExtension | undefined) {}
 
   /** Returns the extension of the app that has sent the request, if it is registered. */
-  findSender({ line }: ReceivedSipRequest): SeedExtension | undefined {
-    return this.activePhones.find(phone => phone.line === line)?.extension
+  findSender({ connection }: ReceivedSipRequest): SeedExtension | undefined {
+    return this.activePhones.find(phone => phone.connection === connection)?.extension
   }
 
   findPhones(extension: SeedExtension): RegisteredApp[] {
@@ -45,12 +45,12 @@ export class Registrar {
       return
     }
     const header = getHeader(request.message, 'Contact')
-    const isLeaving = (getParameter(header, 'expires') || getHeader(request.message, 'Expires')) === '0'
+    const isUnregistering = (getParameter(header, 'expires') || getHeader(request.message, 'Expires')) === '0'
     const contact = getUri(header)
-    const seconds = isLeaving ? 0 : REGISTRATION_SECONDS
+    const seconds = isUnregistering ? 0 : REGISTRATION_SECONDS
     const expiresAt = performance.now() + seconds * 1000
-    this.phones.set(contact, { extension, line: request.line, contact, expiresAt })
-    request.answer(200, { headers: [['Contact', `<${contact}>;expires=${seconds}`]] })
+    this.phones.set(contact, { extension, connection: request.connection, contact, expiresAt })
+    request.respond(200, { headers: [['Contact', `<${contact}>;expires=${seconds}`]] })
   }
 
   /** Requests authentication: with 401 for a registration and 407 for other requests. */
@@ -58,24 +58,24 @@ export class Registrar {
     const domain = /@([^>;]+)/.exec(getHeader(request.message, 'From'))?.[1] ?? ''
     const value = `Digest realm="${domain}", nonce="${this.nonce}", algorithm=${this.digestAlgorithm}, qop="auth"`
     const headers: SipHeaders = [[status === 401 ? 'WWW-Authenticate' : 'Proxy-Authenticate', value]]
-    request.answer(status, { headers })
+    request.respond(status, { headers })
   }
 
   /** Returns the extension if the request is authenticated with its password. */
   authenticate({ message }: ReceivedSipRequest): SeedExtension | undefined {
-    const proof = getHeader(message, 'Authorization') || getHeader(message, 'Proxy-Authorization')
-    const read = (name: string) => getParameter(proof, name)
+    const authorization = getHeader(message, 'Authorization') || getHeader(message, 'Proxy-Authorization')
+    const read = (name: string) => getParameter(authorization, name)
     const extension = this.findExtension(read('username'))
     if (!extension || read('nonce') !== this.nonce) return undefined
-    const secret = hash(read('username'), read('realm'), extension.sip_password)
-    const asked = hash(message.method, read('uri'))
-    const expected = hash(secret, this.nonce, read('nc'), read('cnonce'), read('qop'), asked)
+    const credentialsHash = hash(read('username'), read('realm'), extension.sip_password)
+    const requestHash = hash(message.method, read('uri'))
+    const expected = hash(credentialsHash, this.nonce, read('nc'), read('cnonce'), read('qop'), requestHash)
     return read('response') === expected ? extension : undefined
   }
 
   private get activePhones(): RegisteredApp[] {
-    for (const { contact, expiresAt, line } of this.phones.values()) {
-      if (expiresAt <= performance.now() || line.closed.aborted) this.phones.delete(contact)
+    for (const { contact, expiresAt, connection } of this.phones.values()) {
+      if (expiresAt <= performance.now() || connection.closed.aborted) this.phones.delete(contact)
     }
     return [...this.phones.values()]
   }

@@ -14,7 +14,7 @@ import {
 } from './sip-message'
 
 const KEEP_ALIVE = '\r\n\r\n'
-const NO_LINE: SipResponse = { status: 503, reason: getReason(503), headers: [], body: '' }
+const CONNECTION_CLOSED: SipResponse = { status: 503, reason: getReason(503), headers: [], body: '' }
 const RESPONSE_HEADERS = ['via', 'from', 'call-id', 'cseq']
 
 export function createTag(): string {
@@ -26,11 +26,11 @@ export class ReceivedSipRequest {
   /** Identifies the PBX's side of the dialog that this request starts. */
   readonly tag: string
   /** Whether the final response was sent. Provisional ones don't count. */
-  isAnswered = false
+  hasFinalResponse = false
   private readonly cancelController = new AbortController()
 
   constructor(
-    readonly line: SipConnection,
+    readonly connection: SipConnection,
     readonly message: SipRequest,
   ) {
     this.tag = getParameter(getHeader(message, 'To'), 'tag') || createTag()
@@ -42,35 +42,35 @@ export class ReceivedSipRequest {
   }
 
   cancel(): void {
-    if (this.isAnswered) return
-    this.answer(487)
+    if (this.hasFinalResponse) return
+    this.respond(487)
     this.cancelController.abort()
   }
 
   /** The method, or `re-INVITE` for an INVITE within a call. */
   get kind(): string {
-    return this.isInside && this.message.method === 'INVITE' ? 're-INVITE' : this.message.method
+    return this.isInDialog && this.message.method === 'INVITE' ? 're-INVITE' : this.message.method
   }
 
   /** Whether the request belongs to an existing or ended dialog. */
-  get isInside(): boolean {
+  get isInDialog(): boolean {
     return getParameter(getHeader(this.message, 'To'), 'tag') !== ''
   }
 
   /** The handler of the dialog to which the request belongs, if there is one. */
   get dialogHandler(): ((request: ReceivedSipRequest) => void) | undefined {
-    return this.line.dialogs.get(`${getHeader(this.message, 'Call-ID')} ${this.tag}`)
+    return this.connection.dialogs.get(`${getHeader(this.message, 'Call-ID')} ${this.tag}`)
   }
 
-  answer(
+  respond(
     status: number,
     { reason = getReason(status), headers = [], body = '' }: Partial<Omit<SipResponse, 'status'>> = {},
     tag = this.tag,
   ): void {
-    if (this.isAnswered) return
-    this.isAnswered = status >= 200
+    if (this.hasFinalResponse) return
+    this.hasFinalResponse = status >= 200
     const to = getHeader(this.message, 'To')
-    this.line.write({
+    this.connection.write({
       status,
       reason,
       headers: [
@@ -96,7 +96,7 @@ interface RequestOptions {
 }
 
 /** Handlers for requests within a dialog, by its Call-ID and the PBX's tag. */
-export type Dialogs = Map<string, (request: ReceivedSipRequest) => void>
+export type DialogHandlers = Map<string, (request: ReceivedSipRequest) => void>
 
 export class SipConnection {
   readonly closed: AbortSignal
@@ -104,12 +104,12 @@ export class SipConnection {
   /** The app's INVITE requests, until it acknowledges the response. */
   private readonly invites = new Map<string, ReceivedSipRequest>()
   /** Messages to send after a simulated interruption. */
-  private heldMessages: string[] | undefined
+  private delayedMessages: string[] | undefined
 
   constructor(
     private readonly socket: WebSocket,
     /** The dialogs of all connections. */
-    readonly dialogs: Dialogs,
+    readonly dialogs: DialogHandlers,
     private readonly onRequest: (request: ReceivedSipRequest) => void,
     private readonly ignoresPings: () => boolean,
   ) {
@@ -123,18 +123,18 @@ export class SipConnection {
     socket.on('close', () => {
       closing.abort()
       for (const invite of this.invites.values()) invite.cancel()
-      for (const { resolve } of this.pendingRequests.values()) resolve(NO_LINE)
+      for (const { resolve } of this.pendingRequests.values()) resolve(CONNECTION_CLOSED)
     })
   }
 
   /** Sends a request. Resolves to the final response, or to a 503 if the connection closes first. */
   request(request: SipRequest, { onProgress = () => {}, signal }: RequestOptions = {}): Promise<SipResponse> {
-    if (this.closed.aborted) return Promise.resolve(NO_LINE)
+    if (this.closed.aborted) return Promise.resolve(CONNECTION_CLOSED)
     const branch = `z9hG4bK${createTag()}`
     const sent = withVia(request, branch)
     return new Promise(resolve => {
       const cancel = () =>
-        this.write({ ...sent, method: 'CANCEL', headers: toFollowUp(sent, 'CANCEL'), body: '' })
+        this.write({ ...sent, method: 'CANCEL', headers: createFollowUpHeaders(sent, 'CANCEL'), body: '' })
       signal?.addEventListener('abort', cancel, { once: true })
       this.pendingRequests.set(branch, {
         request: sent,
@@ -160,12 +160,12 @@ export class SipConnection {
 
   /** Simulates an interruption of the network. Messages are delivered when the returned function is called. */
   pause(): () => void {
-    this.heldMessages = []
+    this.delayedMessages = []
     this.socket.pause()
     return () => {
-      const held = this.heldMessages ?? []
-      this.heldMessages = undefined
-      for (const text of held) this.send(text)
+      const messages = this.delayedMessages ?? []
+      this.delayedMessages = undefined
+      for (const text of messages) this.send(text)
       this.socket.resume()
     }
   }
@@ -175,7 +175,7 @@ export class SipConnection {
   }
 
   private send(text: string): void {
-    if (this.heldMessages) this.heldMessages.push(text)
+    if (this.delayedMessages) this.delayedMessages.push(text)
     else if (!this.closed.aborted) this.socket.send(text)
   }
 
@@ -194,7 +194,7 @@ export class SipConnection {
     if (message.method === 'ACK') {
       this.invites.delete(invite)
     } else if (message.method === 'CANCEL') {
-      request.answer(this.invites.has(invite) ? 200 : 481)
+      request.respond(this.invites.has(invite) ? 200 : 481)
       this.invites.get(invite)?.cancel()
     } else {
       if (message.method === 'INVITE') this.invites.set(invite, request)
@@ -203,18 +203,18 @@ export class SipConnection {
   }
 
   private readResponse(response: SipResponse): void {
-    const awaited = this.pendingRequests.get(getParameter(getHeader(response, 'Via'), 'branch'))
+    const pendingRequest = this.pendingRequests.get(getParameter(getHeader(response, 'Via'), 'branch'))
     // The response to a CANCEL has the same branch as that to its INVITE.
-    if (!awaited || !getHeader(response, 'CSeq').endsWith(awaited.request.method)) return
+    if (!pendingRequest || !getHeader(response, 'CSeq').endsWith(pendingRequest.request.method)) return
     if (response.status < 200) {
-      awaited.onProgress(response)
+      pendingRequest.onProgress(response)
       return
     }
-    if (awaited.request.method === 'INVITE' && response.status >= 300) {
-      const headers = toFollowUp(awaited.request, 'ACK', getHeader(response, 'To'))
-      this.write({ ...awaited.request, method: 'ACK', headers, body: '' })
+    if (pendingRequest.request.method === 'INVITE' && response.status >= 300) {
+      const headers = createFollowUpHeaders(pendingRequest.request, 'ACK', getHeader(response, 'To'))
+      this.write({ ...pendingRequest.request, method: 'ACK', headers, body: '' })
     }
-    awaited.resolve(response)
+    pendingRequest.resolve(response)
   }
 }
 
@@ -227,7 +227,7 @@ function withVia(request: SipRequest, branch: string): SipRequest {
 }
 
 /** Returns the headers of a CANCEL or ACK for an INVITE. */
-function toFollowUp({ headers }: SipRequest, method: string, to?: string): SipHeaders {
+function createFollowUpHeaders({ headers }: SipRequest, method: string, to?: string): SipHeaders {
   return headers
     .filter(([name]) => ['Via', 'Max-Forwards', 'From', 'To', 'Call-ID', 'CSeq'].includes(name))
     .map(([name, value]) => {

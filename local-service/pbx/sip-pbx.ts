@@ -10,7 +10,7 @@ import { Exchange } from './exchange'
 import { type DialExtension, type ExternalCallOptions, ExternalPhone } from './external-phone'
 import { type PhoneFault, PhoneFaults } from './phone-faults'
 import { Registrar } from './registrar'
-import { type Dialogs, type ReceivedSipRequest, SipConnection } from './sip-connection'
+import { type DialogHandlers, type ReceivedSipRequest, SipConnection } from './sip-connection'
 import type { SipRequest } from './sip-message'
 
 /** The port to which all softphones connect. */
@@ -22,7 +22,7 @@ export class SipPbx {
   /** All requests of the apps, the oldest first. */
   readonly requests: SipRequest[] = []
   /** Reports calls to the call history, which replaces this function. */
-  beginHistory: StartHistoryEntry = () => ({ answer: () => {}, end: () => {} })
+  startHistoryEntry: StartHistoryEntry = () => ({ answer: () => {}, end: () => {} })
 
   /** Returns whether a number is blocked. The records of blocked numbers replace this function. */
   isBlocked: (number: string, pbxId: number) => boolean = () => false
@@ -35,11 +35,11 @@ export class SipPbx {
 
   private readonly network: Network
   private server: Server | undefined
-  private readonly lines = new Set<SipConnection>()
-  private readonly dialogs: Dialogs = new Map()
+  private readonly connections = new Set<SipConnection>()
+  private readonly dialogs: DialogHandlers = new Map()
   private isUnreachable = false
   private readonly exchanges = new Map<number, Exchange>()
-  private readonly outsidePhones = new Map<string, ExternalPhone>()
+  private readonly externalPhones = new Map<string, ExternalPhone>()
   readonly registrar: Registrar
 
   constructor(
@@ -93,14 +93,14 @@ export class SipPbx {
       verifyClient: () => !this.isUnreachable,
     })
     sockets.on('connection', socket => {
-      const line = new SipConnection(
+      const connection = new SipConnection(
         socket,
         this.dialogs,
         request => this.receive(request),
         () => this.ignoresPings,
       )
-      this.lines.add(line)
-      line.closed.addEventListener('abort', () => this.lines.delete(line))
+      this.connections.add(connection)
+      connection.closed.addEventListener('abort', () => this.connections.delete(connection))
     })
   }
 
@@ -112,45 +112,45 @@ export class SipPbx {
     const { server } = this
     this.server = undefined
     const closed = new Promise<void>(resolve => server?.close(() => resolve()) ?? resolve())
-    for (const line of this.lines) line.close()
+    for (const connection of this.connections) connection.close()
     server?.closeAllConnections()
     for (const exchange of this.exchanges.values()) exchange.dropCalls()
-    for (const phone of this.outsidePhones.values()) phone.hangUp()
+    for (const phone of this.externalPhones.values()) phone.hangUp()
     await closed
   }
 
   /** Simulates an interruption of the network without ending calls. The returned function ends it. */
   pause(): () => void {
     this.network.isPaused = true
-    const resumeLines = this.pauseLines()
+    const resumeConnections = this.pauseConnections()
     return () => {
       this.network.isPaused = false
-      resumeLines()
+      resumeConnections()
     }
   }
 
   /** Interrupts only the SIP connections, which stay open. The audio continues. The returned function ends it. */
-  pauseLines(): () => void {
-    const resumes = [...this.lines].map(line => line.pause())
+  pauseConnections(): () => void {
+    const resumes = [...this.connections].map(connection => connection.pause())
     return () => {
       for (const resume of resumes) resume()
     }
   }
 
   /** Closes all SIP connections and rejects new ones. Calls continue. The returned function ends it. */
-  breakLines(): () => void {
+  closeConnections(): () => void {
     this.isUnreachable = true
-    for (const line of this.lines) line.close()
+    for (const connection of this.connections) connection.close()
     return () => {
       this.isUnreachable = false
     }
   }
 
   /** Returns the external phone with this number, always the same one. */
-  outside(number: string, name?: string): ExternalPhone {
-    const phone = this.outsidePhones.get(number) ?? new ExternalPhone(number, this.ring)
+  getExternalPhone(number: string, name?: string): ExternalPhone {
+    const phone = this.externalPhones.get(number) ?? new ExternalPhone(number, this.dialExtension)
     phone.name = name ?? phone.name
-    this.outsidePhones.set(number, phone)
+    this.externalPhones.set(number, phone)
     return phone
   }
 
@@ -171,31 +171,31 @@ export class SipPbx {
     this.requests.push(request.message)
     if (this.requests.length > MAX_STORED_REQUESTS) this.requests.shift()
     const sender = this.registrar.findSender(request)
-    const fault = this.faults.take({ kind: request.kind, extension: sender?.number })
-    if (fault) this.refuse(request, fault)
+    const fault = this.faults.consume({ kind: request.kind, extension: sender?.number })
+    if (fault) this.applyFault(request, fault)
     else if (request.message.method === 'REGISTER') this.registrar.register(request)
     else if (request.dialogHandler) request.dialogHandler(request)
     else this.handleNewRequest(request, sender ?? this.registrar.authenticate(request))
   }
 
-  private refuse(request: ReceivedSipRequest, { status, reason }: PhoneFault): void {
+  private applyFault(request: ReceivedSipRequest, { status, reason }: PhoneFault): void {
     if (status === 407) this.registrar.challenge(request, 407)
-    else if (status) request.answer(status, reason ? { reason } : {})
+    else if (status) request.respond(status, reason ? { reason } : {})
   }
 
   /** Handles a request outside a dialog. */
   private handleNewRequest(request: ReceivedSipRequest, sender: SeedExtension | undefined): void {
     const { method } = request.message
     if (!sender) this.registrar.challenge(request, 407)
-    else if (request.isInside) request.answer(481)
-    else if (method === 'INVITE') void this.getExchange(sender.pbx_id).takeCall(request, sender)
+    else if (request.isInDialog) request.respond(481)
+    else if (method === 'INVITE') void this.getExchange(sender.pbx_id).handleCall(request, sender)
     else if (method === 'SUBSCRIBE') this.getExchange(sender.pbx_id).subscribe(request)
-    else request.answer(501)
+    else request.respond(501)
   }
 
   private getExchange(pbxId: number): Exchange {
-    const known = this.exchanges.get(pbxId)
-    if (known) return known
+    const existingExchange = this.exchanges.get(pbxId)
+    if (existingExchange) return existingExchange
     const isOfPbx = (entry: { pbx_id: number }) => entry.pbx_id === pbxId
     const exchange = new Exchange({
       network: this.network,
@@ -203,21 +203,21 @@ export class SipPbx {
       listExtensions: () => this.seed.extensions.filter(isOfPbx),
       parkingLots: this.seed.parkingLots.filter(isOfPbx).map(({ number }) => number),
       registrar: this.registrar,
-      findOutside: number => this.outside(number),
+      findExternalPhone: number => this.getExternalPhone(number),
       faults: this.faults,
-      beginHistory: call => this.beginHistory(call),
+      startHistoryEntry: call => this.startHistoryEntry(call),
     })
     this.exchanges.set(pbxId, exchange)
     return exchange
   }
 
-  private readonly ring: DialExtension = async (phone, callee, call) => {
-    const { people, extensions } = this.seed
-    const person = people.find(({ username }) => username === callee)
+  private readonly dialExtension: DialExtension = async (phone, callee, call) => {
+    const { users, extensions } = this.seed
+    const person = users.find(({ username }) => username === callee)
     const extension = extensions.find(({ uuid, user_id }) => uuid === callee || user_id === person?.id)
     const isBlocked = extension && this.isBlocked(phone.number, extension.pbx_id)
     if (extension && !isBlocked) {
-      return this.getExchange(extension.pbx_id).takeOutsideCall(phone, extension, call)
+      return this.getExchange(extension.pbx_id).handleExternalCall(phone, extension, call)
     }
     phone.hangUp()
     return isBlocked ? 603 : 404

@@ -29,7 +29,7 @@ class TrustingWebSocket extends WebSocket {
   }
 }
 
-class TestSound implements SessionDescriptionHandler {
+class TestAudio implements SessionDescriptionHandler {
   private readonly peer = new RTCPeerConnection({
     codecs: {
       audio: [
@@ -43,15 +43,15 @@ class TestSound implements SessionDescriptionHandler {
     iceAdditionalHostAddresses: ['127.0.0.1'],
   })
   private readonly transceiver = this.peer.addTransceiver('audio')
-  readonly ear = new ToneDetector()
-  private readonly clock: NodeJS.Timeout
+  readonly toneDetector = new ToneDetector()
+  private readonly packetTimer: NodeJS.Timeout
   private sequence = 0
 
   constructor(tone: Buffer) {
     this.transceiver.onTrack.subscribe(track => {
-      track.onReceiveRtp.subscribe(({ payload }) => this.ear.take(payload))
+      track.onReceiveRtp.subscribe(({ payload }) => this.toneDetector.addPacket(payload))
     })
-    this.clock = setInterval(() => {
+    this.packetTimer = setInterval(() => {
       const timestamp = this.sequence++ * PACKET_SAMPLES
       const header = new RtpHeader({ sequenceNumber: this.sequence, timestamp, payloadType: 0 })
       void this.transceiver.sender.sendRtp(new RtpPacket(header, getTonePacket(tone, timestamp)))
@@ -78,7 +78,7 @@ class TestSound implements SessionDescriptionHandler {
   sendDtmf = () => false
 
   close(): void {
-    clearInterval(this.clock)
+    clearInterval(this.packetTimer)
     void this.peer.close()
   }
 }
@@ -112,17 +112,17 @@ class TestPhone {
     password?: string,
   ): Promise<TestPhone> {
     Object.assign(globalThis, { WebSocket: TrustingWebSocket })
-    const headers = { Authorization: `Bearer ${service.people.signIn(username).access}` }
-    const ask = async (path: string) => (await fetch(service.apiUrl + path, { headers })).json()
-    const { results } = await ask('/extensions/')
-    const info: SipConnectionInfo = await ask(`/extensions/${results[0].id}/sip-connection-info/`)
+    const headers = { Authorization: `Bearer ${service.accounts.signIn(username).access}` }
+    const fetchJson = async (path: string) => (await fetch(service.apiUrl + path, { headers })).json()
+    const { results } = await fetchJson('/extensions/')
+    const info: SipConnectionInfo = await fetchJson(`/extensions/${results[0].id}/sip-connection-info/`)
     const tone = createTone(hertz ? [hertz] : [])
     const userAgent = new UserAgent({
       uri: toUri(`sip:${info.username}@${info.domain}`),
       authorizationUsername: info.username,
       authorizationPassword: password ?? info.password,
       transportOptions: { server: `wss://${info.registration_servers[0]?.sip_host}:7443` },
-      sessionDescriptionHandlerFactory: () => new TestSound(tone),
+      sessionDescriptionHandlerFactory: () => new TestAudio(tone),
       sendInitialProvisionalResponse: false,
       gracefulShutdown: false,
       logBuiltinEnabled: false,
@@ -134,17 +134,21 @@ class TestPhone {
   /** Resolves to `OK` or the reason of the rejection. */
   register(): Promise<string> {
     return new Promise((resolve, reject) => {
-      const report = ({ message }: IncomingResponse) => resolve(message.reasonPhrase ?? '')
-      this.registerer.register({ requestDelegate: { onAccept: report, onReject: report } }).catch(reject)
+      const handleResponse = ({ message }: IncomingResponse) => resolve(message.reasonPhrase ?? '')
+      this.registerer
+        .register({ requestDelegate: { onAccept: handleResponse, onReject: handleResponse } })
+        .catch(reject)
     })
   }
 
   /** Calls a number. `status` is that of the final response. */
   call(number: string, headers: string[] = []): { session: Inviter; status: Promise<number> } {
-    const session = new Inviter(this.userAgent, this.at(number), { extraHeaders: headers })
+    const session = new Inviter(this.userAgent, this.toSipUri(number), { extraHeaders: headers })
     const status = new Promise<number>((resolve, reject) => {
-      const report = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
-      session.invite({ requestDelegate: { onAccept: report, onReject: report } }).catch(reject)
+      const handleResponse = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
+      session
+        .invite({ requestDelegate: { onAccept: handleResponse, onReject: handleResponse } })
+        .catch(reject)
     })
     return { session, status }
   }
@@ -161,14 +165,16 @@ class TestPhone {
   /** Requests a transfer from the PBX. Resolves to the status of the response. */
   transfer(session: Session, target: string | Session): Promise<number> {
     return new Promise((resolve, reject) => {
-      const report = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
-      const requestDelegate = { onAccept: report, onReject: report }
-      session.refer(typeof target === 'string' ? this.at(target) : target, { requestDelegate }).catch(reject)
+      const handleResponse = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
+      const requestDelegate = { onAccept: handleResponse, onReject: handleResponse }
+      session
+        .refer(typeof target === 'string' ? this.toSipUri(target) : target, { requestDelegate })
+        .catch(reject)
     })
   }
 
   /** Collects the reports of the PBX about transfers of this call. */
-  followTransfers(session: Session): string[] {
+  collectTransferReports(session: Session): string[] {
     const reports: string[] = []
     session.delegate = {
       onNotify: notification => {
@@ -182,7 +188,7 @@ class TestPhone {
   /** Collects the states that the PBX reports for a parking lot or the uuid of an extension. */
   async watch(target: string): Promise<string[]> {
     const states: string[] = []
-    const subscriber = new Subscriber(this.userAgent, this.at(target), 'dialog')
+    const subscriber = new Subscriber(this.userAgent, this.toSipUri(target), 'dialog')
     subscriber.delegate = {
       onNotify: notification => {
         states.push(/<state>(.*)<\/state>/.exec(notification.request.body)?.[1] ?? '')
@@ -193,7 +199,7 @@ class TestPhone {
     return states
   }
 
-  private at(user: string): URI {
+  private toSipUri(user: string): URI {
     return toUri(`sip:${user}@${this.domain}`)
   }
 
@@ -249,20 +255,20 @@ export async function connectCall(caller: TestPhone, number: string, callee: Tes
 /** Holds or resumes the call. Resolves to the status of the response. */
 export function hold(session: Session, direction: 'sendonly' | 'sendrecv'): Promise<number> {
   return new Promise((resolve, reject) => {
-    const report = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
+    const handleResponse = ({ message }: IncomingResponse) => resolve(message.statusCode ?? 0)
     const setDirection: SessionDescriptionHandlerModifier = async ({ type, sdp = '' }) => ({
       type,
       sdp: sdp.replace(/a=(sendrecv|sendonly|recvonly|inactive)/, `a=${direction}`),
     })
-    const requestDelegate = { onAccept: report, onReject: report }
+    const requestDelegate = { onAccept: handleResponse, onReject: handleResponse }
     session.invite({ requestDelegate, sessionDescriptionHandlerModifiers: [setDirection] }).catch(reject)
   })
 }
 
 /** Returns whether the phone currently receives a tone of this frequency. */
 export function hearsFrequency(session: Session, hertz: number): boolean {
-  const sound = session.sessionDescriptionHandler
-  return sound instanceof TestSound && sound.ear.hears(hertz)
+  const audio = session.sessionDescriptionHandler
+  return audio instanceof TestAudio && audio.toneDetector.hears(hertz)
 }
 
 export function hasSessionEnded(session: Session | undefined): boolean {

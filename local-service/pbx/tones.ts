@@ -58,7 +58,7 @@ export function mixPackets(packets: Buffer[]): Buffer {
 export class ToneDetector {
   private receivedPackets: { payload: Buffer; at: number }[] = []
 
-  take(payload: Buffer): void {
+  addPacket(payload: Buffer): void {
     this.receivedPackets = [...this.receivedPackets, { payload, at: performance.now() }].slice(-HEARD_PACKETS)
   }
 

@@ -14,7 +14,7 @@ async function connectAnnaAndJose() {
 
 it('transfers the other party, which hears the ringing and then the new party', async () => {
   const { anna, mia, session, invitation } = await connectAnnaAndJose()
-  const progress = anna.followTransfers(session)
+  const progress = anna.collectTransferReports(session)
   expect(await anna.transfer(session, '1003')).toBe(202)
   await until(() => hasSessionEnded(session) && hearsFrequency(invitation, RING_HERTZ))
   expect(progress).toEqual(['SIP/2.0 100 Trying', 'SIP/2.0 200 OK'])
@@ -27,9 +27,9 @@ it('transfers the other party, which hears the ringing and then the new party', 
 
 it('leaves the call as it is when the transfer fails', async () => {
   const { anna, mia, session, invitation } = await connectAnnaAndJose()
-  const progress = anna.followTransfers(session)
+  const progress = anna.collectTransferReports(session)
   const { faults } = getService().pbx
-  faults.answer('REFER', 603)
+  faults.respondWith('REFER', 603)
   expect(await anna.transfer(session, '1003')).toBe(603)
   expect(await anna.transfer(session, '1999')).toBe(404)
   mia.isBusy = true

@@ -5,7 +5,7 @@ export class UnreachableError extends Error {
   }
 }
 
-/** Returns the status of an `Unreached` error. Throws all other errors again. */
+/** Returns the status of an `UnreachableError`. Throws all other errors again. */
 export function getStatus(error: unknown): number {
   if (error instanceof UnreachableError) return error.status
   throw error

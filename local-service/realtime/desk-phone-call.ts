@@ -7,9 +7,9 @@ export class DeskPhoneCall {
   constructor(
     readonly uuid: string,
     readonly pbxId: number,
-    private readonly tell: (event: Extract<RealtimeEventType, `LINE_EXTENSION_${string}`>) => void,
+    private readonly sendEvent: (event: Extract<RealtimeEventType, `LINE_EXTENSION_${string}`>) => void,
   ) {
-    tell(RealtimeEventType.CallRinging)
+    sendEvent(RealtimeEventType.CallRinging)
   }
 
   get isRinging(): boolean {
@@ -23,12 +23,12 @@ export class DeskPhoneCall {
   answer(): void {
     if (!this.isRinging) return
     this.state = 'answered'
-    this.tell(RealtimeEventType.CallAnswered)
+    this.sendEvent(RealtimeEventType.CallAnswered)
   }
 
   hangUp(): void {
     if (this.hasEnded) return
     this.state = 'ended'
-    this.tell(RealtimeEventType.CallHangup)
+    this.sendEvent(RealtimeEventType.CallHangup)
   }
 }

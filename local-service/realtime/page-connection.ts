@@ -11,7 +11,7 @@ interface ConnectionOptions {
   address: URL
   pbxId: number
   /** Returns whether the token of the connection is still valid. If not, the connection is closed. */
-  isTokenGood: () => boolean
+  isTokenValid: () => boolean
   isSilent: () => boolean
 }
 
@@ -27,16 +27,16 @@ export class PageConnection {
 
   constructor(
     private readonly socket: WebSocket,
-    { address, pbxId, isTokenGood, isSilent }: ConnectionOptions,
+    { address, pbxId, isTokenValid, isSilent }: ConnectionOptions,
   ) {
     this.address = address
     this.pbxId = pbxId
     this.isSilent = isSilent
-    const ping = () => this.tell({ eventType: RealtimeEventType.Ping })
+    const ping = () => this.sendMessage({ eventType: RealtimeEventType.Ping })
     const timers = [
       setTimeout(ping, FIRST_PING_MS),
       setInterval(ping, PING_INTERVAL_MS),
-      setInterval(() => isTokenGood() || this.break(), TOKEN_CHECK_MS),
+      setInterval(() => isTokenValid() || this.break(), TOKEN_CHECK_MS),
     ]
     socket.on('message', data => this.read(String(data)))
     socket.on('error', () => {})
@@ -50,7 +50,7 @@ export class PageConnection {
     return this.socket.readyState === WebSocket.OPEN
   }
 
-  tell(message: RealtimeMessage): void {
+  sendMessage(message: RealtimeMessage): void {
     this.send(JSON.stringify(message))
   }
 

@@ -12,13 +12,13 @@ afterEach(() => service.stop())
 
 /** Connects a page of this user, and collects the events that it receives. */
 function connect(username: string, query: string) {
-  const { access } = service.people.signIn(username)
+  const { access } = service.accounts.signIn(username)
   const address = `${service.apiUrl.replace('http', 'ws')}/realtime?token=${access}&${query}`
   const socket = new WebSocket(address)
-  const heard: string[] = []
+  const receivedEvents: string[] = []
   socket.on('message', data => {
     const { eventType, eventId } = JSON.parse(String(data))
-    heard.push(eventId ? `${eventId} ${eventType}` : eventType)
+    receivedEvents.push(eventId ? `${eventId} ${eventType}` : eventType)
   })
   const end = new Promise<string | number>(resolve => {
     socket.on('unexpected-response', (_request, response) => resolve(`refused ${response.statusCode}`))
@@ -26,35 +26,37 @@ function connect(username: string, query: string) {
     socket.on('error', () => {})
   })
   const opened = new Promise(resolve => socket.on('open', resolve))
-  return { socket, heard, end, opened }
+  return { socket, receivedEvents, end, opened }
 }
 
 it('sends events to all pages of a PBX, and missed ones after a reconnect', async () => {
-  const early = connect('anna', 'pbxScope=7')
-  const elsewhere = connect('jose', 'pbxScope=8,uuid')
-  await Promise.all([early.opened, elsewhere.opened])
+  const firstPage = connect('anna', 'pbxScope=7')
+  const otherPbx = connect('jose', 'pbxScope=8,uuid')
+  await Promise.all([firstPage.opened, otherPbx.opened])
   service.get(messageGroups).receiveText({ text: 'Hello' })
   const call = service.realtime.ring('anna')
   await expect
-    .poll(() => early.heard)
+    .poll(() => firstPage.receivedEvents)
     .toEqual(['1 MessageReceived', '2 ThreadUpdated', '3 LINE_EXTENSION_RINGING', 'PING'])
-  service.realtime.drop()
-  expect(await early.end).toBe(1006)
+  service.realtime.interruptConnections()
+  expect(await firstPage.end).toBe(1006)
   call.hangUp()
-  const late = connect('anna', 'pbxScope=7&lastEventId=2')
-  await expect.poll(() => late.heard).toEqual(['3 LINE_EXTENSION_RINGING', '4 LINE_EXTENSION_HANGUP', 'PING'])
-  await expect.poll(() => elsewhere.heard).toEqual(['PING'])
+  const secondPage = connect('anna', 'pbxScope=7&lastEventId=2')
+  await expect
+    .poll(() => secondPage.receivedEvents)
+    .toEqual(['3 LINE_EXTENSION_RINGING', '4 LINE_EXTENSION_HANGUP', 'PING'])
+  await expect.poll(() => otherPbx.receivedEvents).toEqual(['PING'])
 })
 
 it('rejects connections to other PBXs, and all connections on request', async () => {
   expect(await connect('anna', 'pbxScope=9').end).toBe('refused 403')
-  service.realtime.refuse()
+  service.realtime.rejectConnections()
   expect(await connect('anna', 'pbxScope=7').end).toBe('refused 503')
   await connect('anna', 'pbxScope=7').opened
 })
 
 it('closes a connection when its token expires', async () => {
-  service.people.accessTokenSeconds = 600
+  service.accounts.accessTokenSeconds = 600
   const page = connect('anna', 'pbxScope=7')
   await page.opened
   service.faults.clockSkewMs = 600_000

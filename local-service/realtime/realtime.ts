@@ -10,7 +10,7 @@ import type {
   RealtimeMessage,
   RealtimePayloads,
 } from '@/core/service/realtime-frames'
-import { Instructions } from '../instructions'
+import { FaultQueue } from '../fault-queue'
 import { HttpError } from '../route-table'
 import type { Seed, SeedExtension } from '../seed'
 import type { UserAccounts } from '../user-accounts'
@@ -30,15 +30,15 @@ export class Realtime {
   /** All accepted connections, the oldest first. */
   readonly connections: PageConnection[] = []
   private readonly server = new WebSocketServer({ noServer: true })
-  private readonly rejections = new Instructions<undefined, true>()
+  private readonly rejections = new FaultQueue<undefined, true>()
   private isSilent = false
   /** Events by PBX. The id of an event is its position, starting with 1. */
   private readonly events = new Map<number, RealtimeMessage[]>()
   private readonly deskPhoneCalls = new Map<string, DeskPhoneCall>()
 
   constructor(
-    private readonly data: Seed,
-    private readonly people: UserAccounts,
+    private readonly seed: Seed,
+    private readonly accounts: UserAccounts,
     private readonly now: () => number,
   ) {}
 
@@ -57,7 +57,7 @@ export class Realtime {
       _vantri_phoneNumber: from,
       ...caller,
     }
-    const call = new DeskPhoneCall(uuid, line.pbx_id, event => this.tell(line.pbx_id, event, payload))
+    const call = new DeskPhoneCall(uuid, line.pbx_id, event => this.sendEvent(line.pbx_id, event, payload))
     this.deskPhoneCalls.set(uuid, call)
     return call
   }
@@ -70,17 +70,17 @@ export class Realtime {
   }
 
   /** Rejects the next connection or the next `times` ones. The returned function ends this. */
-  refuse(times?: number): () => void {
-    return this.rejections.tell(true, () => true, times)
+  rejectConnections(times?: number): () => void {
+    return this.rejections.add(true, () => true, times)
   }
 
   /** Interrupts all connections, like a lost network. */
-  drop(): void {
+  interruptConnections(): void {
     for (const connection of this.connections) connection.break()
   }
 
   /** Keeps all connections open but sends nothing, until the returned function is called. */
-  fallSilent(): () => void {
+  pauseMessages(): () => void {
     this.isSilent = true
     return () => {
       this.isSilent = false
@@ -96,7 +96,7 @@ export class Realtime {
   accept(request: IncomingMessage, socket: Duplex, head: Buffer, address: URL): void {
     const token = address.searchParams.get('token') ?? ''
     const pbxId = Number(address.searchParams.get('pbxScope')?.split(',')[0])
-    const status = this.rejections.take(undefined) ? 503 : this.getHandshakeStatus(token, pbxId)
+    const status = this.rejections.consume(undefined) ? 503 : this.getHandshakeStatus(token, pbxId)
     if (status !== 101) {
       socket.end(`HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`)
       return
@@ -106,19 +106,19 @@ export class Realtime {
       const connection = new PageConnection(webSocket, {
         address,
         pbxId,
-        isTokenGood: () => this.now() < expiresAt,
+        isTokenValid: () => this.now() < expiresAt,
         isSilent: () => this.isSilent,
       })
       this.connections.push(connection)
-      const lastSeen = address.searchParams.get('lastEventId')
-      if (lastSeen === null) return
-      for (const event of this.listEvents(pbxId).slice(Number(lastSeen))) connection.tell(event)
+      const lastEventId = address.searchParams.get('lastEventId')
+      if (lastEventId === null) return
+      for (const event of this.listEvents(pbxId).slice(Number(lastEventId))) connection.sendMessage(event)
     })
   }
 
   private getHandshakeStatus(token: string, pbxId: number): number {
     try {
-      return this.people.findByAccessToken(token).pbx_ids.includes(pbxId) ? 101 : 403
+      return this.accounts.findByAccessToken(token).pbx_ids.includes(pbxId) ? 101 : 403
     } catch (error) {
       if (error instanceof HttpError) return error.status
       throw error
@@ -126,7 +126,7 @@ export class Realtime {
   }
 
   /** Sends an event to all pages of this PBX. Pages that are offline receive it when they reconnect. */
-  tell<Type extends RealtimeEventType>(
+  sendEvent<Type extends RealtimeEventType>(
     pbxId: number,
     eventType: Type,
     payload: RealtimePayloads[Type],
@@ -135,7 +135,7 @@ export class Realtime {
     const eventTimestamp = new Date(this.now()).toISOString()
     const event = { eventType, eventId: events.length + 1, eventTimestamp, payload }
     events.push(event)
-    for (const connection of this.connections) if (connection.pbxId === pbxId) connection.tell(event)
+    for (const connection of this.connections) if (connection.pbxId === pbxId) connection.sendMessage(event)
   }
 
   private listEvents(pbxId: number): RealtimeMessage[] {
@@ -145,8 +145,8 @@ export class Realtime {
   }
 
   private findLine(callee: string): SeedExtension {
-    const userId = this.people.everybody.find(({ username }) => username === callee)?.id
-    const line = this.data.extensions.find(
+    const userId = this.accounts.all.find(({ username }) => username === callee)?.id
+    const line = this.seed.extensions.find(
       ({ number, uuid, user_id }) =>
         [number, uuid].includes(callee) || (userId !== undefined && user_id === userId),
     )

@@ -12,7 +12,7 @@ const HOUR_MS = 60 * 60_000
 const EVENTS_AT_START = 120
 const HOURS_BETWEEN = 5
 
-export default function agentEvents({ data, now, get }: ServiceContext) {
+export default function agentEvents({ seed, now, get }: ServiceContext) {
   const { findPbxId } = get(agentStatuses)
   /** All events, the newest first. */
   const events: AgentEvent[] = createSeed()
@@ -22,7 +22,7 @@ export default function agentEvents({ data, now, get }: ServiceContext) {
    * service.
    */
   function createSeed(): AgentEvent[] {
-    const agents = data.people.filter(({ pbx_ids }) => pbx_ids.includes(DENTAL_PBX_ID)).slice(0, 3)
+    const agents = seed.users.filter(({ pbx_ids }) => pbx_ids.includes(DENTAL_PBX_ID)).slice(0, 3)
     return Array.from({ length: EVENTS_AT_START }, (_, age) => {
       const agent = agents[age % agents.length]
       const isLunch = age % 5 === 0

@@ -10,7 +10,7 @@ type Status = CustomStatusRecord & { id: string; pbx_id: number }
 
 const FIELDS = ['name', 'description', 'availability'] as const
 
-export default function agentStatuses({ data }: ServiceContext) {
+export default function agentStatuses({ seed }: ServiceContext) {
   const collection = new Collection<Status>(() => [
     {
       id: toUuid('d', 1),
@@ -24,7 +24,7 @@ export default function agentStatuses({ data }: ServiceContext) {
 
   /** Returns the id of a PBX, which the gateway identifies only by its uuid. */
   const findPbxId = (person: SeedUser, uuid: string): number => {
-    const pbx = data.pbxes.find(entry => entry.uuid === uuid && person.pbx_ids.includes(entry.id))
+    const pbx = seed.pbxes.find(entry => entry.uuid === uuid && person.pbx_ids.includes(entry.id))
     if (!pbx) throw new HttpError(404, { message: 'Not found.' })
     return pbx.id
   }

@@ -87,7 +87,7 @@ class Agents {
   private pbxesWithQueues: Set<number> | undefined
 
   constructor(
-    private readonly surroundings: Pick<ServiceContext, 'data' | 'now'>,
+    private readonly surroundings: Pick<ServiceContext, 'seed' | 'now'>,
     private readonly statuses: ReturnType<typeof agentStatuses>['collection'],
   ) {
     this.startedAt = surroundings.now()
@@ -95,7 +95,7 @@ class Agents {
 
   /** Returns the extensions in a queue that have a user. On the clinics' PBX, returns all. */
   listLines(pbxId: number): SeedExtension[] {
-    const lines = this.surroundings.data.extensions.filter(
+    const lines = this.surroundings.seed.extensions.filter(
       ({ pbx_id, type, user_id }) =>
         pbx_id === pbxId && type === 'ExtensionLine' && (user_id !== null || pbxId === CLINICS_PBX_ID),
     )
@@ -157,7 +157,7 @@ class Agents {
   }
 
   private findUser(line: SeedExtension): Pick<SeedUser, 'id' | 'uuid' | 'first_name' | 'last_name'> {
-    const user = this.surroundings.data.people.find(({ id }) => id === line.user_id)
+    const user = this.surroundings.seed.users.find(({ id }) => id === line.user_id)
     if (user) return user
     if (line.pbx_id !== CLINICS_PBX_ID) throw new HttpError(404, { message: 'This extension has no user.' })
     const [first_name = '', last_name = ''] = line.name.split(' ')
@@ -177,7 +177,7 @@ class Agents {
 
   private isMember({ id, pbx_id }: SeedExtension): boolean {
     this.pbxesWithQueues ??= new Set(
-      this.surroundings.data.extensions
+      this.surroundings.seed.extensions
         .filter(({ type }) => type === 'ExtensionCallQueue')
         .map(extension => extension.pbx_id),
     )

@@ -10,15 +10,15 @@ const GIVEN_NAMES = ['Ada', 'Ben', 'Carla', 'Dev', 'Élodie', 'Finn', 'Greta', '
 const FAMILY_NAMES = ['Almeida', 'Bakker', 'Costa', 'Dietrich', 'Evans', 'Fischer', 'Gupta', 'Holm', 'Ivanov']
 const FIRST_ID = 1001
 
-export default function allUsers({ data }: ServiceContext) {
+export default function allUsers({ seed }: ServiceContext) {
   let others: SeedUser[] | undefined
 
   const all = (): SeedUser[] => {
     others ??= Object.entries(SIZES).flatMap(([pbxId, size], index) => {
-      const known = data.people.filter(({ pbx_ids }) => pbx_ids.includes(Number(pbxId))).length
+      const known = seed.users.filter(({ pbx_ids }) => pbx_ids.includes(Number(pbxId))).length
       return createStaff(Number(pbxId), size - known, FIRST_ID + 10_000 * index)
     })
-    return [...data.people, ...others]
+    return [...seed.users, ...others]
   }
   const ofPbx = (pbxId: number) => all().filter(({ pbx_ids }) => pbx_ids.includes(pbxId))
 

@@ -31,7 +31,7 @@ export default function blockedNumbers({ pbx }: ServiceContext) {
   return {
     collection,
     renewIds,
-    sentences: { 'The blocked numbers get new ids': renewIds },
+    instructions: { 'The blocked numbers get new ids': renewIds },
     routes: defineRoutes({
       'GET /blocked-numbers/': ({ person, address }) => {
         const page = collection.list(person, address)

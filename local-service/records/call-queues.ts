@@ -3,7 +3,7 @@
 import { CallDirection } from '@/core/formats/call-records'
 import type { QueueAgent, QueueCaller } from '@/core/service/queues'
 import type { ServiceContext } from '../record-types'
-import { type Call, defineRoutes, HttpError } from '../route-table'
+import { defineRoutes, HttpError, type RouteRequest } from '../route-table'
 import { CLINICS_PBX_ID, DENTAL_PBX_ID, type SeedExtension, type SeedUser, toUuid } from '../seed'
 import agents from './agents'
 import reporting from './reporting'
@@ -24,7 +24,7 @@ const CALLERS_AT_START = 200
 const AGENTS_OF_QUEUE = 300
 const DOMAIN = 'pbx.example'
 
-export default function callQueues({ data, now, get }: ServiceContext) {
+export default function callQueues({ seed, now, get }: ServiceContext) {
   const { listQueueAgents } = get(agents)
   const { listCalls } = get(reporting)
   const callers: Caller[] = Array.from({ length: CALLERS_AT_START }, (_, index) => ({
@@ -38,10 +38,10 @@ export default function callQueues({ data, now, get }: ServiceContext) {
 
   const isListed = ({ end }: Caller) => !end || now() - end.at < CALL_MS
 
-  function findQueue({ person, address }: Pick<Call, 'address'> & { person: SeedUser }) {
+  function findQueue({ person, address }: Pick<RouteRequest, 'address'> & { person: SeedUser }) {
     const query = address.searchParams
-    const pbx = data.pbxes.find(({ uuid }) => uuid === query.get('pbx_uuid'))
-    const queue = data.extensions.find(
+    const pbx = seed.pbxes.find(({ uuid }) => uuid === query.get('pbx_uuid'))
+    const queue = seed.extensions.find(
       ({ pbx_id, type, number }) =>
         pbx_id === pbx?.id && type === 'ExtensionCallQueue' && number === query.get('number'),
     )
@@ -102,7 +102,7 @@ export default function callQueues({ data, now, get }: ServiceContext) {
     join,
     answer,
     giveUp,
-    sentences: {
+    instructions: {
       'A caller joins the queue for appointments': () => void join(),
       'The first caller in that queue is answered': () => answer(),
       'The first caller in that queue hangs up': () => giveUp(),

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
 import { VOICES } from '../conversations/recording'
-import { ask } from '../send-as'
+import { sendAs } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -22,7 +22,7 @@ function measureHertz(sound: Buffer): number {
 }
 
 it('creates transcripts whose turns match the recording', async () => {
-  const { results } = await ask(
+  const { results } = await sendAs(
     service,
     'anna',
     'GET',
@@ -31,10 +31,10 @@ it('creates transcripts whose turns match the recording', async () => {
   const longest: CallRecord = results.toSorted(
     (one: CallRecord, other: CallRecord) => other.duration_in_seconds - one.duration_in_seconds,
   )[0]
-  const found = await ask(service, 'anna', 'GET', `/call-transcripts/?pbx_id=7&call_id=${longest.id}`)
-  const { data } = await ask(service, 'anna', 'GET', `/call-transcripts/${found.results[0].id}/`)
+  const found = await sendAs(service, 'anna', 'GET', `/call-transcripts/?pbx_id=7&call_id=${longest.id}`)
+  const { data } = await sendAs(service, 'anna', 'GET', `/call-transcripts/${found.results[0].id}/`)
   expect(data.Transcript.length).toBeGreaterThanOrEqual(600)
-  expect(await ask(service, 'otto', 'GET', `/call-transcripts/${found.results[0].id}/`)).toBe(404)
+  expect(await sendAs(service, 'otto', 'GET', `/call-transcripts/${found.results[0].id}/`)).toBe(404)
 
   for (const { ParticipantRole, BeginOffsetMillis } of data.Transcript.slice(-2)) {
     const from = HEADER_BYTES + (BeginOffsetMillis * SAMPLES_A_SECOND) / 1000

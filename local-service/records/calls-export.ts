@@ -59,12 +59,12 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
 
   return {
     course: jobOutcome,
-    blanks: { exportOutcome: [...OUTCOMES] },
-    sentences: {
+    fields: { exportOutcome: [...OUTCOMES] },
+    instructions: {
       'Call exports take {seconds} seconds': ({ seconds }: { seconds: number }) => {
         jobOutcome.seconds = seconds
       },
-      'The result of call exports is: {exportOutcome}': ({ read }: { read: (blank: string) => string }) => {
+      'The result of call exports is: {exportOutcome}': ({ read }: { read: (field: string) => string }) => {
         jobOutcome.outcome = read('exportOutcome')
       },
     },

@@ -2,12 +2,12 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { CallRecord } from '@/core/service/calls'
 import type { Page } from '../../renderer/core/service/pagination'
 import { connectCall, startPbxForEachTest } from '../pbx/test-phone'
-import { ask } from '../send-as'
+import { sendAs } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 import calls from './calls'
 
 const list = (service: LocalService, query: string, username = 'anna'): Promise<Page<CallRecord>> =>
-  ask(service, username, 'GET', `/calls/?pbx_ids=7&types=standard&${query}`)
+  sendAs(service, username, 'GET', `/calls/?pbx_ids=7&types=standard&${query}`)
 
 const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 60 * 60 * 1000).toISOString()
 const sideNames = ({ from, to }: CallRecord) => [from, to].map(party => party.user?.name ?? party.caller_id)
@@ -61,7 +61,7 @@ describe('the calls of 90 days', () => {
         .toReversed(),
     )
     expect((await list(service, '', 'lucia')).count).toBe(0)
-    expect(await ask(service, 'otto', 'GET', `/calls/${results[0]?.id}/`)).toBe(404)
+    expect(await sendAs(service, 'otto', 'GET', `/calls/${results[0]?.id}/`)).toBe(404)
     const [longest] = (await list(service, 'ordering=-duration_in_seconds&limit=1')).results
     expect(longest?.duration_in_seconds).toBeGreaterThan(7200)
   })
@@ -80,7 +80,7 @@ describe('new calls of the PBX', () => {
     await session.bye()
     await expect.poll(getNewest).toMatchObject({ id: running?.id, status: 'completed', is_missed: false })
 
-    const jane = getService().pbx.outside('+12025550199', 'Jane Roe')
+    const jane = getService().pbx.getExternalPhone('+12025550199', 'Jane Roe')
     const answer = jane.call('anna')
     await expect.poll(() => anna.invitations.length).toBe(1)
     jane.hangUp()

@@ -23,17 +23,17 @@ const OF_HOTEL = 300
 const BUSY = 486
 const CANCELLED = 487
 
-export default function calls({ data, files, now, pbx }: ServiceContext) {
+export default function calls({ seed, files, now, pbx }: ServiceContext) {
   const newest = now() - 60_000
   const collection = new Collection(() => [
-    ...createSeedCalls(data, { pbxId: ORTHODONTICS_PBX_ID, firstId: 1, count: OF_ORTHODONTICS, newest }),
-    ...createSeedCalls(data, {
+    ...createSeedCalls(seed, { pbxId: ORTHODONTICS_PBX_ID, firstId: 1, count: OF_ORTHODONTICS, newest }),
+    ...createSeedCalls(seed, {
       pbxId: DENTAL_PBX_ID,
       firstId: 1 + OF_ORTHODONTICS,
       count: OF_DENTAL,
       newest,
     }),
-    ...createSeedCalls(data, {
+    ...createSeedCalls(seed, {
       pbxId: HOTEL_PBX_ID,
       firstId: 1 + OF_ORTHODONTICS + OF_DENTAL,
       count: OF_HOTEL,
@@ -82,8 +82,8 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
         : to.extension
           ? CallDirection.Internal
           : CallDirection.Outbound,
-      from: createCallParty(data.people, from),
-      to: createCallParty(data.people, to),
+      from: createCallParty(seed.users, from),
+      to: createCallParty(seed.users, to),
     })
     return {
       answer: () => {
@@ -92,7 +92,7 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
       end: status => end(call, status),
     }
   }
-  if (pbx) pbx.beginHistory = beginHistory
+  if (pbx) pbx.startHistoryEntry = beginHistory
 
   /** Adds a missed inbound call. Returns its id. */
   function miss({
@@ -101,12 +101,12 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
     pbxId = DENTAL_PBX_ID,
     hasVoicemail = false,
   } = {}): number {
-    const line = data.extensions.find(({ pbx_id }) => pbx_id === pbxId)
+    const line = seed.extensions.find(({ pbx_id }) => pbx_id === pbxId)
     const call = begin({
       pbx_id: pbxId,
       direction: CallDirection.Inbound,
       from: createExternalParty(from, name),
-      to: createColleagueParty(data.people, line),
+      to: createColleagueParty(seed.users, line),
     })
     end(call, CANCELLED)
     if (hasVoicemail) call.voicemail_id = call.id
@@ -140,7 +140,7 @@ export default function calls({ data, files, now, pbx }: ServiceContext) {
     collection,
     miss,
     show,
-    sentences: { 'A call to the office is missed': () => void miss() },
+    instructions: { 'A call to the office is missed': () => void miss() },
     routes: defineRoutes({
       'GET /calls/': list,
       'GET /app/v1/calls/': list,

@@ -2,7 +2,7 @@
 import type { DeviceModelEntry } from '@/core/service/devices'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { createPhoneImage } from './desk-phones/drawn-phone'
+import { createPhoneImage } from './desk-phones/phone-image'
 
 /** Models of two manufacturers. Older entries lack some fields or have other names for them. */
 const MODELS: DeviceModelEntry[] = [

@@ -37,7 +37,7 @@ interface RestartRequest {
   isReboot: boolean
 }
 
-export default function devices({ data, now, get }: ServiceContext) {
+export default function devices({ seed, now, get }: ServiceContext) {
   const { models } = get(deviceModels)
   const people = get(allUsers)
   const collection = new Collection<SeedDevice>(() => createSeedDevices(now()))
@@ -54,7 +54,7 @@ export default function devices({ data, now, get }: ServiceContext) {
   function createDescriber(pbxId: number): (device: SeedDevice) => Device {
     const users = new Map(people.ofPbx(pbxId).map(user => [user.id, user]))
     const lines = new Map(
-      data.extensions.filter(({ pbx_id }) => pbx_id === pbxId).map(line => [line.id, line]),
+      seed.extensions.filter(({ pbx_id }) => pbx_id === pbxId).map(line => [line.id, line]),
     )
     return device => {
       const { pbx_id: _pbx, user_id, ...rest } = device
@@ -168,11 +168,11 @@ export default function devices({ data, now, get }: ServiceContext) {
       if (ids.length > 0) orders.push({ ids, isReboot: true })
     },
 
-    sentences: {
+    instructions: {
       'The phone {deskPhone} fetches its configuration': ({ read }) => checkIn(read('deskPhone')),
       'The phone {deskPhone} rejects every change': ({ read }) => refuse(read('deskPhone')),
     } satisfies ControlInstructions,
-    blanks: { deskPhone: ['Switchboard', 'Night desk', 'Desk 7', 'Front desk', 'Reception'] },
+    fields: { deskPhone: ['Switchboard', 'Night desk', 'Desk 7', 'Front desk', 'Reception'] },
 
     routes: defineRoutes({
       'GET /app/v1/pbxes/{pbxId}/devices/': ({ person, parameter, address }) => {

@@ -8,7 +8,7 @@ import type { ControlInstructions, ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { type SeedExtension, type SeedUser, toUuid } from '../seed'
 import devices from './devices'
-import { createDefaultSettings } from './extension-settings/first-settings'
+import { createDefaultSettings } from './extension-settings/default-settings'
 import extensions from './extensions'
 import hotelRooms from './hotel-rooms'
 import locations from './locations'
@@ -27,7 +27,7 @@ const SOUND_CLIP_FIELDS = [
 ]
 const MOST_IN_A_GROUP = 37
 
-export default function extensionSettings({ data, now, get }: ServiceContext) {
+export default function extensionSettings({ seed, now, get }: ServiceContext) {
   const { collection, createDescription, add, remove } = get(extensions)
   const { setRoom } = get(hotelRooms)
   const { findUser } = get(voipProfiles)
@@ -51,7 +51,7 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
       )
     settings.set(extension, known)
     const isLine = (entry: SeedExtension) => ofPbx(entry) && entry.type === ExtensionType.Line
-    const members = () => extension.member_ids ?? data.extensions.filter(isLine).map(({ id }) => id)
+    const members = () => extension.member_ids ?? seed.extensions.filter(isLine).map(({ id }) => id)
     if (known.type === ExtensionType.RingGroup) known.ring_group_members = members()
     if (known.type === ExtensionType.CallQueue) known.call_queue_members = members()
     return known
@@ -89,8 +89,8 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
     const number = String(value).trim()
     if (!/^\d{1,6}$/.test(number)) throw new HttpError(400, { number: ['Enter a valid number.'] })
     const isTaken =
-      data.extensions.some(other => other !== own && other.pbx_id === pbxId && other.number === number) ||
-      data.parkingLots.some(lot => lot.pbx_id === pbxId && lot.number === number)
+      seed.extensions.some(other => other !== own && other.pbx_id === pbxId && other.number === number) ||
+      seed.parkingLots.some(lot => lot.pbx_id === pbxId && lot.number === number)
     if (isTaken) throw new HttpError(400, { number: ['This number is already in use.'] })
     return number
   }
@@ -104,7 +104,7 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
   function checkMembers(pbxId: number, value: unknown, most = Number.POSITIVE_INFINITY): number[] {
     const ids = [value].flat().map(Number)
     const isLine = (id: number) =>
-      data.extensions.some(
+      seed.extensions.some(
         entry => entry.id === id && entry.pbx_id === pbxId && entry.type === ExtensionType.Line,
       )
     if (!ids.every(isLine)) throw new HttpError(400, { members: ['There is no such line.'] })
@@ -167,7 +167,7 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
     const sent: { name?: unknown; number?: unknown; members?: unknown } = Object(body)
     const name = checkName(sent.name ?? '')
     const number = checkNumber(pbx_id, sent.number ?? '')
-    const id = Math.max(...data.extensions.map(extension => extension.id)) + 1
+    const id = Math.max(...seed.extensions.map(extension => extension.id)) + 1
     const created_at = new Date(now()).toISOString()
     const extension: SeedExtension = {
       id,
@@ -189,7 +189,7 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
   /** Deletes an extension. Records that refer to it are changed to `heir`, if there is one. */
   function removeExtension(extension: SeedExtension, successor?: SeedExtension): void {
     remove(extension)
-    for (const other of data.extensions) {
+    for (const other of seed.extensions) {
       const known = settings.get(other)
       if (other.member_ids?.includes(extension.id)) {
         const others = other.member_ids.filter(id => id !== extension.id && id !== successor?.id)
@@ -219,7 +219,7 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
   }
 
   function findByNumber(pbxId: number, number: string): SeedExtension {
-    const found = data.extensions.find(entry => entry.pbx_id === pbxId && entry.number === number)
+    const found = seed.extensions.find(entry => entry.pbx_id === pbxId && entry.number === number)
     if (!found) throw new Error(`The PBX has no extension ${number}.`)
     return found
   }
@@ -235,17 +235,17 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
     resentFaxLinks,
     /** Returns the extension that plays this sound clip to its callers. */
     findPlayerOf: (clipId: number) =>
-      data.extensions.find(extension => {
+      seed.extensions.find(extension => {
         const known = settings.get(extension)
         return known && SOUND_CLIP_FIELDS.some(field => Reflect.get(known, field) === clipId)
       }),
 
-    sentences: {
+    instructions: {
       'The next change to the extension {changedLine} of the clinics is rejected': ({ read }) => {
         rejectingExtensions.add(findByNumber(10, read('changedLine')))
       },
     } satisfies ControlInstructions,
-    blanks: { changedLine: 1001 },
+    fields: { changedLine: 1001 },
 
     routes: defineRoutes({
       'GET /app/v1/extensions/{id}/': ({ person, parameter }) =>
@@ -279,7 +279,7 @@ export default function extensionSettings({ data, now, get }: ServiceContext) {
       },
       'GET /app/v1/extensions/{id}/mobile-devices/': ({ person, parameter }) => {
         const { user_id } = find(person, parameter('id'), ExtensionType.Line)
-        const owner = data.people.find(({ id }) => id === user_id)
+        const owner = seed.users.find(({ id }) => id === user_id)
         return owner
           ? [{ id: owner.id, name: `${owner.first_name}'s phone`, os: 'iOS 19', app_version: '4.2' }]
           : []

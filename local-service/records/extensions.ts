@@ -18,8 +18,8 @@ const FAX_MACHINE = 'ExtensionVirtualFaxMachine'
 const DAY_MS = 24 * 60 * 60_000
 
 /** The extensions as lists show them. `extension-settings.ts` contains their settings. */
-export default function extensions({ data, now, get }: ServiceContext) {
-  const collection = new Collection(() => data.extensions)
+export default function extensions({ seed, now, get }: ServiceContext) {
+  const collection = new Collection(() => seed.extensions)
   const startedAt = now()
   const { all: everyone } = get(allUsers)
   const { toProfileId } = get(voipProfiles)
@@ -48,7 +48,7 @@ export default function extensions({ data, now, get }: ServiceContext) {
    */
   function createDescription(): (extension: SeedExtension) => Extension & { pbx_id: number } {
     const names = new Map(everyone().map(user => [user.id, `${user.first_name} ${user.last_name}`]))
-    const pbxes = new Map(data.pbxes.map(pbx => [pbx.id, pbx]))
+    const pbxes = new Map(seed.pbxes.map(pbx => [pbx.id, pbx]))
     return ({ user_id, sip_password: _, member_ids: _members, forwarded_to: _target, ...extension }) => {
       const name = names.get(user_id ?? 0)
       const pbx = pbxes.get(extension.pbx_id)
@@ -90,12 +90,12 @@ export default function extensions({ data, now, get }: ServiceContext) {
     /** Adds an extension, which can then be called. */
     add(extension: SeedExtension): SeedExtension {
       collection.all.push(extension)
-      data.extensions.push(extension)
+      seed.extensions.push(extension)
       return extension
     },
     remove(extension: SeedExtension): void {
       collection.remove(extension)
-      data.extensions.splice(data.extensions.indexOf(extension), 1)
+      seed.extensions.splice(seed.extensions.indexOf(extension), 1)
     },
 
     /**

@@ -142,7 +142,7 @@ export default function faxes({ files, get, now }: ServiceContext) {
     uploads,
     receive,
     finishAll,
-    sentences: {
+    instructions: {
       'A fax arrives at the front desk': () => void receive(),
       'All pending faxes are sent': () => finishAll(FaxStatus.Succeeded),
       'All pending faxes fail': () => finishAll(FaxStatus.Failed),

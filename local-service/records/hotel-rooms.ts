@@ -39,7 +39,7 @@ const STATUSES = [
 const COMPLETE = new Set(['101', '102', '201'])
 const GUEST_FROM_FAR_AWAY = '105'
 
-export default function hotelRooms({ data, now, get }: ServiceContext) {
+export default function hotelRooms({ seed, now, get }: ServiceContext) {
   const wakeups = get(wakeupCalls)
   const startedAt = now()
   const rooms: Room[] = [
@@ -64,7 +64,7 @@ export default function hotelRooms({ data, now, get }: ServiceContext) {
   }
 
   function checkHotel(person: SeedUser, pbx: string): void {
-    const hotel = data.pbxes.find(({ id, uuid }) => uuid === pbx || String(id) === pbx)
+    const hotel = seed.pbxes.find(({ id, uuid }) => uuid === pbx || String(id) === pbx)
     if (hotel?.id !== HOTEL_PBX_ID || !person.pbx_ids.includes(HOTEL_PBX_ID))
       throw new HttpError(404, { message: 'Not found.' })
   }
@@ -144,8 +144,8 @@ export default function hotelRooms({ data, now, get }: ServiceContext) {
 
     grow: addManyRooms,
 
-    blanks: { room: rooms.flatMap(({ number }) => number ?? []) },
-    sentences: {
+    fields: { room: rooms.flatMap(({ number }) => number ?? []) },
+    instructions: {
       'The hotel has 500 rooms and 20,000 past wake-up calls': addManyRooms,
       'A caller leaves a voicemail for the guest of room {room}': ({ read }) => leaveVoicemail(read('room')),
       'The guest of room {room} calls for help': ({ read }) => callForHelp(read('room')),

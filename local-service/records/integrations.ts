@@ -36,7 +36,7 @@ const KINDS: Integration[] = [
   },
 ]
 
-export default function integrations({ data }: ServiceContext) {
+export default function integrations({ seed }: ServiceContext) {
   const known = new Map<number, Integration[]>()
   const keys = new Map<number, IntegrationAuthKeys>([[HARBOR_NORTH_PBX_ID, createKeys()]])
 
@@ -48,7 +48,7 @@ export default function integrations({ data }: ServiceContext) {
 
   function create(kind: Integration, pbxId: number): Integration {
     const isSetUp = pbxId === DENTAL_PBX_ID && kind.id === SCREEN_POPS
-    const lines = data.extensions.filter(({ pbx_id, type }) => pbx_id === pbxId && type === 'ExtensionLine')
+    const lines = seed.extensions.filter(({ pbx_id, type }) => pbx_id === pbxId && type === 'ExtensionLine')
     return {
       ...kind,
       activation: { is_active: isSetUp },

@@ -20,7 +20,7 @@ const ANNEX = 2
 const FIRST_CLINIC = 101
 const CLINIC_OFFICES = 60
 
-export default function locations({ data, get }: ServiceContext) {
+export default function locations({ seed, get }: ServiceContext) {
   const { collection: numbers, findUses } = get(phoneNumbers)
   const collection = new Collection<Office>(() => [
     { id: MAIN_OFFICE, pbx_id: DENTAL_PBX_ID, name: 'Main Office', phone_number_id: 1 },
@@ -50,7 +50,7 @@ export default function locations({ data, get }: ServiceContext) {
       [1002, MAIN_OFFICE],
       [1003, MAIN_OFFICE],
       [1004, ANNEX],
-      ...data.extensions
+      ...seed.extensions
         .filter(({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine')
         .map(({ id }): [number, number] => [id, FIRST_CLINIC + (id % CLINIC_OFFICES)]),
     ])

@@ -9,7 +9,7 @@ import userGroups from './user-groups'
 
 type Settings = Omit<PbxMembership, 'id' | 'pbx_id' | 'pbx_name' | 'user_groups' | `assigned_${string}`>
 
-export default function members({ data, get }: ServiceContext) {
+export default function members({ seed, get }: ServiceContext) {
   const phones = get(devices).collection
   const groups = get(userGroups)
   const { findFor } = get(allUsers)
@@ -32,7 +32,7 @@ export default function members({ data, get }: ServiceContext) {
   })
 
   const describeMemberships = (member: SeedUser): PbxMembership[] =>
-    data.pbxes
+    seed.pbxes
       .filter(({ id }) => member.pbx_ids.includes(id))
       .map(({ id, name }) => {
         const isTheirs = (asset: { pbx_id: number; user_id: number | null }) =>
@@ -42,7 +42,7 @@ export default function members({ data, get }: ServiceContext) {
           pbx_id: id,
           pbx_name: name,
           ...findSettings(id, member),
-          assigned_extension_count: data.extensions.filter(isTheirs).length,
+          assigned_extension_count: seed.extensions.filter(isTheirs).length,
           assigned_device_count: phones.all.filter(isTheirs).length,
         }
       })
@@ -77,7 +77,7 @@ export default function members({ data, get }: ServiceContext) {
 
     /** Removes a member from the PBX. Their extensions and phones are assigned to `heir`, if there is one. */
     remove(pbxId: number, member: SeedUser, heir: SeedUser | undefined) {
-      for (const asset of [...data.extensions, ...phones.all]) {
+      for (const asset of [...seed.extensions, ...phones.all]) {
         if (asset.pbx_id === pbxId && asset.user_id === member.id) asset.user_id = heir?.id ?? null
       }
       member.pbx_ids = member.pbx_ids.filter(id => id !== pbxId)

@@ -9,7 +9,7 @@ import type { SeedUser } from '../seed'
 import phoneNumbers from './phone-numbers'
 import textGroups, { getGroupNumbers, type StoredGroup } from './texts/groups'
 
-export default function messageGroupSettings({ data, realtime, now, get }: ServiceContext) {
+export default function messageGroupSettings({ seed, realtime, now, get }: ServiceContext) {
   const groups = get(textGroups)
   const numbers = get(phoneNumbers).collection
   const getTimestamp = () => new Date(now()).toISOString()
@@ -25,7 +25,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Servi
   /** Returns the members without deleted extensions. */
   const membersOf = ({ members }: StoredGroup): MessageGroupMember[] =>
     members.flatMap(({ extension_id, ...member }) => {
-      const line = data.extensions.find(({ id }) => id === extension_id)
+      const line = seed.extensions.find(({ id }) => id === extension_id)
       return line
         ? [{ ...member, extension_id, extension_name: line.name, extension_number: line.number }]
         : []
@@ -59,7 +59,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Servi
 
   /** Notifies the inboxes of the members. */
   function notifyMembers(group: StoredGroup): void {
-    realtime.tell(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
+    realtime.sendEvent(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
   }
 
   function change(group: StoredGroup, changes: Partial<StoredGroup>): void {
@@ -141,7 +141,7 @@ export default function messageGroupSettings({ data, realtime, now, get }: Servi
       },
       'POST /app/v1/message-group-members/': ({ person, read }) => {
         const group = findToChange(person, String(read('group_id')))
-        const line = data.extensions.find(({ id }) => id === read('extension_id'))
+        const line = seed.extensions.find(({ id }) => id === read('extension_id'))
         if (line?.pbx_id !== group.pbx_id || line.type !== 'ExtensionLine')
           throw createFieldError('There is no such line.')
         if (group.members.some(({ extension_id }) => extension_id === line.id)) {

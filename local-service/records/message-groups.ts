@@ -32,7 +32,7 @@ export default function messageGroups({ realtime, get }: ServiceContext) {
   }: IncomingText) {
     const thread = threads.open(groupId, from)
     threads.add(thread, { body: text, files, direction: 'inbound', sender_user_id: null })
-    realtime.tell(thread.pbx_id, RealtimeEventType.MessageReceived, {
+    realtime.sendEvent(thread.pbx_id, RealtimeEventType.MessageReceived, {
       threadId: thread.id,
       text,
       group: { id: groupId },
@@ -87,10 +87,10 @@ export default function messageGroups({ realtime, get }: ServiceContext) {
         for (const thread of threads.listOf(person)) {
           if (thread.message_group_id === group.id) markRead(thread, person)
         }
-        realtime.tell(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
+        realtime.sendEvent(group.pbx_id, RealtimeEventType.GroupUpdated, { id: group.id })
       },
     }),
-    sentences: {
+    instructions: {
       'The front desk receives a text': () => void receiveText({ text: 'Do you have time today?' }),
       'The front desk receives 100 texts within a second': () => receiveMany(),
     },

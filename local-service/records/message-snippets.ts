@@ -1,6 +1,6 @@
 import { Collection, listPage } from '../collection'
 import type { ServiceContext } from '../record-types'
-import { type Call, defineRoutes } from '../route-table'
+import { defineRoutes, type RouteRequest } from '../route-table'
 import { DENTAL_PBX_ID, ORTHODONTICS_PBX_ID, type SeedUser } from '../seed'
 
 interface StoredSnippet {
@@ -34,7 +34,7 @@ export default function messageSnippets(_surroundings: ServiceContext) {
     ({ owner_id }: StoredSnippet) =>
       owner_id === null || owner_id === person.id
 
-  const change = ({ text, read }: Pick<Call<string, Field>, 'text' | 'read'>, person: SeedUser) => ({
+  const change = ({ text, read }: Pick<RouteRequest<string, Field>, 'text' | 'read'>, person: SeedUser) => ({
     name: text('name'),
     body: text('body'),
     pbx_id: Number(read('pbx_id')) || (person.pbx_ids[0] ?? 0),

@@ -32,7 +32,7 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
 
   const readClock = () => new Date(now()).toISOString()
   const tell = ({ id, pbx_id }: StoredThread) =>
-    realtime.tell(pbx_id, RealtimeEventType.ThreadUpdated, { id })
+    realtime.sendEvent(pbx_id, RealtimeEventType.ThreadUpdated, { id })
 
   function find(person: SeedUser, id: string): StoredThread {
     const thread = collection.find(person, id)

@@ -20,7 +20,7 @@ const OPEN = 'open'
 const OUTCOMES = ['returned_callback', 'returned_sms', 'no_follow_up_required', 'returned_no_answer', OPEN]
 
 /** The missed inbound calls and their follow-ups. This list goes back further than the call history. */
-export default function missedCalls({ data, get }: ServiceContext) {
+export default function missedCalls({ seed, get }: ServiceContext) {
   const history = get(calls)
   const numbers = get(phoneNumbers).collection
   /** Cached, because a list of calls reads it ten thousand times. */
@@ -59,7 +59,7 @@ export default function missedCalls({ data, get }: ServiceContext) {
   function getFollowUp({ id, pbx_id, started_at }: StoredCall): FollowUp {
     const known = changed.get(id)
     if (known) return known
-    const colleagues = data.people.filter(person => person.pbx_ids.includes(pbx_id))
+    const colleagues = seed.users.filter(person => person.pbx_ids.includes(pbx_id))
     const turn = Math.floor(id / 3)
     return id % 3 === 0
       ? {

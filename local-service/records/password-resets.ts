@@ -46,7 +46,7 @@ class PasswordResets {
 
   /** Sends a reset link if the user exists. The response is the same if not. */
   request(login: string, writePath: (token: string, person: SeedUser) => string): void {
-    const person = this.people.look(login)
+    const person = this.people.findByLogin(login)
     if (person) this.send(person, writePath)
   }
 
@@ -70,8 +70,8 @@ class PasswordResets {
   }
 }
 
-export default function passwordResets({ people }: ServiceContext) {
-  const resets = new PasswordResets(people)
+export default function passwordResets({ accounts }: ServiceContext) {
+  const resets = new PasswordResets(accounts)
   const findBrokenRules = (password: string, person: SeedUser) =>
     PASSWORD_RULES.filter(rule => rule.isBroken(password, person))
   const refuseToken = () => new HttpError(400, { code: 'invalid_token', message: 'The token is invalid.' })

@@ -39,7 +39,7 @@ export default function patientCalls({ pbx, realtime, now }: ServiceContext) {
   function call(patient: PatientName, callee: string, told: 'page first' | 'phone first' = 'page first') {
     const uuid = randomUUID()
     const { name, number } = PATIENTS[patient]
-    const phone = pbx?.outside(number, name)
+    const phone = pbx?.getExternalPhone(number, name)
     if (phone) phones.set(patient, phone)
     const ways = [
       () =>
@@ -58,7 +58,7 @@ export default function patientCalls({ pbx, realtime, now }: ServiceContext) {
     return phone
   }
 
-  const sentences: ControlInstructions = {
+  const instructions: ControlInstructions = {
     'The patient {patient} calls {person}': ({ read, person }) => {
       const patient = read('patient')
       if (isPatient(patient)) call(patient, person)
@@ -70,8 +70,8 @@ export default function patientCalls({ pbx, realtime, now }: ServiceContext) {
   }
   return {
     call,
-    sentences,
-    blanks: { patient: Object.keys(PATIENTS) },
+    instructions,
+    fields: { patient: Object.keys(PATIENTS) },
   }
 }
 

@@ -30,7 +30,7 @@ const FIELDS = [
   'international',
 ] as const
 
-export default function pbxSetup({ data }: ServiceContext) {
+export default function pbxSetup({ seed }: ServiceContext) {
   const known = new Map<number, PbxSetup>()
   let lists: { companies: NamedEntry[]; gateways: ProviderGateway[] } | undefined
 
@@ -47,7 +47,7 @@ export default function pbxSetup({ data }: ServiceContext) {
 
   /** Returns the settings of a PBX. All start with the same ones. */
   function setupOf(pbxId: number): PbxSetup {
-    const pbx = data.pbxes.find(({ id }) => id === pbxId)
+    const pbx = seed.pbxes.find(({ id }) => id === pbxId)
     if (!pbx) throw new HttpError(404, { message: 'Not found.' })
     const isHotel = pbx.industry_type === 'hospitality'
     const setup = known.get(pbxId) ?? {
@@ -95,7 +95,7 @@ export default function pbxSetup({ data }: ServiceContext) {
         const sent = FIELDS.map(field => [field, read(field)]).filter(([, value]) => value !== undefined)
         Object.assign(setup, Object.fromEntries(sent))
         // All users of the PBX see these fields.
-        const pbx = data.pbxes.find(({ id }) => id === setup.id)
+        const pbx = seed.pbxes.find(({ id }) => id === setup.id)
         if (pbx) Object.assign(pbx, { name: setup.name, industry_type: setup.industry_type ?? '' })
         return setup
       },

@@ -4,14 +4,14 @@ import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
 import { DENTAL_PBX_ID, type SeedUser } from '../seed'
 
-export default function pbxes({ data }: ServiceContext) {
+export default function pbxes({ seed }: ServiceContext) {
   const findPbxes = (person: SeedUser): Pbx[] => {
     const ids = new Set(person.pbx_ids)
-    return data.pbxes.filter(pbx => ids.has(pbx.id))
+    return seed.pbxes.filter(pbx => ids.has(pbx.id))
   }
 
   const findPbx = (person: SeedUser, id: string): Pbx => {
-    const pbx = data.pbxes.find(entry => String(entry.id) === id)
+    const pbx = seed.pbxes.find(entry => String(entry.id) === id)
     if (!pbx) throw new HttpError(404, { message: 'Not found.' })
     if (!person.pbx_ids.includes(pbx.id)) {
       throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
@@ -48,7 +48,7 @@ export default function pbxes({ data }: ServiceContext) {
   return {
     dialDayNight,
     getSwitches,
-    sentences: {
+    instructions: {
       'A phone of Bright Smile Dental dials *31': () => dialDayNight(DENTAL_PBX_ID, '*31'),
     },
     routes: defineRoutes({

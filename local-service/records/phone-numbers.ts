@@ -16,9 +16,9 @@ import {
 import { createPhoneNumberRecord, createSeedPhoneNumbers } from './numbers/number-seed'
 import textGroups from './texts/groups'
 
-export default function phoneNumbers({ data, now, get }: ServiceContext) {
+export default function phoneNumbers({ seed, now, get }: ServiceContext) {
   const groups = get(textGroups)
-  const collection = new Collection<PhoneNumberRecord>(() => createSeedPhoneNumbers(data))
+  const collection = new Collection<PhoneNumberRecord>(() => createSeedPhoneNumbers(seed))
 
   /** Returns the record with the current name of its message group. */
   const show = (record: PhoneNumberRecord): PhoneNumberRecord => ({
@@ -60,11 +60,11 @@ export default function phoneNumbers({ data, now, get }: ServiceContext) {
 
   const extensionsOf = (person: SeedUser, pbxId: unknown) => {
     const id = checkPbx(person, pbxId)
-    return data.extensions.filter(({ pbx_id }) => pbx_id === id)
+    return seed.extensions.filter(({ pbx_id }) => pbx_id === id)
   }
 
   const change = (record: PhoneNumberRecord, read: Parameters<typeof applyNumberChanges>[1]) =>
-    applyNumberChanges(record, read, { extensions: data.extensions, now: now() })
+    applyNumberChanges(record, read, { extensions: seed.extensions, now: now() })
 
   const findGroup = ({ id, pbx_id }: PhoneNumberRecord): DeleteBlocker[] => {
     const group = groups.findByNumber(id)

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { ask } from '../send-as'
+import { sendAs } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -15,39 +15,41 @@ const LUNCH = 'dddddddd-0000-4000-8000-000000000001'
 
 it('returns the password of an extension only to its user, and no server without a PBX', async () => {
   const path = '/extensions/1001/sip-connection-info/'
-  expect(await ask(service, 'anna', 'GET', path)).toMatchObject({
+  expect(await sendAs(service, 'anna', 'GET', path)).toMatchObject({
     username: ANNAS_LINE,
     registration_servers: [],
   })
-  expect(await ask(service, 'jose', 'GET', path)).toBe(404)
+  expect(await sendAs(service, 'jose', 'GET', path)).toBe(404)
 })
 
 it('stores the state of an agent in the queues and in the gateway', async () => {
   const queue = '/app/v1/extensions/1001/call-queues'
-  expect(await ask(service, 'anna', 'GET', `${queue}/agent/`)).toEqual({ status: 'Logged Out' })
-  expect(await ask(service, 'anna', 'PUT', `${queue}/log-in/`)).toBe(204)
-  expect(await ask(service, 'jose', 'GET', `${queue}/agent/`)).toEqual({ status: 'Available' })
-  expect(await ask(service, 'otto', 'PUT', '/extensions/1009/call-queues/log-in/')).toBe(404)
+  expect(await sendAs(service, 'anna', 'GET', `${queue}/agent/`)).toEqual({ status: 'Logged Out' })
+  expect(await sendAs(service, 'anna', 'PUT', `${queue}/log-in/`)).toBe(204)
+  expect(await sendAs(service, 'jose', 'GET', `${queue}/agent/`)).toEqual({ status: 'Available' })
+  expect(await sendAs(service, 'otto', 'PUT', '/extensions/1009/call-queues/log-in/')).toBe(404)
 
   const agent = `${GATEWAY}/${ANNAS_LINE}`
-  expect(await ask(service, 'anna', 'GET', agent)).toMatchObject({
+  expect(await sendAs(service, 'anna', 'GET', agent)).toMatchObject({
     user_id: 1,
     agent_status: null,
     logged_in: false,
   })
-  await ask(service, 'anna', 'PATCH', agent, { agent_status_id: LUNCH, logged_in: false })
-  expect(await ask(service, 'jose', 'GET', agent)).toMatchObject({
+  await sendAs(service, 'anna', 'PATCH', agent, { agent_status_id: LUNCH, logged_in: false })
+  expect(await sendAs(service, 'jose', 'GET', agent)).toMatchObject({
     agent_status: { name: 'Lunch', availability: 'Away' },
   })
-  expect(await ask(service, 'anna', 'PATCH', agent, { agent_status_id: 'nap', logged_in: false })).toBe(400)
+  expect(await sendAs(service, 'anna', 'PATCH', agent, { agent_status_id: 'nap', logged_in: false })).toBe(
+    400,
+  )
 })
 
 it('reports the status of a desk phone call to users of its PBX', async () => {
   const call = service.realtime.ring('anna')
   const path = `/app/v1/calls/${call.uuid}/`
   call.answer()
-  expect(await ask(service, 'anna', 'GET', path)).toEqual({ status: 'in-progress' })
-  expect(await ask(service, 'otto', 'GET', path)).toBe(404)
+  expect(await sendAs(service, 'anna', 'GET', path)).toEqual({ status: 'in-progress' })
+  expect(await sendAs(service, 'otto', 'GET', path)).toBe(404)
   call.hangUp()
-  expect(await ask(service, 'anna', 'GET', path)).toEqual({ status: 'completed' })
+  expect(await sendAs(service, 'anna', 'GET', path)).toEqual({ status: 'completed' })
 })

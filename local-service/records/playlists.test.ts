@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Playlist } from '@/core/service/music-on-hold'
-import { ask } from '../send-as'
+import { sendAs } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -10,7 +10,7 @@ beforeEach(async () => {
 })
 afterEach(() => service.stop())
 
-const askAnna = (method: string, path: string, body?: object) => ask(service, 'anna', method, path, body)
+const askAnna = (method: string, path: string, body?: object) => sendAs(service, 'anna', method, path, body)
 
 function form(fields: Record<string, string | File>): FormData {
   const made = new FormData()
@@ -55,5 +55,5 @@ it('accepts a feature code for one clip only, and does not delete a clip that is
   expect(await askAnna('DELETE', '/app/v1/sound-clips/1/')).toBe(409)
   await askAnna('PATCH', '/app/v1/extensions/1006/', { pre_call_announcement: 3 })
   expect(await askAnna('DELETE', '/app/v1/sound-clips/3/')).toBe(409)
-  expect(await ask(service, 'mia', 'DELETE', '/app/v1/sound-clips/2/')).toBe(403)
+  expect(await sendAs(service, 'mia', 'DELETE', '/app/v1/sound-clips/2/')).toBe(403)
 })

@@ -39,11 +39,11 @@ export default function releases({ now }: ServiceContext) {
           status: 'unsubscribed',
         }),
     }),
-    blanks: {
+    fields: {
       version: ['1.2.0', '1.3.0', '1.0.9', program.version],
       channel: ['prod', 'beta', 'staging', 'nightly'],
     },
-    sentences: {
+    instructions: {
       'Version {version} of the desktop app is released on {channel}': ({ read }) =>
         bucket.release(read('version'), { channel: read('channel') }),
       'Version {version} is released on {channel} with a wrong checksum': ({ read }) =>
@@ -57,12 +57,12 @@ export default function releases({ now }: ServiceContext) {
       'A download of a release takes {seconds} seconds': ({ seconds }) => {
         bucket.downloadSeconds = seconds
       },
-      'The next {times} downloads of releases are interrupted': ({ range }) =>
-        void bucket.fail('break', { file: '.exe', times: range.times ?? 1 }),
-      'The next {times} downloads of releases stall halfway': ({ range }) =>
-        void bucket.fail('standstill', { file: '.exe', times: range.times ?? 1 }),
-      'The bucket of releases does not respond': () => void bucket.fail('silence'),
-      'The bucket of releases works again': () => bucket.repair(),
+      'The next {times} downloads of releases are interrupted': ({ scope }) =>
+        void bucket.simulateFault('break', { file: '.exe', times: scope.times ?? 1 }),
+      'The next {times} downloads of releases stall halfway': ({ scope }) =>
+        void bucket.simulateFault('standstill', { file: '.exe', times: scope.times ?? 1 }),
+      'The bucket of releases does not respond': () => void bucket.simulateFault('silence'),
+      'The bucket of releases works again': () => bucket.clearFaults(),
       'Version {version} of the web app is released': ({ read }) => {
         web.version = read('version')
       },

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { ask } from '../send-as'
+import { sendAs } from '../send-as'
 import { type LocalService, startLocalService } from '../service'
 
 let service: LocalService
@@ -13,7 +13,7 @@ const WEEK_MS = 7 * 24 * 60 * 60_000
 async function read(report: string, query: object, username = 'anna') {
   const range = { start: new Date(Date.now() - WEEK_MS).toISOString(), end: new Date().toISOString() }
   const search = new URLSearchParams({ ...range, pbx: '7', ...query })
-  const answer = await ask(service, username, 'GET', `/app/v1/reporting/${report}/?${search}`)
+  const answer = await sendAs(service, username, 'GET', `/app/v1/reporting/${report}/?${search}`)
   return answer.segments ?? answer
 }
 

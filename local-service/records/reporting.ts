@@ -1,16 +1,16 @@
 // The three reports. All of them count the same calls.
 import { CallDirection } from '@/core/formats/call-records'
 import type { ServiceContext } from '../record-types'
-import { type Call, defineRoutes, HttpError } from '../route-table'
+import { defineRoutes, HttpError, type RouteRequest } from '../route-table'
 import { CLINICS_PBX_ID, type SeedUser } from '../seed'
-import { createReportedCallsOfYear, type ReportedCall, toReportedCall } from './call-history/counted-calls'
+import { createReportedCallsOfYear, type ReportedCall, toReportedCall } from './call-history/reported-calls'
 import { toIsoText } from './call-history/stored-call'
 import calls from './calls'
 import phoneNumbers from './phone-numbers'
 
 const HOUR_MS = 60 * 60_000
 
-export default function reporting({ data, now, get }: ServiceContext) {
+export default function reporting({ seed, now, get }: ServiceContext) {
   const { collection } = get(calls)
   const numbersOf = (pbxId: number) =>
     get(phoneNumbers).collection.all.filter(({ pbx_id }) => pbx_id === pbxId)
@@ -22,7 +22,7 @@ export default function reporting({ data, now, get }: ServiceContext) {
       .filter(({ pbx_id, direction }) => pbx_id === pbxId && direction !== CallDirection.Internal)
       .map(call => toReportedCall(call, numbers))
     if (pbxId !== CLINICS_PBX_ID) return kept
-    const lines = data.extensions.filter(
+    const lines = seed.extensions.filter(
       ({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine',
     )
     year ??= createReportedCallsOfYear(now(), numbers, lines)
@@ -30,7 +30,7 @@ export default function reporting({ data, now, get }: ServiceContext) {
   }
 
   /** Returns the calls that match the query. Users can only read reports of their own PBXs. */
-  function find({ person, address }: Pick<Call, 'address'> & { person: SeedUser }): ReportedCall[] {
+  function find({ person, address }: Pick<RouteRequest, 'address'> & { person: SeedUser }): ReportedCall[] {
     const query = address.searchParams
     const pbxId = Number(query.get('pbx'))
     if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })

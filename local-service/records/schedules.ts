@@ -16,7 +16,7 @@ import { getScheduleState } from './schedules/state'
 import switchboards from './switchboards'
 
 /** The schedules of the offices. Older requests, which use numeric ids, and newer ones access the same records. */
-export default function schedules({ data, now, get }: ServiceContext) {
+export default function schedules({ seed, now, get }: ServiceContext) {
   const { findBoardsWith } = get(switchboards)
   let made: StoredSchedule[] | undefined
   const all = () => {
@@ -78,7 +78,7 @@ export default function schedules({ data, now, get }: ServiceContext) {
       const schedule = all().find(entry => entry.name === name)
       return schedule ? eventsOf(schedule) : []
     },
-    sentences: {
+    instructions: {
       'The next new event of a schedule is rejected': () => {
         pendingRejections = 1
       },
@@ -94,13 +94,13 @@ export default function schedules({ data, now, get }: ServiceContext) {
       'GET /app/v1/schedules/{id}/': ({ person, parameter }) => countNumbered(find(person, parameter('id'))),
 
       'GET /assets/v1/schedules': ({ person, address }) => {
-        const pbx = data.pbxes.find(({ uuid }) => uuid === address.searchParams.get('pbx_uuid'))
+        const pbx = seed.pbxes.find(({ uuid }) => uuid === address.searchParams.get('pbx_uuid'))
         const found = all().filter(({ pbx_id }) => pbx_id === pbx?.id && person.pbx_ids.includes(pbx_id))
         const page = listPage(found, address)
         return { ...page, results: page.results.map(describe) }
       },
       'POST /assets/v1/schedules': ({ person, read, text, address }) => {
-        const pbx = data.pbxes.find(({ uuid }) => uuid === read('pbx_uuid'))
+        const pbx = seed.pbxes.find(({ uuid }) => uuid === read('pbx_uuid'))
         if (!pbx || !person.pbx_ids.includes(pbx.id) || !hasRole(person, 'admin')) {
           throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
         }

@@ -28,7 +28,7 @@ const PLAYLISTS = new Map([
   [HARBOR_NORTH_PBX_ID, 14],
 ])
 
-export default function systemSettings({ data, get }: ServiceContext) {
+export default function systemSettings({ seed, get }: ServiceContext) {
   const numbers = get(phoneNumbers).collection
   const known = new Map<number, StaffSystemSettings>()
 
@@ -51,8 +51,8 @@ export default function systemSettings({ data, get }: ServiceContext) {
       default_area_code: '212',
       default_caller_id: ownNumber,
       default_send_fax_number: ownNumber,
-      default_fax_extension_id: data.extensions.find(isFaxMachine)?.id ?? null,
-      default_emergency_name: data.pbxes.find(({ id }) => id === pbxId)?.name ?? '',
+      default_fax_extension_id: seed.extensions.find(isFaxMachine)?.id ?? null,
+      default_emergency_name: seed.pbxes.find(({ id }) => id === pbxId)?.name ?? '',
       default_emergency_number: ownNumber ?? '',
       alert_911: '',
       default_hold_music_playlist: PLAYLISTS.get(pbxId) ?? null,
@@ -61,7 +61,7 @@ export default function systemSettings({ data, get }: ServiceContext) {
       enable_internal_recording: false,
       enable_vm_transcription: true,
       schedules_v2: true,
-      enable_agent_statuses: data.pbxes.some(({ id, features }) => id === pbxId && features.agent_statuses),
+      enable_agent_statuses: seed.pbxes.some(({ id, features }) => id === pbxId && features.agent_statuses),
       enable_call_analytics: true,
     }
   }
@@ -91,7 +91,7 @@ export default function systemSettings({ data, get }: ServiceContext) {
         const settings = find(person, parameter('pbxId'))
         checkRight(isStaffOrSuperuser(person))
         const changed = change(settings, Object(body))
-        const pbx = data.pbxes.find(({ id }) => String(id) === parameter('pbxId'))
+        const pbx = seed.pbxes.find(({ id }) => String(id) === parameter('pbxId'))
         // These features determine which pages the users can see.
         if (pbx) {
           const { enable_agent_statuses: agent_statuses, enable_call_analytics: call_analytics } = changed

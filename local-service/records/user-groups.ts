@@ -38,7 +38,7 @@ const TESS = 22
 const OMAR = 23
 const UMA = 26
 
-export default function userGroups({ data, get }: ServiceContext) {
+export default function userGroups({ seed, get }: ServiceContext) {
   const { ofPbx } = get(allUsers)
   const everybodyOf = (pbxId: number) => ofPbx(pbxId).map(({ id }) => id)
 
@@ -130,9 +130,9 @@ export default function userGroups({ data, get }: ServiceContext) {
       }
     },
 
-    sentences: {
+    instructions: {
       'Another administrator adds {person} to the user group {userGroup}': ({ person, read }) => {
-        const user = data.people.find(({ username }) => username === person)
+        const user = seed.users.find(({ username }) => username === person)
         const { name, users } = findByName(read('userGroup'))
         if (user) change(name, { users: [...new Set([...users, user.id])] })
       },
@@ -140,7 +140,7 @@ export default function userGroups({ data, get }: ServiceContext) {
         collection.remove(findByName(read('userGroup')))
       },
     } satisfies ControlInstructions,
-    blanks: { userGroup: ['Recalls', 'Night shift'] },
+    fields: { userGroup: ['Recalls', 'Night shift'] },
 
     routes: defineRoutes({
       'GET /app/v1/pbxes/{pbxId}/user-groups/': ({ person, parameter, address }) => {

@@ -11,7 +11,7 @@ const HOUR_MS = 3_600_000
 
 type AccountField = 'first_name' | 'last_name' | 'email' | 'role' | 'is_staff' | 'is_superuser'
 
-export default function users({ data, webUrl, now, get }: ServiceContext) {
+export default function users({ seed, webUrl, now, get }: ServiceContext) {
   const { all, findFor } = get(allUsers)
   const { changeSettings, describeMemberships } = get(members)
   const { sendLink } = get(passwordResets)
@@ -89,7 +89,7 @@ export default function users({ data, webUrl, now, get }: ServiceContext) {
         })
         changeAccount(person, user, read)
         changeSettings(pbxId, user, field => read(field === 'user_groups' ? 'pbx_user_groups' : field))
-        data.people.push(user)
+        seed.users.push(user)
         return { ...describe(user), pbx_users: describeMemberships(user) }
       },
       'GET /app/v1/roles/': () => SEED_ROLES,

@@ -38,7 +38,7 @@ const TEXTS = [
 ]
 
 /** The voicemails of the call history, distributed over all boxes of the PBX. */
-export default function voicemails({ data, files, get, now }: ServiceContext) {
+export default function voicemails({ seed, files, get, now }: ServiceContext) {
   const history = get(calls)
   const collection = new Collection(() => [...createSeed(DENTAL_PBX_ID), ...createSeed(ORTHODONTICS_PBX_ID)])
   const getTimestamp = () => new Date(now()).toISOString()
@@ -57,7 +57,7 @@ export default function voicemails({ data, files, get, now }: ServiceContext) {
   )
 
   function createSeed(pbxId: number): StoredVoicemail[] {
-    const boxes = data.extensions.filter(extension => extension.pbx_id === pbxId && isBox(extension))
+    const boxes = seed.extensions.filter(extension => extension.pbx_id === pbxId && isBox(extension))
     const left = history.collection.all.filter(call => call.pbx_id === pbxId && call.voicemail_id)
     return left.flatMap((call, index) => {
       const age = left.length - 1 - index
@@ -82,13 +82,13 @@ export default function voicemails({ data, files, get, now }: ServiceContext) {
   }
 
   function listFor(person: SeedUser): StoredVoicemail[] {
-    const heard = new Set(data.extensions.filter(box => canHear(person, box)).map(({ id }) => id))
+    const heard = new Set(seed.extensions.filter(box => canHear(person, box)).map(({ id }) => id))
     return collection.of(person).filter(entry => !entry.is_deleted && heard.has(entry.extension_id))
   }
 
   function find(person: SeedUser, id: string): StoredVoicemail {
     const voicemail = collection.find(person, id)
-    const box = data.extensions.find(extension => extension.id === voicemail.extension_id)
+    const box = seed.extensions.find(extension => extension.id === voicemail.extension_id)
     if (!box || !canHear(person, box)) throw new HttpError(403, { message: 'This box is not yours.' })
     if (voicemail.is_deleted) throw new HttpError(410, { message: 'The voicemail has been deleted.' })
     return voicemail
@@ -111,7 +111,7 @@ export default function voicemails({ data, files, get, now }: ServiceContext) {
     seconds = 12,
     text = 'Could you call me back, please?',
   }: NewVoicemail = {}): number {
-    const box = data.extensions.find(({ id }) => id === boxId)
+    const box = seed.extensions.find(({ id }) => id === boxId)
     if (!box || !isBox(box)) throw new Error(`Extension ${boxId} has no voicemail box.`)
     // The initial voicemails must be created before the call is added. Otherwise the new voicemail would be among them,
     // too.
@@ -151,7 +151,7 @@ export default function voicemails({ data, files, get, now }: ServiceContext) {
       }
     },
 
-    sentences: {
+    instructions: {
       'A caller leaves a voicemail for Anna Peeters': () => void leave(),
     },
     routes: defineRoutes({
@@ -174,7 +174,7 @@ export default function voicemails({ data, files, get, now }: ServiceContext) {
       },
       'PUT /voicemails/{id}/move-to-extension/': ({ person, parameter, read }) => {
         const voicemail = find(person, parameter('id'))
-        const box = data.extensions.find(({ id }) => String(id) === String(read('extension_id')))
+        const box = seed.extensions.find(({ id }) => String(id) === String(read('extension_id')))
         if (box?.pbx_id !== voicemail.pbx_id || !isBox(box)) {
           throw new HttpError(400, { message: 'There is no such voicemail box.' })
         }

@@ -15,8 +15,8 @@ export const PUBLISHER = 'Vantri'
 
 const LENGTH = 400_000
 
-export function createInstaller(facts: InstallerInfo): Buffer {
+export function createInstaller(info: InstallerInfo): Buffer {
   const installer = Buffer.alloc(LENGTH, ' ')
-  installer.write(`${JSON.stringify(facts)}\n`)
+  installer.write(`${JSON.stringify(info)}\n`)
   return installer
 }

@@ -3,7 +3,7 @@
 import { createHash } from 'node:crypto'
 import type { ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
-import { Instructions } from '../instructions'
+import { FaultQueue } from '../fault-queue'
 import { createInstaller, type InstallerInfo, PUBLISHER } from './installer'
 
 export const BUCKET_PATH = '/releases'
@@ -19,14 +19,14 @@ interface ReleaseOptions {
 }
 
 interface Release {
-  facts: InstallerInfo
+  info: InstallerInfo
   notes: string
   publishedAt: string
   hasWrongChecksum: boolean
 }
 
 /** The version requirements of a channel. */
-interface Demand {
+interface VersionRequirements {
   minimumVersion?: string
   recommendedVersion?: string
   requiredBy?: string
@@ -52,8 +52,8 @@ export class ReleaseBucket {
   downloadSeconds = 0
 
   private readonly releases = new Map<string, Release[]>()
-  private readonly demands = new Map<string, Demand>()
-  private readonly faults = new Instructions<string, Fault>()
+  private readonly requirements = new Map<string, VersionRequirements>()
+  private readonly faults = new FaultQueue<string, Fault>()
 
   constructor(private readonly now: () => number) {}
 
@@ -61,7 +61,7 @@ export class ReleaseBucket {
   release(version: string, options: ReleaseOptions = {}): void {
     const { channel = 'prod', notes = `Version ${version}`, publisher = PUBLISHER } = options
     const release = {
-      facts: { version, channel, publisher, stops: options.installerStops ?? false },
+      info: { version, channel, publisher, stops: options.installerStops ?? false },
       notes,
       publishedAt: new Date(this.now()).toISOString(),
       hasWrongChecksum: options.hasWrongChecksum ?? false,
@@ -70,27 +70,27 @@ export class ReleaseBucket {
   }
 
   /** Replaces the version requirements of a channel. */
-  demand(demand: Demand, channel = 'prod'): void {
-    this.demands.set(channel, demand)
+  demand(demand: VersionRequirements, channel = 'prod'): void {
+    this.requirements.set(channel, demand)
   }
 
   /**
    * Simulates a fault for files whose name contains `file`, until the returned function is called or as often as
    * `times` says.
    */
-  fail(fault: Fault, { file = '', times = Number.POSITIVE_INFINITY } = {}): () => void {
-    return this.faults.tell(fault, name => name.includes(file), times)
+  simulateFault(fault: Fault, { file = '', times = Number.POSITIVE_INFINITY } = {}): () => void {
+    return this.faults.add(fault, name => name.includes(file), times)
   }
 
-  repair(): void {
+  clearFaults(): void {
     this.faults.clear()
     this.downloadSeconds = 0
   }
 
-  readonly answer = async (response: ServerResponse, path: string): Promise<void> => {
+  readonly handleRequest = async (response: ServerResponse, path: string): Promise<void> => {
     const name = decodeURIComponent(path.slice(BUCKET_PATH.length + BUCKET.length + 2))
     this.requests.push(name)
-    const fault = this.faults.take(name)
+    const fault = this.faults.consume(name)
     if (fault === 'silence') return
     response.setHeader('Date', new Date(this.now()).toUTCString())
     const content = path.startsWith(`${BUCKET_PATH}/${BUCKET}/`) ? this.find(name) : undefined
@@ -108,17 +108,17 @@ export class ReleaseBucket {
   }
 
   private find(name: string): Buffer | string | undefined {
-    if (name === 'channels.json') return JSON.stringify(this.describeChannels())
+    if (name === 'channels.json') return JSON.stringify(this.createChannelList())
     const [, channel = '', file = ''] = /^(?:version\/)?(\w+)(?:\.json|\/(.+))$/.exec(name) ?? []
     const releases = this.releases.get(channel) ?? []
     const [newest] = releases
     if (!newest) return this.findFullInstaller(name)
-    if (name.startsWith('version/')) return JSON.stringify({ version: newest.facts.version })
-    if (/^latest(-mac|-linux(-\w+)?)?\.yml$/.test(file)) return describeFeed(newest)
-    if (file === 'changelog/history.json') return JSON.stringify({ releases: releases.map(describeNotes) })
+    if (name.startsWith('version/')) return JSON.stringify({ version: newest.info.version })
+    if (/^latest(-mac|-linux(-\w+)?)?\.yml$/.test(file)) return createFeed(newest)
+    if (file === 'changelog/history.json') return JSON.stringify({ releases: releases.map(toChangelogEntry) })
     for (const release of releases) {
-      if (file === nameInstaller(release)) return createInstaller(release.facts)
-      if (file === `changelog/v${release.facts.version}.json`) return JSON.stringify(describeNotes(release))
+      if (file === getInstallerName(release)) return createInstaller(release.info)
+      if (file === `changelog/v${release.info.version}.json`) return JSON.stringify(toChangelogEntry(release))
     }
     return undefined
   }
@@ -127,15 +127,15 @@ export class ReleaseBucket {
   private findFullInstaller(name: string): Buffer | undefined {
     const [, channel = 'prod'] = /^Vantri Vavov Setup(?:-(\w+))?\.exe$/.exec(name) ?? []
     const newest = name.endsWith('.exe') ? this.releases.get(channel)?.[0] : undefined
-    return newest && createInstaller(newest.facts)
+    return newest && createInstaller(newest.info)
   }
 
-  private describeChannels() {
-    const describe = ([name, facts]: [string, object]) => [
+  private createChannelList() {
+    const toEntry = ([name, info]: [string, object]) => [
       name,
-      { name, ...facts, s3Path: name, description: '', ...this.demands.get(name) },
+      { name, ...info, s3Path: name, description: '', ...this.requirements.get(name) },
     ]
-    return Object.fromEntries(Object.entries(CHANNELS).map(describe))
+    return Object.fromEntries(Object.entries(CHANNELS).map(toEntry))
   }
 
   private async sendSlowly(response: ServerResponse, body: Buffer): Promise<void> {
@@ -149,21 +149,21 @@ export class ReleaseBucket {
   }
 }
 
-const nameInstaller = ({ facts }: Release) => `Vantri-Vavov-Setup-${facts.version}.exe`
+const getInstallerName = ({ info }: Release) => `Vantri-Vavov-Setup-${info.version}.exe`
 
-function describeFeed(release: Release): string {
-  const { facts, publishedAt, hasWrongChecksum } = release
-  const installer = createInstaller(facts)
+function createFeed(release: Release): string {
+  const { info, publishedAt, hasWrongChecksum } = release
+  const installer = createInstaller(info)
   const sha512 = createHash('sha512')
     .update(hasWrongChecksum ? 'another file' : installer)
     .digest('base64')
-  const file = { url: nameInstaller(release), sha512, size: installer.length }
+  const file = { url: getInstallerName(release), sha512, size: installer.length }
   // With this field, the library starts the installer with `elevate.exe` of the installed app.
   const files = [{ ...file, isAdminRightsRequired: true }]
   // JSON is valid YAML.
-  return JSON.stringify({ version: facts.version, files, path: file.url, sha512, releaseDate: publishedAt })
+  return JSON.stringify({ version: info.version, files, path: file.url, sha512, releaseDate: publishedAt })
 }
 
-function describeNotes({ facts, notes, publishedAt }: Release) {
-  return { version: facts.version, published_at: publishedAt, body: notes }
+function toChangelogEntry({ info, notes, publishedAt }: Release) {
+  return { version: info.version, published_at: publishedAt, body: notes }
 }

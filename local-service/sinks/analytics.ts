@@ -35,22 +35,22 @@ export class Analytics {
     this.isRecording = true
   }
 
-  async answer(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
+  async handleRequest(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
     const text = await readText(request)
     if (path === '/e/' && text) this.events.push(...readEvents(text))
     if (path === '/s/' && text) this.recordings.push(unpackRecording(text))
-    if (path === '/flags/') return sendJson(request, response, { flags: this.describeFlags() })
+    if (path === '/flags/') return sendJson(request, response, { flags: this.getFlags() })
     const sessionRecording = this.isRecording && { endpoint: '/s/', consoleLogRecordingEnabled: true }
     sendJson(request, response, path.endsWith('/config') ? { sessionRecording } : {})
   }
 
-  private describeFlags() {
-    const describe = (key: FeatureFlag, id: number) => {
+  private getFlags() {
+    const toEntry = (key: FeatureFlag, id: number) => {
       const payload = this.flags.get(key) ?? undefined
       const metadata = { id, ...(payload !== undefined && { payload: JSON.stringify(payload) }) }
       return [key, { key, enabled: this.flags.has(key), metadata }]
     }
-    return Object.fromEntries(Object.values(FeatureFlag).map(describe))
+    return Object.fromEntries(Object.values(FeatureFlag).map(toEntry))
   }
 }
 

@@ -12,7 +12,7 @@ export class CrashReports {
   /** All received items, the oldest first. */
   readonly reports: CrashReport[] = []
 
-  async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  async handleRequest(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const [, ...lines] = (await readText(request)).split('\n').filter(Boolean)
     // Each item has two lines: its header and its content.
     for (let index = 0; index + 1 < lines.length; index += 2) {

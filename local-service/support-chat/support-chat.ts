@@ -6,6 +6,6 @@ export const SUPPORT_CHAT_PATH = '/support-chat.js'
 
 const script = readFileSync(resolve(import.meta.dirname, 'stand-in.js'))
 
-export async function answerSupportChat(response: ServerResponse): Promise<void> {
+export async function serveSupportChat(response: ServerResponse): Promise<void> {
   response.writeHead(200, { 'Content-Type': 'text/javascript' }).end(script)
 }

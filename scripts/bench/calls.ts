@@ -47,10 +47,10 @@ export async function measureCalls(): Promise<Measurement[]> {
         window.voice = 500
         return window.phone.begin(tokens, pbxId)
       },
-      [service.people.signIn('anna'), PBX_ID] as const,
+      [service.accounts.signIn('anna'), PBX_ID] as const,
     )
     await page.waitForFunction(() => window.phone.status() === 'READY')
-    const caller = service.pbx.outside('+12025550199')
+    const caller = service.pbx.getExternalPhone('+12025550199')
     caller.speak(600)
     const heap = await page.context().newCDPSession(page)
     await heap.send('Performance.enable')

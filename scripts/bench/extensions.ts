@@ -19,7 +19,7 @@ export async function measureExtensions({ browser, service }: BenchContext): Pro
     const { asked, getMostOpen } = followRequests(page)
     await page.goto(`${service.webUrl}/login?returnUrl=/admin/extensions`)
     await signIn(page, service, 'sula')
-    const endDelay = service.faults.delay(SLOW_CHOICES_MS, { route: LIST, spared: 1, times: Infinity })
+    const endDelay = service.faults.delay(SLOW_CHOICES_MS, { route: LIST, skip: 1, times: Infinity })
     const isAsked = page.waitForRequest(request => request.url().includes(ADDRESS))
     const hasChoices = page.waitForResponse(response => response.url().includes(LAST_OF_CHOICES))
     await page.getByRole('option', { name: 'Lakeside Clinics' }).click()

@@ -24,7 +24,7 @@ export async function measureLive({ browser }: BenchContext): Promise<Measuremen
   try {
     await page.goto(service.webUrl)
     await page.evaluate(([tokens, pbxId]) => window.live.begin(tokens, pbxId), [
-      service.people.signIn('anna'),
+      service.accounts.signIn('anna'),
       PBX_ID,
     ] as const)
     while (!service.realtime.connections.some(({ isOpen }) => isOpen)) await wait(10)

@@ -7,7 +7,7 @@ const SETTLING_MS = 3_000
 const MOST_NUMBERS = 5
 
 export async function measurePbxSettings({ browser, service }: BenchContext): Promise<Measurement[]> {
-  const member = service.people.find('sven')
+  const member = service.accounts.find('sven')
   const before = { ...member }
   Object.assign(member, { pbx_ids: [CLINICS_PBX_ID] })
   const context = await browser.newContext()

@@ -26,7 +26,7 @@ export async function measurePhonePage({ bundle }: BenchContext): Promise<Measur
     await row.filter({ hasText: 'Available' }).waitFor()
     await page.waitForTimeout(SETTLING_MS)
     const { drawn, mounted } = await countRenderedComponents(page, async () => {
-      void service.pbx.outside('+12025550101').call('mia')
+      void service.pbx.getExternalPhone('+12025550101').call('mia')
       await row.filter({ hasText: 'Ringing' }).waitFor()
     })
     return [

@@ -28,7 +28,7 @@ export async function measurePopupCalls({ bundle }: BenchContext): Promise<Measu
   const app = await startDesktopApp({ ...installed, appData: home, args })
   try {
     const popup = await openPopup(app, service)
-    const caller = service.pbx.outside('+12025550199', 'Jane Roe')
+    const caller = service.pbx.getExternalPhone('+12025550199', 'Jane Roe')
     const behind = await acceptCalls(popup, caller)
     void caller.call('anna')
     await press(popup, 'Accept incoming call')

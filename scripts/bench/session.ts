@@ -23,7 +23,7 @@ export async function measureSession({ browser, bundle }: BenchContext): Promise
     }, RECORD)
     await page.goto(`${service.webUrl}/login`)
     await page.locator('#username-input').fill('anna')
-    await page.locator('#password-input').fill(service.people.find('anna').password)
+    await page.locator('#password-input').fill(service.accounts.find('anna').password)
     await page.keyboard.press('Enter')
     await page.waitForURL(/\/calls$/)
     await page.getByRole('banner').waitFor()
@@ -54,13 +54,13 @@ export async function measureSession({ browser, bundle }: BenchContext): Promise
 /** Creates a PBX with as many colleagues and lines of Anna as the page requests. */
 function createLargePbx(): Seed {
   const seed = createSeed()
-  const anna = seed.people.find(person => person.username === 'anna')
+  const anna = seed.users.find(person => person.username === 'anna')
   const line = seed.extensions.find(extension => extension.user_id === anna?.id)
   if (!anna || !line) throw new Error('Anna has no line.')
   const ids = Array.from({ length: ENTRIES }, (_, index) => 10_000 + index)
   return {
     ...seed,
-    people: [...seed.people, ...ids.map(id => ({ ...anna, id, username: `colleague-${id}` }))],
+    users: [...seed.users, ...ids.map(id => ({ ...anna, id, username: `colleague-${id}` }))],
     extensions: ids.map(id => ({ ...line, id, number: String(id), name: `Anna Peeters ${id}` })),
   }
 }

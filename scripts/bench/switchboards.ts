@@ -47,7 +47,7 @@ export async function measureSwitchboards({
     for (let round = 0; round < ROUNDS; round++)
       frames.push(await measureLongestFrame(page, () => drag(page)))
     const longestFrame = median(frames)
-    const person = service.people.find('grace')
+    const person = service.accounts.find('grace')
     const pass = measurePass(
       service.get(switchboards).read(person, SWITCHBOARD_EXTENSION_IDS.clinics).json_data,
     )

@@ -7,7 +7,7 @@ import { type BenchContext, type Measurement, median } from './stage'
 const LETTERS = 'ada bakker'
 
 export async function measureUserGroups({ browser, service }: BenchContext): Promise<Measurement[]> {
-  const administrator = service.people.find('vera')
+  const administrator = service.accounts.find('vera')
   const before = { ...administrator }
   Object.assign(administrator, { is_staff: true, pbx_ids: [HARBOR_PBX_ID] })
   const context = await browser.newContext()

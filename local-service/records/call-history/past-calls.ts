@@ -29,7 +29,7 @@ const DIRECTIONS = [Inbound, Inbound, Outbound, Inbound, Internal, Outbound, Inb
 export function createSeedCalls(seed: Seed, { pbxId, firstId, count, newest }: PastCalls): StoredCall[] {
   const colleagues = seed.extensions
     .filter(({ pbx_id, type }) => pbx_id === pbxId && type === 'ExtensionLine')
-    .map(line => createColleagueParty(seed.people, line))
+    .map(line => createColleagueParty(seed.users, line))
   return Array.from({ length: count }, (_, index) => {
     const age = count - 1 - index
     const startedAt = Math.round(newest - (age * SPAN_MS) / count)

@@ -42,7 +42,7 @@ const JOSE = 1002
 const MIA = 1003
 const JOSE_AT_RECEPTION = 1007
 
-export default function textGroups({ data }: ServiceContext) {
+export default function textGroups({ seed }: ServiceContext) {
   const collection = new Collection<StoredGroup>(() => [
     group(FRONT_DESK_GROUP_ID, DENTAL_PBX_ID, 'Front desk', 1, [ANNA, JOSE, MIA]),
     group(REMINDERS_GROUP_ID, DENTAL_PBX_ID, 'Reminders', 2, [ANNA, JOSE, MIA]),
@@ -63,7 +63,7 @@ export default function textGroups({ data }: ServiceContext) {
 
   /** Returns the ids of the groups to which one of the user's extensions belongs. */
   function idsOf(person: SeedUser): Set<number> {
-    const lines = new Set(data.extensions.filter(({ user_id }) => user_id === person.id).map(({ id }) => id))
+    const lines = new Set(seed.extensions.filter(({ user_id }) => user_id === person.id).map(({ id }) => id))
     const groups = collection
       .of(person)
       .filter(({ members }) => members.some(each => lines.has(each.extension_id)))

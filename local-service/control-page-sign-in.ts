@@ -7,13 +7,13 @@ import type { UserAccounts } from './user-accounts'
 
 export const SHORT_SIGN_IN_PATH = '/local-sign-in'
 
-export function createControlPageSignIn(people: UserAccounts, controlOrigins: string[]) {
+export function createControlPageSignIn(accounts: UserAccounts, controlOrigins: string[]) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (request.method !== 'POST' || !controlOrigins.includes(request.headers.origin ?? '')) {
       response.writeHead(403).end('Only the control page can sign users in.')
       return
     }
-    const { access, refresh } = people.signIn(new URLSearchParams(await text(request)).get('person') ?? '')
+    const { access, refresh } = accounts.signIn(new URLSearchParams(await text(request)).get('person') ?? '')
     const stored = JSON.stringify({ appSessionJwts: { access_token: access, refresh_token: refresh } })
     const nonce = randomUUID()
     response
