@@ -1,19 +1,19 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { createPollingInterval } from '@/core/cache/query-client'
+import { useTimeEveryMinute } from '@/core/page/current-minute'
 import type { Pbx } from '@/core/service/pbxes'
 import { useUserSession } from '@/core/session/use-user-session'
 import { callCenterAgentsQuery } from '@/telephony/agent-queue/agents-queries'
 import { EmptyState } from '@/ui/placeholder/empty-state'
 import { QueryContent } from '@/ui/placeholder/query-content'
 import { AgentBoard } from './agent-board/agent-board'
-import { useTimeEveryMinute } from './agent-board/current-minute'
 import { CurrentTime } from './agent-board/current-time'
 import styles from './agent-status-page.module.css'
 import { CallCenterPageLayout } from './frame/call-center-page-layout'
 import { QueryErrorNotice } from './frame/query-error-notice'
 
-const ASK_EVERY_MS = 30_000
+const POLL_INTERVAL_MS = 30_000
 
 /** Shows the state of all agents of the PBX, and how long each has been in it. */
 export function AgentStatusPage() {
@@ -26,7 +26,7 @@ function AgentStatus({ pbx }: { pbx: Pbx }) {
   const now = useTimeEveryMinute()
   const agents = useQuery({
     ...callCenterAgentsQuery(pbx),
-    refetchInterval: createPollingInterval(ASK_EVERY_MS),
+    refetchInterval: createPollingInterval(POLL_INTERVAL_MS),
     staleTime: 0,
   })
   return (
@@ -38,11 +38,11 @@ function AgentStatus({ pbx }: { pbx: Pbx }) {
         <CurrentTime now={now} />
         <div className={styles.agents}>
           <QueryContent query={agents}>
-            {found =>
-              found.length === 0 ? (
+            {data =>
+              data.length === 0 ? (
                 <EmptyState title={t('dashboards.noDataAvailable')} />
               ) : (
-                <AgentBoard pbx={pbx} agents={found} now={now} />
+                <AgentBoard pbx={pbx} agents={data} now={now} />
               )
             }
           </QueryContent>

@@ -1,6 +1,7 @@
 import { useAtomValue } from 'jotai'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useTimeEveryMinute } from '@/core/page/current-minute'
 import { getApiEnvironment } from '@/core/platform/environment'
 import { getAppPlatform, getAppVersion, isDesktopApp } from '@/core/platform/platform'
 import { resolvePartnerKey } from '@/core/session/partner-key'
@@ -19,8 +20,6 @@ import {
 } from './announcement-records'
 import { type AnnouncementViewer, matchesAudience } from './audience'
 import { useAnnouncementsPayload } from './use-announcements-payload'
-
-const MINUTE_MS = 60_000
 
 /** Returns the announcements for the current user, and functions to track, dismiss and collapse them. */
 export function useAnnouncements() {
@@ -63,7 +62,7 @@ function useAudienceContext(): AnnouncementViewer {
   const buildPartnerId = useBuildPartnerId()
   const pbxPartnerKey = useUserSession(session => session.pbx?.partner?.key)
   return {
-    now: useMinuteClock(),
+    now: useTimeEveryMinute(),
     hasRole: useHasRole(),
     region: getApiEnvironment(),
     platform: getAppPlatform(),
@@ -71,15 +70,6 @@ function useAudienceContext(): AnnouncementViewer {
     companyCountry: useUserSession(session => session.pbx?.company_country),
     appVersion: useDesktopAppVersion(),
   }
-}
-
-function useMinuteClock(): number {
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), MINUTE_MS)
-    return () => clearInterval(timer)
-  }, [])
-  return now
 }
 
 function useDesktopAppVersion(): string | undefined {

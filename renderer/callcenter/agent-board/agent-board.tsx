@@ -22,7 +22,7 @@ import { changeStatusOfAgent } from '../change-status/change-for-agent'
 import styles from './agent-board.module.css'
 import { formatAgentStateStart, formatTimeInState, getAgentName, getAgentStateLabel } from './agent-state'
 
-const LINES_KEPT_MS = 60 * 60_000
+const LINES_CACHE_TIME_MS = 60 * 60_000
 const COLUMNS = ['agent', 'extension', 'currentStatus', 'timeInStatus', 'startedAt', 'actions'] as const
 
 interface AgentBoardProps {
@@ -34,11 +34,11 @@ interface AgentBoardProps {
 export function AgentBoard({ pbx, agents, now }: AgentBoardProps) {
   const { t } = useTranslation()
   const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
-  const { data: lines } = usePbxLineExtensions({ pbxId: pbx.id, options: { gcTime: LINES_KEPT_MS } })
+  const { data: lines } = usePbxLineExtensions({ pbxId: pbx.id, options: { gcTime: LINES_CACHE_TIME_MS } })
   const users = useUserSession(session => session.pbxUsers)
   const linesByUuid = useMemo(() => new Map(lines?.results.map(line => [line.uuid, line])), [lines])
   const usersById = useMemo(() => new Map(users?.map(user => [user.id, user])), [users])
-  const drawCells = useCallback(
+  const renderCells = useCallback(
     (_index: number, agent: CallCenterAgentRecord) => (
       <AgentCells
         {...{ pbx, agent, customStatuses, now }}
@@ -60,7 +60,7 @@ export function AgentBoard({ pbx, agents, now }: AgentBoardProps) {
       ))}
       itemData={agents}
       getItemKey={agent => agent.id}
-      onBuildItemContent={drawCells}
+      onBuildItemContent={renderCells}
     />
   )
 }
