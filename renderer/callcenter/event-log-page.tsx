@@ -31,7 +31,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
   const userUuid = agent === ALL_AGENTS ? undefined : agent
   const query = agentEventLogQuery(pbx, { range, userUuid })
   const log = useInfiniteQuery(query)
-  const growth = usePolledInfiniteListProps(log, query.queryKey)
+  const infiniteListProps = usePolledInfiniteListProps(log, query.queryKey)
   return (
     <CallCenterPageLayout
       title={t('eventLog.title')}
@@ -63,7 +63,7 @@ function EventLog({ pbx }: { pbx: Pbx }) {
           events.length === 0 ? (
             <EmptyState title={t('eventLogTable.noRecords')} description={t('eventLogTable.noRecordsHint')} />
           ) : (
-            <EventLogTable events={events} users={users.data} growth={growth} />
+            <EventLogTable events={events} users={users.data} infiniteListProps={infiniteListProps} />
           )
         }
       </QueryContent>

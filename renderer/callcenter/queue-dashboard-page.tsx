@@ -20,17 +20,17 @@ export function QueueDashboardPage() {
 function QueueDashboard({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
   const queues = useQuery(callQueuesQuery(pbx.id))
-  const [chosenId, choose] = useState<number>()
+  const [selectedId, setSelectedId] = useState<number>()
   const [settings, changeSettings] = useQueueDashboardPreferences()
   return (
     <CallCenterPageLayout
       title={t('queueDashboard.filters.title')}
       subtitle={t('queueDashboard.filters.subtitle')}
-      controls={<QueueSelector queues={queues.data} chosenId={chosenId} onChoose={choose} />}
+      controls={<QueueSelector queues={queues.data} selectedId={selectedId} onSelect={setSelectedId} />}
     >
       <QueryContent query={queues}>
         {all => {
-          const queue = all.find(({ id }) => id === chosenId)
+          const queue = all.find(({ id }) => id === selectedId)
           return queue ? (
             <QueueDetail key={queue.id} {...{ pbx, queue, settings }} onSettingsChange={changeSettings} />
           ) : (

@@ -13,7 +13,7 @@ import { getLiveQueuesQueryKey } from '../queue-dashboard/queue-queries'
 const TOAST_ID = 'CallQueue_StatusUpdated'
 const TOAST_MS = 4_000
 /** The gateway's lists include a change only after a moment. */
-const SETTLED_AFTER_MS = 750
+const REFETCH_DELAY_MS = 750
 
 /** Changes the status of an agent for a supervisor, and shows the result in a toast. */
 export async function changeStatusOfAgent(
@@ -38,14 +38,14 @@ export async function changeStatusOfAgent(
     title: appI18n.t('queueToasts.agentStatusUpdated'),
     duration: TOAST_MS,
   })
-  refreshScreens(pbx.id)
+  invalidateAgentQueries(pbx.id)
 }
 
-function refreshScreens(pbxId: number): void {
-  const refresh = (queryKey: QueryKey) => void queryClient.invalidateQueries({ queryKey })
-  refresh(getLiveQueuesQueryKey(pbxId))
+function invalidateAgentQueries(pbxId: number): void {
+  const invalidate = (queryKey: QueryKey) => void queryClient.invalidateQueries({ queryKey })
+  invalidate(getLiveQueuesQueryKey(pbxId))
   setTimeout(() => {
     void invalidateRecords('agent')
-    refresh(getAgentEventLogQueryKey(pbxId))
-  }, SETTLED_AFTER_MS)
+    invalidate(getAgentEventLogQueryKey(pbxId))
+  }, REFETCH_DELAY_MS)
 }

@@ -12,11 +12,11 @@ import { GatewayErrorReporter } from '@/telephony/agent-queue/gateway-errors'
 import { type DateTimeRange, toInstantRange } from '@/ui/date-range/date-range-presets'
 
 const PAGE_SIZE = 50
-const MOST_USERS = 999
+const MAX_USERS = 999
 const POLL_INTERVAL_MS = 60_000
 
-const failures = new GatewayErrorReporter('user-agent-event-logs')
-const userFailures = new GatewayErrorReporter('event-log-agent-users')
+const errorReporter = new GatewayErrorReporter('user-agent-event-logs')
+const usersErrorReporter = new GatewayErrorReporter('event-log-agent-users')
 
 export const getAgentEventLogQueryKey = (pbxId: number) => ['userAgentEventLogs', pbxId]
 
@@ -29,13 +29,13 @@ interface EventLogFilter {
 export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter) {
   const { after, before } = toInstantRange(range)
   // The gateway accepts only whole days in UTC.
-  const since = after && `${readUtcDay(after)}T00:00:00.000Z`
-  const until = before && `${readUtcDay(before)}T23:59:59.999Z`
+  const since = after && `${formatUtcDate(after)}T00:00:00.000Z`
+  const until = before && `${formatUtcDate(before)}T23:59:59.999Z`
   return {
     ...createInfiniteListQuery<AgentStatusChangeRecord>({
       queryKey: [...getAgentEventLogQueryKey(pbx.id), userUuid, since, until],
       fetchPage: (offset, signal) =>
-        failures.watch(pbx.id, async () => {
+        errorReporter.watch(pbx.id, async () => {
           const query = { limit: PAGE_SIZE, offset, user_uuid: userUuid, since, until }
           const page = unwrapGatewayListPage(
             await getCallCenterAgentApi().listEventLogs(pbx.uuid, query, { signal }),
@@ -49,11 +49,11 @@ export function agentEventLogQuery(pbx: Pbx, { range, userUuid }: EventLogFilter
   }
 }
 
-function readUtcDay(moment: Date): string {
+function formatUtcDate(moment: Date): string {
   return moment.toISOString().slice(0, 10)
 }
 
-interface LoggedUser {
+interface EventLogUser {
   uuid: string
   name: string
 }
@@ -62,18 +62,18 @@ interface LoggedUser {
 export function eventLogUsersQuery(pbxId: number) {
   return queryOptions({
     queryKey: ['eventLogAgentUsers', pbxId],
-    queryFn: async ({ signal }): Promise<LoggedUser[]> => {
-      const query = { pbx_id: pbxId, limit: MOST_USERS, paginate: false }
-      const { results } = await userFailures.watch(pbxId, async () =>
+    queryFn: async ({ signal }): Promise<EventLogUser[]> => {
+      const query = { pbx_id: pbxId, limit: MAX_USERS, paginate: false }
+      const { results } = await usersErrorReporter.watch(pbxId, async () =>
         unwrapResponse(await getApiFamilies().users.getPbxUsers(query, { signal })),
       )
       return results
-        .flatMap(user => (user.uuid ? [{ uuid: user.uuid, name: nameUser(user) }] : []))
+        .flatMap(user => (user.uuid ? [{ uuid: user.uuid, name: formatUserName(user) }] : []))
         .toSorted((left, right) => left.name.localeCompare(right.name))
     },
   })
 }
 
-function nameUser({ id, full_name, name, first_name, last_name }: NamedUser): string {
+function formatUserName({ id, full_name, name, first_name, last_name }: NamedUser): string {
   return full_name || name || [first_name, last_name].filter(Boolean).join(' ') || String(id)
 }

@@ -11,13 +11,13 @@ interface EventLogTableProps {
   events: readonly AgentStatusChangeRecord[]
   /** Undefined while they load. */
   users: readonly { uuid: string; name: string }[] | undefined
-  growth: ReturnType<typeof getInfiniteListProps>
+  infiniteListProps: ReturnType<typeof getInfiniteListProps>
 }
 
-export function EventLogTable({ events, users, growth }: EventLogTableProps) {
+export function EventLogTable({ events, users, infiniteListProps }: EventLogTableProps) {
   const { t } = useTranslation()
   const names = useMemo(() => users && new Map(users.map(({ uuid, name }) => [uuid, name])), [users])
-  const drawCells = useCallback(
+  const renderCells = useCallback(
     (_index: number, event: AgentStatusChangeRecord) => (
       <>
         <td>
@@ -48,8 +48,8 @@ export function EventLogTable({ events, users, growth }: EventLogTableProps) {
       ))}
       itemData={events}
       getItemKey={event => event.id}
-      onBuildItemContent={drawCells}
-      {...growth}
+      onBuildItemContent={renderCells}
+      {...infiniteListProps}
     />
   )
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import styles from './call-center-page-layout.module.css'
 
-interface LivePageProps {
+interface CallCenterPageLayoutProps {
   title: string
   subtitle?: string
   /** Selectors and filters in the header. */
@@ -12,7 +12,13 @@ interface LivePageProps {
 }
 
 /** The layout of a call center screen: a header with title and controls above the content. */
-export function CallCenterPageLayout({ title, subtitle, controls, notice, children }: LivePageProps) {
+export function CallCenterPageLayout({
+  title,
+  subtitle,
+  controls,
+  notice,
+  children,
+}: CallCenterPageLayoutProps) {
   return (
     <div className={styles.page}>
       <header className={styles.header}>

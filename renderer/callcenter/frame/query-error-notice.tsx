@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { ErrorState } from '@/ui/placeholder/error-state'
 import { retryFromErrorNotice } from './retry-from-notice'
 
-interface MissingNoticeProps {
+interface QueryErrorNoticeProps {
   query: {
     data: unknown
     isError: boolean
@@ -12,12 +12,12 @@ interface MissingNoticeProps {
 }
 
 /** Shows an error above content that is incomplete or no longer updated. */
-export function QueryErrorNotice({ query }: MissingNoticeProps) {
+export function QueryErrorNotice({ query }: QueryErrorNoticeProps) {
   const { t } = useTranslation()
   const { data, isError, errorUpdateCount, refetch } = query
   // Refetching a query without data resets its error. The notice stays until the refetch succeeds.
   if (!isError && (data !== undefined || errorUpdateCount === 0)) return null
   const title = t('common.genericError')
-  const ask = async () => !(await refetch()).isError
-  return <ErrorState layout="alert" title={title} t={t} onRetry={() => retryFromErrorNotice(ask, title)} />
+  const retry = async () => !(await refetch()).isError
+  return <ErrorState layout="alert" title={title} t={t} onRetry={() => retryFromErrorNotice(retry, title)} />
 }

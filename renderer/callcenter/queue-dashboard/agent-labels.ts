@@ -37,18 +37,21 @@ export function getQueueAgentStatusLabel({ _customDisplayStatus, state, status }
   const isFree = status === 'available' && state === 'idle'
   const derived = status === 'on_break' ? 'Break' : isFree ? 'Available' : (STATES[state] ?? '')
   const shown = _customDisplayStatus || derived
-  return { label: isWorded(shown) ? appI18n.t(TEXTS[shown]) : shown, colorPalette: COLORS[shown] ?? 'gray' }
+  return {
+    label: hasTranslation(shown) ? appI18n.t(TEXTS[shown]) : shown,
+    colorPalette: COLORS[shown] ?? 'gray',
+  }
 }
 
-function isWorded(status: string): status is keyof typeof TEXTS {
+function hasTranslation(status: string): status is keyof typeof TEXTS {
   return Object.hasOwn(TEXTS, status)
 }
 
 /** Formats as 1 hr, 2 min, 5 sec or 0 min, 45 sec. */
 export function formatTalkTime(seconds = 0): string {
-  const whole = Math.max(0, Math.floor(seconds) || 0)
-  const hours = Math.floor(whole / 3600)
-  const rest = `${Math.floor(whole / 60) % 60} min, ${whole % 60} sec`
+  const wholeSeconds = Math.max(0, Math.floor(seconds) || 0)
+  const hours = Math.floor(wholeSeconds / 3600)
+  const rest = `${Math.floor(wholeSeconds / 60) % 60} min, ${wholeSeconds % 60} sec`
   return hours > 0 ? `${hours} hr, ${rest}` : rest
 }
 

@@ -9,7 +9,7 @@ import styles from './agents-panel.module.css'
 import { QueueAgentsTable } from './agents-table'
 
 const TABS = ['active', 'inactive'] as const
-const FACES = {
+const TAB_PROPS = {
   active: { text: 'queueDashboard.agentsPanel.activeAgents', variant: CountBadgeVariant.Notification },
   inactive: { text: 'queueDashboard.agentsPanel.inactiveAgents', variant: CountBadgeVariant.Info },
 } as const
@@ -19,24 +19,24 @@ interface AgentsPanelProps {
   inactiveAgents: readonly QueueAgent[]
   customStatuses: readonly AgentStatus[] | undefined
   /** Must be a stable function, so that the memoized panel doesn't re-render. */
-  onChoose: (agent: QueueAgent, status: string) => void
+  onStatusSelect: (agent: QueueAgent, status: string) => void
 }
 
 /** Lists the agents in the queue and those who could join it. Memoized, because the callers beside it change often. */
 export const AgentsPanel = memo(function AgentsPanel({
   activeAgents,
   inactiveAgents,
-  ...table
+  ...tableProps
 }: AgentsPanelProps) {
   const { t } = useTranslation()
   const id = useId()
-  const [chosen, choose] = useState<(typeof TABS)[number]>('active')
+  const [selectedTab, setSelectedTab] = useState<(typeof TABS)[number]>('active')
   const [search, setSearch] = useState('')
-  const all = { active: activeAgents, inactive: inactiveAgents }
-  const agents = all[chosen]
-  const found = useMemo(() => findAgents(agents, search), [agents, search])
-  const tabId = getTabId(id, chosen)
-  const hasRows = found.length > 0
+  const agentsByTab = { active: activeAgents, inactive: inactiveAgents }
+  const agents = agentsByTab[selectedTab]
+  const matches = useMemo(() => findAgents(agents, search), [agents, search])
+  const tabId = getTabId(id, selectedTab)
+  const hasRows = matches.length > 0
   // Changing an agent's status may remove the last row with the focused button. Focus then moves to the tab.
   useEffect(() => {
     if (!hasRows) return
@@ -51,13 +51,13 @@ export const AgentsPanel = memo(function AgentsPanel({
         <TabList
           id={id}
           tabs={TABS}
-          chosen={chosen}
-          onChoose={choose}
+          chosen={selectedTab}
+          onChoose={setSelectedTab}
           label={t('queueDashboard.agentsPanel.title')}
           drawTab={tab => (
             <>
-              {t(FACES[tab].text)}{' '}
-              <CountBadge size="sm" count={all[tab].length} variant={FACES[tab].variant} />
+              {t(TAB_PROPS[tab].text)}{' '}
+              <CountBadge size="sm" count={agentsByTab[tab].length} variant={TAB_PROPS[tab].variant} />
             </>
           )}
         />
@@ -68,17 +68,22 @@ export const AgentsPanel = memo(function AgentsPanel({
           onChange={({ label }) => setSearch(label)}
         />
       </header>
-      <div role="tabpanel" id={getTabPanelId(id, chosen)} aria-labelledby={tabId}>
-        <QueueAgentsTable key={chosen} {...table} agents={found} isActive={chosen === 'active'} />
+      <div role="tabpanel" id={getTabPanelId(id, selectedTab)} aria-labelledby={tabId}>
+        <QueueAgentsTable
+          key={selectedTab}
+          {...tableProps}
+          agents={matches}
+          isActive={selectedTab === 'active'}
+        />
       </div>
     </section>
   )
 })
 
 function findAgents(agents: readonly QueueAgent[], search: string): readonly QueueAgent[] {
-  const wanted = search.trim().toLowerCase()
-  if (!wanted) return agents
+  const searchText = search.trim().toLowerCase()
+  if (!searchText) return agents
   return agents.filter(({ name, extension }) =>
-    [name, extension].some(text => text.toLowerCase().includes(wanted)),
+    [name, extension].some(text => text.toLowerCase().includes(searchText)),
   )
 }

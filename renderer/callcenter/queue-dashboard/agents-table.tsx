@@ -14,13 +14,13 @@ import { EmptyState } from '@/ui/placeholder/empty-state'
 import { formatQueueAgentTimestamp, formatTalkTime, getQueueAgentStatusLabel } from './agent-labels'
 import styles from './live-table.module.css'
 
-interface AgentsTableProps {
+interface QueueAgentsTableProps {
   agents: readonly QueueAgent[]
   /** Whether the agents are in the queue. */
   isActive: boolean
   customStatuses: readonly AgentStatus[] | undefined
   /** Must be a stable function, so that the rows don't re-render. */
-  onChoose: (agent: QueueAgent, status: string) => void
+  onStatusSelect: (agent: QueueAgent, status: string) => void
 }
 
 const ACTIVE = {
@@ -46,11 +46,18 @@ const INACTIVE = {
   minWidth: '39rem',
 } as const
 
-export function QueueAgentsTable({ agents, isActive, customStatuses, onChoose }: AgentsTableProps) {
+export function QueueAgentsTable({
+  agents,
+  isActive,
+  customStatuses,
+  onStatusSelect,
+}: QueueAgentsTableProps) {
   const { t } = useTranslation()
-  const drawCells = useCallback(
-    (_index: number, agent: QueueAgent) => <AgentCells {...{ agent, isActive, customStatuses, onChoose }} />,
-    [isActive, customStatuses, onChoose],
+  const renderCells = useCallback(
+    (_index: number, agent: QueueAgent) => (
+      <AgentCells {...{ agent, isActive, customStatuses, onStatusSelect }} />
+    ),
+    [isActive, customStatuses, onStatusSelect],
   )
   const { texts, widths, minWidth } = isActive ? ACTIVE : INACTIVE
   if (agents.length === 0) {
@@ -79,15 +86,15 @@ export function QueueAgentsTable({ agents, isActive, customStatuses, onChoose }:
         }
         itemData={agents}
         getItemKey={agent => agent.extension}
-        onBuildItemContent={drawCells}
+        onBuildItemContent={renderCells}
       />
     </div>
   )
 }
 
-type AgentCellsProps = Omit<AgentsTableProps, 'agents'> & { agent: QueueAgent }
+type AgentCellsProps = Omit<QueueAgentsTableProps, 'agents'> & { agent: QueueAgent }
 
-function AgentCells({ agent, isActive, customStatuses, onChoose }: AgentCellsProps) {
+function AgentCells({ agent, isActive, customStatuses, onStatusSelect }: AgentCellsProps) {
   const { t } = useTranslation()
   const status = isActive
     ? getQueueAgentStatusLabel(agent)
@@ -129,7 +136,7 @@ function AgentCells({ agent, isActive, customStatuses, onChoose }: AgentCellsPro
             isActive ? QueueStatus.InQueue : QueueStatus.OutOfQueue,
             customStatuses,
           )}
-          onSelect={value => onChoose(agent, value)}
+          onSelect={value => onStatusSelect(agent, value)}
           menuOptions={QUEUE_STATUS_MENU_OPTIONS}
         />
       </td>

@@ -17,17 +17,17 @@ interface CallersTableProps {
   callers: readonly QueueCaller[]
   holdAlertThreshold: number
   /** Returns when the callers were fetched. */
-  readAt: () => number
+  getFetchedAt: () => number
 }
 
-export function CallersTable({ callers, holdAlertThreshold, readAt }: CallersTableProps) {
+export function CallersTable({ callers, holdAlertThreshold, getFetchedAt }: CallersTableProps) {
   const { t } = useTranslation()
-  const ordered = useMemo(() => sortQueueCallers(callers), [callers])
-  const drawCells = useCallback(
+  const sortedCallers = useMemo(() => sortQueueCallers(callers), [callers])
+  const renderCells = useCallback(
     (_index: number, caller: QueueCaller) => (
-      <CallerCells {...{ caller, readAt }} threshold={holdAlertThreshold} />
+      <CallerCells {...{ caller, getFetchedAt }} threshold={holdAlertThreshold} />
     ),
-    [holdAlertThreshold, readAt],
+    [holdAlertThreshold, getFetchedAt],
   )
   if (callers.length === 0) {
     return (
@@ -52,9 +52,9 @@ export function CallersTable({ callers, holdAlertThreshold, readAt }: CallersTab
             <th scope="col">{t('queueDashboard.callersTable.status')}</th>
           </>
         }
-        itemData={ordered}
+        itemData={sortedCallers}
         getItemKey={caller => caller.uuid}
-        onBuildItemContent={drawCells}
+        onBuildItemContent={renderCells}
       />
     </div>
   )
@@ -63,12 +63,12 @@ export function CallersTable({ callers, holdAlertThreshold, readAt }: CallersTab
 interface CallerCellsProps {
   caller: QueueCaller
   threshold: number
-  readAt: () => number
+  getFetchedAt: () => number
 }
 
-function CallerCells({ caller, threshold, readAt }: CallerCellsProps) {
+function CallerCells({ caller, threshold, getFetchedAt }: CallerCellsProps) {
   const { t } = useTranslation()
-  const isLate = useHasCallerWaitedTooLong(caller, threshold, readAt)
+  const isLate = useHasCallerWaitedTooLong(caller, threshold, getFetchedAt)
   const { callerNumber, cidNumber, cidName, score, state } = caller
   const number = callerNumber || cidNumber
   const texts: Record<string, string> = {

@@ -11,32 +11,32 @@ export interface QueueDashboardPreferences {
   sampleHistoryMinutes: number
 }
 
-const KEY = 'com.vantri.reports.queuedashboard'
+const STORAGE_KEY = 'com.vantri.reports.queuedashboard'
 const DEFAULTS: QueueDashboardPreferences = {
   refreshInterval: 15_000,
   holdAlertThreshold: 45,
   sampleHistoryMinutes: 720,
 }
 
-const asSettings = parseStoredObject<QueueDashboardPreferences>({
+const parseSettings = parseStoredObject<QueueDashboardPreferences>({
   refreshInterval: parseStoredNumber,
   holdAlertThreshold: parseStoredNumber,
   sampleHistoryMinutes: parseStoredNumber,
 })
 
 export function useQueueDashboardPreferences() {
-  const [settings, setSettings] = useState(readSettings)
-  const change = (changes: Partial<QueueDashboardPreferences>) => {
+  const [settings, setSettings] = useState(loadSettings)
+  const changeSettings = (changes: Partial<QueueDashboardPreferences>) => {
     const next = { ...settings, ...changes }
-    sessionStorage.setItem(KEY, JSON.stringify(next))
+    sessionStorage.setItem(STORAGE_KEY, JSON.stringify(next))
     setSettings(next)
   }
-  return [settings, change] as const
+  return [settings, changeSettings] as const
 }
 
-function readSettings(): QueueDashboardPreferences {
+function loadSettings(): QueueDashboardPreferences {
   try {
-    return asSettings(JSON.parse(sessionStorage.getItem(KEY) ?? 'null')) ?? DEFAULTS
+    return parseSettings(JSON.parse(sessionStorage.getItem(STORAGE_KEY) ?? 'null')) ?? DEFAULTS
   } catch {
     return DEFAULTS
   }

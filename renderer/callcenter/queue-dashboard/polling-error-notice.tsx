@@ -8,16 +8,16 @@ import { retryFromErrorNotice } from '../frame/retry-from-notice'
 import type { PollingError } from './polling'
 import styles from './polling-error-notice.module.css'
 
-interface TroubleNoticeProps {
-  trouble: PollingError
+interface PollingErrorNoticeProps {
+  pollingError: PollingError
   /** Resolves to whether all requests succeeded. */
   refetch: () => Promise<boolean>
 }
 
-export function PollingErrorNotice({ trouble, refetch }: TroubleNoticeProps) {
+export function PollingErrorNotice({ pollingError, refetch }: PollingErrorNoticeProps) {
   const { t } = useTranslation()
-  const { error, isFetching, nextRequest } = trouble
-  const message = t(`queueDashboard.error.${nameProblem(error)}`)
+  const { error, isFetching, nextRequest } = pollingError
+  const message = t(`queueDashboard.error.${classifyError(error)}`)
   return (
     <div className={styles.notice} data-color-palette={nextRequest ? 'orange' : 'red'}>
       <CircleAlert size={24} aria-hidden />
@@ -46,7 +46,7 @@ function Countdown({ failedAt, delayMs }: NonNullable<PollingError['nextRequest'
   return count > 0 && <p>{t('queueDashboard.errorDisplay.retrying', { count })}</p>
 }
 
-function nameProblem(error: unknown): 'timeout' | 'network' | 'server' | 'notFound' | 'generic' {
+function classifyError(error: unknown): 'timeout' | 'network' | 'server' | 'notFound' | 'generic' {
   if (isNotFoundError(error)) return 'notFound'
   if (!isApiFailure(error)) return 'generic'
   switch (error.problem) {

@@ -35,10 +35,10 @@ export function usePollingError(queries: readonly PolledQuery[], interval: numbe
       const delayMs = createPollingInterval(interval)({ state })
       return delayMs ? [{ failedAt: new Date(query.errorUpdatedAt), delayMs }] : []
     })
-    .toSorted((left, right) => getTime(left) - getTime(right))
+    .toSorted((left, right) => getRequestTime(left) - getRequestTime(right))
   return { error: lastError, isFetching: failed.some(({ isFetching }) => isFetching), nextRequest }
 }
 
-function getTime({ failedAt, delayMs }: NonNullable<PollingError['nextRequest']>): number {
+function getRequestTime({ failedAt, delayMs }: NonNullable<PollingError['nextRequest']>): number {
   return failedAt.getTime() + delayMs
 }

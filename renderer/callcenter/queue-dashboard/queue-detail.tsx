@@ -32,7 +32,7 @@ interface QueueDetailProps {
 /** Shows the callers, agents and figures of a queue, and polls for changes. */
 export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDetailProps) {
   const { t } = useTranslation()
-  const { isEnabled: hasFigures } = useFeatureFlag(FeatureFlag.ReportingQueueMetrics)
+  const { isEnabled: hasStatistics } = useFeatureFlag(FeatureFlag.ReportingQueueMetrics)
   const { refreshInterval, holdAlertThreshold, sampleHistoryMinutes: minutes } = settings
   const polling = { refetchInterval: createPollingInterval(refreshInterval) }
   const callers = useQuery({ ...queueCallersQuery(pbx, queue), ...polling })
@@ -40,22 +40,22 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   const summary = useQuery({
     ...queueStatisticsQuery(pbx, queue, { minutes, refreshInterval }),
     ...polling,
-    enabled: hasFigures,
+    enabled: hasStatistics,
   })
-  const polled = [callers, agents, ...(hasFigures ? [summary] : [])]
-  const trouble = usePollingError(polled, refreshInterval)
+  const queries = [callers, agents, ...(hasStatistics ? [summary] : [])]
+  const pollingError = usePollingError(queries, refreshInterval)
   const refetch = async () => {
-    const results = await Promise.all(polled.map(query => query.refetch()))
+    const results = await Promise.all(queries.map(query => query.refetch()))
     return results.every(({ isError }) => !isError)
   }
-  const notice = trouble && <PollingErrorNotice {...{ trouble, refetch }} />
+  const notice = pollingError && <PollingErrorNotice {...{ pollingError, refetch }} />
 
   const { data: customStatuses } = useQuery(customStatusesQuery(pbx))
-  const readAt = useCallback(
+  const getFetchedAt = useCallback(
     () => queryClient.getQueryState(queueCallersQuery(pbx, queue).queryKey)?.dataUpdatedAt ?? Date.now(),
     [pbx, queue],
   )
-  const choose = useCallback(
+  const handleStatusSelect = useCallback(
     (agent: QueueAgent, status: string) => {
       const [lineUuid = ''] = agent.agent.split('@')
       void changeStatusOfAgent(pbx, lineUuid, status, { source: 'queue-dashboard-update' })
@@ -68,13 +68,13 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
   return (
     <div className={styles.detail}>
       {notice}
-      {hasFigures && (
+      {hasStatistics && (
         <QueueStatisticsPanel summary={summary.data} {...{ settings, onSettingsChange }}>
           {count}
         </QueueStatisticsPanel>
       )}
       <div className={styles.row}>
-        {!hasFigures && count}
+        {!hasStatistics && count}
         <section className={styles.callers} aria-label={t('queueDashboard.callersTable.title')}>
           <header className={styles.header}>
             <h3>{t('queueDashboard.callersTable.title')}</h3>
@@ -84,7 +84,7 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
                 name={t('queueDashboard.settings.alertHoldTimeAriaLabel')}
                 values={HOLD_ALERT_SECONDS}
                 value={holdAlertThreshold}
-                describe={seconds => t('queueDashboard.settings.secondsShort', { count: seconds })}
+                formatValue={seconds => t('queueDashboard.settings.secondsShort', { count: seconds })}
                 onChange={seconds => onSettingsChange({ holdAlertThreshold: seconds })}
               />
               <DashboardSettingSelect
@@ -92,22 +92,22 @@ export function QueueDetail({ pbx, queue, settings, onSettingsChange }: QueueDet
                 name={t('queueDashboard.settings.refreshAriaLabel')}
                 values={REFRESH_SECONDS}
                 value={refreshInterval / 1000}
-                describe={seconds => t('queueDashboard.settings.secondsShort', { count: seconds })}
+                formatValue={seconds => t('queueDashboard.settings.secondsShort', { count: seconds })}
                 onChange={seconds => onSettingsChange({ refreshInterval: seconds * 1000 })}
               />
             </div>
           </header>
           {callers.data ? (
-            <CallersTable callers={callers.data} {...{ holdAlertThreshold, readAt }} />
+            <CallersTable callers={callers.data} {...{ holdAlertThreshold, getFetchedAt }} />
           ) : (
-            !trouble && <LoadingState />
+            !pollingError && <LoadingState />
           )}
         </section>
       </div>
       {agents.data ? (
-        <AgentsPanel {...agents.data} customStatuses={customStatuses} onChoose={choose} />
+        <AgentsPanel {...agents.data} customStatuses={customStatuses} onStatusSelect={handleStatusSelect} />
       ) : (
-        !trouble && <LoadingState />
+        !pollingError && <LoadingState />
       )}
     </div>
   )

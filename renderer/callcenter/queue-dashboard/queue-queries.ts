@@ -8,18 +8,18 @@ import type { Pbx } from '@/core/service/pbxes'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** Higher than the number of queues in any PBX. */
-const MOST_QUEUES = 999
+const MAX_QUEUES = 999
 const MINUTE_MS = 60_000
 /** The end of a sample is rounded down to the refresh interval, or to this if the interval is shorter. */
-const SHORTEST_STEP_MS = 1_000
+const MIN_STEP_MS = 1_000
 
 export function callQueuesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'queues'],
     queryFn: async ({ signal }): Promise<Extension[]> => {
-      const query = { pbx_id: pbxId, type: 'ExtensionCallQueue', limit: MOST_QUEUES }
-      const answer = await getApiFamilies().extensions.getExtensions(query, { signal })
-      return isNotFoundError(answer) ? [] : unwrapResponse(answer).results
+      const query = { pbx_id: pbxId, type: 'ExtensionCallQueue', limit: MAX_QUEUES }
+      const response = await getApiFamilies().extensions.getExtensions(query, { signal })
+      return isNotFoundError(response) ? [] : unwrapResponse(response).results
     },
     retry: 1,
   })
@@ -27,15 +27,18 @@ export function callQueuesQuery(pbxId: number) {
 
 /** Cache key of everything that is polled while a queue is open. */
 export const getLiveQueuesQueryKey = (pbxId: number) => ['liveQueues', pbxId]
-const keyOfLiveQueue = (pbxId: number, queue: Extension) => [...getLiveQueuesQueryKey(pbxId), queue.number]
+const getLiveQueueQueryKey = (pbxId: number, queue: Extension) => [
+  ...getLiveQueuesQueryKey(pbxId),
+  queue.number,
+]
 
 /** Creates a query whose data is always stale, so each mounting component fetches it again. */
-function liveQuery<Answer>(queryKey: unknown[], ask: (signal: AbortSignal) => Promise<Answer>) {
-  return queryOptions({ queryKey, queryFn: ({ signal }) => ask(signal), staleTime: 0 })
+function liveQuery<Data>(queryKey: unknown[], fetchData: (signal: AbortSignal) => Promise<Data>) {
+  return queryOptions({ queryKey, queryFn: ({ signal }) => fetchData(signal), staleTime: 0 })
 }
 
 export function queueCallersQuery(pbx: Pbx, queue: Extension) {
-  return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'callers'], async signal => {
+  return liveQuery([...getLiveQueueQueryKey(pbx.id, queue), 'callers'], async signal => {
     const { getQueueDashboardCalls } = getApiFamilies().queues
     const { calls } = unwrapResponse(await getQueueDashboardCalls(pbx.uuid, queue.number, { signal }))
     return calls ?? []
@@ -43,7 +46,7 @@ export function queueCallersQuery(pbx: Pbx, queue: Extension) {
 }
 
 export function queueAgentsQuery(pbx: Pbx, queue: Extension) {
-  return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'agents'], async signal => {
+  return liveQuery([...getLiveQueueQueryKey(pbx.id, queue), 'agents'], async signal => {
     const { getQueueDashboardAgents } = getApiFamilies().queues
     const { activeAgents, inactiveAgents } = unwrapResponse(
       await getQueueDashboardAgents(pbx.uuid, queue.number, { signal }),
@@ -58,8 +61,8 @@ interface Sample {
 }
 
 export function queueStatisticsQuery(pbx: Pbx, queue: Extension, { minutes, refreshInterval }: Sample) {
-  return liveQuery([...keyOfLiveQueue(pbx.id, queue), 'summary', minutes], async signal => {
-    const step = Math.max(refreshInterval, SHORTEST_STEP_MS)
+  return liveQuery([...getLiveQueueQueryKey(pbx.id, queue), 'summary', minutes], async signal => {
+    const step = Math.max(refreshInterval, MIN_STEP_MS)
     const end = Math.floor(Date.now() / step) * step
     const query = {
       start: new Date(end - minutes * MINUTE_MS).toISOString(),

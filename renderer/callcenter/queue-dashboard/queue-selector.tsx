@@ -8,11 +8,11 @@ import styles from './queue-selector.module.css'
 interface QueueSelectorProps {
   /** Undefined while they load. */
   queues: readonly Extension[] | undefined
-  chosenId: number | undefined
-  onChoose: (queueId: number) => void
+  selectedId: number | undefined
+  onSelect: (queueId: number) => void
 }
 
-export function QueueSelector({ queues, chosenId, onChoose }: QueueSelectorProps) {
+export function QueueSelector({ queues, selectedId, onSelect }: QueueSelectorProps) {
   const { t } = useTranslation()
   return (
     <div className={styles.selector} inert={!queues}>
@@ -25,8 +25,8 @@ export function QueueSelector({ queues, chosenId, onChoose }: QueueSelectorProps
           selectedLabel: name,
           content: <MenuListItem primaryText={name} rightContent={<small>{number}</small>} />,
         }))}
-        selectedValue={chosenId}
-        onSelect={onChoose}
+        selectedValue={selectedId}
+        onSelect={onSelect}
         menuOptions={{ placement: MenuPlacement.BottomRight, maxHeight: '18.75rem' }}
       />
     </div>

@@ -19,7 +19,7 @@ export function QueueCallerCount({ count }: { count: number | undefined }) {
   )
 }
 
-interface QueueFiguresProps {
+interface QueueStatisticsPanelProps {
   summary: QueueStatistics | undefined
   settings: QueueDashboardPreferences
   onSettingsChange: (changes: Partial<QueueDashboardPreferences>) => void
@@ -28,7 +28,12 @@ interface QueueFiguresProps {
 }
 
 /** Shows figures about recent calls, such as the answer rate and the longest wait. */
-export function QueueStatisticsPanel({ summary, settings, onSettingsChange, children }: QueueFiguresProps) {
+export function QueueStatisticsPanel({
+  summary,
+  settings,
+  onSettingsChange,
+  children,
+}: QueueStatisticsPanelProps) {
   const { t } = useTranslation()
   const figures = [
     { name: 'answerRate', value: summary && formatShare(getAnswerRate(summary)) },
@@ -45,7 +50,7 @@ export function QueueStatisticsPanel({ summary, settings, onSettingsChange, chil
         name={t('queueDashboard.metrics.sampleHistoryAriaLabel')}
         values={SAMPLE_MINUTES}
         value={settings.sampleHistoryMinutes}
-        describe={minutes =>
+        formatValue={minutes =>
           minutes < MINUTES_OF_HOUR
             ? t('queueDashboard.settings.minutes', { count: minutes })
             : t('queueDashboard.settings.hours', { count: minutes / MINUTES_OF_HOUR })

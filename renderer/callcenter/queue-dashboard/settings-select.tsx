@@ -1,13 +1,13 @@
 import { Dropdown } from '@/ui/select/dropdown'
 import styles from './settings-select.module.css'
 
-interface SettingsSelectProps {
+interface DashboardSettingSelectProps {
   label: string
   /** Accessible name, more detailed than `label`. */
   name: string
   values: readonly number[]
   value: number
-  describe: (value: number) => string
+  formatValue: (value: number) => string
   onChange: (value: number) => void
 }
 
@@ -16,15 +16,15 @@ export function DashboardSettingSelect({
   name,
   values,
   value,
-  describe,
+  formatValue,
   onChange,
-}: SettingsSelectProps) {
+}: DashboardSettingSelectProps) {
   return (
     <div className={styles.select}>
       <span aria-hidden>{label}</span>
       <Dropdown
         aria-label={name}
-        items={values.map(entry => ({ value: entry, content: describe(entry) }))}
+        items={values.map(option => ({ value: option, content: formatValue(option) }))}
         selectedValue={value}
         onSelect={onChange}
         searchable={false}

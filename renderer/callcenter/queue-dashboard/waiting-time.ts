@@ -23,16 +23,17 @@ export function formatWaitingTime(seconds: number): string {
 
 /**
  * Returns whether a waiting caller has reached the threshold in seconds. Re-renders when that happens between two
- * polls. `readAt` returns when `caller` was fetched.
+ * polls. `getFetchedAt` returns when `caller` was fetched.
  */
 export function useHasCallerWaitedTooLong(
   caller: QueueCaller,
   threshold: number,
-  readAt: () => number,
+  getFetchedAt: () => number,
 ): boolean {
   const [now, setNow] = useState(Date.now)
   const isDue = caller.score >= threshold
-  const dueAt = isCallerWaiting(caller) && !isDue ? readAt() + (threshold - caller.score) * 1000 : undefined
+  const dueAt =
+    isCallerWaiting(caller) && !isDue ? getFetchedAt() + (threshold - caller.score) * 1000 : undefined
   useEffect(() => {
     if (dueAt === undefined) return
     const timer = setTimeout(() => setNow(dueAt), dueAt - Date.now())
