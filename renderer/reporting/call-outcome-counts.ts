@@ -44,7 +44,7 @@ export function groupSegmentsByDay(
   const calendar = new Intl.DateTimeFormat('sv', { timeZone })
   const days = new Map<string, AnswerRateChartPoint>()
   for (const segment of segments) {
-    const at = readMiddle(segment)
+    const at = getSegmentMiddle(segment)
     if (!at) continue
     const day = calendar.format(at)
     days.set(day, {
@@ -61,7 +61,7 @@ export function getCallOutcomeCounts({
   return { answered, missed: rejected }
 }
 
-function readMiddle(segment: AnswerRateSegment): number {
+function getSegmentMiddle(segment: AnswerRateSegment): number {
   const start = getSegmentStart(segment)
   // The end is the last second of the hour.
   const end = Date.parse(segment.dateRange.end ?? '') + 1000 || start + HOUR_MS
@@ -73,6 +73,6 @@ export function getSegmentStart({ dateRange }: AnswerRateSegment): number {
   return Date.parse(dateRange.start ?? '')
 }
 
-export function addCallOutcomeCounts(one: CallOutcomeCounts, other: CallOutcomeCounts): CallOutcomeCounts {
-  return { answered: one.answered + other.answered, missed: one.missed + other.missed }
+export function addCallOutcomeCounts(left: CallOutcomeCounts, right: CallOutcomeCounts): CallOutcomeCounts {
+  return { answered: left.answered + right.answered, missed: left.missed + right.missed }
 }

@@ -12,26 +12,26 @@ import { ReportHeading } from '../report/report-heading'
 import { calculateAnswerRate, getHourlyChartPoints } from './calculate-answer-rate'
 
 const HEIGHT = 350
-const MOST_LABELS = 10
+const MAX_LABELS = 10
 /** The last label is wider than the bars above it. Without this margin the library leaves out every second label. */
-const ROOM_FOR_LAST_LABEL = 28
+const LAST_LABEL_MARGIN = 28
 
-interface AnswerChartProps {
+interface AnswerRateChartProps {
   segments: readonly AnswerRateSegment[]
   period: ReportPeriod
   timeZone: string
 }
 
 /** Shows two bars for each hour or day: the answered and the missed calls. */
-export function AnswerRateChart({ segments, period, timeZone }: AnswerChartProps) {
+export function AnswerRateChart({ segments, period, timeZone }: AnswerRateChartProps) {
   const { t, i18n } = useTranslation()
   const { start, unit } = period
   const buckets = useMemo(
     () => (unit === 'hour' ? getHourlyChartPoints(segments, start) : groupSegmentsByDay(segments, timeZone)),
     [segments, start, unit, timeZone],
   )
-  const step = Math.ceil(buckets.length / MOST_LABELS)
-  const labelled = buckets.filter((_bucket, index) => index % step === 0).map(({ at }) => at)
+  const step = Math.ceil(buckets.length / MAX_LABELS)
+  const labeledTimes = buckets.filter((_bucket, index) => index % step === 0).map(({ at }) => at)
   const { formatLabel, formatHeading } = useMemo(
     () => createFormatters(unit, timeZone, i18n.language),
     [unit, timeZone, i18n.language],
@@ -43,7 +43,7 @@ export function AnswerRateChart({ segments, period, timeZone }: AnswerChartProps
       <BarChart
         responsive
         style={{ width: '100%', height: HEIGHT }}
-        margin={{ top: 10, right: ROOM_FOR_LAST_LABEL, bottom: 0, left: 0 }}
+        margin={{ top: 10, right: LAST_LABEL_MARGIN, bottom: 0, left: 0 }}
         data={buckets}
         barGap={0}
         barCategoryGap="10%"
@@ -52,7 +52,7 @@ export function AnswerRateChart({ segments, period, timeZone }: AnswerChartProps
           dataKey="at"
           tick={AXIS_LABEL_PROPS}
           tickFormatter={formatLabel}
-          ticks={labelled}
+          ticks={labeledTimes}
           // Leaves out more labels where they would overlap.
           interval="equidistantPreserveStart"
         />
@@ -83,29 +83,29 @@ export function AnswerRateChart({ segments, period, timeZone }: AnswerChartProps
             )
           }}
         />
-        <Bar dataKey="answered" fill="var(--blue-solid)" {...BAR} />
-        <Bar dataKey="missed" fill="var(--red-solid)" {...BAR} />
+        <Bar dataKey="answered" fill="var(--blue-solid)" {...BAR_PROPS} />
+        <Bar dataKey="missed" fill="var(--red-solid)" {...BAR_PROPS} />
       </BarChart>
     </figure>
   )
 }
 
 /** Bars get narrower than `barSize` where there is no room. */
-const BAR = { barSize: 24, radius: 8, minPointSize: 2, isAnimationActive: false }
+const BAR_PROPS = { barSize: 24, radius: 8, minPointSize: 2, isAnimationActive: false }
 
 function createFormatters(unit: 'hour' | 'day', timeZone: string, language: string) {
-  const create = (options: Intl.DateTimeFormatOptions) => {
+  const createFormatter = (options: Intl.DateTimeFormatOptions) => {
     const { format } = createDateFormat(language, { timeZone, ...options })
     return (at: number) => format(at)
   }
   if (unit === 'hour') {
-    const formatTime = create({ hour: '2-digit', minute: '2-digit' })
+    const formatTime = createFormatter({ hour: '2-digit', minute: '2-digit' })
     return { formatLabel: formatTime, formatHeading: formatTime }
   }
-  const formatDate = create({ month: '2-digit', day: '2-digit', year: 'numeric' })
-  const formatWeekday = create({ weekday: 'long' })
+  const formatDate = createFormatter({ month: '2-digit', day: '2-digit', year: 'numeric' })
+  const formatWeekday = createFormatter({ weekday: 'long' })
   return {
-    formatLabel: create({ month: 'numeric', day: 'numeric', year: '2-digit' }),
+    formatLabel: createFormatter({ month: 'numeric', day: 'numeric', year: '2-digit' }),
     formatHeading: (at: number) => `${formatDate(at)} - ${formatWeekday(at)}`,
   }
 }

@@ -19,7 +19,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
   const { reporting } = useApi()
   const [range, setRange] = useReportDateRange(timeZone)
-  const [chosen, setChosen] = useState<string[]>([])
+  const [selectedNumbers, setSelectedNumbers] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
   const period = toReportPeriod(range, timeZone)
   const [start, end] = typeof period === 'string' ? [] : [period.start, period.end]
@@ -28,7 +28,7 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
     ...reportQuery(
       'answer-rate',
       period,
-      { pbx: pbxId, phone_number: chosen, group_by: 'hour' as const },
+      { pbx: pbxId, phone_number: selectedNumbers, group_by: 'hour' as const },
       reporting.getAnswerRate,
     ),
     select: useCallback(
@@ -37,13 +37,13 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
     ),
   })
   const segments = report.data
-  const hasFigures = typeof period !== 'string' && segments !== undefined && segments.length > 0
+  const hasSegments = typeof period !== 'string' && segments !== undefined && segments.length > 0
   return (
     <ReportPage
       title={t('inboundAnswerRate.header')}
       subtitle={t('inboundAnswerRate.subtitle')}
-      filters={<PhoneNumberSelectFilter chosen={chosen} onChange={setChosen} />}
-      readTable={hasFigures ? () => toAnswerRateCsvTable(segments, period, timeZone) : undefined}
+      filters={<PhoneNumberSelectFilter selected={selectedNumbers} onChange={setSelectedNumbers} />}
+      getCsvTable={hasSegments ? () => toAnswerRateCsvTable(segments, period, timeZone) : undefined}
       onRangeChange={setRange}
       {...{ timeZone, range }}
     >
@@ -53,25 +53,25 @@ export function AnswerRateReport({ pbxId, timeZone }: ReportedPbx) {
         onViewChange={setView}
         {...{ period, view }}
         isEmpty={({ length }) => length === 0}
-        countFigures={countFigures}
+        getMetrics={getMetrics}
       >
         {(segments, period) =>
           view === 'chart' ? (
             <AnswerRateChart {...{ segments, period, timeZone }} />
           ) : (
-            <AnswerRateTable {...{ pbxId, period, chosen }} />
+            <AnswerRateTable {...{ pbxId, period, selectedNumbers }} />
           )
         }
       </ReportBody>
     </ReportPage>
   )
 
-  function countFigures(segments: readonly AnswerRateSegment[]) {
-    const answers = sumCallOutcomeCounts(segments)
-    const { answered, missed } = answers
+  function getMetrics(segments: readonly AnswerRateSegment[]) {
+    const outcomes = sumCallOutcomeCounts(segments)
+    const { answered, missed } = outcomes
     return [
       {
-        value: calculateAnswerRate(answers),
+        value: calculateAnswerRate(outcomes),
         isPercentage: true,
         label: t('inboundAnswerRate.counters.answerRate.title'),
         subtitle: t('inboundAnswerRate.counters.answerRate.subtitle'),

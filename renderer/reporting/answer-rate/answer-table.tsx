@@ -11,26 +11,26 @@ import { ReportTable } from '../report/report-table'
 import styles from './answer-table.module.css'
 import { calculateAnswerRate, getCallOutcomesByNumber } from './calculate-answer-rate'
 
-interface AnswerTableProps {
+interface AnswerRateTableProps {
   pbxId: number
   period: ReportPeriod
-  chosen: readonly string[]
+  selectedNumbers: readonly string[]
 }
 
 /** Lists the calls by the number that was called. Its request is sent only while the table is shown. */
-export function AnswerRateTable({ pbxId, period, chosen }: AnswerTableProps) {
+export function AnswerRateTable({ pbxId, period, selectedNumbers }: AnswerRateTableProps) {
   const { t } = useTranslation()
   const { reporting } = useApi()
   const numbers = useQuery({
     ...reportQuery(
       'answer-rate',
       period,
-      { pbx: pbxId, phone_number: chosen, group_by: 'phone_number' as const },
+      { pbx: pbxId, phone_number: selectedNumbers, group_by: 'phone_number' as const },
       reporting.getAnswerRate,
     ),
     select: useCallback(
-      (segments: AnswerRateSegment[]) => getCallOutcomesByNumber(segments, chosen),
-      [chosen],
+      (segments: AnswerRateSegment[]) => getCallOutcomesByNumber(segments, selectedNumbers),
+      [selectedNumbers],
     ),
   })
   return (
@@ -44,10 +44,10 @@ export function AnswerRateTable({ pbxId, period, chosen }: AnswerTableProps) {
             rows={rows}
             getKey={row => row.number}
             columns={[
-              { title: t('inboundAnswerRate.table.columns.number'), draw: row => row.number },
+              { title: t('inboundAnswerRate.table.columns.number'), renderCell: row => row.number },
               {
                 title: t('inboundAnswerRate.table.columns.answerRate'),
-                draw: row => (
+                renderCell: row => (
                   <PercentageBar
                     tone="green"
                     text={`${calculateAnswerRate(row)}%`}
@@ -57,15 +57,15 @@ export function AnswerRateTable({ pbxId, period, chosen }: AnswerTableProps) {
               },
               {
                 title: t('inboundAnswerRate.table.columns.answered'),
-                draw: row => <span className={styles.answered}>{row.answered.toLocaleString()}</span>,
+                renderCell: row => <span className={styles.answered}>{row.answered.toLocaleString()}</span>,
               },
               {
                 title: t('inboundAnswerRate.table.columns.missed'),
-                draw: row => <span className={styles.missed}>{row.missed.toLocaleString()}</span>,
+                renderCell: row => <span className={styles.missed}>{row.missed.toLocaleString()}</span>,
               },
               {
                 title: t('inboundAnswerRate.table.columns.total'),
-                draw: row => (row.answered + row.missed).toLocaleString(),
+                renderCell: row => (row.answered + row.missed).toLocaleString(),
               },
             ]}
           />

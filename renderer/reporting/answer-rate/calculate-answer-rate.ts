@@ -11,7 +11,7 @@ import {
 import type { CsvTable } from '../export/csv-file'
 import type { ReportPeriod } from '../report/period'
 
-interface NumberAnswers extends CallOutcomeCounts {
+interface PhoneNumberOutcomes extends CallOutcomeCounts {
   number: string
 }
 
@@ -40,16 +40,16 @@ export function getHourlyChartPoints(
 /** Lists the numbers with the most calls first, and includes selected numbers without calls. */
 export function getCallOutcomesByNumber(
   segments: readonly AnswerRateSegment[],
-  chosen: readonly string[],
-): NumberAnswers[] {
-  const called = new Set(segments.map(({ phoneNumber }) => phoneNumber))
-  const silent = chosen.filter(number => !called.has(number))
+  selectedNumbers: readonly string[],
+): PhoneNumberOutcomes[] {
+  const numbersWithCalls = new Set(segments.map(({ phoneNumber }) => phoneNumber))
+  const numbersWithoutCalls = selectedNumbers.filter(number => !numbersWithCalls.has(number))
   return [
     ...segments.map(segment => ({
       number: segment.phoneNumber || appI18n.t('inboundAnswerRate.table.unknown'),
       ...getCallOutcomeCounts(segment),
     })),
-    ...silent.map(number => ({ number, answered: 0, missed: 0 })),
+    ...numbersWithoutCalls.map(number => ({ number, answered: 0, missed: 0 })),
   ].sort((one, other) => other.answered + other.missed - one.answered - one.missed)
 }
 
@@ -60,8 +60,8 @@ export function toAnswerRateCsvTable(
 ): CsvTable {
   const { t } = appI18n
   // Formats times as 2026-03-01 09:00:00.
-  const clock = new Intl.DateTimeFormat('sv', { timeZone, dateStyle: 'short', timeStyle: 'medium' })
-  const formatTime = (instant: string) => clock.format(Date.parse(instant))
+  const dateFormat = new Intl.DateTimeFormat('sv', { timeZone, dateStyle: 'short', timeStyle: 'medium' })
+  const formatTime = (instant: string) => dateFormat.format(Date.parse(instant))
   return {
     name: 'inbound_answer_rate',
     headers: [
@@ -75,9 +75,9 @@ export function toAnswerRateCsvTable(
     rows: segments.map(segment => {
       const start = formatTime(segment.dateRange.start || period.start)
       const end = formatTime(segment.dateRange.end || period.end)
-      const answers = getCallOutcomeCounts(segment)
-      const { answered, missed } = answers
-      return [start, end, answered, missed, answered + missed, calculateAnswerRate(answers)]
+      const outcomes = getCallOutcomeCounts(segment)
+      const { answered, missed } = outcomes
+      return [start, end, answered, missed, answered + missed, calculateAnswerRate(outcomes)]
     }),
   }
 }

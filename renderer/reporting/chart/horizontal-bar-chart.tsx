@@ -9,10 +9,10 @@ import { ChartTooltip } from './chart-tooltip'
 
 const ROW_HEIGHT = 50
 const AXIS_HEIGHT = 30
-const TOP = 10
-const ROOM_FOR_VALUES = 60
-const LEAST_SCALE = 10
-const NARROW_LABEL = 132
+const TOP_MARGIN = 10
+const VALUE_LABEL_WIDTH = 60
+const MIN_SCALE = 10
+const NARROW_LABEL_WIDTH = 132
 
 const COLORS = ['blue', 'orange', 'pink', 'green', 'purple']
 
@@ -24,7 +24,7 @@ interface ChartRow {
   details: ReactNode
 }
 
-interface RowChartProps {
+interface HorizontalBarChartProps {
   /** Accessible name of the chart. */
   label: string
   /** Must be the same array while its rows are the same, so that the memoized batches don't re-render. */
@@ -35,9 +35,15 @@ interface RowChartProps {
   labelWidth: number
 }
 
-export function HorizontalBarChart({ label, rows, shownCount, batchSize, labelWidth }: RowChartProps) {
+export function HorizontalBarChart({
+  label,
+  rows,
+  shownCount,
+  batchSize,
+  labelWidth,
+}: HorizontalBarChartProps) {
   const isNarrow = useIsNarrow()
-  const scale = Math.max(LEAST_SCALE, ...rows.slice(0, shownCount).map(({ value }) => value))
+  const scale = Math.max(MIN_SCALE, ...rows.slice(0, shownCount).map(({ value }) => value))
   const starts = Array.from({ length: Math.ceil(shownCount / batchSize) }, (_, batch) => batch * batchSize)
   return (
     // biome-ignore lint/a11y/useSemanticElements: a group of charts, not of form fields
@@ -46,7 +52,7 @@ export function HorizontalBarChart({ label, rows, shownCount, batchSize, labelWi
         <Batch
           key={start}
           {...{ rows, start, scale, isNarrow }}
-          labelWidth={isNarrow ? NARROW_LABEL : labelWidth}
+          labelWidth={isNarrow ? NARROW_LABEL_WIDTH : labelWidth}
           end={Math.min(start + batchSize, shownCount)}
           isLast={start + batchSize >= shownCount}
         />
@@ -55,7 +61,7 @@ export function HorizontalBarChart({ label, rows, shownCount, batchSize, labelWi
   )
 }
 
-interface BatchProps extends Pick<RowChartProps, 'rows' | 'labelWidth'> {
+interface BatchProps extends Pick<HorizontalBarChartProps, 'rows' | 'labelWidth'> {
   start: number
   end: number
   scale: number
@@ -70,7 +76,7 @@ const Batch = memo(function Batch({ rows, start, end, scale, isLast, isNarrow, l
     fill: `var(--${COLORS[(start + index) % COLORS.length]}-400)`,
   }))
   const isFirst = start === 0
-  const drawLabel = ({ index, y }: YAxisTickContentProps) => (
+  const renderLabel = ({ index, y }: YAxisTickContentProps) => (
     <foreignObject x={0} y={Number(y) - ROW_HEIGHT / 2} width={labelWidth - 8} height={ROW_HEIGHT}>
       <div className={styles.rowLabel} title={bars[index]?.label}>
         {bars[index]?.label}
@@ -83,10 +89,10 @@ const Batch = memo(function Batch({ rows, start, end, scale, isLast, isNarrow, l
       layout="vertical"
       style={{
         width: '100%',
-        height: bars.length * ROW_HEIGHT + AXIS_HEIGHT + (isFirst ? TOP : 0),
+        height: bars.length * ROW_HEIGHT + AXIS_HEIGHT + (isFirst ? TOP_MARGIN : 0),
         marginTop: isFirst ? 0 : -AXIS_HEIGHT,
       }}
-      margin={{ top: isFirst ? TOP : 0, right: ROOM_FOR_VALUES, bottom: 0, left: 0 }}
+      margin={{ top: isFirst ? TOP_MARGIN : 0, right: VALUE_LABEL_WIDTH, bottom: 0, left: 0 }}
       data={bars}
     >
       <CartesianGrid horizontal={false} />
@@ -107,7 +113,7 @@ const Batch = memo(function Batch({ rows, start, end, scale, isLast, isNarrow, l
         dataKey="key"
         width={labelWidth}
         interval={0}
-        tick={drawLabel}
+        tick={renderLabel}
         tickLine={false}
         axisLine={false}
       />

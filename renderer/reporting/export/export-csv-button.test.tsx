@@ -23,7 +23,7 @@ const readBytes = async () => new Uint8Array((await save.mock.calls[0]?.[0].arra
 
 it('saves a file that spreadsheets read correctly, with the current time in its name', async () => {
   const names = ['=1+1', ' @sum', '+1 (212) 555-0110', '-1+A1', 'Room 1, "left"', 'two\nlines', 'Zoë', '']
-  render(<ExportCsvButton readTable={() => table(names.map((name, index) => [name, -index]))} />)
+  render(<ExportCsvButton getTable={() => table(names.map((name, index) => [name, -index]))} />)
   await press()
   expect(save.mock.calls[0]?.[1]).toBe('calls_2025-03-03_09-05-07.csv')
   const bytes = await readBytes()
@@ -34,7 +34,7 @@ it('saves a file that spreadsheets read correctly, with the current time in its 
 })
 
 it('shows "Exported" for five seconds, but not after a failure', async () => {
-  const { rerender } = render(<ExportCsvButton readTable={() => table([['Anna', 1]])} />)
+  const { rerender } = render(<ExportCsvButton getTable={() => table([['Anna', 1]])} />)
   await press()
   expect(button().textContent).toBe('Exported')
   await press()
@@ -48,7 +48,7 @@ it('shows "Exported" for five seconds, but not after a failure', async () => {
     [many, 'Dataset too large (100,001 rows). Maximum allowed is 100,000 rows.'],
     [large, 'File size too large (50.0MB). Maximum allowed is 50MB.'],
   ] as const) {
-    rerender(<ExportCsvButton readTable={() => table(rows)} />)
+    rerender(<ExportCsvButton getTable={() => table(rows)} />)
     await press()
     expect(toast.mock.calls.at(-1)?.[0]).toMatchObject({ title: 'CSV export failed', description: reason })
     expect(button().textContent).toBe('Export CSV')

@@ -6,31 +6,31 @@ import { Logger } from '@/core/logging/logger'
 import { ButtonVariant, ReportingButton } from '@/ui/button/vantri-button'
 import { CsvExportError, type CsvTable, downloadCsv } from './csv-file'
 
-const EXPORTED_MS = 5_000
+const EXPORTED_LABEL_MS = 5_000
 
 const logger = new Logger('Reports')
 
-export function ExportCsvButton({ readTable }: { readTable: (() => CsvTable) | undefined }) {
+export function ExportCsvButton({ getTable }: { getTable: (() => CsvTable) | undefined }) {
   const { t } = useTranslation()
   const [isExported, setIsExported] = useState(false)
   useEffect(() => {
     if (!isExported) return
-    const timer = setTimeout(() => setIsExported(false), EXPORTED_MS)
+    const timer = setTimeout(() => setIsExported(false), EXPORTED_LABEL_MS)
     return () => clearTimeout(timer)
   }, [isExported])
 
-  const save = () => {
-    if (!readTable) return
+  const exportTable = () => {
+    if (!getTable) return
     try {
-      downloadCsv(readTable())
+      downloadCsv(getTable())
       setIsExported(true)
       showSuccessToast({ message: t('dashboards.csvExport.success') })
     } catch (error) {
-      const isRefused = error instanceof CsvExportError
-      if (!isRefused) logger.error('CSV export error:', error)
+      const isExportError = error instanceof CsvExportError
+      if (!isExportError) logger.error('CSV export error:', error)
       showErrorToast({
         message: t('dashboards.csvExport.failed'),
-        description: isRefused ? error.message : undefined,
+        description: isExportError ? error.message : undefined,
       })
     }
   }
@@ -39,8 +39,8 @@ export function ExportCsvButton({ readTable }: { readTable: (() => CsvTable) | u
       variant={ButtonVariant.Default_200}
       leftIcon={Download}
       aria-label={t('dashboards.csvExport.buttonLabel')}
-      disabled={!readTable || isExported}
-      onClick={save}
+      disabled={!getTable || isExported}
+      onClick={exportTable}
     >
       {t(isExported ? 'dashboards.csvExport.exported' : 'dashboards.csvExport.buttonLabel')}
     </ReportingButton>

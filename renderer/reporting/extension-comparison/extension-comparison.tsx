@@ -27,18 +27,18 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
   const [range, setRange] = useReportDateRange(timeZone)
   const [direction, setDirection] = useState<ReportCallDirection>('all')
-  const [chosen, setChosen] = useState<string[]>([])
+  const [selectedExtensions, setSelectedExtensions] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
   const rowCount = useShownRowCount(
     PAGE_SIZES[view],
-    [view, direction, range.after, range.before, ...chosen].join(),
+    [view, direction, range.after, range.before, ...selectedExtensions].join(),
   )
   const period = toReportPeriod(range, timeZone)
 
   const names = useQuery(extensionNamesQuery(pbxId))
   const { getLabel, getReportLabel } = useMemo(() => createExtensionLabelFormatters(names.data), [names.data])
   const { reporting } = useApi()
-  const ask = (extension: string[]) =>
+  const createReportQuery = (extension: string[]) =>
     reportQuery(
       'extension-comparison',
       period,
@@ -46,22 +46,26 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
       reporting.getExtensionComparison,
     )
   const report = useQuery({
-    ...ask(chosen),
+    ...createReportQuery(selectedExtensions),
     select: useCallback(
       (segments: ExtensionCallCounts[]) => createExtensionReportRows(segments, getReportLabel),
       [getReportLabel],
     ),
   })
   // While another period loads, the filter keeps offering the extensions of the previous one.
-  const { data: all } = useQuery(ask([]))
-  const [offered, setOffered] = useState(all)
-  if (all && all !== offered) setOffered(all)
-  const extensions = useMemo(() => offered?.map(({ extension }) => extension) ?? [], [offered])
+  const { data: allExtensionCounts } = useQuery(createReportQuery([]))
+  const [knownExtensionCounts, setKnownExtensionCounts] = useState(allExtensionCounts)
+  if (allExtensionCounts && allExtensionCounts !== knownExtensionCounts)
+    setKnownExtensionCounts(allExtensionCounts)
+  const extensions = useMemo(
+    () => knownExtensionCounts?.map(({ extension }) => extension) ?? [],
+    [knownExtensionCounts],
+  )
 
   // Rows are sorted by name, so they wait until the names have loaded or failed to load.
   const areNamesSettled = names.data !== undefined || names.errorUpdateCount > 0
-  const shown = areNamesSettled ? report : { ...report, data: undefined, errorUpdateCount: 0 }
-  const rows = shown.data
+  const shownReport = areNamesSettled ? report : { ...report, data: undefined, errorUpdateCount: 0 }
+  const rows = shownReport.data
   return (
     <ReportPage
       title={t('extensionComparisonFilters.title')}
@@ -69,21 +73,22 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
       filters={
         <ExtensionReportFilters
           onDirectionChange={setDirection}
-          onChange={setChosen}
-          {...{ direction, extensions, getLabel, chosen }}
+          onChange={setSelectedExtensions}
+          {...{ direction, extensions, getLabel }}
+          selected={selectedExtensions}
         />
       }
-      readTable={rows?.length ? () => toExtensionComparisonCsvTable(rows) : undefined}
+      getCsvTable={rows?.length ? () => toExtensionComparisonCsvTable(rows) : undefined}
       onRangeChange={setRange}
       {...{ timeZone, range }}
     >
       <ReportBody
         name="extensionComparisonDashboard"
-        query={shown}
+        query={shownReport}
         onViewChange={setView}
         {...{ period, view }}
         isEmpty={({ length }) => length === 0}
-        countFigures={countFigures}
+        getMetrics={getMetrics}
       >
         {rows => (
           <ExpandableReportRows
@@ -108,7 +113,7 @@ export function ExtensionComparisonReport({ pbxId, timeZone }: ReportedPbx) {
     </ReportPage>
   )
 
-  function countFigures(rows: readonly ExtensionReportRow[]) {
+  function getMetrics(rows: readonly ExtensionReportRow[]) {
     const { calls, minutes, top } = sumExtensionReportRows(rows)
     return [
       {

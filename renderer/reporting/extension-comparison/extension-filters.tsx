@@ -11,13 +11,13 @@ import { MultiSelectFilter } from '../filters/multi-select-filter'
 const DIRECTIONS = ['all', CallDirection.Inbound, CallDirection.Outbound] as const
 export type ReportCallDirection = (typeof DIRECTIONS)[number]
 
-interface ExtensionFiltersProps {
+interface ExtensionReportFiltersProps {
   direction: ReportCallDirection
   onDirectionChange: (direction: ReportCallDirection) => void
   /** Extensions that had calls in the period. */
   extensions: readonly string[]
   getLabel: (extension: string) => string
-  chosen: readonly string[]
+  selected: readonly string[]
   onChange: (extensions: string[]) => void
 }
 
@@ -26,11 +26,11 @@ export function ExtensionReportFilters({
   onDirectionChange,
   extensions,
   getLabel,
-  chosen,
+  selected,
   onChange,
-}: ExtensionFiltersProps) {
+}: ExtensionReportFiltersProps) {
   const { t } = useTranslation()
-  const choices = useMemo(
+  const options = useMemo(
     () =>
       extensions
         .map(value => ({ value, label: getLabel(value) }))
@@ -55,8 +55,8 @@ export function ExtensionReportFilters({
       <MultiSelectFilter
         label={t('extensionComparisonFilters.extensionsLabel')}
         placeholder={t('extensionMultiDropdown.allExtensions')}
-        summarize={count => t('extensionPills.extensionsSelected', { count })}
-        {...{ choices, chosen, getLabel, onChange }}
+        formatSummary={count => t('extensionPills.extensionsSelected', { count })}
+        {...{ options, selected, getLabel, onChange }}
       />
     </>
   )

@@ -6,18 +6,18 @@ import type { Page } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
 
-const MOST_AT_ONCE = 1000
-const FRESH_MS = 5 * 60_000
+const MAX_EXTENSIONS = 1000
+const STALE_TIME_MS = 5 * 60_000
 
 /** Fetches extensions of all types. Of a very large PBX, the response contains only the first ones. */
 export function extensionNamesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'names'],
     queryFn: async ({ signal }) => {
-      const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
+      const query = { pbx_id: pbxId, limit: MAX_EXTENSIONS }
       return unwrapResponse(await getApiFamilies().extensions.getExtensions(query, { signal }))
     },
-    staleTime: FRESH_MS,
+    staleTime: STALE_TIME_MS,
     retry: false,
   })
 }
@@ -25,8 +25,8 @@ export function extensionNamesQuery(pbxId: number) {
 /** Returns functions that format an extension's number with its name. */
 export function createExtensionLabelFormatters(extensions: Page<Extension> | undefined) {
   const names = new Map(extensions?.results.map(({ number, name }) => [String(number), name]))
-  const isWhole = extensions !== undefined && extensions.results.length >= extensions.count
-  const retired = appI18n.t('extensionComparison.retired')
+  const isComplete = extensions !== undefined && extensions.results.length >= extensions.count
+  const retiredLabel = appI18n.t('extensionComparison.retired')
   const getLabel = (number: string) => {
     const name = names.get(number)
     return name ? `${name} (${number})` : number
@@ -35,6 +35,6 @@ export function createExtensionLabelFormatters(extensions: Page<Extension> | und
     getLabel,
     /** Also marks extensions that were deleted after their calls. Only a complete list can show that. */
     getReportLabel: (number: string) =>
-      isWhole && !names.has(number) ? `${number} (${retired})` : getLabel(number),
+      isComplete && !names.has(number) ? `${number} (${retiredLabel})` : getLabel(number),
   }
 }

@@ -38,11 +38,11 @@ export function createExtensionReportRows(
 }
 
 export function sumExtensionReportRows(rows: readonly ExtensionReportRow[]): ExtensionTotals {
-  const most = Math.max(...rows.map(({ calls }) => calls))
+  const maxCalls = Math.max(...rows.map(({ calls }) => calls))
   return {
     calls: rows.reduce((sum, { calls }) => sum + calls, 0),
     minutes: Math.round(rows.reduce((sum, { seconds }) => sum + seconds, 0) / 60),
-    top: rows.find(({ calls }) => calls === most && calls > 0),
+    top: rows.find(({ calls }) => calls === maxCalls && calls > 0),
   }
 }
 

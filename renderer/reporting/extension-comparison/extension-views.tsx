@@ -10,13 +10,13 @@ import styles from './extension-views.module.css'
 const BATCH_SIZE = 25
 const LABEL_WIDTH = 220
 
-interface ExtensionChartsProps {
+interface ExtensionReportChartsProps {
   rows: readonly ExtensionReportRow[]
   shownCount: number
   showMore: ReactNode
 }
 
-export function ExtensionReportCharts({ rows, shownCount, showMore }: ExtensionChartsProps) {
+export function ExtensionReportCharts({ rows, shownCount, showMore }: ExtensionReportChartsProps) {
   const { t } = useTranslation()
   const bars = useMemo(() => {
     const totalCalls = (row: ExtensionReportRow) => (
@@ -81,16 +81,16 @@ export function ExtensionReportCharts({ rows, shownCount, showMore }: ExtensionC
   ))
 }
 
-interface ExtensionTableProps {
+interface ExtensionReportTableProps {
   rows: readonly ExtensionReportRow[]
   shownCount: number
 }
 
 /** Percentages refer to all extensions, including those that aren't shown yet. */
-export function ExtensionReportTable({ rows, shownCount }: ExtensionTableProps) {
+export function ExtensionReportTable({ rows, shownCount }: ExtensionReportTableProps) {
   const { t } = useTranslation()
   const totals = useMemo(() => sumExtensionReportRows(rows), [rows])
-  const drawShare = (part: number, total: number) => {
+  const renderPercentage = (part: number, total: number) => {
     const percent = total && (part / total) * 100
     return <PercentageBar tone="brand" percent={percent} text={`${percent.toFixed(1)}%`} />
   }
@@ -100,16 +100,19 @@ export function ExtensionReportTable({ rows, shownCount }: ExtensionTableProps) 
       rows={rows.slice(0, shownCount)}
       getKey={row => row.extension}
       columns={[
-        { title: t('extensionComparisonTable.columns.extension'), draw: row => row.label },
-        { title: t('extensionComparisonTable.columns.calls'), draw: row => row.calls.toLocaleString() },
+        { title: t('extensionComparisonTable.columns.extension'), renderCell: row => row.label },
+        { title: t('extensionComparisonTable.columns.calls'), renderCell: row => row.calls.toLocaleString() },
         {
           title: t('extensionComparisonTable.columns.percentCalls'),
-          draw: row => drawShare(row.calls, totals.calls),
+          renderCell: row => renderPercentage(row.calls, totals.calls),
         },
-        { title: t('extensionComparisonTable.columns.minutes'), draw: row => row.minutes.toLocaleString() },
+        {
+          title: t('extensionComparisonTable.columns.minutes'),
+          renderCell: row => row.minutes.toLocaleString(),
+        },
         {
           title: t('extensionComparisonTable.columns.percentMinutes'),
-          draw: row => drawShare(row.minutes, totals.minutes),
+          renderCell: row => renderPercentage(row.minutes, totals.minutes),
         },
       ]}
     />

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { MultiSelectFilter } from './multi-select-filter'
 
 const onChange = vi.fn()
-const choices = Array.from({ length: 60 }, (_, index) => ({ value: `v${index}`, label: `Clinic ${index}` }))
+const options = Array.from({ length: 60 }, (_, index) => ({ value: `v${index}`, label: `Clinic ${index}` }))
 
 beforeEach(() => vi.useFakeTimers({ shouldAdvanceTime: true }))
 afterEach(() => {
@@ -14,17 +14,17 @@ afterEach(() => {
 })
 
 function Filter({ first = [] }: { first?: string[] }) {
-  const [chosen, setChosen] = useState(first)
+  const [selected, setSelected] = useState(first)
   return (
     <MultiSelectFilter
       label="Number"
       placeholder="All Numbers"
-      choices={choices}
-      chosen={chosen}
-      summarize={count => `${count} numbers selected`}
+      options={options}
+      selected={selected}
+      formatSummary={count => `${count} numbers selected`}
       onChange={next => {
         onChange(next)
-        setChosen(next)
+        setSelected(next)
       }}
     />
   )
@@ -32,7 +32,7 @@ function Filter({ first = [] }: { first?: string[] }) {
 
 const setUp = () => userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
 const field = (name: string) => screen.getByRole('button', { name })
-const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds))
+const advance = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds))
 
 it('reports several choices at once, and moves selected options up only when reopened', async () => {
   const user = setUp()
@@ -44,7 +44,7 @@ it('reports several choices at once, and moves selected options up only when reo
     await user.click(screen.getByRole('option', { name }))
   }
   expect(onChange).not.toHaveBeenCalled()
-  await pass(800)
+  await advance(800)
   expect(onChange).toHaveBeenCalledExactlyOnceWith(['v3', 'v5', 'v4'])
   expect(rows()).toEqual(before)
   await user.keyboard('{Escape}')
@@ -54,13 +54,13 @@ it('reports several choices at once, and moves selected options up only when reo
 
 it('accepts 50 options, and shows that this is the limit', async () => {
   const user = setUp()
-  render(<Filter first={choices.slice(0, 49).map(({ value }) => value)} />)
+  render(<Filter first={options.slice(0, 49).map(({ value }) => value)} />)
   await user.click(field('Number 49 selected'))
   await user.keyboard('clinic 5')
   for (const name of ['Clinic 50', 'Clinic 51']) await user.click(screen.getByRole('option', { name }))
   expect(screen.getByText('(max 50)')).toBeDefined()
   expect(screen.getByRole('option', { name: 'Clinic 51' }).getAttribute('aria-disabled')).toBe('true')
-  await pass(800)
+  await advance(800)
   expect(onChange.mock.calls[0]?.[0]).toHaveLength(50)
 })
 
@@ -70,6 +70,6 @@ it('clears all options at once where there is no room for a chip for each', asyn
   render(<Filter first={['v1', 'v2', 'v3']} />)
   await user.click(screen.getByRole('button', { name: 'Clear all filters' }))
   expect(document.activeElement).toBe(field('Number All Numbers'))
-  await pass(800)
+  await advance(800)
   expect(onChange).toHaveBeenCalledExactlyOnceWith([])
 })

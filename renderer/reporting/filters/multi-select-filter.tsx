@@ -9,13 +9,13 @@ import { MultiDropdown } from '@/ui/select/multi-dropdown'
 import { FilterField } from './filter-field'
 import styles from './filters.module.css'
 
-const MOST_CHOSEN = 50
+const MAX_SELECTED = 50
 /** Several choices in quick succession cause one request. */
-const APPLY_AFTER_MS = 800
+const APPLY_DELAY_MS = 800
 
-const MOST_CHIPS = { xs: 1, sm: 1, md: 2, lg: 3, xl: 4, '2xl': 4 }
+const MAX_CHIPS = { xs: 1, sm: 1, md: 2, lg: 3, xl: 4, '2xl': 4 }
 
-interface Choice {
+interface FilterOption {
   value: string
   label: string
   /** Second line, below the label. */
@@ -24,79 +24,81 @@ interface Choice {
   shortLabel?: string
 }
 
-interface ChoiceFilterProps {
+interface MultiSelectFilterProps {
   label: string
   /** Shown while nothing is selected. */
   placeholder: string
   /** Undefined while they load. */
-  choices: readonly Choice[] | undefined
+  options: readonly FilterOption[] | undefined
   /** Whether the choices failed to load. */
-  isMissing?: boolean
+  hasFailed?: boolean
   /** Called when the user opens the list after the choices failed to load. */
-  onAskAgain?: () => void
-  chosen: readonly string[]
+  onRetry?: () => void
+  selected: readonly string[]
   /** Labels a selected value that is no longer among the choices. */
   getLabel?: (value: string) => string
-  onChange: (chosen: string[]) => void
-  summarize: (count: number) => string
+  onChange: (selected: string[]) => void
+  formatSummary: (count: number) => string
 }
 
 export function MultiSelectFilter({
   label,
   placeholder,
-  choices,
-  isMissing = false,
-  onAskAgain,
-  chosen,
+  options,
+  hasFailed = false,
+  onRetry,
+  selected,
   getLabel = value => value,
   onChange,
-  summarize,
-}: ChoiceFilterProps) {
+  formatSummary,
+}: MultiSelectFilterProps) {
   const { t } = useTranslation()
   const breakpoint = useBreakpoint()
   const [pending, setPending] = useState<string[]>()
   const apply = useDebouncedCallback((next: string[]) => {
     setPending(undefined)
     onChange(next)
-  }, APPLY_AFTER_MS)
+  }, APPLY_DELAY_MS)
   const change = (next: string[]) => {
     setPending(next)
     apply(next)
   }
-  const shown = pending ?? chosen
-  const known = new Map(choices?.map(choice => [choice.value, choice]))
+  const shownValues = pending ?? selected
+  const optionsByValue = new Map(options?.map(option => [option.value, option]))
   return (
     <FilterField
       label={label}
-      note={shown.length >= MOST_CHOSEN && t('reportingFilters.maxPhoneNumbers', { max: MOST_CHOSEN })}
+      note={
+        shownValues.length >= MAX_SELECTED && t('reportingFilters.maxPhoneNumbers', { max: MAX_SELECTED })
+      }
     >
       {labelId =>
-        choices || isMissing ? (
+        options || hasFailed ? (
           <>
             <MultiDropdown
               width="12.5rem"
               labelledBy={labelId}
               placeholder={placeholder}
-              items={(choices ?? []).map(({ value, label, detail }) => ({
+              items={(options ?? []).map(({ value, label, detail }) => ({
                 value,
                 buttonLabel: label,
                 searchLabel: `${label} ${detail ?? ''} ${value}`,
                 content: <MenuListItem primaryText={label} secondaryText={detail} />,
               }))}
-              selectedValues={shown}
+              selectedValues={shownValues}
               onSelectionChange={change}
-              maxSelection={MOST_CHOSEN}
-              onOpen={() => isMissing && onAskAgain?.()}
+              maxSelection={MAX_SELECTED}
+              onOpen={() => hasFailed && onRetry?.()}
               menuOptions={{ width: '18.75rem', maxHeight: '35vh' }}
-              header={isMissing && <p role="alert">{t('common.genericError')}</p>}
+              header={hasFailed && <p role="alert">{t('common.genericError')}</p>}
             />
             <FilterChips
-              chosen={shown.map(value => {
-                const { label = getLabel(value), shortLabel = label } = known.get(value) ?? {}
+              chosen={shownValues.map(value => {
+                const { label = getLabel(value), shortLabel = label } = optionsByValue.get(value) ?? {}
                 return { key: value, title: label, shortTitle: shortLabel }
               })}
-              mostChips={MOST_CHIPS[breakpoint]}
-              summary={summarize(shown.length)}
+              mostChips={MAX_CHIPS[breakpoint]}
+              summary={formatSummary(shownValues.length)}
               onChange={change}
             />
           </>

@@ -3,21 +3,21 @@ import { useTranslation } from 'react-i18next'
 import { useAllPhoneNumbersSingle } from '@/core/records/phone-numbers'
 import { MultiSelectFilter } from './multi-select-filter'
 
-const LONGEST_CHIP = 15
+const MAX_CHIP_LENGTH = 15
 
-interface PhoneNumberFilterProps {
-  chosen: readonly string[]
+interface PhoneNumberSelectFilterProps {
+  selected: readonly string[]
   onChange: (numbers: string[]) => void
 }
 
-export function PhoneNumberSelectFilter({ chosen, onChange }: PhoneNumberFilterProps) {
+export function PhoneNumberSelectFilter({ selected, onChange }: PhoneNumberSelectFilterProps) {
   const { t } = useTranslation()
   const { data, errorUpdateCount, refetch } = useAllPhoneNumbersSingle()
-  const choices = useMemo(
+  const options = useMemo(
     () =>
       data?.map(({ number, number_for_display, name }) => {
         const label = name || number_for_display || number
-        return { value: number, label, shortLabel: shorten(label), detail: number_for_display || number }
+        return { value: number, label, shortLabel: truncate(label), detail: number_for_display || number }
       }),
     [data],
   )
@@ -25,15 +25,15 @@ export function PhoneNumberSelectFilter({ chosen, onChange }: PhoneNumberFilterP
     <MultiSelectFilter
       label={t('reportingFilters.number')}
       placeholder={t('phoneNumberMultiDropdown.allNumbers')}
-      summarize={count => t('phoneNumberMultiDropdown.numbersSelected', { count })}
+      formatSummary={count => t('phoneNumberMultiDropdown.numbersSelected', { count })}
       // Stays true during a refetch.
-      isMissing={!data && errorUpdateCount > 0}
-      onAskAgain={() => void refetch()}
-      {...{ choices, chosen, onChange }}
+      hasFailed={!data && errorUpdateCount > 0}
+      onRetry={() => void refetch()}
+      {...{ options, selected, onChange }}
     />
   )
 }
 
-function shorten(label: string): string {
-  return label.length > LONGEST_CHIP ? `${label.slice(0, LONGEST_CHIP)}...` : label
+function truncate(label: string): string {
+  return label.length > MAX_CHIP_LENGTH ? `${label.slice(0, MAX_CHIP_LENGTH)}...` : label
 }

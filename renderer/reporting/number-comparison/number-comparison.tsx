@@ -26,7 +26,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
   const { t } = useTranslation()
   const { reporting } = useApi()
   const [range, setRange] = useReportDateRange(timeZone)
-  const [chosen, setChosen] = useState<string[]>([])
+  const [selectedNumbers, setSelectedNumbers] = useState<string[]>([])
   const [view, setView] = useState<ReportView>('chart')
   const rowCount = useShownRowCount(PAGE_SIZE, [view, range.after, range.before].join())
   const period = toReportPeriod(range, timeZone)
@@ -35,12 +35,13 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
     ...reportQuery(
       'number-comparison',
       period,
-      { pbx: pbxId, phone_number: chosen, group_by: 'phone_number' as const },
+      { pbx: pbxId, phone_number: selectedNumbers, group_by: 'phone_number' as const },
       reporting.getNumberComparison,
     ),
     select: useCallback(
-      (segments: PhoneNumberCallCounts[]) => createPhoneNumberReportRows(segments, { numbers, chosen }),
-      [numbers, chosen],
+      (segments: PhoneNumberCallCounts[]) =>
+        createPhoneNumberReportRows(segments, { numbers, selectedNumbers }),
+      [numbers, selectedNumbers],
     ),
   })
   const rows = report.data
@@ -48,8 +49,8 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
     <ReportPage
       title={t('numberComparisonFilters.numberComparison')}
       subtitle={t('numberComparisonFilters.subtitle')}
-      filters={<PhoneNumberSelectFilter chosen={chosen} onChange={setChosen} />}
-      readTable={rows?.length ? () => toPhoneNumberComparisonCsvTable(rows) : undefined}
+      filters={<PhoneNumberSelectFilter selected={selectedNumbers} onChange={setSelectedNumbers} />}
+      getCsvTable={rows?.length ? () => toPhoneNumberComparisonCsvTable(rows) : undefined}
       onRangeChange={setRange}
       {...{ timeZone, range }}
     >
@@ -59,7 +60,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
         onViewChange={setView}
         {...{ period, view }}
         isEmpty={({ length }) => length === 0}
-        countFigures={countFigures}
+        getMetrics={getMetrics}
       >
         {rows => (
           <ExpandableReportRows
@@ -84,7 +85,7 @@ export function PhoneNumberComparisonReport({ pbxId, timeZone }: ReportedPbx) {
     </ReportPage>
   )
 
-  function countFigures(rows: readonly PhoneNumberReportRow[]) {
+  function getMetrics(rows: readonly PhoneNumberReportRow[]) {
     const total = rows.reduce((sum, { calls }) => sum + calls, 0)
     const [top] = rows
     return [

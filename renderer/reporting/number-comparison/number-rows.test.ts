@@ -11,7 +11,10 @@ it.each([
   ['+4721234567', '+4721234567'],
   ['', 'Unknown'],
 ])('shows %s as %s', (phoneNumber, shown) => {
-  const [row] = createPhoneNumberReportRows([{ phoneNumber, counts: {} }], { numbers: undefined, chosen: [] })
+  const [row] = createPhoneNumberReportRows([{ phoneNumber, counts: {} }], {
+    numbers: undefined,
+    selectedNumbers: [],
+  })
   expect(row?.displayNumber).toBe(shown)
 })
 
@@ -28,7 +31,7 @@ it('sorts numbers by calls, shows their names, and lists selected ones without c
         { ...number, number: '2001', name: 'Main' },
         { ...number, number: '2002', name: '' },
       ],
-      chosen: ['2009', '2001'],
+      selectedNumbers: ['2009', '2001'],
     },
   )
   expect(rows.map(({ name, calls, averageSeconds }) => [name, calls, averageSeconds])).toEqual([

@@ -12,24 +12,24 @@ export interface PhoneNumberReportRow {
   averageSeconds: number
 }
 
-interface Numbers {
+interface PhoneNumberRowOptions {
   /** Phone numbers of the PBX. Undefined while they load. */
   numbers: readonly PhoneNumber[] | undefined
   /** Numbers that the report is filtered by. They are listed even without calls. */
-  chosen: readonly string[]
+  selectedNumbers: readonly string[]
 }
 
 /** Returns one row per number, with the most calls first. */
 export function createPhoneNumberReportRows(
   segments: readonly PhoneNumberCallCounts[],
-  { numbers, chosen }: Numbers,
+  { numbers, selectedNumbers }: PhoneNumberRowOptions,
 ): PhoneNumberReportRow[] {
   const names = new Map(numbers?.map(({ number, name }) => [number, name]))
-  const called = new Set(segments.map(({ phoneNumber }) => phoneNumber))
-  const silent: PhoneNumberCallCounts[] = chosen
-    .filter(number => !called.has(number))
+  const numbersWithCalls = new Set(segments.map(({ phoneNumber }) => phoneNumber))
+  const numbersWithoutCalls: PhoneNumberCallCounts[] = selectedNumbers
+    .filter(number => !numbersWithCalls.has(number))
     .map(phoneNumber => ({ phoneNumber, counts: {} }))
-  return [...segments, ...silent]
+  return [...segments, ...numbersWithoutCalls]
     .map(({ phoneNumber, counts: { calls = 0, seconds = 0 } }) => {
       const number = phoneNumber || appI18n.t('numberComparisonDashboard.unknown')
       const displayNumber = formatReportedNumber(number) || number

@@ -56,12 +56,15 @@ export function PhoneNumberReportTable({ rows }: { rows: readonly PhoneNumberRep
       rows={rows}
       getKey={row => row.number}
       columns={[
-        { title: t('numberComparisonTable.columns.name'), draw: row => row.name },
-        { title: t('numberComparisonTable.columns.number'), draw: row => row.displayNumber },
-        { title: t('numberComparisonTable.columns.inboundCalls'), draw: row => row.calls.toLocaleString() },
+        { title: t('numberComparisonTable.columns.name'), renderCell: row => row.name },
+        { title: t('numberComparisonTable.columns.number'), renderCell: row => row.displayNumber },
+        {
+          title: t('numberComparisonTable.columns.inboundCalls'),
+          renderCell: row => row.calls.toLocaleString(),
+        },
         {
           title: t('numberComparisonTable.columns.avgDuration'),
-          draw: row => formatShortDuration(row.averageSeconds),
+          renderCell: row => formatShortDuration(row.averageSeconds),
         },
       ]}
     />

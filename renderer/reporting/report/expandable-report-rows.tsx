@@ -3,7 +3,7 @@ import { ExpandableRows, type ShownRowCount } from '@/ui/list/expandable-rows'
 import { ReportHeading } from './report-heading'
 import type { ReportView } from './view-toggle'
 
-interface ComparedRowsProps {
+interface ExpandableReportRowsProps {
   title: string
   view: ReportView
   total: number
@@ -21,7 +21,7 @@ export function ExpandableReportRows({
   pageSize,
   rowCount,
   children,
-}: ComparedRowsProps) {
+}: ExpandableReportRowsProps) {
   return (
     <ExpandableRows {...{ total, pageSize, rowCount }}>
       {(shownCount, showMore) => (

@@ -1,6 +1,6 @@
 import styles from './percentage-bar.module.css'
 
-interface ShareBarProps {
+interface PercentageBarProps {
   text: string
   /** From 0 to 100. */
   percent: number
@@ -8,7 +8,7 @@ interface ShareBarProps {
 }
 
 /** Shows a percentage as text with a bar beside it. */
-export function PercentageBar({ text, percent, tone }: ShareBarProps) {
+export function PercentageBar({ text, percent, tone }: PercentageBarProps) {
   return (
     <div className={styles.share} data-color-palette={tone}>
       <span>{text}</span>

@@ -4,8 +4,8 @@ import { type CalendarDateTime, toZoned } from '@internationalized/date'
 import { TimeConstants } from '@/core/formats/durations'
 import type { DateTimeRange } from '@/ui/date-range/date-range-presets'
 
-const MOST_DAYS = 366
-const FEW_DAYS = 4
+const MAX_DAYS = 366
+const MIN_DAYS_FOR_DAILY_BARS = 4
 
 export interface ReportPeriod {
   /** ISO 8601, in UTC. */
@@ -28,8 +28,12 @@ export function toReportPeriod(
   if (end < start) return 'invalid'
   const days =
     (before.toDate('UTC').getTime() - after.toDate('UTC').getTime()) / TimeConstants.dayInMilliseconds
-  if (Math.ceil(days) > MOST_DAYS) return 'tooLarge'
-  return { start: start.toISOString(), end: end.toISOString(), unit: days < FEW_DAYS ? 'hour' : 'day' }
+  if (Math.ceil(days) > MAX_DAYS) return 'tooLarge'
+  return {
+    start: start.toISOString(),
+    end: end.toISOString(),
+    unit: days < MIN_DAYS_FOR_DAILY_BARS ? 'hour' : 'day',
+  }
 }
 
 /** Widens a range to whole hours. The end is the last second of its last hour. */

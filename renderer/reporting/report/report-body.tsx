@@ -21,7 +21,7 @@ interface ReportBodyProps<Data> {
   }
   view: ReportView
   onViewChange: (view: ReportView) => void
-  countFigures: (data: Data) => ReportMetric[]
+  getMetrics: (data: Data) => ReportMetric[]
   /** Returns whether there were no calls in the period. */
   isEmpty: (data: Data) => boolean
   children: (data: Data, period: ReportPeriod) => ReactNode
@@ -34,7 +34,7 @@ export function ReportBody<Data>({
   query,
   view,
   onViewChange,
-  countFigures,
+  getMetrics,
   isEmpty,
   children,
 }: ReportBodyProps<Data>) {
@@ -53,7 +53,7 @@ export function ReportBody<Data>({
   const hasFailed = query.data === undefined && (Boolean(query.error) || query.errorUpdateCount > 0)
   return (
     <div className={styles.body}>
-      {!hasFailed && <ReportMetrics counters={query.data && countFigures(query.data)} />}
+      {!hasFailed && <ReportMetrics metrics={query.data && getMetrics(query.data)} />}
       <section className={styles.card}>
         <ReportViewToggle view={view} onChange={onViewChange} />
         <QueryContent

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import styles from './report-metrics.module.css'
 
-const COUNTING_MS = 850
+const COUNT_UP_MS = 850
 
 export interface ReportMetric {
   value: number
@@ -11,21 +11,21 @@ export interface ReportMetric {
 }
 
 /** The figures above a report, or four placeholders while they load. */
-export function ReportMetrics({ counters }: { counters: readonly ReportMetric[] | undefined }) {
-  if (!counters) {
+export function ReportMetrics({ metrics }: { metrics: readonly ReportMetric[] | undefined }) {
+  if (!metrics) {
     return (
       <div className={styles.counters} aria-hidden>
-        {[1, 2, 3, 4].map(place => (
-          <div key={place} className={styles.waiting} />
+        {[1, 2, 3, 4].map(index => (
+          <div key={index} className={styles.waiting} />
         ))}
       </div>
     )
   }
   return (
     <dl className={styles.counters}>
-      {counters.map(({ label, subtitle, value, isPercentage }, place) => (
+      {metrics.map(({ label, subtitle, value, isPercentage }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the counters keep their order while their labels change
-        <div key={place} className={styles.counter}>
+        <div key={index} className={styles.counter}>
           <dt>{label}</dt>
           <dd className={styles.value}>
             <CountUp key={value} value={value} />
@@ -42,7 +42,7 @@ export function ReportMetrics({ counters }: { counters: readonly ReportMetric[] 
 function CountUp({ value }: { value: number }) {
   const [share, setShare] = useState(0)
   useEffect(() => {
-    const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 1 : COUNTING_MS
+    const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 1 : COUNT_UP_MS
     const startedAt = performance.now()
     const step = () => {
       const progress = Math.min((performance.now() - startedAt) / duration, 1)

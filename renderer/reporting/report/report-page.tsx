@@ -23,7 +23,7 @@ interface ReportPageProps {
   /** Filters beside the date range. */
   filters: ReactNode
   /** Undefined while there is nothing to export. */
-  readTable: (() => CsvTable) | undefined
+  getCsvTable: (() => CsvTable) | undefined
   children: ReactNode
 }
 
@@ -34,7 +34,7 @@ export function ReportPage({
   range,
   onRangeChange,
   filters,
-  readTable,
+  getCsvTable,
   children,
 }: ReportPageProps) {
   const { t } = useTranslation()
@@ -57,7 +57,7 @@ export function ReportPage({
             />
           </FilterField>
           {filters}
-          <ExportCsvButton readTable={readTable} />
+          <ExportCsvButton getTable={getCsvTable} />
         </div>
       </header>
       {children}

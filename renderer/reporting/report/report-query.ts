@@ -10,21 +10,24 @@ interface Range {
 }
 
 /** Creates the query for a report. An invalid period sends no request. */
-export function reportQuery<Question extends object, Segment>(
+export function reportQuery<Params extends object, Segment>(
   report: 'answer-rate' | 'number-comparison' | 'extension-comparison',
   period: ReportPeriod | ReportPeriodError,
-  question: Question,
-  ask: (question: Question & Range, options: RequestOptions) => Promise<ApiResponse<{ segments: Segment[] }>>,
+  params: Params,
+  sendRequest: (
+    params: Params & Range,
+    options: RequestOptions,
+  ) => Promise<ApiResponse<{ segments: Segment[] }>>,
 ) {
   const range = typeof period === 'string' ? undefined : { start: period.start, end: period.end }
   return queryOptions({
-    queryKey: ['reporting', report, range, question],
+    queryKey: ['reporting', report, range, params],
     queryFn: range
       ? async ({ signal }) => {
-          const answer = unwrapResponse(await ask({ ...question, ...range }, { signal }))
+          const response = unwrapResponse(await sendRequest({ ...params, ...range }, { signal }))
           // The response may have no body.
-          if (!answer) throw new Error(`No data returned from ${report}`)
-          return answer.segments ?? []
+          if (!response) throw new Error(`No data returned from ${report}`)
+          return response.segments ?? []
         }
       : skipToken,
     retry: false,

@@ -18,8 +18,8 @@ it('starts with today in the time zone of the PBX, and changes to the next day a
   act(() => result.current[1](DATE_RANGE_PRESETS.last7Days(new CalendarDate(2026, 3, 11))))
   await act(() => vi.advanceTimersByTimeAsync(24 * 60 * 60_000))
   expect(read()).toEqual([5, 12])
-  const chosen = { after: new CalendarDateTime(2026, 3, 1), before: new CalendarDateTime(2026, 3, 3) }
-  act(() => result.current[1](chosen))
+  const customRange = { after: new CalendarDateTime(2026, 3, 1), before: new CalendarDateTime(2026, 3, 3) }
+  act(() => result.current[1](customRange))
   await act(() => vi.advanceTimersByTimeAsync(24 * 60 * 60_000))
-  expect(result.current[0]).toEqual(chosen)
+  expect(result.current[0]).toEqual(customRange)
 })

@@ -3,7 +3,7 @@ import styles from './report-table.module.css'
 
 interface Column<Row> {
   title: string
-  draw: (row: Row) => ReactNode
+  renderCell: (row: Row) => ReactNode
   isNumber?: boolean
 }
 
@@ -39,11 +39,11 @@ export function ReportTable<Row>({
         <tbody>
           {rows.map(row => (
             <tr key={getKey(row)}>
-              <th scope="row">{first.draw(row)}</th>
-              {others.map(({ draw, isNumber }, index) => (
+              <th scope="row">{first.renderCell(row)}</th>
+              {others.map(({ renderCell, isNumber }, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: the columns are never reordered
                 <td key={index} data-number={isNumber}>
-                  {draw(row)}
+                  {renderCell(row)}
                 </td>
               ))}
             </tr>

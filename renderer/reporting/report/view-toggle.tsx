@@ -5,24 +5,24 @@ import styles from './view-toggle.module.css'
 const VIEWS = ['chart', 'table'] as const
 export type ReportView = (typeof VIEWS)[number]
 
-interface ViewToggleProps {
+interface ReportViewToggleProps {
   view: ReportView
   onChange: (view: ReportView) => void
 }
 
-export function ReportViewToggle({ view, onChange }: ViewToggleProps) {
+export function ReportViewToggle({ view, onChange }: ReportViewToggleProps) {
   const { t } = useTranslation()
   return (
     <div className={styles.toggle}>
-      {VIEWS.map(choice => (
+      {VIEWS.map(option => (
         <ReportingButton
-          key={choice}
+          key={option}
           size="sm"
-          variant={choice === view ? ButtonVariant.Default_200 : ButtonVariant.Default_100}
-          aria-pressed={choice === view}
-          onClick={() => onChange(choice)}
+          variant={option === view ? ButtonVariant.Default_200 : ButtonVariant.Default_100}
+          aria-pressed={option === view}
+          onClick={() => onChange(option)}
         >
-          {t(`inboundAnswerRate.viewToggle.${choice}`)}
+          {t(`inboundAnswerRate.viewToggle.${option}`)}
         </ReportingButton>
       ))}
     </div>

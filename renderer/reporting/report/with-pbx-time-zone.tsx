@@ -13,7 +13,7 @@ export interface ReportedPbx {
   timeZone: string
 }
 
-interface InPbxTimeProps {
+interface WithPbxTimeZoneProps {
   report: ReportName
   children: (pbx: ReportedPbx) => ReactNode
 }
@@ -22,7 +22,7 @@ interface InPbxTimeProps {
  * Renders a report once the time zone of the PBX has loaded, because it starts with today's calls there. A PBX without
  * a time zone uses that of the browser.
  */
-export function WithPbxTimeZone({ report, children }: InPbxTimeProps) {
+export function WithPbxTimeZone({ report, children }: WithPbxTimeZoneProps) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const timeZone = usePbxTimeZone(pbxId)
