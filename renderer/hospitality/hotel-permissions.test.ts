@@ -1,15 +1,25 @@
 import { expect, it } from 'vitest'
 import { getHotelPermissions, NO_HOTEL_PERMISSIONS } from './hotel-permissions'
 
-const ROOMS = ['canViewDashboard', 'canViewQueues']
-const DESK = ['canEditQueues', 'canNewQueues', 'canDeleteQueues', 'canViewScheduler', 'canEditScheduler']
-const OFFICE = ['canViewHistory', 'canViewSettings', 'canThumbDownloadSettings']
+const ROOM_PERMISSIONS = ['canViewDashboard', 'canViewQueues']
+const FRONT_DESK_PERMISSIONS = [
+  'canEditQueues',
+  'canNewQueues',
+  'canDeleteQueues',
+  'canViewScheduler',
+  'canEditScheduler',
+]
+const OFFICE_PERMISSIONS = ['canViewHistory', 'canViewSettings', 'canThumbDownloadSettings']
 
 it.each([
-  ['Portal Restricted', false, ROOMS],
-  ['Portal Unrestricted', false, [...ROOMS, ...DESK]],
-  ['Senior Administrator', false, [...ROOMS, ...DESK, ...OFFICE]],
-  ['Portal Limited', true, [...ROOMS, ...DESK, ...OFFICE, 'canThumbDownloadQueues']],
+  ['Portal Restricted', false, ROOM_PERMISSIONS],
+  ['Portal Unrestricted', false, [...ROOM_PERMISSIONS, ...FRONT_DESK_PERMISSIONS]],
+  ['Senior Administrator', false, [...ROOM_PERMISSIONS, ...FRONT_DESK_PERMISSIONS, ...OFFICE_PERMISSIONS]],
+  [
+    'Portal Limited',
+    true,
+    [...ROOM_PERMISSIONS, ...FRONT_DESK_PERMISSIONS, ...OFFICE_PERMISSIONS, 'canThumbDownloadQueues'],
+  ],
 ])('grants the right permissions to the role %s (staff: %s)', (type, is_staff, expected) => {
   const permissions = getHotelPermissions({
     roles: [{ name: 'person', type }],

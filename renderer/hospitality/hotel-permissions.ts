@@ -39,7 +39,7 @@ export const NO_HOTEL_PERMISSIONS: HotelPermissions = {
   canThumbDownloadSettings: false,
 }
 
-const NEEDED = {
+const REQUIRED_PERMISSIONS = {
   dashboard: 'canViewDashboard',
   settings: 'canViewSettings',
   wakeup: 'canViewScheduler',
@@ -68,7 +68,7 @@ export function getHotelPermissions(userRoles: UserRoles | undefined): HotelPerm
 }
 
 export function hasHotelAccess(permissions: HotelPermissions, kind: HotelAccessKind): boolean {
-  return permissions[NEEDED[kind]]
+  return permissions[REQUIRED_PERMISSIONS[kind]]
 }
 
 export function getFirstAllowedHotelRoute(permissions: HotelPermissions) {

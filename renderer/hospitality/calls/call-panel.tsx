@@ -9,30 +9,30 @@ interface CallPanelProps<Call> {
   columns: readonly string[]
   /** The result of `useQuery`. */
   calls: { data: readonly Call[] | undefined; isError: boolean; errorUpdateCount: number }
-  loading: string
-  none: string
+  loadingText: string
+  emptyText: string
   /** Returns the `tr` of a call. */
-  drawCall: (call: Call) => ReactNode
+  renderCall: (call: Call) => ReactNode
   /** Shown below the table once the calls have loaded. */
   footer: string
 }
 
-const ROWS_MEANWHILE = ['1', '2', '3', '4', '5', '6', '7', '8']
+const PLACEHOLDER_ROWS = ['1', '2', '3', '4', '5', '6', '7', '8']
 
 /** A table of calls with fixed headers, and a countdown to the next refetch below it. */
 export function HotelCallPanel<Call>({
   title,
   columns,
   calls,
-  loading,
-  none,
-  drawCall,
+  loadingText,
+  emptyText,
+  renderCall,
   footer,
 }: CallPanelProps<Call>) {
   const { t } = useTranslation()
   const titleId = useId()
-  const absence = getEmptyListReason(calls)
-  const isLoading = absence === 'loading'
+  const emptyReason = getEmptyListReason(calls)
+  const isLoading = emptyReason === 'loading'
   return (
     <div className={styles.panel}>
       <h2 id={titleId}>{title}</h2>
@@ -50,16 +50,16 @@ export function HotelCallPanel<Call>({
           </thead>
           <tbody>
             {isLoading
-              ? ROWS_MEANWHILE.map(row => (
-                  <tr key={row} className={styles.meanwhile} aria-hidden>
+              ? PLACEHOLDER_ROWS.map(row => (
+                  <tr key={row} className={styles.placeholder} aria-hidden>
                     <td colSpan={columns.length} />
                   </tr>
                 ))
-              : calls.data?.map(drawCall)}
-            {absence && !isLoading && (
+              : calls.data?.map(renderCall)}
+            {emptyReason && !isLoading && (
               <tr>
-                <td colSpan={columns.length} className={styles.absence}>
-                  {absence === 'none' ? none : t('common.genericError')}
+                <td colSpan={columns.length} className={styles.empty}>
+                  {emptyReason === 'none' ? emptyText : t('common.genericError')}
                 </td>
               </tr>
             )}
@@ -67,7 +67,7 @@ export function HotelCallPanel<Call>({
         </table>
       </section>
       <footer className={styles.footer}>
-        <span>{isLoading ? loading : absence !== 'failed' && footer}</span>
+        <span>{isLoading ? loadingText : emptyReason !== 'failed' && footer}</span>
         <RefreshCountdown />
       </footer>
     </div>

@@ -5,13 +5,13 @@ import { hotelEmergencyCallsQuery } from '../records/hotel-calls'
 import { HotelCallPanel } from './call-panel'
 import { formatCallTime, formatCompactDuration } from './format-call'
 
-const USUAL_DESTINATIONS = '911/933'
+const DEFAULT_DESTINATIONS = '911/933'
 
 /** Shows the emergency calls from the rooms. */
 export function HotelEmergencyCalls({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const calls = useQuery(hotelEmergencyCallsQuery(hotel))
-  const destination = calls.data?.[0]?.destination_number || USUAL_DESTINATIONS
+  const destination = calls.data?.[0]?.destination_number || DEFAULT_DESTINATIONS
   return (
     <HotelCallPanel
       title={t('hotels.dashboard.emergencyHistory')}
@@ -21,9 +21,9 @@ export function HotelEmergencyCalls({ hotel }: { hotel: Hotel }) {
         t('hotels.dashboard.duration'),
       ]}
       calls={calls}
-      loading={t('hotels.dashboard.loadingEmergencyCalls', 'Loading emergency calls...')}
-      none={t('hotels.dashboard.noEmergencyCalls')}
-      drawCall={({ id, src_ext, call_time, billable_duration }) => (
+      loadingText={t('hotels.dashboard.loadingEmergencyCalls', 'Loading emergency calls...')}
+      emptyText={t('hotels.dashboard.noEmergencyCalls')}
+      renderCall={({ id, src_ext, call_time, billable_duration }) => (
         <tr key={id}>
           <td>{src_ext}</td>
           <td>{formatCallTime(call_time)}</td>

@@ -16,11 +16,11 @@ it('formats durations in at most two units', () => {
 it('formats the time of a voicemail from seconds, milliseconds and dates', () => {
   const moment = new Date(2027, 2, 9, 19, 5)
   const seconds = moment.getTime() / 1000
-  for (const told of [
+  for (const fields of [
     { created_epoch: seconds },
     { created_epoch: seconds * 1000 },
     { created_at: moment.toISOString() },
   ]) {
-    expect(formatVoicemailTime({ id: 1, ...told })).toMatch(/^7:05\sPM - 03\/09$/)
+    expect(formatVoicemailTime({ id: 1, ...fields })).toMatch(/^7:05\sPM - 03\/09$/)
   }
 })

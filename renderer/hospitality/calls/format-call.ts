@@ -1,4 +1,4 @@
-const moment = new Intl.DateTimeFormat('en-US', {
+const dateFormat = new Intl.DateTimeFormat('en-US', {
   month: 'short',
   day: 'numeric',
   year: 'numeric',
@@ -11,8 +11,8 @@ const moment = new Intl.DateTimeFormat('en-US', {
  * Formats a date in the time zone of this computer, such as "Mar 9, 2026, 7:00 AM". Returns invalid dates unchanged.
  */
 export function formatCallTime(text: string): string {
-  const at = new Date(text)
-  return Number.isNaN(at.getTime()) ? text : moment.format(at)
+  const date = new Date(text)
+  return Number.isNaN(date.getTime()) ? text : dateFormat.format(date)
 }
 
 /** Formats a duration, such as "45s", "3m 5s", "3m" or "2h 4m". */

@@ -10,7 +10,7 @@ import { formatCallTime } from './format-call'
 export function HotelIncomingCalls({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const calls = useQuery(hotelIncomingCallsQuery(hotel))
-  const none = t('hotels.common.placeholder')
+  const placeholder = t('hotels.common.placeholder')
   return (
     <HotelCallPanel
       title={t('hotels.dashboard.incomingCallHistory')}
@@ -21,14 +21,14 @@ export function HotelIncomingCalls({ hotel }: { hotel: Hotel }) {
         t('hotels.dashboard.destination'),
       ]}
       calls={calls}
-      loading={t('hotels.dashboard.loadingCalls', 'Loading calls...')}
-      none={t('hotels.dashboard.noIncomingCalls')}
-      drawCall={({ id, number, name, at, destination }) => (
+      loadingText={t('hotels.dashboard.loadingCalls', 'Loading calls...')}
+      emptyText={t('hotels.dashboard.noIncomingCalls')}
+      renderCall={({ id, number, name, at, destination }) => (
         <tr key={id}>
-          <td>{number || none}</td>
-          <td className={styles.cut}>{name || none}</td>
+          <td>{number || placeholder}</td>
+          <td className={styles.truncated}>{name || placeholder}</td>
           <td>{formatCallTime(at)}</td>
-          <td>{destination || none}</td>
+          <td>{destination || placeholder}</td>
         </tr>
       )}
       footer={t('hotels.dashboard.latestCallsCount', 'Showing latest {{count}} calls', {

@@ -9,8 +9,8 @@ export function RefreshCountdown() {
   const { t } = useTranslation()
   const [seconds, setSeconds] = useState(CALL_POLL_INTERVAL_SECONDS)
   useEffect(() => {
-    const count = () => setSeconds(now => (now > 1 ? now - 1 : CALL_POLL_INTERVAL_SECONDS))
-    const timer = setInterval(count, 1000)
+    const countDown = () => setSeconds(now => (now > 1 ? now - 1 : CALL_POLL_INTERVAL_SECONDS))
+    const timer = setInterval(countDown, 1000)
     return () => clearInterval(timer)
   }, [])
   return <span>{t('hotels.dashboard.refreshingIn', { seconds })}</span>

@@ -25,16 +25,16 @@ it.each([
   ['06:50', undefined, /^That time has already passed/],
   ['06:50', '101', /^Room 101: that time has already passed/],
   ['07:10', '101', undefined],
-])('schedules no wake-up call at %s if it is already 7:00, and shows a warning', (time, room, refusal) => {
+])('schedules no wake-up call at %s if it is already 7:00, and shows a warning', (time, room, warning) => {
   vi.useFakeTimers({ now: new Date('2027-07-01T06:00:00Z') })
-  const tell = vi.spyOn(hotelToastAdapter, 'create').mockReturnValue('id')
-  const chosen = { day: '2027-07-01', time, timeZone: 'Europe/London', ...(room && { room }) }
-  const at = validateWakeupTime(appI18n.t, chosen)
-  expect(at?.toISOString()).toBe(refusal ? undefined : '2027-07-01T06:10:00.000Z')
-  expect(tell.mock.calls).toEqual(
-    refusal ? [[{ type: 'warning', title: expect.stringMatching(refusal) }]] : [],
+  const createToast = vi.spyOn(hotelToastAdapter, 'create').mockReturnValue('id')
+  const selected = { day: '2027-07-01', time, timeZone: 'Europe/London', ...(room && { room }) }
+  const at = validateWakeupTime(appI18n.t, selected)
+  expect(at?.toISOString()).toBe(warning ? undefined : '2027-07-01T06:10:00.000Z')
+  expect(createToast.mock.calls).toEqual(
+    warning ? [[{ type: 'warning', title: expect.stringMatching(warning) }]] : [],
   )
-  tell.mockRestore()
+  createToast.mockRestore()
 })
 
 it.each([

@@ -44,19 +44,21 @@ export function getTimeOptions(language: string, stepMinutes = 10): Option[] {
  * Finds the times that match the typed text: "7p" matches 7:00 PM to 7:50 PM. If there are none, searches the labels.
  */
 export function searchTimeOptions(typed: string, times: readonly Option[]): readonly Option[] {
-  const [, hour, minutes, half] = TYPED_TIME.exec(typed.trim()) ?? []
-  const meant = times.filter(({ value }) => {
+  const [, hour, minutes, dayPeriod] = TYPED_TIME.exec(typed.trim()) ?? []
+  const matches = times.filter(({ value }) => {
     const [hours = 0, minute] = value.split(':').map(Number)
     return (
       (hours % 12 || 12) === Number(hour) &&
       (minutes === undefined || minute === Number(minutes)) &&
-      (half === undefined || half.toLowerCase().startsWith('p') === hours >= 12)
+      (dayPeriod === undefined || dayPeriod.toLowerCase().startsWith('p') === hours >= 12)
     )
   })
-  return meant.length > 0 ? meant : times.filter(({ label }) => squeeze(label).includes(squeeze(typed)))
+  return matches.length > 0
+    ? matches
+    : times.filter(({ label }) => removeSpaces(label).includes(removeSpaces(typed)))
 }
 
 /** Removes all spaces, since some languages have a narrow space before "PM". */
-function squeeze(text: string): string {
+function removeSpaces(text: string): string {
   return text.replace(/\s/g, '').toLowerCase()
 }

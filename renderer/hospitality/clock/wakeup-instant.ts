@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next'
 import { hotelToastAdapter } from '../hotel-toasts'
 import { convertToInstant } from './wall-time'
 
-interface ChosenTime {
+interface SelectedTime {
   /** Date in the hotel's time zone, such as "2027-03-28". `time` is a time such as "07:00". */
   day: string
   time: string
@@ -17,16 +17,16 @@ interface ChosenTime {
  */
 export function validateWakeupTime(
   t: TFunction,
-  { day, time, timeZone, room }: ChosenTime,
+  { day, time, timeZone, room }: SelectedTime,
 ): Date | undefined {
   const at = convertToInstant(day, time, timeZone)
   if (at && at.getTime() > Date.now()) return at
-  const describe = at ? describePast : describeSkipped
-  hotelToastAdapter.create({ type: 'warning', title: describe(t, room) })
+  const formatWarning = at ? formatPastTimeWarning : formatSkippedTimeWarning
+  hotelToastAdapter.create({ type: 'warning', title: formatWarning(t, room) })
   return undefined
 }
 
-function describePast(t: TFunction, room: string | undefined): string {
+function formatPastTimeWarning(t: TFunction, room: string | undefined): string {
   return room === undefined
     ? t(
         'hotels.wakeupScheduler.pastTime',
@@ -39,7 +39,7 @@ function describePast(t: TFunction, room: string | undefined): string {
       )
 }
 
-function describeSkipped(t: TFunction, room: string | undefined): string {
+function formatSkippedTimeWarning(t: TFunction, room: string | undefined): string {
   return room === undefined
     ? t(
         'hotels.wakeupScheduler.invalidTime',

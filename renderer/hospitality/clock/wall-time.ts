@@ -6,7 +6,7 @@ import { parseDateTime, toCalendarDateTime, toZoned } from '@internationalized/d
  * skips that time, and the first instant if it occurs twice.
  */
 export function convertToInstant(date: string, time: string, timeZone: string): Date | undefined {
-  const asked = parseDateTime(`${date}T${time}`)
-  const found = toZoned(asked, timeZone, 'earlier')
-  return toCalendarDateTime(found).compare(asked) === 0 ? found.toDate() : undefined
+  const wallTime = parseDateTime(`${date}T${time}`)
+  const zonedTime = toZoned(wallTime, timeZone, 'earlier')
+  return toCalendarDateTime(zonedTime).compare(wallTime) === 0 ? zonedTime.toDate() : undefined
 }

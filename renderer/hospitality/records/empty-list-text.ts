@@ -1,7 +1,7 @@
 // Determines what to show instead of an empty list.
 import { useTranslation } from 'react-i18next'
 
-interface Asked {
+interface ListQueryState {
   data: readonly unknown[] | undefined
   isError: boolean
   errorUpdateCount: number
@@ -11,15 +11,18 @@ interface Asked {
  * Returns why a list is empty: it is loading, it could not be loaded, or there are no entries. After a failed
  * refetch, an older empty response doesn't count.
  */
-export function getEmptyListReason({ data, isError, errorUpdateCount }: Asked) {
+export function getEmptyListReason({ data, isError, errorUpdateCount }: ListQueryState) {
   if (data && data.length > 0) return undefined
   // While a query without data is refetched, its error is cleared, although nothing has loaded yet.
   if (isError || (!data && errorUpdateCount > 0)) return 'failed'
   return data ? 'none' : 'loading'
 }
 
-export function useEmptyListText(asked: Asked, words: { loading: string; none: string }): string | undefined {
+export function useEmptyListText(
+  query: ListQueryState,
+  texts: { loading: string; none: string },
+): string | undefined {
   const { t } = useTranslation()
-  const absence = getEmptyListReason(asked)
-  return absence && { ...words, failed: t('common.genericError') }[absence]
+  const reason = getEmptyListReason(query)
+  return reason && { ...texts, failed: t('common.genericError') }[reason]
 }

@@ -16,8 +16,8 @@ export async function fetchAllHotelListPages<Entry extends { uuid: string }>(
   if (size === 0) return results
   const offsets: number[] = []
   for (let offset = nextPageOffset(first) ?? count; offset < count; offset += size) offsets.push(offset)
-  const others = await Promise.all(offsets.map(offset => fetchPage({ limit: size, offset })))
-  const all = [results, ...others.map(answer => unwrapResponse(answer).results)].flat()
+  const otherPages = await Promise.all(offsets.map(offset => fetchPage({ limit: size, offset })))
+  const all = [results, ...otherPages.map(response => unwrapResponse(response).results)].flat()
   // New entries may have moved others to the next page, so these appear twice.
   return [...new Map(all.map(entry => [entry.uuid, entry])).values()]
 }

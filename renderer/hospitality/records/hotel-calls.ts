@@ -7,7 +7,7 @@ import type { Hotel } from './hotel'
 
 export const CALL_POLL_INTERVAL_SECONDS = 60
 const refetchInterval = CALL_POLL_INTERVAL_SECONDS * 1000
-const MOST_CALLS = 100
+const MAX_CALLS = 100
 
 interface IncomingCall {
   id: number
@@ -26,11 +26,11 @@ export function hotelIncomingCallsQuery({ pbx }: Hotel) {
         pbx_ids: pbx.id,
         directions: [CallDirection.Inbound],
         types: ['standard' as const],
-        limit: MOST_CALLS,
+        limit: MAX_CALLS,
         ordering: '-started_at',
       }
       const { results } = unwrapResponse(await getApiFamilies().hotels.listIncomingCalls(query, { signal }))
-      return results.slice(0, MOST_CALLS).map(
+      return results.slice(0, MAX_CALLS).map(
         ({ id, from, to, started_at }): IncomingCall => ({
           id,
           number: from.formatted || '',

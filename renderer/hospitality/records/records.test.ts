@@ -66,16 +66,16 @@ it('finds the wake-up calls of a room by line or number, and summarizes their st
 
 it('fetches all pages of a list, even if the service returns smaller pages', async () => {
   const all = Array.from({ length: 1234 }, (_, index) => ({ uuid: String(index) }))
-  const asked: number[][] = []
-  const read = await fetchAllHotelListPages(1000, async ({ limit, offset }) => {
-    asked.push([limit, offset])
+  const requestedPages: number[][] = []
+  const fetched = await fetchAllHotelListPages(1000, async ({ limit, offset }) => {
+    requestedPages.push([limit, offset])
     const results = all.slice(offset, offset + Math.min(limit, 500))
     const end = offset + results.length
     const next = end < all.length ? `/wakeup-calls?limit=500&offset=${end}` : null
     return { ok: true, status: 200, data: { count: all.length, next, previous: null, results } }
   })
-  expect(read).toEqual(all)
-  expect(asked).toEqual([
+  expect(fetched).toEqual(all)
+  expect(requestedPages).toEqual([
     [1000, 0],
     [500, 500],
     [500, 1000],
@@ -89,6 +89,6 @@ it.each([
   [{ read_epoch: 0, read_at: '2027-03-01T07:00:00Z' }, true],
   [{ read_at: null }, true],
   [{ read_at: '2027-03-01T07:00:00Z' }, false],
-])('determines whether a voicemail is unread: %j', (told, expected) => {
-  expect(isUnread({ id: 1, ...told })).toBe(expected)
+])('determines whether a voicemail is unread: %j', (fields, expected) => {
+  expect(isUnread({ id: 1, ...fields })).toBe(expected)
 })

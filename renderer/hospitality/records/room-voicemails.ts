@@ -10,8 +10,8 @@ import { hotelToastAdapter } from '../hotel-toasts'
 import { type Hotel, hotelRoomsQueryKey, roomVoicemailsQueryKey } from './hotel'
 import type { Room } from './rooms'
 
-const SHOWN = 4
-const ASK_EVERY_MS = 30_000
+const MAX_VOICEMAILS = 4
+const POLL_INTERVAL_MS = 30_000
 
 /** Creates the query for the latest voicemails of a room. */
 export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
@@ -20,11 +20,11 @@ export function roomVoicemailsQuery({ pbx }: Hotel, { id }: Room) {
     queryFn: async ({ signal }) => {
       // A room without a line has no voicemail box.
       if (id <= 0) return []
-      const query = { room_id: id, pbx_id: pbx.id, limit: SHOWN, ordering: '-created_epoch' }
+      const query = { room_id: id, pbx_id: pbx.id, limit: MAX_VOICEMAILS, ordering: '-created_epoch' }
       return unwrapResponse(await getApiFamilies().hotels.listRoomVoicemails(query, { signal })).results
     },
-    staleTime: ASK_EVERY_MS,
-    refetchInterval: ASK_EVERY_MS,
+    staleTime: POLL_INTERVAL_MS,
+    refetchInterval: POLL_INTERVAL_MS,
   })
 }
 
@@ -43,11 +43,11 @@ export function useClearVoicemails({ pbx }: Hotel) {
       void queryClient.invalidateQueries({ queryKey: roomVoicemailsQueryKey(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
     },
-    onError: failure =>
+    onError: error =>
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.voicemailPopover.clearAllFailed'),
-        description: formatApiError(failure),
+        description: formatApiError(error),
       }),
   })
 }

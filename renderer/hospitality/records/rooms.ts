@@ -35,17 +35,17 @@ export interface Room {
   voicemailCount: number
 }
 
-const MOST_ROOMS = 500
-const ASK_EVERY_MS = 30_000
+const MAX_ROOMS = 500
+const POLL_INTERVAL_MS = 30_000
 /** Dashboards stay open all day, so the lines are refetched to show the numbers of new rooms. */
-const ASK_FOR_LINES_EVERY_MS = 10 * 60_000
+const LINES_POLL_INTERVAL_MS = 10 * 60_000
 
 function roomsQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: hotelRoomsQueryKey(pbx.id),
     queryFn: async ({ signal }) => {
       const { results } = unwrapResponse(
-        await getHotelGatewayApi().listRooms(pbx.uuid, { limit: MOST_ROOMS }, { signal }),
+        await getHotelGatewayApi().listRooms(pbx.uuid, { limit: MAX_ROOMS }, { signal }),
       )
       const rooms = new Map<string, HotelRoom>()
       for (const room of results) {
@@ -66,32 +66,32 @@ export function hotelLinesQuery({ pbx }: Pick<Hotel, 'pbx'>) {
 }
 
 /**
- * Returns the rooms sorted by number, in the form that `Loaded` needs. They are available once all required requests
+ * Returns the rooms sorted by number, in the form that `QueryContent` needs. They are available once all required requests
  * have succeeded. With `isLive`, they are polled, and hidden after a failed poll until the next one succeeds.
  */
 export function useRooms(hotel: Hotel, { isLive = false } = {}) {
-  const { data: lines, ...askedLines } = useQuery({
+  const { data: lines, ...linesQuery } = useQuery({
     ...hotelLinesQuery(hotel),
     ...(isLive && {
       // Rooms without the numbers of their lines are not shown.
       refetchInterval: ({ state }: { state: { data: unknown } }) =>
-        state.data ? ASK_FOR_LINES_EVERY_MS : ASK_EVERY_MS,
+        state.data ? LINES_POLL_INTERVAL_MS : POLL_INTERVAL_MS,
     }),
   })
   const rooms = useQuery({
     ...roomsQuery(hotel),
-    ...(isLive && { refetchInterval: ASK_EVERY_MS }),
-    select: useCallback((found: HotelRoom[]) => mergeRoomsWithLines(found, lines), [lines]),
+    ...(isLive && { refetchInterval: POLL_INTERVAL_MS }),
+    select: useCallback((loadedRooms: HotelRoom[]) => mergeRoomsWithLines(loadedRooms, lines), [lines]),
   })
   return {
     data: isLive && rooms.isError ? undefined : (rooms.data ?? undefined),
     /** The rooms of the last successful response, also while polls fail. */
     lastKnown: rooms.data ?? undefined,
-    error: rooms.error ?? askedLines.error,
-    errorUpdateCount: rooms.errorUpdateCount + askedLines.errorUpdateCount,
+    error: rooms.error ?? linesQuery.error,
+    errorUpdateCount: rooms.errorUpdateCount + linesQuery.errorUpdateCount,
     refetch: async () => {
-      const answers = await Promise.all([askedLines.refetch(), rooms.refetch()])
-      return { isError: answers.some(({ isError }) => isError) }
+      const results = await Promise.all([linesQuery.refetch(), rooms.refetch()])
+      return { isError: results.some(({ isError }) => isError) }
     },
   }
 }
@@ -202,11 +202,11 @@ export function useChangeRoomStatus(hotel: Hotel) {
       void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: roomVoicemailsQueryKey(pbx.id) })
     },
-    onError: failure =>
+    onError: error =>
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.roomDetail.statusUpdateFailed'),
-        description: formatApiError(failure),
+        description: formatApiError(error),
       }),
   })
 }
@@ -226,16 +226,16 @@ export function useResetAllRooms(hotel: Hotel) {
           },
         ),
       ),
-    onSuccess: answer => {
-      const title = t('hotels.dashboard.resetRoomsSuccess', { count: answer?.updated ?? 0 })
+    onSuccess: response => {
+      const title = t('hotels.dashboard.resetRoomsSuccess', { count: response?.updated ?? 0 })
       hotelToastAdapter.create({ type: 'success', title })
       void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
     },
-    onError: failure =>
+    onError: error =>
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.dashboard.resetRoomsFailed'),
-        description: formatApiError(failure),
+        description: formatApiError(error),
       }),
   })
 }

@@ -32,8 +32,8 @@ export interface RoomWakeupCall {
 export type WakeupTone = 'tried' | 'cleared' | undefined
 
 const PAGE_SIZE = 500
-const ASK_EVERY_MS = 30_000
-const HISTORY_FRESH_MS = 120_000
+const POLL_INTERVAL_MS = 30_000
+const HISTORY_STALE_TIME_MS = 120_000
 const MINUTE_MS = 60_000
 
 function wakeupsQuery({ pbx }: Hotel) {
@@ -45,13 +45,13 @@ function wakeupsQuery({ pbx }: Hotel) {
       )
       return calls.map(toWakeup)
     },
-    staleTime: ASK_EVERY_MS,
-    refetchInterval: ASK_EVERY_MS,
+    staleTime: POLL_INTERVAL_MS,
+    refetchInterval: POLL_INTERVAL_MS,
     refetchOnWindowFocus: false,
   })
 }
 
-/** Creates the query for all past and future wake-up calls, including cancelled ones. */
+/** Creates the query for all past and future wake-up calls, including canceled ones. */
 export function wakeupHistoryQuery({ pbx }: Hotel) {
   return queryOptions({
     queryKey: [...wakeupCallsQueryKey(pbx.id), 'history'],
@@ -59,7 +59,7 @@ export function wakeupHistoryQuery({ pbx }: Hotel) {
       fetchAllHotelListPages(PAGE_SIZE, query =>
         getHotelGatewayApi().listWakeupCalls(pbx.uuid, { ...query, include_deleted: true }, { signal }),
       ),
-    staleTime: HISTORY_FRESH_MS,
+    staleTime: HISTORY_STALE_TIME_MS,
     refetchOnWindowFocus: false,
   })
 }
@@ -87,8 +87,8 @@ function toWakeup(call: WakeupCall): RoomWakeupCall {
 }
 
 /** Returns the time of a wake-up call in ISO 8601, or an empty string if the service doesn't return it. */
-export function getWakeupCallTime({ wakeup_timestamp: told, wuc_timestamp }: WakeupCall): string {
-  return told?.iso_8601_utc || told?.timestamp || wuc_timestamp || ''
+export function getWakeupCallTime({ wakeup_timestamp: timestamps, wuc_timestamp }: WakeupCall): string {
+  return timestamps?.iso_8601_utc || timestamps?.timestamp || wuc_timestamp || ''
 }
 
 /**
@@ -111,18 +111,18 @@ export function createWakeupCallFinder(
   const groups = new Map<string, RoomWakeupCall[]>()
   for (const wakeup of wakeups) {
     if (!['scheduled', 'tried', 'cleared'].includes(wakeup.status)) continue
-    for (const key of [simplify(wakeup.lineUuid), simplify(wakeup.roomNumber)]) {
+    for (const key of [normalizeRoomKey(wakeup.lineUuid), normalizeRoomKey(wakeup.roomNumber)]) {
       if (key) groups.set(key, [...(groups.get(key) ?? []), wakeup])
     }
   }
   return ({ lineUuid, number, name }) => {
-    const found = new Set([lineUuid, number, name].flatMap(key => groups.get(simplify(key)) ?? []))
+    const found = new Set([lineUuid, number, name].flatMap(key => groups.get(normalizeRoomKey(key)) ?? []))
     return [...found].sort((one, other) => (one.at < other.at ? -1 : Number(one.at > other.at)))
   }
 }
 
 /** Normalizes a room number or UUID for comparisons: "007" is the same room as "7". */
-function simplify(name: string): string {
+function normalizeRoomKey(name: string): string {
   return name
     .trim()
     .replace(/^0+(?=\d)/, '')
@@ -134,26 +134,26 @@ export function getWakeupTone(wakeups: readonly RoomWakeupCall[]): WakeupTone {
   return wakeups.length > 0 ? 'cleared' : undefined
 }
 
-interface WakeupChange<Change, Answer> {
-  send: (change: Change) => Promise<Answer>
+interface WakeupChange<Change, Result> {
+  send: (change: Change) => Promise<Result>
   /** Returns the text of the toast after a successful change. `failed` is the title after a failed one. */
-  done: (answer: Answer) => string
-  failed: string
+  formatSuccess: (result: Result) => string
+  errorTitle: string
 }
 
 /**
  * Changes wake-up calls, then refetches them and the rooms with their counts. This also happens after a failure,
  * since the request may have succeeded although its response was lost.
  */
-function useWakeupChange<Change, Answer>(
+function useWakeupChange<Change, Result>(
   { pbx }: Hotel,
-  { send, done, failed }: WakeupChange<Change, Answer>,
+  { send, formatSuccess, errorTitle }: WakeupChange<Change, Result>,
 ) {
   return useMutation({
     mutationFn: send,
-    onSuccess: answer => hotelToastAdapter.create({ type: 'success', title: done(answer) }),
-    onError: failure =>
-      hotelToastAdapter.create({ type: 'error', title: failed, description: formatApiError(failure) }),
+    onSuccess: result => hotelToastAdapter.create({ type: 'success', title: formatSuccess(result) }),
+    onError: error =>
+      hotelToastAdapter.create({ type: 'error', title: errorTitle, description: formatApiError(error) }),
     onSettled: () => {
       void queryClient.invalidateQueries({ queryKey: wakeupCallsQueryKey(pbx.id) })
       void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
@@ -174,16 +174,16 @@ export async function fetchScheduledWakeupCalls(hotel: Hotel): Promise<(room: Ro
     )
 }
 
-/** Resolves if the service has scheduled the calls although its response was lost, and throws the failure otherwise. */
+/** Resolves if the service has scheduled the calls although its response was lost, and throws `error` otherwise. */
 export async function assertWakeupCallsScheduled(
   hotel: Hotel,
   calls: readonly { room: Room; at: Date }[],
-  failure: unknown,
+  error: unknown,
 ): Promise<undefined> {
-  const isScheduled = is4xxError(failure)
+  const isScheduled = is4xxError(error)
     ? undefined
     : await fetchScheduledWakeupCalls(hotel).catch(() => undefined)
-  if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw failure
+  if (!isScheduled || !calls.every(({ room, at }) => isScheduled(room, at))) throw error
 }
 
 export function useScheduleWakeup(hotel: Hotel) {
@@ -199,10 +199,10 @@ export function useScheduleWakeup(hotel: Hotel) {
           wuc_timestamp: at.toISOString(),
         })
         .then(unwrapResponse)
-        .catch(failure => assertWakeupCallsScheduled(hotel, [{ room, at }], failure))
+        .catch(error => assertWakeupCallsScheduled(hotel, [{ room, at }], error))
     },
-    done: () => t('hotels.dashboard.wakeupPopover.scheduleSuccess'),
-    failed: t('hotels.dashboard.wakeupPopover.scheduleFailed'),
+    formatSuccess: () => t('hotels.dashboard.wakeupPopover.scheduleSuccess'),
+    errorTitle: t('hotels.dashboard.wakeupPopover.scheduleFailed'),
   })
 }
 
@@ -211,11 +211,11 @@ export function useCancelWakeup(hotel: Hotel) {
   return useWakeupChange(hotel, {
     send: async ({ id }: RoomWakeupCall) => {
       unwrapResponse(await getHotelGatewayApi().deleteWakeupCall(id))
-      // Removes the call immediately, so that it can't be cancelled a second time before the refetch.
+      // Removes the call immediately, so that it can't be canceled a second time before the refetch.
       queryClient.setQueryData(wakeupsQuery(hotel).queryKey, known => known?.filter(call => call.id !== id))
     },
-    done: () => t('hotels.wakeupScheduler.cancelSuccess'),
-    failed: t('hotels.wakeupScheduler.cancelFailed'),
+    formatSuccess: () => t('hotels.wakeupScheduler.cancelSuccess'),
+    errorTitle: t('hotels.wakeupScheduler.cancelFailed'),
   })
 }
 
@@ -227,10 +227,10 @@ export function useClearWakeups(hotel: Hotel) {
       unwrapResponse(
         await getHotelGatewayApi().clearWakeupCalls(hotel.pbx.uuid, { extension_uuid: lineUuid }),
       ),
-    done: answer => {
-      const count = answer?.deleted ?? 0
+    formatSuccess: result => {
+      const count = result?.deleted ?? 0
       return t('hotels.dashboard.wakeupPopover.clearAllSuccess', { count, suffix: count === 1 ? '' : 's' })
     },
-    failed: t('hotels.dashboard.wakeupPopover.clearAllFailed'),
+    errorTitle: t('hotels.dashboard.wakeupPopover.clearAllFailed'),
   })
 }

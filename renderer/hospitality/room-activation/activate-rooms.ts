@@ -12,7 +12,7 @@ import { hotelLinesQuery } from '../records/rooms'
 
 type Pbx = Hotel['pbx']
 
-function askAnew(pbx: Pbx): void {
+function invalidateRooms(pbx: Pbx): void {
   void queryClient.invalidateQueries({ queryKey: hotelLinesQuery({ pbx }).queryKey })
   void queryClient.invalidateQueries({ queryKey: hotelRoomsQueryKey(pbx.id) })
 }
@@ -24,7 +24,7 @@ function askAnew(pbx: Pbx): void {
 export function useToggleLineAsRoom(pbx: Pbx) {
   const { t } = useTranslation()
   const { queryKey } = hotelLinesQuery({ pbx })
-  const show = (id: number, hospitality: boolean) =>
+  const updateCachedLine = (id: number, hospitality: boolean) =>
     queryClient.setQueryData(queryKey, lines =>
       lines?.map(line => (line.id === id ? { ...line, hospitality } : line)),
     )
@@ -33,22 +33,22 @@ export function useToggleLineAsRoom(pbx: Pbx) {
       unwrapResponse(await getApiFamilies().extensions.updateExtension(id, { hospitality: !hospitality })),
     onMutate: async ({ id, hospitality }) => {
       await queryClient.cancelQueries({ queryKey })
-      show(id, !hospitality)
+      updateCachedLine(id, !hospitality)
     },
-    onSuccess: (_answer, { number: roomNumber, hospitality }) => {
+    onSuccess: (_response, { number: roomNumber, hospitality }) => {
       const action = t(`hotels.settings.${hospitality ? 'deactivated' : 'activated'}`)
       hotelToastAdapter.create({
         type: 'success',
         title: t('hotels.settings.roomToggleStatus', { roomNumber, action }),
       })
-      askAnew(pbx)
+      invalidateRooms(pbx)
     },
-    onError: (failure, { id, hospitality }) => {
-      show(id, hospitality)
+    onError: (error, { id, hospitality }) => {
+      updateCachedLine(id, hospitality)
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.settings.toggleHospitalityFailed'),
-        description: formatApiError(failure),
+        description: formatApiError(error),
       })
     },
   })
@@ -83,11 +83,11 @@ export function useMarkLinesAsRooms(pbx: Pbx) {
         const title = t('hotels.settings.bulkRoomToggleStatus', '{{count}} room{{suffix}} {{action}}', values)
         hotelToastAdapter.create({ type: 'success', title })
       }
-      askAnew(pbx)
+      invalidateRooms(pbx)
     },
-    onError: failure => {
+    onError: error => {
       const title = t('hotels.settings.bulkToggleHospitalityFailed', 'Failed to update room activation')
-      hotelToastAdapter.create({ type: 'error', title, description: formatApiError(failure) })
+      hotelToastAdapter.create({ type: 'error', title, description: formatApiError(error) })
     },
   })
 }

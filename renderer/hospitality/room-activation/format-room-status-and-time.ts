@@ -9,15 +9,15 @@ import { getRoomStatusAppearance, isRoomStatus } from '../room-board/room-status
 export function formatRoomStatusAndTime(
   t: TFunction,
   language: string,
-  told: string | null | undefined,
+  statusAndTime: string | null | undefined,
 ): string {
-  if (!told) return t('hotels.common.notAvailable')
-  const end = told.indexOf('_')
-  if (end < 0) return told
-  const code = told.slice(0, end).trim()
+  if (!statusAndTime) return t('hotels.common.notAvailable')
+  const end = statusAndTime.indexOf('_')
+  if (end < 0) return statusAndTime
+  const code = statusAndTime.slice(0, end).trim()
   const isKnown = code !== '' && isRoomStatus(Number(code))
   const status = isKnown ? getRoomStatusAppearance(t, Number(code)).label : t('hotels.common.notAvailable')
-  const since = readServerTime(told.slice(end + 1))
+  const since = parseServerTime(statusAndTime.slice(end + 1))
   if (!since) return status
   const time = createDateFormat(language, { hour: 'numeric', minute: '2-digit' }).format(since)
   const date = createDateFormat(language, { month: 'numeric', day: '2-digit' }).format(since)
@@ -25,7 +25,7 @@ export function formatRoomStatusAndTime(
 }
 
 /** Parses a date from the service. Dates without a time zone are in UTC. */
-function readServerTime(text: string): Date | undefined {
+function parseServerTime(text: string): Date | undefined {
   const moment = text.trim().replace(/^([^T]*?) /, '$1T')
   const time = new Date(/(Z|[+-]\d\d:?\d\d)$/i.test(moment) ? moment : `${moment}Z`)
   return Number.isNaN(time.getTime()) ? undefined : time

@@ -31,18 +31,18 @@ it('reverts a checkbox after a failed request, and changes only the lines found 
       <RoomActivation pbx={{ id: 9, uuid: 'hotel' }} mayEdit />
     </QueryClientProvider>,
   )
-  const box = await screen.findByRole<HTMLInputElement>('checkbox', { name: 'Room 102 active' })
-  let refuse = () => {}
+  const checkbox = await screen.findByRole<HTMLInputElement>('checkbox', { name: 'Room 102 active' })
+  let failRequest = () => {}
   patch.mockImplementationOnce(
     () =>
       new Promise(resolve => {
-        refuse = () => resolve({ ok: false, status: 500, data: null, problem: 'SERVER_ERROR' })
+        failRequest = () => resolve({ ok: false, status: 500, data: null, problem: 'SERVER_ERROR' })
       }),
   )
-  await userEvent.click(box)
-  await waitFor(() => expect(box.checked).toBe(true))
-  refuse()
-  await waitFor(() => expect(box.checked).toBe(false))
+  await userEvent.click(checkbox)
+  await waitFor(() => expect(checkbox.checked).toBe(true))
+  failRequest()
+  await waitFor(() => expect(checkbox.checked).toBe(false))
   expect(toast.mock.lastCall).toMatchObject([{ title: 'Failed to toggle hospitality', type: 'error' }])
 
   patch.mockResolvedValueOnce(succeed({ updated_count: 0, failed_count: 1 }) as never)
@@ -58,6 +58,6 @@ it.each([
   ['1_2027-12-04 12:05:00', /^Clean \(\d+:05\s[AP]M - 12\/0\d\)$/],
   ['9_2027-12-04T12:05:00Z', /^N\/A \(/],
   ['3_some time', /^Inspected$/],
-])('formats the line status %j', (told, expected) => {
-  expect(formatRoomStatusAndTime(appI18n.t, 'en', told)).toMatch(expected)
+])('formats the line status %j', (status, expected) => {
+  expect(formatRoomStatusAndTime(appI18n.t, 'en', status)).toMatch(expected)
 })

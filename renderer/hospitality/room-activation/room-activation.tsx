@@ -25,7 +25,7 @@ const PAGE_SIZES = [25, 50, 100, 250, 500]
 export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
   const { t, i18n } = useTranslation()
   const lines = useQuery(hotelLinesQuery({ pbx }))
-  const list = useClientSideRecordList({ query: lines, records: lines.data, readText })
+  const list = useClientSideRecordList({ query: lines, records: lines.data, readText: getSearchText })
   const toggle = useToggleLineAsRoom(pbx)
   const activate = useMarkLinesAsRooms(pbx)
   const isDisabled = !mayEdit || toggle.isPending || activate.isPending
@@ -96,14 +96,14 @@ export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
       />
       {activate.isPending && (
         <div className={styles.busy}>
-          <LoadingState title={describeProgress()} />
+          <LoadingState title={formatProgress()} />
           <p>{t('hotels.settings.bulkToggleInProgressHint', 'This operation can take up to a minute.')}</p>
         </div>
       )}
     </div>
   )
 
-  function describeProgress(): string {
+  function formatProgress(): string {
     const { ids = [], isActive } = activate.variables ?? {}
     const action = isActive
       ? t('hotels.settings.activating', 'activating')
@@ -117,6 +117,6 @@ export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
   }
 }
 
-function readText({ number, name }: ExtensionLine): string {
+function getSearchText({ number, name }: ExtensionLine): string {
   return `${number}\n${name}`
 }

@@ -9,7 +9,7 @@ import { useResetAllRooms } from '../records/rooms'
 export function ResetRoomsButton({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const reset = useResetAllRooms(hotel)
-  const [isAsking, setIsAsking] = useState(false)
+  const [isConfirming, setIsConfirming] = useState(false)
   return (
     <>
       <Tooltip content={t('hotels.dashboard.resetAllRooms.tooltip', 'Resets all rooms to Dirty')}>
@@ -17,21 +17,21 @@ export function ResetRoomsButton({ hotel }: { hotel: Hotel }) {
           variant={ButtonVariant.Destructive_300}
           size="sm"
           isLoading={reset.isPending}
-          onClick={() => setIsAsking(true)}
+          onClick={() => setIsConfirming(true)}
         >
           {t('hotels.dashboard.resetAllRooms.buttonShort', 'Reset')}
         </VantriButton>
       </Tooltip>
       <ConfirmDialog
-        open={isAsking}
+        open={isConfirming}
         isDestructive
         title={t('hotels.dashboard.resetAllRooms.title')}
         message={t('hotels.dashboard.resetAllRooms.description')}
         confirmLabel={t('hotels.dashboard.resetAllRooms.confirm')}
         cancelLabel={t('hotels.dialogs.cancel')}
-        onClose={() => setIsAsking(false)}
+        onClose={() => setIsConfirming(false)}
         onConfirm={() => {
-          setIsAsking(false)
+          setIsConfirming(false)
           reset.mutate()
         }}
       />

@@ -10,23 +10,23 @@ import styles from './room-board.module.css'
 import { RoomDialog } from './room-dialog'
 import { RoomTile } from './room-tile'
 
-const TILES_MEANWHILE = Array.from({ length: 18 }, (_, index) => index)
+const PLACEHOLDER_TILES = Array.from({ length: 18 }, (_, index) => index)
 
 /** Shows the current status of all rooms of the hotel. */
 export function RoomBoard({ hotel }: { hotel: Hotel }) {
   const { t } = useTranslation()
   const rooms = useRooms(hotel, { isLive: true })
-  const [openedLine, setOpenedLine] = useState<string>()
-  const opened = rooms.lastKnown?.find(({ lineUuid }) => lineUuid === openedLine)
+  const [openedLineUuid, setOpenedLineUuid] = useState<string>()
+  const openedRoom = rooms.lastKnown?.find(({ lineUuid }) => lineUuid === openedLineUuid)
   const [isOpen, setIsOpen] = useState(false)
   const open = useCallback(({ lineUuid }: Room) => {
-    setOpenedLine(lineUuid)
+    setOpenedLineUuid(lineUuid)
     setIsOpen(true)
   }, [])
-  const meanwhile = (
+  const placeholder = (
     <ul className={styles.grid} aria-busy aria-label={t('hotels.common.loading')}>
-      {TILES_MEANWHILE.map(index => (
-        <li key={index} className={styles.meanwhile} />
+      {PLACEHOLDER_TILES.map(index => (
+        <li key={index} className={styles.placeholder} />
       ))}
     </ul>
   )
@@ -36,10 +36,10 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
         <h2>{t('hotels.dashboard.roomStatus')}</h2>
         {hotel.permissions.canThumbDownloadQueues && <ResetRoomsButton hotel={hotel} />}
       </header>
-      <QueryContent query={rooms} errorTitle={t('hotels.errors.loadRooms')} loading={meanwhile}>
+      <QueryContent query={rooms} errorTitle={t('hotels.errors.loadRooms')} loading={placeholder}>
         {found =>
           found.length > 0 ? (
-            <RoomTiles {...{ hotel, meanwhile }} rooms={found} onOpen={open} />
+            <RoomTiles {...{ hotel, placeholder }} rooms={found} onOpen={open} />
           ) : (
             <EmptyState
               title={t('hotels.dashboard.noRoomsTitle')}
@@ -49,11 +49,11 @@ export function RoomBoard({ hotel }: { hotel: Hotel }) {
         }
       </QueryContent>
       {/* The dialog stays open when a poll fails, although the tiles are then hidden. */}
-      {opened && (
+      {openedRoom && (
         <RoomDialog
-          key={opened.lineUuid}
+          key={openedRoom.lineUuid}
           {...{ hotel, isOpen }}
-          room={opened}
+          room={openedRoom}
           onClose={() => setIsOpen(false)}
         />
       )}
@@ -65,15 +65,16 @@ interface RoomTilesProps {
   hotel: Hotel
   rooms: Room[]
   /** Shown until the wake-up calls have loaded, if a room has any. */
-  meanwhile: ReactNode
+  placeholder: ReactNode
   onOpen: (room: Room) => void
 }
 
-function RoomTiles({ hotel, rooms, meanwhile, onOpen }: RoomTilesProps) {
+function RoomTiles({ hotel, rooms, placeholder, onOpen }: RoomTilesProps) {
   const { t } = useTranslation()
   const { data: wakeups, errorUpdateCount } = useWakeupCallList(hotel)
   const findWakeups = useMemo(() => createWakeupCallFinder(wakeups ?? []), [wakeups])
-  if (!wakeups && errorUpdateCount === 0 && rooms.some(({ wakeupCount }) => wakeupCount > 0)) return meanwhile
+  if (!wakeups && errorUpdateCount === 0 && rooms.some(({ wakeupCount }) => wakeupCount > 0))
+    return placeholder
   return (
     <ul className={styles.grid} aria-label={t('hotels.dashboard.roomStatus')}>
       {rooms.map(room => (

@@ -91,7 +91,7 @@ function StatusButtons({ current, isDisabled, onChange }: StatusButtonsProps) {
 function ScheduledWakeups({ hotel, room }: Pick<RoomDialogProps, 'hotel' | 'room'>) {
   const { t, i18n } = useTranslation()
   const wakeups = useRoomWakeups(hotel, room)
-  const absence = useEmptyListText(wakeups, {
+  const emptyText = useEmptyListText(wakeups, {
     loading: t('hotels.dashboard.wakeupPopover.loading'),
     none: t('hotels.dashboard.wakeupPopover.none'),
   })
@@ -99,9 +99,9 @@ function ScheduledWakeups({ hotel, room }: Pick<RoomDialogProps, 'hotel' | 'room
   return (
     <section className={styles.box} aria-label={title}>
       <h3>{title}</h3>
-      {absence ? (
+      {emptyText ? (
         <p role="status" className={styles.note}>
-          {absence}
+          {emptyText}
         </p>
       ) : (
         <ul className={styles.wakeups}>

@@ -5,7 +5,7 @@ import { RoomStatus } from '@/core/service/hotels'
 /** The statuses in the order of their buttons. */
 export const ROOM_STATUSES = [RoomStatus.Dirty, RoomStatus.Clean, RoomStatus.Occupied, RoomStatus.Inspected]
 
-const LOOKS = {
+const APPEARANCES = {
   [RoomStatus.Dirty]: { name: 'dirty', colorPalette: 'red' },
   [RoomStatus.Clean]: { name: 'clean', colorPalette: 'orange' },
   [RoomStatus.Occupied]: { name: 'occupied', colorPalette: 'blue' },
@@ -19,6 +19,6 @@ export function isRoomStatus(status: number): status is RoomStatus {
 /** Returns the label and color of a status. Unknown statuses are shown as dirty, so that the staff check the room. */
 export function getRoomStatusAppearance(t: TFunction, status: number) {
   const known = isRoomStatus(status) ? status : RoomStatus.Dirty
-  const { name, colorPalette } = LOOKS[known]
+  const { name, colorPalette } = APPEARANCES[known]
   return { label: t(`hotels.dashboard.roomStatusActions.${name}`), colorPalette }
 }

@@ -24,11 +24,11 @@ export const RoomTile = memo(function RoomTile({ hotel, room, wakeupTone, onOpen
   const id = useId()
   const { label, colorPalette } = getRoomStatusAppearance(t, room.status)
   const number = room.number || t('hotels.common.placeholder')
-  const rest = usePrefetchOnHover(
+  const prefetchHandlers = usePrefetchOnHover(
     () => room.voicemailCount > 0 && queryClient.prefetchQuery(roomVoicemailsQuery(hotel, room)),
   )
   return (
-    <li className={styles.tile} data-color-palette={colorPalette} {...rest}>
+    <li className={styles.tile} data-color-palette={colorPalette} {...prefetchHandlers}>
       <button
         type="button"
         className={styles.open}

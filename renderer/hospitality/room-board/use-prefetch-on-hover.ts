@@ -1,7 +1,7 @@
 import { type FocusEvent, useEffect, useRef } from 'react'
 
 /** The delay avoids requests while the pointer only moves across the tiles. */
-const AT_REST_MS = 140
+const HOVER_DELAY_MS = 140
 
 /** Prefetches the content that an element opens, once the pointer or the focus stays on it. */
 export function usePrefetchOnHover(prefetch: () => unknown) {
@@ -10,7 +10,7 @@ export function usePrefetchOnHover(prefetch: () => unknown) {
   const stop = () => clearTimeout(timer.current)
   const start = () => {
     stop()
-    timer.current = setTimeout(prefetch, AT_REST_MS)
+    timer.current = setTimeout(prefetch, HOVER_DELAY_MS)
   }
   return {
     onPointerEnter: start,

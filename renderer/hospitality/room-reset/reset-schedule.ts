@@ -26,7 +26,7 @@ export function useSaveRoomResetSchedule(pbx: Pbx) {
   return useMutation({
     mutationFn: async (time: string | null) =>
       unwrapResponse(await getHotelGatewayApi().changeSettings(pbx.uuid, { reset_schedule: time })),
-    onSuccess: async (_answer, time) => {
+    onSuccess: async (_response, time) => {
       const label = getTimeOptions(i18n.language).find(({ value }) => `${value}:00` === time)?.label ?? time
       hotelToastAdapter.create({
         type: 'success',
@@ -37,11 +37,11 @@ export function useSaveRoomResetSchedule(pbx: Pbx) {
       await updateCachedRecord(queryKey, { reset_schedule: time })
       void queryClient.invalidateQueries({ queryKey })
     },
-    onError: failure =>
+    onError: error =>
       hotelToastAdapter.create({
         type: 'error',
         title: t('hotels.settings.scheduleSaveFailed'),
-        description: formatApiError(failure),
+        description: formatApiError(error),
       }),
   })
 }

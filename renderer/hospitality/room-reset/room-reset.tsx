@@ -9,7 +9,7 @@ import type { Hotel } from '../records/hotel'
 import { hotelSettingsQuery, useSaveRoomResetSchedule } from './reset-schedule'
 import styles from './room-reset.module.css'
 
-const USUAL_TIME = '05:00:00'
+const DEFAULT_TIME = '05:00:00'
 
 interface RoomResetProps {
   pbx: Hotel['pbx']
@@ -22,34 +22,34 @@ export function RoomResetSettings({ pbx, maySave }: RoomResetProps) {
   const settings = useQuery(hotelSettingsQuery(pbx))
   return (
     <QueryContent query={settings} errorTitle={t('hotels.errors.loadPbxSettings')}>
-      {({ reset_schedule }) => <ResetForm {...{ pbx, maySave }} saved={reset_schedule || null} />}
+      {({ reset_schedule }) => <ResetForm {...{ pbx, maySave }} savedTime={reset_schedule || null} />}
     </QueryContent>
   )
 }
 
-function ResetForm({ pbx, maySave, saved }: RoomResetProps & { saved: string | null }) {
+function ResetForm({ pbx, maySave, savedTime }: RoomResetProps & { savedTime: string | null }) {
   const { t } = useTranslation()
   const titleId = useId()
-  const [isDaily, setIsDaily] = useState(saved !== null)
-  const [time, setTime] = useState(saved ?? USUAL_TIME)
+  const [isDaily, setIsDaily] = useState(savedTime !== null)
+  const [time, setTime] = useState(savedTime ?? DEFAULT_TIME)
   const save = useSaveRoomResetSchedule(pbx)
-  const wanted = isDaily ? time : null
+  const selectedTime = isDaily ? time : null
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault()
     const form = event.currentTarget
-    if (!maySave || wanted === saved || save.isPending) return
+    if (!maySave || selectedTime === savedTime || save.isPending) return
     // The "Save" button disappears, so the focus moves to the selected option.
     const onSuccess = () => {
       if (form.contains(document.activeElement)) form.querySelector<HTMLElement>('input:checked')?.focus()
     }
-    save.mutate(wanted, { onSuccess })
+    save.mutate(selectedTime, { onSuccess })
   }
   return (
     <form className={styles.form} aria-labelledby={titleId} onSubmit={submit}>
       <h2 id={titleId}>{t('hotels.settings.resetRoomsToDirty')}</h2>
       <RadioGroup
         aria-labelledby={titleId}
-        className={styles.choices}
+        className={styles.options}
         value={isDaily ? 'daily' : 'manually'}
         disabled={!maySave}
         onValueChange={value => setIsDaily(value === 'daily')}
@@ -70,7 +70,7 @@ function ResetForm({ pbx, maySave, saved }: RoomResetProps & { saved: string | n
         </div>
         <Radio value="manually">{t('hotels.settings.manually')}</Radio>
       </RadioGroup>
-      {maySave && (wanted !== saved || save.isPending) && (
+      {maySave && (selectedTime !== savedTime || save.isPending) && (
         <VantriButton type="submit" isLoading={save.isPending} className={styles.save}>
           {t('hotels.settings.saveSchedule')}
         </VantriButton>

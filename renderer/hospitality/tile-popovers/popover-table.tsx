@@ -3,17 +3,17 @@ import styles from './popover-table.module.css'
 
 interface PopoverTableProps {
   /** Text that replaces the table if there are no rows. */
-  absence: string | undefined
+  emptyText: string | undefined
   /** The `th` elements of the columns. */
   headers: ReactNode
   children: ReactNode
 }
 
-export function RoomPopoverTable({ absence, headers, children }: PopoverTableProps) {
-  if (absence) {
+export function RoomPopoverTable({ emptyText, headers, children }: PopoverTableProps) {
+  if (emptyText) {
     return (
-      <p role="status" className={styles.absence}>
-        {absence}
+      <p role="status" className={styles.empty}>
+        {emptyText}
       </p>
     )
   }

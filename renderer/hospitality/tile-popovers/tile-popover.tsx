@@ -38,7 +38,7 @@ export function RoomTilePopover({
   const button = useRef<HTMLButtonElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   return (
-    <span className={styles.place}>
+    <span className={styles.anchor}>
       <IconButton
         ref={button}
         actionIcon={icon}
@@ -82,21 +82,21 @@ type PanelProps = Pick<TilePopoverProps, 'title' | 'children'> &
   Pick<ComponentProps<typeof Popup>, 'anchorRef' | 'onClose'>
 
 /** Takes the focus when it opens, and again when the focused element is removed. */
-function Panel({ title, children, ...place }: PanelProps) {
+function Panel({ title, children, ...popupProps }: PanelProps) {
   const isNarrow = useIsNarrow()
   const panel = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const element = panel.current
     if (!element) return
     element.focus({ preventScroll: true })
-    const watch = new MutationObserver(() => {
+    const observer = new MutationObserver(() => {
       if (document.activeElement === document.body) element.focus({ preventScroll: true })
     })
-    watch.observe(element, { childList: true, subtree: true })
-    return () => watch.disconnect()
+    observer.observe(element, { childList: true, subtree: true })
+    return () => observer.disconnect()
   }, [])
   return (
-    <Popup {...place} placement={isNarrow ? 'bottom-right' : 'right-top'} width="23.75rem">
+    <Popup {...popupProps} placement={isNarrow ? 'bottom-right' : 'right-top'} width="23.75rem">
       <div ref={panel} role="dialog" aria-label={title} tabIndex={-1} className={styles.panel}>
         {children}
       </div>

@@ -5,22 +5,22 @@ import type { Room } from '../records/rooms'
 import { RoomTilePopover } from './tile-popover'
 import { VoicemailsPopover } from './voicemails-popover'
 
-const MOST_COUNTED = 9
+const MAX_SHOWN_COUNT = 9
 
 /** A button with the number of voicemails of a room, which opens the list. */
 export function VoicemailsButton({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { t } = useTranslation()
   const { voicemailCount: count } = room
-  const look = count > 0 && {
+  const appearance = count > 0 && {
     name: t('hotels.dashboard.voicemailPopover.manageAriaWithCount', { count }),
     colorPalette: 'orange' as const,
-    badge: count > MOST_COUNTED ? `${MOST_COUNTED}+` : String(count),
+    badge: count > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : String(count),
   }
   return (
     <RoomTilePopover
       icon={Voicemail}
       name={t('hotels.dashboard.voicemailPopover.manageAria')}
-      {...look}
+      {...appearance}
       room={room.number}
       title={t('hotels.dashboard.voicemailPopover.title')}
     >

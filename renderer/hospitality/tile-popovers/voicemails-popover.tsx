@@ -14,7 +14,7 @@ import styles from './popover-table.module.css'
 export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { t } = useTranslation()
   const voicemails = useQuery(roomVoicemailsQuery(hotel, room))
-  const absence = useEmptyListText(voicemails, {
+  const emptyText = useEmptyListText(voicemails, {
     loading: t('hotels.dashboard.voicemailPopover.loading'),
     none: t('hotels.dashboard.voicemailPopover.none'),
   })
@@ -31,7 +31,7 @@ export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room })
         onClear={mayClear && voicemails.data?.length ? () => clearing.mutate(room) : undefined}
       />
       <RoomPopoverTable
-        absence={absence}
+        emptyText={emptyText}
         headers={
           <>
             <th scope="col">{t('hotels.dashboard.voicemailPopover.status')}</th>
@@ -44,7 +44,7 @@ export function VoicemailsPopover({ hotel, room }: { hotel: Hotel; room: Room })
           <tr key={voicemail.id}>
             <td>{t(`hotels.dashboard.voicemailPopover.${isUnread(voicemail) ? 'new' : 'read'}`)}</td>
             <td>{formatVoicemailTime(voicemail) ?? t('hotels.common.placeholder')}</td>
-            <td className={styles.cut}>
+            <td className={styles.truncated}>
               {voicemail.from_phone_number?.phone_number ||
                 voicemail.caller_id_number ||
                 t('hotels.common.placeholder')}

@@ -19,15 +19,15 @@ interface WakeupFormProps {
   isBusy: boolean
 }
 
-const NOTHING = { day: '', time: '' }
+const EMPTY_SELECTION = { day: '', time: '' }
 
 export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps) {
   const { t } = useTranslation()
   const today = useCurrentDate(hotel.timeZone)
-  const [chosen, setChosen] = useState(NOTHING)
+  const [selection, setSelection] = useState(EMPTY_SELECTION)
   // The selected day may be in the past after midnight.
-  const day = chosen.day < today ? '' : chosen.day
-  const { time } = chosen
+  const day = selection.day < today ? '' : selection.day
+  const { time } = selection
   const { canNewQueues } = hotel.permissions
   const isReady = Boolean(day && time) && !isBusy
 
@@ -37,7 +37,7 @@ export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps)
     const at = validateWakeupTime(t, { day, time, timeZone: hotel.timeZone })
     if (!at) return
     // Keeps the selection if the user has changed it during the request.
-    const onSuccess = () => setChosen(now => (now === chosen ? NOTHING : now))
+    const onSuccess = () => setSelection(now => (now === selection ? EMPTY_SELECTION : now))
     scheduling.mutate({ room, at }, { onSuccess })
   }
 
@@ -46,10 +46,14 @@ export function WakeupForm({ hotel, room, scheduling, isBusy }: WakeupFormProps)
       <DaySelect
         today={today}
         value={day}
-        onChange={next => setChosen({ day: next, time })}
+        onChange={next => setSelection({ day: next, time })}
         disabled={!canNewQueues}
       />
-      <TimeSelect value={time} onChange={next => setChosen({ day, time: next })} disabled={!canNewQueues} />
+      <TimeSelect
+        value={time}
+        onChange={next => setSelection({ day, time: next })}
+        disabled={!canNewQueues}
+      />
       {canNewQueues && (
         <VantriButton
           type="submit"

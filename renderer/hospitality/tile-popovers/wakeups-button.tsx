@@ -15,7 +15,7 @@ interface WakeupsButtonProps {
 /** A button with the status of a room's wake-up calls, which opens the list. */
 export function WakeupsButton({ hotel, room, tone }: WakeupsButtonProps) {
   const { t } = useTranslation()
-  const looks = {
+  const appearances = {
     none: { icon: AlarmClockPlus, name: t('hotels.dashboard.wakeupPopover.manageAria') },
     tried: {
       icon: AlarmClock,
@@ -30,7 +30,7 @@ export function WakeupsButton({ hotel, room, tone }: WakeupsButtonProps) {
   } as const
   return (
     <RoomTilePopover
-      {...looks[tone ?? 'none']}
+      {...appearances[tone ?? 'none']}
       room={room.number}
       title={t('hotels.dashboard.wakeupPopover.title')}
     >

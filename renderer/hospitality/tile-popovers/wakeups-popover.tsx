@@ -24,12 +24,12 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
   const { canDeleteQueues, canEditQueues } = hotel.permissions
   const mayCancel = canDeleteQueues || canEditQueues
   const wakeups = useRoomWakeups(hotel, room)
-  const absence = useEmptyListText(wakeups, {
+  const emptyText = useEmptyListText(wakeups, {
     loading: t('hotels.dashboard.wakeupPopover.loading'),
     none: t('hotels.dashboard.wakeupPopover.none'),
   })
   const scheduling = useScheduleWakeup(hotel)
-  const cancelling = useCancelWakeup(hotel)
+  const canceling = useCancelWakeup(hotel)
   const clearing = useClearWakeups(hotel)
   return (
     <>
@@ -43,10 +43,10 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
       />
       <WakeupForm
         {...{ hotel, room, scheduling }}
-        isBusy={scheduling.isPending || cancelling.isPending || clearing.isPending}
+        isBusy={scheduling.isPending || canceling.isPending || clearing.isPending}
       />
       <RoomPopoverTable
-        absence={absence}
+        emptyText={emptyText}
         headers={
           <>
             <th scope="col">{t('hotels.dashboard.wakeupPopover.schedule')}</th>
@@ -60,9 +60,9 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
             key={wakeup.id}
             {...{ wakeup }}
             timeZone={hotel.timeZone}
-            isCancelling={cancelling.isPending && cancelling.variables.id === wakeup.id}
+            isCanceling={canceling.isPending && canceling.variables.id === wakeup.id}
             isDisabled={clearing.isPending}
-            onCancel={mayCancel ? () => cancelling.mutate(wakeup) : undefined}
+            onCancel={mayCancel ? () => canceling.mutate(wakeup) : undefined}
           />
         ))}
       </RoomPopoverTable>
@@ -73,12 +73,12 @@ export function WakeupsPopover({ hotel, room }: { hotel: Hotel; room: Room }) {
 interface WakeupRowProps {
   wakeup: RoomWakeupCall
   timeZone: string
-  isCancelling: boolean
+  isCanceling: boolean
   isDisabled: boolean
   onCancel: (() => void) | undefined
 }
 
-function WakeupRow({ wakeup, timeZone, isCancelling, isDisabled, onCancel }: WakeupRowProps) {
+function WakeupRow({ wakeup, timeZone, isCanceling, isDisabled, onCancel }: WakeupRowProps) {
   const { t, i18n } = useTranslation()
   const time = wakeup.at && formatDateInTimeZone(wakeup.at, i18n.language, timeZone)
   return (
@@ -99,7 +99,7 @@ function WakeupRow({ wakeup, timeZone, isCancelling, isDisabled, onCancel }: Wak
                 ? t('hotels.dashboard.wakeupPopover.cancelAriaWithTime', { time })
                 : t('hotels.dashboard.wakeupPopover.cancelAria')
             }
-            isLoading={isCancelling}
+            isLoading={isCanceling}
             disabled={isDisabled}
             onClick={onCancel}
           />

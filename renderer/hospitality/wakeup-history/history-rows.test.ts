@@ -11,7 +11,7 @@ import {
 
 const LONDON = 'Europe/London'
 const toRows = (...calls: WakeupCall[]) => toWakeupHistoryRows(calls, undefined, LONDON)
-const list = (rows: readonly { id: string }[]) => rows.map(({ id }) => id)
+const getIds = (rows: readonly { id: string }[]) => rows.map(({ id }) => id)
 
 it('sorts each column by its meaning, and keeps the order of equal rows', () => {
   const rows = toRows(
@@ -19,7 +19,7 @@ it('sorts each column by its meaning, and keeps the order of equal rows', () => 
     { uuid: 'b', room_number: '2', wuc_timestamp: '2027-03-01T07:00:00Z', display_status: 'unheard of' },
     { uuid: 'c', room_number: '1A', wuc_timestamp: '2027-03-01T06:00:00+00:00', attempt_count: 2 },
   )
-  const sort = (ordering: string) => list(sortWakeupHistoryRows(rows, ordering, 'en')).join('')
+  const sort = (ordering: string) => getIds(sortWakeupHistoryRows(rows, ordering, 'en')).join('')
   expect(['room_number', '-room_number', 'attempt_count', '-attempt_count'].map(sort)).toEqual([
     'cba',
     'abc',
@@ -35,8 +35,8 @@ it.each([
   ['-', '-wuc_timestamp'],
   ['--room_number', '-wuc_timestamp'],
   [null, '-wuc_timestamp'],
-])('parses the sort order %j in the address as %s', (asked, ordering) => {
-  expect(parseOrdering(asked)).toBe(ordering)
+])('parses the sort order %j in the address as %s', (parameter, ordering) => {
+  expect(parseOrdering(parameter)).toBe(ordering)
 })
 
 it.each<[WakeupHistoryPeriod, string]>([
@@ -52,7 +52,7 @@ it.each<[WakeupHistoryPeriod, string]>([
     { uuid: 'c', wuc_timestamp: '2027-03-29T23:00:00Z' },
     { uuid: 'd', wuc_timestamp: 'some time' },
   )
-  expect(list(filterWakeupHistoryByPeriod(rows, period, '2027-03-29', LONDON)).join('')).toBe(found)
+  expect(getIds(filterWakeupHistoryByPeriod(rows, period, '2027-03-29', LONDON)).join('')).toBe(found)
 })
 
 it("uses the time zone of the room's line", () => {

@@ -90,9 +90,9 @@ function toTime(text: string | null | undefined): number {
 }
 
 /** Returns the sort order from the address, or the default if it is invalid. */
-export function parseOrdering(asked: string | null): string {
-  const field = asked?.replace(/^-/, '')
-  return SORT_FIELDS.some(known => known === field) && asked ? asked : LATEST_FIRST
+export function parseOrdering(parameter: string | null): string {
+  const field = parameter?.replace(/^-/, '')
+  return SORT_FIELDS.some(known => known === field) && parameter ? parameter : LATEST_FIRST
 }
 
 export function sortWakeupHistoryRows(

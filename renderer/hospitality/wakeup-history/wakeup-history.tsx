@@ -27,8 +27,8 @@ import {
 import styles from './wakeup-history.module.css'
 
 const PAGE_SIZES = [25, 50, 100, 250]
-const LINES_FRESH_MS = 300_000
-const ORDERING = 'sb'
+const LINES_STALE_TIME_MS = 300_000
+const ORDERING_PARAMETER = 'sb'
 
 /** Shows the wake-up calls of a period, with search and sorting. The sort order is stored in the address. */
 export function WakeupHistory({ hotel }: { hotel: Hotel }) {
@@ -37,11 +37,11 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
   const calls = useQuery(wakeupHistoryQuery(hotel))
   const { data: lines } = useQuery({
     ...hotelLinesQuery(hotel),
-    staleTime: LINES_FRESH_MS,
+    staleTime: LINES_STALE_TIME_MS,
     refetchOnWindowFocus: false,
   })
   const [params, changeParams] = useLatestSearchParams()
-  const ordering = parseOrdering(params.get(ORDERING))
+  const ordering = parseOrdering(params.get(ORDERING_PARAMETER))
   const [period, setPeriod] = useState<WakeupHistoryPeriod>('today')
   const today = useCurrentDate(timeZone)
 
@@ -57,16 +57,16 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
     () => sorted && filterWakeupHistoryByPeriod(sorted, period, today, timeZone),
     [sorted, period, today, timeZone],
   )
-  const list = useClientSideRecordList({ query: calls, records, readText })
+  const list = useClientSideRecordList({ query: calls, records, readText: getSearchText })
   const columns = useMemo(() => createColumns(t, i18n.language, timeZone), [t, i18n.language, timeZone])
   const sortBy = (next: string) => {
     list.setPage(1)
-    const write = (address: URLSearchParams) => {
+    const setOrdering = (address: URLSearchParams) => {
       const changed = new URLSearchParams(address)
-      changed.set(ORDERING, next)
+      changed.set(ORDERING_PARAMETER, next)
       return changed
     }
-    changeParams(write, { replace: true })
+    changeParams(setOrdering, { replace: true })
   }
   return (
     <div className={styles.page}>
@@ -105,7 +105,7 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
   )
 }
 
-function readText({ room, name, status }: WakeupHistoryRow): string {
+function getSearchText({ room, name, status }: WakeupHistoryRow): string {
   return [room, name, status].join('\n')
 }
 
@@ -119,8 +119,8 @@ interface SummaryProps {
 
 function Summary({ page, pageSize, total, loaded }: SummaryProps) {
   const { t } = useTranslation()
-  const isWhole = pageSize === Number.POSITIVE_INFINITY
-  const { start, end } = getRecordRange(page, isWhole ? 'All' : pageSize, total) ?? { start: 0, end: 0 }
+  const hasOnePage = pageSize === Number.POSITIVE_INFINITY
+  const { start, end } = getRecordRange(page, hasOnePage ? 'All' : pageSize, total) ?? { start: 0, end: 0 }
   return (
     <p role="status">
       {t('hotels.history.showing', {
@@ -137,7 +137,7 @@ function createColumns(
   language: string,
   hotelTimeZone: string,
 ): RecordColumn<WakeupHistoryRow>[] {
-  const none = t('hotels.common.placeholder')
+  const placeholder = t('hotels.common.placeholder')
   const origins = ['', t('hotels.history.originPhone'), t('hotels.history.originPortal')]
   return [
     {
@@ -145,14 +145,14 @@ function createColumns(
       label: t('hotels.history.room'),
       width: '5rem',
       sortField: 'room_number',
-      draw: ({ room }) => room || none,
+      draw: ({ room }) => room || placeholder,
     },
     {
       key: 'name',
       label: t('hotels.history.roomName'),
       width: 'minmax(8rem, 1fr)',
       sortField: 'room_name',
-      draw: ({ name }) => name || none,
+      draw: ({ name }) => name || placeholder,
     },
     {
       key: 'attempts',
@@ -166,14 +166,15 @@ function createColumns(
       label: t('hotels.history.wakeupDateTime'),
       width: 'minmax(11rem, 1.2fr)',
       sortField: 'wuc_timestamp',
-      draw: ({ at, timeZone }) => (at ? formatDateInTimeZone(at, language, timeZone) : none),
+      draw: ({ at, timeZone }) => (at ? formatDateInTimeZone(at, language, timeZone) : placeholder),
     },
     {
       key: 'createdAt',
       label: t('hotels.history.activationDateTime'),
       width: 'minmax(11rem, 1.2fr)',
       sortField: 'activation_timestamp',
-      draw: ({ createdAt }) => (createdAt ? formatDateInTimeZone(createdAt, language, hotelTimeZone) : none),
+      draw: ({ createdAt }) =>
+        createdAt ? formatDateInTimeZone(createdAt, language, hotelTimeZone) : placeholder,
     },
     {
       key: 'status',

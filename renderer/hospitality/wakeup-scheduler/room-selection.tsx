@@ -19,48 +19,48 @@ import {
 } from '../records/wakeups'
 import styles from './room-selection.module.css'
 
-interface RoomChoiceProps {
+interface RoomSelectionProps {
   hotel: Hotel
   rooms: ReturnType<typeof useRooms>
   /** The UUIDs of the selected lines, in the order of selection. */
-  chosen: ReadonlySet<string>
-  onChoose: (chosen: ReadonlySet<string>) => void
+  selectedLines: ReadonlySet<string>
+  onSelect: (selectedLines: ReadonlySet<string>) => void
 }
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 
 /** Selects rooms, and shows their scheduled wake-up calls. */
-export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProps) {
+export function RoomSelection({ hotel, rooms, selectedLines, onSelect }: RoomSelectionProps) {
   const { t, i18n } = useTranslation()
   const { canNewQueues, canDeleteQueues, canEditQueues } = hotel.permissions
   const wakeups = useWakeupCallList(hotel)
-  const areUnknown = getEmptyListReason(wakeups) === 'failed'
+  const hasWakeupError = getEmptyListReason(wakeups) === 'failed'
   const findWakeups = useMemo(() => createWakeupCallFinder(wakeups.data ?? []), [wakeups.data])
-  const cancelling = useCancelWakeup(hotel)
+  const canceling = useCancelWakeup(hotel)
   const records = useMemo(() => rooms.data?.map(room => ({ ...room, id: room.lineUuid })), [rooms.data])
-  const list = useClientSideRecordList({ query: rooms, records, readText })
+  const list = useClientSideRecordList({ query: rooms, records, readText: getSearchText })
   const found = list.found ?? []
-  const isWhole = found.length > 0 && chosen.size === found.length
+  const areAllSelected = found.length > 0 && selectedLines.size === found.length
 
   const toggle = ({ lineUuid }: Pick<Room, 'lineUuid'>) => {
-    const next = new Set(chosen)
+    const next = new Set(selectedLines)
     if (!next.delete(lineUuid)) next.add(lineUuid)
-    onChoose(next)
+    onSelect(next)
   }
-  const drawSchedule = (room: ListedRoom) => {
+  const renderSchedule = (room: ListedRoom) => {
     // A dash would mean that no call is scheduled, but the calls could not be loaded.
-    if (areUnknown) return null
+    if (hasWakeupError) return null
     const scheduled = findWakeups(room).filter(({ status }) => status === 'scheduled')
     if (scheduled.length === 0) return t('hotels.common.placeholder')
     return (
       <ul className={styles.schedule}>
         {scheduled.map(wakeup => (
-          <li key={wakeup.id}>{drawWakeup(room, wakeup)}</li>
+          <li key={wakeup.id}>{renderWakeup(room, wakeup)}</li>
         ))}
       </ul>
     )
   }
-  const drawWakeup = (room: ListedRoom, wakeup: RoomWakeupCall) => {
+  const renderWakeup = (room: ListedRoom, wakeup: RoomWakeupCall) => {
     const time = formatWakeupTime(wakeup.at, i18n.language, hotel.timeZone)
     return (
       <>
@@ -71,11 +71,11 @@ export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProp
             size="sm"
             leftIcon={X}
             aria-label={t('hotels.wakeupScheduler.cancelWakeupAria', { room: room.number, time })}
-            isLoading={cancelling.isPending && cancelling.variables.id === wakeup.id}
+            isLoading={canceling.isPending && canceling.variables.id === wakeup.id}
             onClick={event => {
               // The button disappears with the call, so the focus moves to the room's checkbox.
               event.currentTarget.closest('tr')?.querySelector('input')?.focus()
-              cancelling.mutate(wakeup)
+              canceling.mutate(wakeup)
             }}
           />
         )}
@@ -84,14 +84,16 @@ export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProp
   }
   const columns: RecordColumn<ListedRoom>[] = [
     {
-      key: 'choice',
+      key: 'selection',
       label: (
         <Checkbox
           className={styles.box}
           aria-label={t('hotels.wakeupScheduler.selectAllRooms')}
-          checked={isWhole}
+          checked={areAllSelected}
           disabled={!canNewQueues}
-          onCheckedChange={() => onChoose(new Set(isWhole ? [] : found.map(({ lineUuid }) => lineUuid)))}
+          onCheckedChange={() =>
+            onSelect(new Set(areAllSelected ? [] : found.map(({ lineUuid }) => lineUuid)))
+          }
         />
       ),
       width: '1.5rem',
@@ -99,7 +101,7 @@ export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProp
         <Checkbox
           className={styles.box}
           aria-label={t('hotels.wakeupScheduler.selectRoom', { number: room.number })}
-          checked={chosen.has(room.lineUuid)}
+          checked={selectedLines.has(room.lineUuid)}
           disabled={!canNewQueues}
           onCheckedChange={() => toggle(room)}
         />
@@ -121,7 +123,7 @@ export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProp
       key: 'schedule',
       label: t('hotels.wakeupScheduler.currentSchedule'),
       width: 'minmax(12rem, 1.5fr)',
-      draw: drawSchedule,
+      draw: renderSchedule,
     },
   ]
   return (
@@ -134,7 +136,7 @@ export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProp
         records && (
           <>
             <EntryCount filtered={found.length} total={records.length} />
-            {areUnknown && (
+            {hasWakeupError && (
               <p role="status">
                 {t('hotels.wakeupScheduler.currentSchedule')}: {t('common.genericError')}
               </p>
@@ -155,6 +157,6 @@ export function RoomSelection({ hotel, rooms, chosen, onChoose }: RoomChoiceProp
 
 type ListedRoom = Omit<Room, 'id'> & { id: string }
 
-function readText({ number, name }: ListedRoom): string {
+function getSearchText({ number, name }: ListedRoom): string {
   return `${number}\n${name}`
 }

@@ -31,16 +31,16 @@ export function StagedWakeupsTable({
   const titleId = useId()
   const panel = useRef<HTMLElement>(null)
   const isEmpty = staged.length === 0
-  const none = t('hotels.common.placeholder')
-  const drawCells = useCallback(
+  const placeholder = t('hotels.common.placeholder')
+  const renderCells = useCallback(
     (_index: number, entry: StagedWakeup) => {
       const { room, day, time } = entry
       // Shows the time as selected, even if daylight saving time skips it.
       const label = formatWakeupTime(`${day}T${time}:00Z`, i18n.language, 'UTC')
       return (
         <>
-          <td>{room.number || none}</td>
-          <td>{room.name || none}</td>
+          <td>{room.number || placeholder}</td>
+          <td>{room.name || placeholder}</td>
           <td>{label}</td>
           <td>
             <VantriButton
@@ -59,7 +59,7 @@ export function StagedWakeupsTable({
         </>
       )
     },
-    [t, i18n.language, none, mayApply, isApplying, onRemove],
+    [t, i18n.language, placeholder, mayApply, isApplying, onRemove],
   )
   return (
     <section ref={panel} tabIndex={-1} className={styles.panel} aria-labelledby={titleId}>
@@ -97,7 +97,7 @@ export function StagedWakeupsTable({
             }
             itemData={staged}
             getItemKey={({ id }) => id}
-            onBuildItemContent={drawCells}
+            onBuildItemContent={renderCells}
           />
         )}
       </div>

@@ -27,7 +27,7 @@ interface TimedWakeup {
 }
 
 /** The most calls that the service accepts in one request. */
-const MOST_PER_REQUEST = 25
+const MAX_CALLS_PER_REQUEST = 25
 
 /**
  * Returns a function that sends staged calls. `onAccepted` is called after each request, so that only the remaining
@@ -36,11 +36,11 @@ const MOST_PER_REQUEST = 25
 export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readonly StagedWakeup[]) => void) {
   const { t } = useTranslation()
   const { pbx, timeZone } = hotel
-  const onError = (failure: unknown) =>
+  const onError = (error: unknown) =>
     hotelToastAdapter.create({
       type: 'error',
       title: t('hotels.wakeupScheduler.scheduleFailed'),
-      description: formatApiError(failure),
+      description: formatApiError(error),
     })
 
   const sending = useMutation({
@@ -50,20 +50,20 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
       const missing = calls.filter(call => !known.includes(call))
       onAccepted(known.map(({ staged }) => staged))
       let scheduled = known.length
-      for (let start = 0; start < missing.length; start += MOST_PER_REQUEST) {
-        const part = missing.slice(start, start + MOST_PER_REQUEST)
-        const sent = part.map(({ staged, at }) => ({
+      for (let start = 0; start < missing.length; start += MAX_CALLS_PER_REQUEST) {
+        const batch = missing.slice(start, start + MAX_CALLS_PER_REQUEST)
+        const sent = batch.map(({ staged, at }) => ({
           pbx_uuid: pbx.uuid,
           extension_uuid: staged.room.lineUuid,
           wuc_timestamp: at.toISOString(),
         }))
-        const rooms = part.map(({ staged: { room }, at }) => ({ room, at }))
-        const answer = await getHotelGatewayApi()
+        const rooms = batch.map(({ staged: { room }, at }) => ({ room, at }))
+        const response = await getHotelGatewayApi()
           .createWakeupCalls(pbx.uuid, sent)
           .then(unwrapResponse)
-          .catch(failure => assertWakeupCallsScheduled(hotel, rooms, failure))
-        scheduled += answer?.created ?? answer?.wakeup_calls?.length ?? part.length
-        onAccepted(part.map(({ staged }) => staged))
+          .catch(error => assertWakeupCallsScheduled(hotel, rooms, error))
+        scheduled += response?.created ?? response?.wakeup_calls?.length ?? batch.length
+        onAccepted(batch.map(({ staged }) => staged))
       }
       return scheduled
     },
@@ -80,7 +80,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
   })
 
   /** Returns `undefined`, and shows a warning, if one of the calls has an invalid time. */
-  const findInstants = (all: readonly StagedWakeup[]): TimedWakeup[] | undefined => {
+  const validateTimes = (all: readonly StagedWakeup[]): TimedWakeup[] | undefined => {
     const calls: TimedWakeup[] = []
     for (const staged of all) {
       const { day, time, room } = staged
@@ -91,7 +91,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
     return calls
   }
   const send = (all: readonly StagedWakeup[]) => {
-    const calls = findInstants(all)
+    const calls = validateTimes(all)
     if (calls) sending.mutate(calls)
   }
   const checking = useMutation({
@@ -116,7 +116,7 @@ export function useSendStagedWakeups(hotel: Hotel, onAccepted: (accepted: readon
     onError,
   })
   const apply = (all: readonly StagedWakeup[]) => {
-    if (findInstants(all)) checking.mutate(all)
+    if (validateTimes(all)) checking.mutate(all)
   }
   return { apply, isApplying: checking.isPending || sending.isPending }
 }

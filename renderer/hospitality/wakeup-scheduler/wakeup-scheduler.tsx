@@ -18,11 +18,11 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
   const { canNewQueues } = hotel.permissions
   const rooms = useRooms(hotel)
   const today = useCurrentDate(hotel.timeZone)
-  const [chosenDay, setDay] = useState('')
+  const [selectedDay, setDay] = useState('')
   const [time, setTime] = useState('')
   // The selected day may be in the past after midnight.
-  const day = chosenDay < today ? '' : chosenDay
-  const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set())
+  const day = selectedDay < today ? '' : selectedDay
+  const [selectedLines, setSelectedLines] = useState<ReadonlySet<string>>(new Set())
   const [staged, setStaged] = useState<readonly StagedWakeup[]>([])
   const lastId = useRef(0)
   const { apply, isApplying } = useSendStagedWakeups(hotel, accepted => {
@@ -32,12 +32,12 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
 
   const stage = () => {
     const roomsByLine = new Map(rooms.data?.map(room => [room.lineUuid, room]))
-    const added = [...chosen].flatMap(lineUuid => {
+    const added = [...selectedLines].flatMap(lineUuid => {
       const room = roomsByLine.get(lineUuid)
       return room ? [{ id: ++lastId.current, room, day, time }] : []
     })
     setStaged([...staged, ...added])
-    setChosen(new Set())
+    setSelectedLines(new Set())
     void updateStatuses(new Set(added.map(({ id }) => id)))
   }
   /**
@@ -65,12 +65,12 @@ export function WakeupScheduler({ hotel }: { hotel: Hotel }) {
         <VantriButton
           leftIcon={Plus}
           aria-label={t('hotels.wakeupScheduler.addToPendingAria')}
-          disabled={!canNewQueues || !day || !time || chosen.size === 0 || isApplying}
+          disabled={!canNewQueues || !day || !time || selectedLines.size === 0 || isApplying}
           onClick={stage}
         />
       </div>
       <div className={styles.panels}>
-        <RoomSelection {...{ hotel, rooms, chosen }} onChoose={setChosen} />
+        <RoomSelection {...{ hotel, rooms, selectedLines }} onSelect={setSelectedLines} />
         <StagedWakeupsTable
           {...{ staged, isApplying }}
           mayApply={canNewQueues}
