@@ -18,7 +18,7 @@ export function CallAnalyticsPage() {
   return (
     <ResponsivePage
       openRecordId={callId}
-      listPanel={<TranscribedCallList pbxId={pbxId} chosenId={callId} />}
+      listPanel={<TranscribedCallList pbxId={pbxId} selectedId={callId} />}
       detailPanel={
         callId ? (
           <TranscribedCall key={callId} pbxId={pbxId} callId={callId} />

@@ -10,8 +10,8 @@ import { CallDetails } from './call-details/call-details'
 import { CallDetailsFrame } from './call-details/details-frame'
 import { RECORDING_POSITION_PARAMETER, removePositionParam } from './calls/search/call-search'
 
-/** Windows without enough room for a list and a call side by side. */
-const NARROW = ['xs', 'sm', 'md']
+/** The breakpoints at which a list and a call don't fit side by side. */
+const NARROW_BREAKPOINTS = ['xs', 'sm', 'md']
 
 /** Shows the call whose id is in the URL beside the list of calls, or in a dialog if there isn't enough room. */
 export function CallDetailsRoute() {
@@ -21,21 +21,21 @@ export function CallDetailsRoute() {
   const navigate = useNavigate()
   const breakpoint = useBreakpoint()
   const [isExpanded, setIsExpanded] = useState(false)
-  const isModal = NARROW.includes(breakpoint) || isExpanded
-  const row = useRef<HTMLElement>(null)
+  const isModal = NARROW_BREAKPOINTS.includes(breakpoint) || isExpanded
+  const selectedRow = useRef<HTMLElement>(null)
   const close = () => {
-    row.current = findSelectedRow()
+    selectedRow.current = findSelectedRow()
     navigate({ pathname: AppRoute.CALLS, search: removePositionParam(params).toString() })
-    row.current?.focus({ preventScroll: true })
+    selectedRow.current?.focus({ preventScroll: true })
   }
   useKeyPress({ filter: isPlainEscape, onPress: close })
   if (pbxId === undefined) return null
   return (
-    <CallDetailsFrame isModal={isModal} onClose={close} finalFocusEl={() => row.current}>
+    <CallDetailsFrame isModal={isModal} onClose={close} finalFocusEl={() => selectedRow.current}>
       <CallDetails
         key={callId}
         {...{ pbxId, callId, isModal }}
-        requestedTimestamp={readMoment(params.get(RECORDING_POSITION_PARAMETER))}
+        requestedTimestamp={parsePosition(params.get(RECORDING_POSITION_PARAMETER))}
         onClose={close}
         onExpand={() => setIsExpanded(true)}
       />
@@ -43,7 +43,7 @@ export function CallDetailsRoute() {
   )
 }
 
-function readMoment(text: string | null): number | undefined {
-  const moment = Number(text ?? Number.NaN)
-  return moment >= 0 ? moment : undefined
+function parsePosition(text: string | null): number | undefined {
+  const position = Number(text ?? Number.NaN)
+  return position >= 0 ? position : undefined
 }

@@ -8,14 +8,14 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 export const callListsQueryKey = (pbxId: number) => ['calls', pbxId, 'lists']
 
-/** Fills in the PBX of a call that comes without one: only the calls of one PBX are requested. */
+/** Adds the PBX to a call if the response doesn't contain it. Each request is for the calls of a single PBX. */
 export function addMissingCallPbx(call: CallRecord, pbxId: number): CallRecord {
   return { ...call, pbx: call.pbx ?? { id: pbxId } }
 }
 
 /**
- * Creates the query for one call. One that is listed shows at once. One of another PBX counts as deleted: `isNotFoundError`
- * recognizes both.
+ * Creates the query for one call. A call from a cached list is shown immediately. For calls that were deleted or
+ * belong to another PBX, `isNotFoundError` recognizes the error.
  */
 export function callQuery(pbxId: number, callId: number) {
   return queryOptions({

@@ -39,11 +39,11 @@ import styles from './calls-page.module.css'
 export function CallsPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const [params] = useSearchParams()
-  const [wanted, setWanted] = useState(() => (params.size === 0 ? loadCallSearch(pbxId) : ''))
+  const [storedSearch, setStoredSearch] = useState(() => (params.size === 0 ? loadCallSearch(pbxId) : ''))
   if (pbxId === undefined) return null
-  if (wanted && params.size === 0) return <Navigate to={{ search: wanted }} replace />
+  if (storedSearch && params.size === 0) return <Navigate to={{ search: storedSearch }} replace />
   // The stored search is only restored once, so that users can clear it and see all calls.
-  if (wanted) setWanted('')
+  if (storedSearch) setStoredSearch('')
   return (
     <div className={styles.page}>
       <CallList pbxId={pbxId} />
@@ -57,17 +57,17 @@ function useStoredSearch(pbxId: number, params: URLSearchParams): void {
   const search = removePositionParam(params).toString()
   const previous = useRef(search)
   // A link to a position in a recording contains no search.
-  const isLinkToMoment = search === '' && params.size > 0
+  const isPositionLink = search === '' && params.size > 0
   useEffect(() => {
-    if (isLinkToMoment || search === previous.current) return
+    if (isPositionLink || search === previous.current) return
     previous.current = search
     storeCallSearch(pbxId, search)
-  }, [pbxId, search, isLinkToMoment])
+  }, [pbxId, search, isPositionLink])
 }
 
 function CallList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const chosenId = Number(useParams().callId) || undefined
+  const selectedId = Number(useParams().callId) || undefined
   const frame = useRef<HTMLElement>(null)
   const { tableSize, hasFilterLabels, hasExportLabel } = useCallListLayout(frame)
   const [params, changeParams] = useLatestSearchParams()
@@ -83,10 +83,10 @@ function CallList({ pbxId }: { pbxId: number }) {
   }, [search, today])
   const query = callListQuery(pbxId, filter)
   const list = useInfiniteQuery(query)
-  const growth = usePolledInfiniteListProps(list, query.queryKey)
+  const infiniteListProps = usePolledInfiniteListProps(list, query.queryKey)
   useOwnCallChanges(() => void list.refetch({ cancelRefetch: false }))
 
-  const set = (name: string, value: string, options?: NavigateOptions) =>
+  const setParam = (name: string, value: string, options?: NavigateOptions) =>
     changeParams(current => {
       const next = new URLSearchParams(current)
       if (value) next.set(name, value)
@@ -103,7 +103,7 @@ function CallList({ pbxId }: { pbxId: number }) {
         <>
           <CallSearchField
             search={filter.search ?? ''}
-            onSearch={text => set('srch', text, { replace: true })}
+            onSearch={text => setParam('srch', text, { replace: true })}
           />
           <DateTimeRangeButton
             dateTimeRange={range}
@@ -138,14 +138,14 @@ function CallList({ pbxId }: { pbxId: number }) {
             />
           ) : (
             <CallsTable
-              {...{ calls, chosenId, search }}
+              {...{ calls, selectedId, search }}
               size={tableSize}
               ordering={filter.ordering ?? NEWEST_FIRST}
               onOrderingChange={ordering => {
-                set('sb', ordering)
+                setParam('sb', ordering)
                 frame.current?.querySelector('[data-scrolling-list]')?.scrollTo({ top: 0 })
               }}
-              growth={growth}
+              infiniteListProps={infiniteListProps}
             />
           )
         }

@@ -12,16 +12,16 @@ import { transcribedCallsQuery } from './transcribed-calls'
 
 interface TranscribedCallListProps {
   pbxId: number
-  chosenId: number | undefined
+  selectedId: number | undefined
 }
 
-export function TranscribedCallList({ pbxId, chosenId }: TranscribedCallListProps) {
+export function TranscribedCallList({ pbxId, selectedId }: TranscribedCallListProps) {
   const { t } = useTranslation()
   const list = useInfiniteQuery(transcribedCallsQuery(pbxId))
   const lines = usePbxLineExtensions({ pbxId }).data?.results
-  const drawRow = useCallback(
-    (_index: number, call: CallRecord, isChosen: boolean) => (
-      <TranscribedCallRow call={call} lines={lines} isChosen={isChosen} />
+  const renderRow = useCallback(
+    (_index: number, call: CallRecord, isSelected: boolean) => (
+      <TranscribedCallRow call={call} lines={lines} isSelected={isSelected} />
     ),
     [lines],
   )
@@ -34,8 +34,8 @@ export function TranscribedCallList({ pbxId, chosenId }: TranscribedCallListProp
           <ScrollingList
             itemData={calls}
             getItemKey={call => call.id}
-            selectedItemIndex={calls.findIndex(call => call.id === chosenId)}
-            onBuildItemContent={drawRow}
+            selectedItemIndex={calls.findIndex(call => call.id === selectedId)}
+            onBuildItemContent={renderRow}
             showLoaderFooter={false}
             scrollbarOptions={{ showOnHoverOnly: true }}
           />

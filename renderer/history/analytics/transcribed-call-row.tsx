@@ -11,16 +11,16 @@ import { getTranscribedCallLabels } from './transcribed-calls'
 interface TranscribedCallRowProps {
   call: CallRecord
   lines: readonly Extension[] | undefined
-  isChosen: boolean
+  isSelected: boolean
 }
 
-export function TranscribedCallRow({ call, lines = [], isChosen }: TranscribedCallRowProps) {
+export function TranscribedCallRow({ call, lines = [], isSelected }: TranscribedCallRowProps) {
   const { title, direction, colleague } = getTranscribedCallLabels(call, lines)
   const Direction = getCallDirectionIcon(call.direction)
   return (
     <ListItem
       to={`${AppRoute.CALL_ANALYTICS}/${call.id}`}
-      activated={isChosen}
+      activated={isSelected}
       shouldShowUnreadDot={null}
       title={title}
       subTitle={

@@ -32,9 +32,9 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
     () => telemetry.track(AnalyticsNamespace.CALL_ANALYTICS, CallAnalyticsEvent.TranscriptionSelected),
     [],
   )
-  const nothing = <CenteredMessage message={t('callAnalytics.empty.noTranscriptRecord')} />
+  const emptyMessage = <CenteredMessage message={t('callAnalytics.empty.noTranscriptRecord')} />
   return (
-    <QueryContent query={call} gone={nothing}>
+    <QueryContent query={call} gone={emptyMessage}>
       {found => (
         <div className={styles.call}>
           <CallTitle call={found} />
@@ -45,14 +45,14 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
             showInlineInfoButton
             onLoadError={() => void call.refetch()}
           />
-          <QueryContent query={transcript} gone={nothing}>
+          <QueryContent query={transcript} gone={emptyMessage}>
             {report => (
               <div className={styles.content}>
-                <div className={styles.words}>
+                <div className={styles.transcript}>
                   <TranscriptView turns={report.Transcript} playback={playback} />
                 </div>
-                {/** biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
-                <div className={styles.figures} tabIndex={0}>
+                {/** biome-ignore lint/a11y/noNoninteractiveTabindex: makes the area scrollable with the keyboard */}
+                <div className={styles.statistics} tabIndex={0}>
                   <CallStatisticsSidebar report={report} />
                 </div>
               </div>

@@ -10,10 +10,10 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { appI18n } from '@/core/texts/app-i18n'
 import { addMissingCallPbx, callListsQueryKey } from '../call-query'
 
-const MOST_CALLS = 250
-const ASK_EVERY_MS = 5 * 60_000
+const MAX_CALLS = 250
+const POLL_INTERVAL_MS = 5 * 60_000
 /** The caller id that the telephone network sends for an unknown caller. */
-const NAMELESS = 'Unavailable'
+const UNKNOWN_CALLER_ID = 'Unavailable'
 
 /** Creates the query for the newest transcribed calls. Older ones are not loaded. */
 export function transcribedCallsQuery(pbxId: number) {
@@ -22,15 +22,15 @@ export function transcribedCallsQuery(pbxId: number) {
       queryKey: [...callListsQueryKey(pbxId), 'transcribed'],
       fetchPage: async (_offset, signal) => {
         const { calls } = getApiFamilies()
-        const page = unwrapResponse(await calls.getTranscribedCallList(pbxId, MOST_CALLS, { signal }))
+        const page = unwrapResponse(await calls.getTranscribedCallList(pbxId, MAX_CALLS, { signal }))
         return { ...page, results: page.results.map(call => addMissingCallPbx(call, pbxId)) }
       },
     }),
-    refetchInterval: createPollingInterval(ASK_EVERY_MS),
+    refetchInterval: createPollingInterval(POLL_INTERVAL_MS),
   }
 }
 
-interface CallWords {
+interface TranscribedCallLabels {
   title: string
   /** For example "Inbound to". The colleague's name follows it. */
   direction: string
@@ -41,21 +41,21 @@ interface CallWords {
 export function getTranscribedCallLabels(
   { direction, from, to }: CallRecord,
   lines: readonly Extension[],
-): CallWords {
+): TranscribedCallLabels {
   const isInbound = direction === CallDirection.Inbound
   return {
-    title: nameParty(isInbound ? from : to, lines),
+    title: formatParty(isInbound ? from : to, lines),
     direction: direction ? appI18n.t(`callAnalytics.parties.${direction}`) : '',
-    colleague: nameParty(isInbound ? to : from, lines),
+    colleague: formatParty(isInbound ? to : from, lines),
   }
 }
 
-function nameParty(party: CallParty | null, lines: readonly Extension[]): string {
+function formatParty(party: CallParty | null, lines: readonly Extension[]): string {
   const { extension, phone_number, formatted, location, caller_id } = party ?? {}
   const line = extension && lines.find(({ number }) => number === extension.number)
   const callerId = line?.name || phone_number?.name?.trim() || caller_id
   const name =
-    (callerId !== NAMELESS && callerId) ||
+    (callerId !== UNKNOWN_CALLER_ID && callerId) ||
     extension?.number ||
     formatPhoneNumber(phone_number?.number ?? formatted) ||
     location?.name ||

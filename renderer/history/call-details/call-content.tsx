@@ -27,8 +27,8 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
   const { t } = useTranslation()
   const { call } = recording
   const [pbxId, callId] = [call.pbx.id, call.id]
-  const isWritten = hasTabs && hasTranscript(call)
-  const { data: transcript } = useQuery({ ...callTranscriptQuery(pbxId, callId), enabled: isWritten })
+  const isTranscribed = hasTabs && hasTranscript(call)
+  const { data: transcript } = useQuery({ ...callTranscriptQuery(pbxId, callId), enabled: isTranscribed })
   return (
     <>
       <Recording {...recording} transcript={transcript} showInlineInfoButton={hasTabs} />
@@ -36,12 +36,12 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
         <CallDetailsTabs
           panels={{
             overview: <CallOverview call={call} transcript={transcript} />,
-            transcripts: isWritten ? (
+            transcripts: isTranscribed ? (
               <TranscriptTab {...{ pbxId, callId, playback }} />
             ) : (
               <NoTranscript call={call} message={t('callDetails.transcriptNotAvailable')} />
             ),
-            stats: isWritten ? (
+            stats: isTranscribed ? (
               <CallStatisticsTab {...{ pbxId, callId }} />
             ) : (
               <NoTranscript call={call} message={t('callDetails.statisticsNotAvailable')} />
@@ -49,7 +49,7 @@ export function CallContent({ recording, playback, hasTabs }: CallContentProps) 
           }}
         />
       ) : (
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: makes the area scrollable with the keyboard
         <div className={styles.overview} tabIndex={0}>
           <CallOverview call={call} />
         </div>

@@ -32,11 +32,11 @@ const CALL: CallRecord = {
 
 /** The call as the mocked service returns it. */
 let call: object = CALL
-const refusal = { ok: false, status: 404, data: { error: 'not_found' }, problem: 'CLIENT_ERROR' }
-vi.spyOn(getGatewayTransport(), 'get').mockResolvedValue(refusal as never)
+const notFoundResponse = { ok: false, status: 404, data: { error: 'not_found' }, problem: 'CLIENT_ERROR' }
+vi.spyOn(getGatewayTransport(), 'get').mockResolvedValue(notFoundResponse as never)
 vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get').mockImplementation((async (path: string) => {
-  const answers = { '/calls/5/': call, '/call-transcripts/3/': { data: null } }
-  const data = Object.entries(answers).find(([known]) => path.startsWith(known))?.[1]
+  const responses = { '/calls/5/': call, '/call-transcripts/3/': { data: null } }
+  const data = Object.entries(responses).find(([endpoint]) => path.startsWith(endpoint))?.[1]
   return { ok: true, status: 200, data: structuredClone(data ?? { results: [{ id: 3 }] }) }
 }) as never)
 
@@ -50,7 +50,7 @@ afterEach(() => {
   getDefaultStore().set(userSessionDataAtom, {})
 })
 
-const open = () =>
+const renderDetails = () =>
   render(
     <MemoryRouter>
       <QueryClientProvider client={queryClient}>
@@ -67,19 +67,19 @@ const open = () =>
   )
 
 it('keeps playing when it turns out that the call has no transcript', async () => {
-  const { container } = open()
+  const { container } = renderDetails()
   await screen.findByRole('tab', { name: 'Transcripts' })
-  const sound = container.ownerDocument.querySelector('audio')
-  expect(sound).not.toBeNull()
+  const audio = container.ownerDocument.querySelector('audio')
+  expect(audio).not.toBeNull()
   call = { ...CALL, transcription_status: 'AUDIO_TOO_SHORT' }
   await act(() => queryClient.refetchQueries({ queryKey: ['calls', 7, 5] }))
   await waitFor(() => expect(screen.queryByRole('tab')).toBeNull())
-  expect(container.ownerDocument.querySelector('audio')).toBe(sound)
+  expect(container.ownerDocument.querySelector('audio')).toBe(audio)
 })
 
 it('plays a call whose transcription has no result', async () => {
   call = { ...CALL, transcription_status: 'COMPLETED' }
-  const { container } = open()
+  const { container } = renderDetails()
   await userEvent.click(await screen.findByRole('tab', { name: 'Transcripts' }))
   await screen.findByText('Transcript is not available')
   expect(container.ownerDocument.querySelector('audio')).not.toBeNull()
@@ -87,7 +87,7 @@ it('plays a call whose transcription has no result', async () => {
 
 it('does not promise a transcript that has failed', async () => {
   call = { ...CALL, transcription_status: 'FAILED' }
-  open()
+  renderDetails()
   await userEvent.click(await screen.findByRole('tab', { name: 'Transcripts' }))
   await screen.findByText('Transcript is not available')
   await userEvent.click(screen.getByRole('tab', { name: 'Stats' }))
@@ -96,16 +96,16 @@ it('does not promise a transcript that has failed', async () => {
 
 it('shows a call without a known caller or start', async () => {
   call = { ...CALL, from: null, started_at: null }
-  open()
+  renderDetails()
   await waitFor(() => expect(screen.getAllByText('Unknown Number')).toHaveLength(2))
 })
 
 it('refetches a call that was in progress when it was last opened', async () => {
   call = { ...CALL, status: CallStatus.InProgress, ended_at: null }
-  const { unmount } = open()
+  const { unmount } = renderDetails()
   await screen.findByText('Call in progress')
   unmount()
   call = CALL
-  open()
+  renderDetails()
   await waitFor(() => expect(screen.queryByText('Call in progress')).toBeNull())
 })

@@ -14,7 +14,7 @@ import styles from './call-details.module.css'
 import { CallDetailsHeader } from './details-header'
 import { canHaveTranscript, isCallUpdatePending } from './transcription'
 
-const LOOK_EVERY_MS = 15_000
+const POLL_INTERVAL_MS = 15_000
 
 interface CallDetailsProps {
   pbxId: number
@@ -26,7 +26,7 @@ interface CallDetailsProps {
   onExpand: () => void
 }
 
-export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: CallDetailsProps) {
+export function CallDetails({ pbxId, callId, requestedTimestamp, ...headerProps }: CallDetailsProps) {
   const { t } = useTranslation()
   const hasAnalytics = useUserSession(session => session.callAnalyticsEnabled)
   const { player, playback } = usePlayback()
@@ -36,7 +36,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
     staleTime: 0,
     refetchInterval: query => {
       const { data } = query.state
-      return data && !isCallUpdatePending(data) ? false : createPollingInterval(LOOK_EVERY_MS)(query)
+      return data && !isCallUpdatePending(data) ? false : createPollingInterval(POLL_INTERVAL_MS)(query)
     },
   })
   useOwnCallChanges(() => {
@@ -45,7 +45,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...frame }: Cal
   return (
     <div {...useFocusOpenedRecord(callId).attributes} className={styles.details}>
       <CallDetailsHeader
-        {...frame}
+        {...headerProps}
         call={isNotFoundError(call.error) ? undefined : call.data}
         getPosition={playback.getPosition}
         findRecording={async () => (await call.refetch()).data?.recording_url}

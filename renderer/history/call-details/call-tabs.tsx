@@ -14,23 +14,23 @@ const TABS: CallDetailsTab[] = ['overview', 'transcripts', 'stats']
 export function CallDetailsTabs({ panels }: { panels: Record<CallDetailsTab, ReactNode> }) {
   const { t } = useTranslation()
   const id = useId()
-  const [chosen, choose] = useAtom(selectedCallDetailsTabAtom)
-  const [opened, setOpened] = useState([chosen])
-  if (!opened.includes(chosen)) setOpened([...opened, chosen])
+  const [selectedTab, setSelectedTab] = useAtom(selectedCallDetailsTabAtom)
+  const [openedTabs, setOpenedTabs] = useState([selectedTab])
+  if (!openedTabs.includes(selectedTab)) setOpenedTabs([...openedTabs, selectedTab])
   return (
     <>
       <TabList
         id={id}
         label={t('callDetails.title')}
         tabs={TABS}
-        chosen={chosen}
-        onChoose={choose}
+        chosen={selectedTab}
+        onChoose={setSelectedTab}
         drawTab={tab => t(`callDetails.tabs.${tab}`)}
         hasArrowKeys={false}
         className={styles.tabs}
       />
       <div className={styles.panels}>
-        {opened.map(tab => (
+        {openedTabs.map(tab => (
           <div
             key={tab}
             role="tabpanel"
@@ -39,7 +39,7 @@ export function CallDetailsTabs({ panels }: { panels: Record<CallDetailsTab, Rea
             aria-labelledby={getTabId(id, tab)}
             // The other panels can be scrolled by moving between their buttons.
             tabIndex={tab === 'stats' ? 0 : undefined}
-            data-behind={tab !== chosen || undefined}
+            data-behind={tab !== selectedTab || undefined}
           >
             {panels[tab]}
           </div>

@@ -17,30 +17,30 @@ interface DetailsFrameProps {
  * Shows the details beside the list or in a dialog. The same DOM element moves between both, so that a recording
  * keeps playing.
  */
-export function CallDetailsFrame({ isModal, children, ...dialogProperties }: DetailsFrameProps) {
+export function CallDetailsFrame({ isModal, children, ...dialogProps }: DetailsFrameProps) {
   const { t } = useTranslation()
   const side = useRef<HTMLElement>(null)
   const [dialog, setDialog] = useState<HTMLElement | null>(null)
-  const [place] = useState(() => {
+  const [container] = useState(() => {
     const element = document.createElement('div')
-    element.className = styles.place ?? ''
+    element.className = styles.container ?? ''
     return element
   })
-  useLayoutEffect(() => (dialog ?? side.current)?.append(place), [dialog, place])
+  useLayoutEffect(() => (dialog ?? side.current)?.append(container), [dialog, container])
   return (
     <>
       <aside ref={side} className={styles.side} aria-label={t('callDetails.title')} hidden={isModal} />
       {isModal && (
         <CenteredModal
-          {...dialogProperties}
+          {...dialogProps}
           open
           ariaLabel={t('callDetails.title')}
-          initialFocusEl={() => findRecordFocusTarget(place)}
+          initialFocusEl={() => findRecordFocusTarget(container)}
         >
           <div ref={setDialog} className={styles.dialog} />
         </CenteredModal>
       )}
-      {createPortal(children, place)}
+      {createPortal(children, container)}
     </>
   )
 }

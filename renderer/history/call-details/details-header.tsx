@@ -14,7 +14,7 @@ import { IconMenuButton } from '@/ui/menu/icon-menu-button'
 import { getCallDirectionText } from '../calls/call-labels'
 import styles from './details-header.module.css'
 
-const LOOK = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
+const BUTTON_PROPS = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
 
 interface DetailsHeaderProps extends CallActionsProps {
   isModal: boolean
@@ -22,9 +22,9 @@ interface DetailsHeaderProps extends CallActionsProps {
   onExpand: () => void
 }
 
-export function CallDetailsHeader({ isModal, onClose, onExpand, ...actions }: DetailsHeaderProps) {
+export function CallDetailsHeader({ isModal, onClose, onExpand, ...actionProps }: DetailsHeaderProps) {
   const { t } = useTranslation()
-  const { call } = actions
+  const { call } = actionProps
   const start = call && formatTimeAndDate(call.started_at)
   return (
     <DetailHeader
@@ -32,16 +32,16 @@ export function CallDetailsHeader({ isModal, onClose, onExpand, ...actions }: De
         <>
           {!isModal && (
             <IconButton
-              {...LOOK}
+              {...BUTTON_PROPS}
               actionIcon={Maximize2}
               tooltipText={t('callDetails.header.expand')}
               onClick={onExpand}
             />
           )}
-          <CallActions {...actions} />
+          <CallActions {...actionProps} />
           {isModal && (
             <IconButton
-              {...LOOK}
+              {...BUTTON_PROPS}
               actionIcon={X}
               tooltipText={t('callDetails.header.closePanel')}
               onClick={onClose}
@@ -53,7 +53,7 @@ export function CallDetailsHeader({ isModal, onClose, onExpand, ...actions }: De
     >
       {!isModal && (
         <IconButton
-          {...LOOK}
+          {...BUTTON_PROPS}
           className={styles.close}
           actionIcon={PanelRightClose}
           tooltipText={t('callDetails.header.closePanel')}
@@ -88,7 +88,7 @@ function CallActions({ call, getPosition, findRecording }: CallActionsProps) {
   if (!call.recording_url) {
     return (
       <IconButton
-        {...LOOK}
+        {...BUTTON_PROPS}
         actionIcon={Link}
         tooltipText={t('callDetails.header.copyLinkToCall')}
         onClick={copy}
@@ -98,13 +98,13 @@ function CallActions({ call, getPosition, findRecording }: CallActionsProps) {
   const copyAtPosition = () =>
     void copyLink(buildShareUrl(path, { t: Math.round(getPosition()) || undefined }))
   const save = async () => {
-    const address = await findRecording()
-    if (address) await downloadFromUrl(address, `${call.id}.mp3`)
+    const url = await findRecording()
+    if (url) await downloadFromUrl(url, `${call.id}.mp3`)
     else showErrorToast({ message: t('common.genericError') })
   }
   return (
     <IconMenuButton
-      {...LOOK}
+      {...BUTTON_PROPS}
       icon={EllipsisVertical}
       tooltipText={t('callDetails.header.moreActions')}
       menuOptions={{ minWidth: '20rem' }}

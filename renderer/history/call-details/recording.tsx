@@ -18,7 +18,7 @@ export function Recording({ call, transcript, ...player }: RecordingProps) {
   if (!call.ended_at) {
     return (
       <div className={styles.recording}>
-        <p className={styles.running}>
+        <p className={styles.inProgress}>
           {t('callDetailsExtras.callInProgress')}
           <PendingValueDots label="" />
         </p>
@@ -28,7 +28,7 @@ export function Recording({ call, transcript, ...player }: RecordingProps) {
   if (!call.recording_url) {
     return (
       <div className={styles.recording}>
-        <p className={styles.nothing}>{t('callDetails.noRecordingAvailable')}</p>
+        <p className={styles.empty}>{t('callDetails.noRecordingAvailable')}</p>
       </div>
     )
   }

@@ -19,23 +19,27 @@ const CALL: CallRecord = {
 
 it.each<[string, Partial<CallRecord>, boolean]>([
   ['a call that was just answered', {}, true],
-  ['a running one', { status: CallStatus.InProgress }, true],
-  ['one between colleagues', { direction: CallDirection.Internal }, false],
+  ['a call in progress', { status: CallStatus.InProgress }, true],
+  ['a call between colleagues', { direction: CallDirection.Internal }, false],
   [
-    'one between colleagues with a transcript',
+    'a call between colleagues with a transcript',
     { direction: CallDirection.Internal, transcript: { id: 3 } },
     true,
   ],
-  ['a missed one', { is_missed: true }, false],
-  ['a missed one with a transcribed voicemail', { is_missed: true, transcription_status: 'COMPLETED' }, true],
-  ['one that was too long', { transcription_status: 'AUDIO_TOO_LONG' }, false],
+  ['a missed call', { is_missed: true }, false],
+  [
+    'a missed call with a transcribed voicemail',
+    { is_missed: true, transcription_status: 'COMPLETED' },
+    true,
+  ],
+  ['a call that was too long', { transcription_status: 'AUDIO_TOO_LONG' }, false],
   ['a busy line', { direction: CallDirection.Outbound, status: CallStatus.Busy }, false],
 ])('decides whether %s can have a transcript', (_what, call, isExpected) => {
   expect(canHaveTranscript({ ...CALL, ...call })).toBe(isExpected)
 })
 
 it.each<[string, Partial<CallRecord>, boolean]>([
-  ['runs', {}, true],
+  ['is in progress', {}, true],
   ['ended a moment ago', { ended_at: minutesAgo(1) }, true],
   ['ended long ago', { ended_at: minutesAgo(60) }, false],
   ['is being transcribed', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, true],
@@ -46,7 +50,7 @@ it.each<[string, Partial<CallRecord>, boolean]>([
 })
 
 it.each<[string, Partial<CallRecord>, boolean]>([
-  ['runs', {}, true],
+  ['is in progress', {}, true],
   ['ended a moment ago', { ended_at: minutesAgo(1) }, true],
   ['ended long ago', { ended_at: minutesAgo(60), transcription_status: 'IN_PROGRESS' }, false],
   ['could not be transcribed', { ended_at: minutesAgo(1), transcription_status: 'FAILED' }, false],

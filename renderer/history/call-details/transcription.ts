@@ -2,9 +2,9 @@ import { CallDirection } from '@/core/formats/call-records'
 import { type CallRecord, CallStatus } from '@/core/service/calls'
 import { getTranscriptId } from '../calls/call-labels'
 
-const UNFIT_FOR_TRANSCRIPTION = ['AUDIO_TOO_SHORT', 'AUDIO_TOO_LONG']
+const UNSUITABLE_AUDIO_STATUSES = ['AUDIO_TOO_SHORT', 'AUDIO_TOO_LONG']
 /** The time after a call in which its transcript may still arrive. */
-const TRANSCRIBED_WITHIN_MS = 15 * 60_000
+const MAX_TRANSCRIPTION_DELAY_MS = 15 * 60_000
 
 export function hasTranscript(call: CallRecord): boolean {
   return getTranscriptId(call) !== undefined || (call.transcription_status?.startsWith('COMPLETE') ?? false)
@@ -18,7 +18,7 @@ export function canHaveTranscript(call: CallRecord): boolean {
       call.direction !== CallDirection.Internal &&
       // Calls with any other status contain no conversation.
       (call.status === CallStatus.Completed || call.status === CallStatus.InProgress) &&
-      !UNFIT_FOR_TRANSCRIPTION.includes(call.transcription_status ?? ''))
+      !UNSUITABLE_AUDIO_STATUSES.includes(call.transcription_status ?? ''))
   )
 }
 
@@ -28,7 +28,7 @@ export function canHaveTranscript(call: CallRecord): boolean {
  */
 export function isTranscriptPending({ ended_at, transcription_status }: CallRecord): boolean {
   if (transcription_status === 'FAILED') return false
-  return !ended_at || Date.now() - Date.parse(ended_at) < TRANSCRIBED_WITHIN_MS
+  return !ended_at || Date.now() - Date.parse(ended_at) < MAX_TRANSCRIPTION_DELAY_MS
 }
 
 /** Returns whether the service is still going to update the call. */

@@ -53,14 +53,22 @@ interface CallPartyCard {
 
 /** Returns the texts for one party of a call. The party may be null if the caller has withheld the number. */
 export function getCallPartyCard(party: CallParty | null): CallPartyCard {
-  const { user, extension, phone_number, caller_id, cnam_location, formatted, location: place } = party ?? {}
+  const {
+    user,
+    extension,
+    phone_number,
+    caller_id,
+    cnam_location,
+    formatted,
+    location: partyLocation,
+  } = party ?? {}
   const name = user?.name || extension?.name || caller_id || phone_number?.name || cnam_location
   const title = name || appI18n.t('calls.detail.unknownNumber')
   const number = extension
     ? formatPhoneNumber(extension.number)
     : formatted || formatPhoneNumber(phone_number?.number)
-  const location = cnam_location || place?.name || undefined
-  const dialled = extension?.number ?? phone_number?.number
+  const location = cnam_location || partyLocation?.name || undefined
+  const dialedNumber = extension?.number ?? phone_number?.number
   return {
     isUnknown: !name,
     title,
@@ -68,6 +76,6 @@ export function getCallPartyCard(party: CallParty | null): CallPartyCard {
     number,
     isExtension: Boolean(extension?.number),
     location: location === title ? undefined : location,
-    callee: user && dialled ? { contact: user, contactNumber: { number: dialled } } : undefined,
+    callee: user && dialedNumber ? { contact: user, contactNumber: { number: dialedNumber } } : undefined,
   }
 }

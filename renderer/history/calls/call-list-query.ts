@@ -8,7 +8,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { addMissingCallPbx, callListsQueryKey } from '../call-query'
 
 const PAGE_SIZE = 25
-const ASK_EVERY_MS = 60_000
+const POLL_INTERVAL_MS = 60_000
 
 /** The filters and the order of the list. */
 export type CallFilter = Omit<CallsQueryParams, 'pbx_ids' | 'types' | 'limit' | 'offset'>
@@ -28,11 +28,13 @@ export function callListQuery(pbxId: number, filter: CallFilter) {
     select: countCalls,
     // If only the order changes, the earlier calls stay until the response arrives. Otherwise the pressed column
     // header would be unmounted and lose the focus.
-    placeholderData: <Calls>(before: Calls | undefined, asked?: { queryKey: QueryKey }) =>
-      asked && hashWithoutOrder(asked.queryKey) === hashWithoutOrder(queryKey) ? before : undefined,
+    placeholderData: <Calls>(previousCalls: Calls | undefined, previousQuery?: { queryKey: QueryKey }) =>
+      previousQuery && hashWithoutOrder(previousQuery.queryKey) === hashWithoutOrder(queryKey)
+        ? previousCalls
+        : undefined,
     // Users who open the list after a call expect to find that call.
     staleTime: 0,
-    refetchInterval: createPollingInterval(ASK_EVERY_MS),
+    refetchInterval: createPollingInterval(POLL_INTERVAL_MS),
   }
 }
 

@@ -8,7 +8,7 @@ export interface QuarterSentiment {
   patient: number
 }
 
-interface CallFigures {
+interface CallStatisticsData {
   holdSeconds: number
   holdShare: number
   officeSeconds: number
@@ -23,21 +23,21 @@ interface CallFigures {
 }
 
 export function getCallStatistics({
-  ConversationCharacteristics: figures,
-}: CallTranscriptReport): CallFigures {
-  const { NonTalkTime, TalkTime, TalkSpeed, Interruptions, Sentiment } = figures
+  ConversationCharacteristics: characteristics,
+}: CallTranscriptReport): CallStatisticsData {
+  const { NonTalkTime, TalkTime, TalkSpeed, Interruptions, Sentiment } = characteristics
   const holdSeconds = toSeconds(NonTalkTime?.TotalTimeMillis ?? 0)
-  const talked = readBoth(TalkTime?.DetailsByParticipant, time => toSeconds(time.TotalTimeMillis))
-  const interrupted = readBoth(Interruptions?.InterruptionsByInterrupter, list => list.length)
+  const talkSeconds = readBoth(TalkTime?.DetailsByParticipant, time => toSeconds(time.TotalTimeMillis))
+  const interruptionCounts = readBoth(Interruptions?.InterruptionsByInterrupter, list => list.length)
   return {
     holdSeconds,
-    holdShare: calculateRatio(holdSeconds, toSeconds(figures.TotalConversationDurationMillis)),
-    officeSeconds: talked.office,
-    patientSeconds: talked.patient,
-    talkingShare: calculateRatio(talked.office, talked.office + talked.patient),
-    listeningShare: calculateRatio(talked.patient, talked.office + talked.patient),
+    holdShare: calculateRatio(holdSeconds, toSeconds(characteristics.TotalConversationDurationMillis)),
+    officeSeconds: talkSeconds.office,
+    patientSeconds: talkSeconds.patient,
+    talkingShare: calculateRatio(talkSeconds.office, talkSeconds.office + talkSeconds.patient),
+    listeningShare: calculateRatio(talkSeconds.patient, talkSeconds.office + talkSeconds.patient),
     wordsPerMinute: TalkSpeed?.DetailsByParticipant?.AGENT?.AverageWordsPerMinute ?? 0,
-    interruptions: { total: Interruptions?.TotalCount ?? 0, ...interrupted },
+    interruptions: { total: Interruptions?.TotalCount ?? 0, ...interruptionCounts },
     quarters: Array.from({ length: QUARTERS }, (_, quarter) =>
       readBoth(Sentiment?.SentimentByPeriod?.QUARTER, scores => scores[quarter]?.Score ?? 0),
     ),

@@ -25,7 +25,7 @@ export function SentimentChart({ quarters, hasScores = false }: SentimentChartPr
     const scores = quarters.map(quarter => quarter[speaker]).join(', ')
     return `${t(`callDetails.sections.sentimentByQuarter.${speaker}`)}: ${scores}`
   }).join('; ')
-  const places = (hasScores ? SCORES : MOODS.map(({ score }) => score)).map(toY)
+  const gridLines = (hasScores ? SCORES : MOODS.map(({ score }) => score)).map(toY)
   return (
     <div className={styles.chart} data-look={hasScores ? 'scores' : 'moods'}>
       <div className={styles.scale} aria-hidden>
@@ -34,7 +34,7 @@ export function SentimentChart({ quarters, hasScores = false }: SentimentChartPr
           : MOODS.map(({ score, icon: Icon }) => <Icon key={score} size={18} />)}
       </div>
       <svg role="img" aria-label={label}>
-        {places.map(y => (
+        {gridLines.map(y => (
           <line key={y} className={styles.grid} x1="0" x2="100%" y1={y} y2={y} />
         ))}
         {SPEAKERS.map(speaker => (

@@ -35,21 +35,21 @@ export function CallStatisticsTab({ pbxId, callId }: StatisticsTabProps) {
 
 export function CallStatistics({ report }: { report: CallTranscriptReport }) {
   const { t } = useTranslation()
-  const figures = useMemo(() => getCallStatistics(report), [report])
-  const { interruptions, holdShare, talkingShare, listeningShare } = figures
+  const statistics = useMemo(() => getCallStatistics(report), [report])
+  const { interruptions, holdShare, talkingShare, listeningShare } = statistics
   const isLongHold = holdShare * 100 >= LONG_HOLD_PERCENT
   return (
     <div className={styles.tab}>
       <Section name="sentimentByQuarter">
-        <SentimentChart quarters={figures.quarters} />
+        <SentimentChart quarters={statistics.quarters} />
         <p className={styles.legend}>
           <span data-speaker="patient">{t('callDetails.sections.sentimentByQuarter.patient')}</span>
           <span data-speaker="office">{t('callDetails.sections.sentimentByQuarter.office')}</span>
         </p>
       </Section>
       <Section name="holdAndPauseTime">
-        <p className={styles.figure} data-red={isLongHold || undefined}>
-          {formatDuration(figures.holdSeconds)}
+        <p className={styles.value} data-red={isLongHold || undefined}>
+          {formatDuration(statistics.holdSeconds)}
         </p>
         <p>
           {t('callDetails.sections.holdAndPauseTime.percentageOfCall', { percentage: toPercent(holdShare) })}
@@ -59,17 +59,17 @@ export function CallStatistics({ report }: { report: CallTranscriptReport }) {
         <div className={styles.talkTime}>
           <dl className={styles.rows}>
             <Row name={t('callDetails.sections.officeTalkTime.talking')}>
-              {formatDuration(figures.officeSeconds)} ({toPercent(talkingShare)}%)
+              {formatDuration(statistics.officeSeconds)} ({toPercent(talkingShare)}%)
             </Row>
             <Row name={t('callDetails.sections.officeTalkTime.listening')}>
-              {formatDuration(figures.patientSeconds)} ({toPercent(listeningShare)}%)
+              {formatDuration(statistics.patientSeconds)} ({toPercent(listeningShare)}%)
             </Row>
           </dl>
           <Pie share={talkingShare} />
         </div>
       </Section>
       <Section name="officeTalkSpeed">
-        <p className={styles.figure}>{figures.wordsPerMinute}</p>
+        <p className={styles.value}>{statistics.wordsPerMinute}</p>
         <p>{t('callDetails.sections.officeTalkSpeed.wordsPerMinute')}</p>
       </Section>
       <Section name="interruptions">

@@ -4,8 +4,8 @@ import type { CallTranscriptReport, ConversationStatistics } from '@/core/servic
 import { CallStatisticsSidebar } from './statistics-column'
 import { CallStatistics } from './statistics-tab'
 
-/** Creates the report about a call of 100 seconds without speech. `given` overrides its figures. */
-function createReport(given: Partial<ConversationStatistics> = {}): CallTranscriptReport {
+/** Creates the report about a call of 100 seconds without speech. `overrides` replaces its figures. */
+function createReport(overrides: Partial<ConversationStatistics> = {}): CallTranscriptReport {
   return {
     JobName: 'call-1',
     Transcript: [],
@@ -14,7 +14,7 @@ function createReport(given: Partial<ConversationStatistics> = {}): CallTranscri
       TalkTime: { DetailsByParticipant: { AGENT: null } },
       Sentiment: { OverallSentiment: {} },
       ContactSummary: {},
-      ...given,
+      ...overrides,
     },
   }
 }

@@ -22,8 +22,8 @@ export function usePlayback() {
   const ref = useRef<AudioPlayerHandle>(null)
   return useMemo(() => {
     const state = atom<PlaybackState>({ position: 0, isPlaying: false })
-    const change = (changed: Partial<PlaybackState>) =>
-      store.set(state, before => ({ ...before, ...changed }))
+    const updateState = (changes: Partial<PlaybackState>) =>
+      store.set(state, current => ({ ...current, ...changes }))
     const playback: Playback = {
       state,
       getPosition: () => store.get(state).position,
@@ -34,8 +34,8 @@ export function usePlayback() {
       playback,
       player: {
         ref,
-        onValueChanged: (position: number) => change({ position }),
-        onPlayStateChange: (isPlaying: boolean) => change({ isPlaying }),
+        onValueChanged: (position: number) => updateState({ position }),
+        onPlayStateChange: (isPlaying: boolean) => updateState({ isPlaying }),
       },
     }
   }, [store])

@@ -6,12 +6,12 @@ import type { Silence } from './turns'
 
 export function SilenceMarker({ silence, playback }: { silence: Silence; playback: Playback }) {
   const { t } = useTranslation()
-  const isHeard = usePlaybackSlice(
+  const isActive = usePlaybackSlice(
     playback,
     ({ position, isPlaying }) => isPlaying && silence.from < position && position < silence.to,
   )
   return (
-    <li className={styles.silence} data-heard={isHeard || undefined}>
+    <li className={styles.silence} data-heard={isActive || undefined}>
       {t('callAnalytics.transcript.silence', {
         duration: formatMillisecondsClock(silence.to - silence.from),
       })}

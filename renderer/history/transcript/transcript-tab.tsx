@@ -17,11 +17,11 @@ interface TranscriptTabProps {
 export function TranscriptTab({ pbxId, callId, playback }: TranscriptTabProps) {
   const { t } = useTranslation()
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
-  const nothing = <CenteredMessage message={t('callDetails.transcriptNotAvailable')} />
+  const emptyMessage = <CenteredMessage message={t('callDetails.transcriptNotAvailable')} />
   return (
-    <QueryContent query={transcript} gone={nothing}>
+    <QueryContent query={transcript} gone={emptyMessage}>
       {({ Transcript: turns }) =>
-        turns.length > 0 ? <TranscriptView turns={turns} playback={playback} /> : nothing
+        turns.length > 0 ? <TranscriptView turns={turns} playback={playback} /> : emptyMessage
       }
     </QueryContent>
   )

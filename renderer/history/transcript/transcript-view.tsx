@@ -8,7 +8,7 @@ import { TranscriptTurnView } from './turn'
 import { findHighlightedTurns, findSilences, findTurnsAtPosition } from './turns'
 
 /** The list scrolls smoothly over at most this many turns, and jumps over more. */
-const SMOOTH_TURNS = 2
+const MAX_SMOOTH_TURNS = 2
 
 interface TranscriptViewProps {
   turns: readonly TranscriptTurn[]
@@ -21,35 +21,35 @@ interface TranscriptViewProps {
  */
 export function TranscriptView({ turns, playback }: TranscriptViewProps) {
   const silences = useMemo(() => findSilences(turns), [turns])
-  const spoken = readPlaces(
+  const highlightedTurns = parseIndexes(
     usePlaybackSlice(playback, ({ position }) => findHighlightedTurns(turns, position).join()),
   )
-  const heard = readPlaces(
+  const playingTurns = parseIndexes(
     usePlaybackSlice(playback, ({ position, isPlaying }) =>
       isPlaying ? findTurnsAtPosition(turns, position).join() : '',
     ),
   )
-  const spokenPlace = spoken.at(-1) ?? 0
-  const list = useFollowedList(spokenPlace)
-  const [focusedPlace, setFocusedPlace] = useState<number>()
-  const tabStop = focusedPlace ?? spokenPlace
+  const highlightedIndex = highlightedTurns.at(-1) ?? 0
+  const list = useScrollToTurn(highlightedIndex)
+  const [focusedIndex, setFocusedIndex] = useState<number>()
+  const tabStop = focusedIndex ?? highlightedIndex
   return (
     <ol
       ref={list}
       className={styles.turns}
       onKeyDown={event => moveFocusByArrowKey(event, ARROW_KEYS.vertical)}
-      onBlur={() => setFocusedPlace(undefined)}
+      onBlur={() => setFocusedIndex(undefined)}
     >
-      {turns.map((turn, place) => {
-        const isSpoken = spoken.includes(place)
-        const silence = silences[place]
+      {turns.map((turn, index) => {
+        const isHighlighted = highlightedTurns.includes(index)
+        const silence = silences[index]
         return (
           <Fragment key={turn.BeginOffsetMillis + turn.ParticipantRole}>
             <TranscriptTurnView
-              {...{ turn, place, isSpoken, playback }}
-              isHeard={heard.includes(place)}
-              isTabStop={place === tabStop}
-              onFocus={setFocusedPlace}
+              {...{ turn, index, isHighlighted, playback }}
+              isPlaying={playingTurns.includes(index)}
+              isTabStop={index === tabStop}
+              onFocus={setFocusedIndex}
             />
             {silence && <SilenceMarker silence={silence} playback={playback} />}
           </Fragment>
@@ -59,30 +59,30 @@ export function TranscriptView({ turns, playback }: TranscriptViewProps) {
   )
 }
 
-/** Parses the indexes of turns. They are selected as a text, because a new array would cause a render each time. */
-function readPlaces(text: string): number[] {
+/** Parses the indexes of turns. The selector returns them as text, because a new array would cause a render each time. */
+function parseIndexes(text: string): number[] {
   return text ? text.split(',').map(Number) : []
 }
 
 /** Scrolls the spoken turn to the middle of the scrollable parent. */
-function useFollowedList(place: number) {
+function useScrollToTurn(index: number) {
   const list = useRef<HTMLOListElement>(null)
-  const lastPlace = useRef(-1)
+  const lastIndex = useRef(-1)
   useEffect(() => {
-    const turn = list.current?.querySelectorAll('[data-turn]')[place]
+    const turn = list.current?.querySelectorAll('[data-turn]')[index]
     const scroller = findScroller(list.current)
-    const isNear = Math.abs(place - lastPlace.current) <= SMOOTH_TURNS
-    const isBeginning = place === 0 && lastPlace.current < 0
-    lastPlace.current = place
+    const isNear = Math.abs(index - lastIndex.current) <= MAX_SMOOTH_TURNS
+    const isBeginning = index === 0 && lastIndex.current < 0
+    lastIndex.current = index
     // When a call opens, the content above the transcript must stay visible.
     if (!turn || !scroller || isBeginning) return
     const [inner, outer] = [turn.getBoundingClientRect(), scroller.getBoundingClientRect()]
-    const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches
+    const prefersReducedMotion = matchMedia('(prefers-reduced-motion: reduce)').matches
     scroller.scrollBy({
       top: inner.top + inner.height / 2 - (outer.top + outer.height / 2),
-      behavior: isNear && !isCalm ? 'smooth' : 'instant',
+      behavior: isNear && !prefersReducedMotion ? 'smooth' : 'instant',
     })
-  }, [place])
+  }, [index])
   return list
 }
 

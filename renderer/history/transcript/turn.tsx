@@ -10,22 +10,22 @@ import { countSpokenTokens, isPositionInTurn, isWordToken } from './turns'
 interface TurnProps {
   turn: TranscriptTurn
   /** The index of the turn in the transcript. */
-  place: number
+  index: number
   /** Whether the player is at this turn, also while it is paused or in the silence after the turn. */
-  isSpoken: boolean
+  isHighlighted: boolean
   /** Whether the turn is being played right now. */
-  isHeard: boolean
+  isPlaying: boolean
   /** Whether the Tab key reaches this turn. */
   isTabStop: boolean
-  onFocus: (place: number) => void
+  onFocus: (index: number) => void
   playback: Playback
 }
 
 export const TranscriptTurnView = memo(function Turn({
   turn,
-  place,
-  isSpoken,
-  isHeard,
+  index,
+  isHighlighted,
+  isPlaying,
   isTabStop,
   onFocus,
   playback,
@@ -34,29 +34,29 @@ export const TranscriptTurnView = memo(function Turn({
   const { BeginOffsetMillis } = turn
   const speaker = t(`callAnalytics.transcript.${turn.ParticipantRole === 'AGENT' ? 'office' : 'patient'}`)
   const time = formatDuration(BeginOffsetMillis / 1000)
-  const label = isHeard ? 'callAnalytics.transcript.pauseFrom' : 'callAnalytics.transcript.playFrom'
-  const Icon = isHeard ? Pause : Play
+  const label = isPlaying ? 'callAnalytics.transcript.pauseFrom' : 'callAnalytics.transcript.playFrom'
+  const Icon = isPlaying ? Pause : Play
 
   /** Continues at the position within the turn, or else starts at its beginning. */
-  const press = () => {
-    if (isHeard) playback.pause()
+  const togglePlayback = () => {
+    if (isPlaying) playback.pause()
     else playback.play(isPositionInTurn(turn, playback.getPosition()) ? undefined : BeginOffsetMillis)
   }
   return (
-    <li className={styles.turn} data-turn data-spoken={isSpoken || undefined}>
+    <li className={styles.turn} data-turn data-spoken={isHighlighted || undefined}>
       <button
         type="button"
         className={styles.button}
         aria-label={t(label, { time, speaker })}
         tabIndex={isTabStop ? 0 : -1}
-        onFocus={() => onFocus(place)}
-        onClick={press}
+        onFocus={() => onFocus(index)}
+        onClick={togglePlayback}
       >
         <span className={styles.time}>{time}</span> <Icon className={styles.icon} size={14} aria-hidden />
         <span>{speaker}</span>
       </button>
-      <p className={styles.words}>
-        {isSpoken ? <SpokenWords turn={turn} playback={playback} /> : turn.Content}
+      <p className={styles.text}>
+        {isHighlighted ? <SpokenWords turn={turn} playback={playback} /> : turn.Content}
       </p>
     </li>
   )
@@ -65,9 +65,9 @@ export const TranscriptTurnView = memo(function Turn({
 function SpokenWords({ turn: { Items }, playback }: Pick<TurnProps, 'turn' | 'playback'>) {
   const count = usePlaybackSlice(playback, ({ position }) => countSpokenTokens(Items, position))
   // Only the colors change. A change of the text would cause a layout of the whole list several times a second.
-  return Items.map((item, place) => (
+  return Items.map((item, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a transcript never changes
-    <span key={place} data-said={place < count || undefined}>
+    <span key={index} data-said={index < count || undefined}>
       {isWordToken(item) ? ` ${item.Content}` : item.Content}
     </span>
   ))

@@ -20,7 +20,7 @@ const TURNS = [
 ]
 
 it.each([
-  ['before anybody speaks', 0, [0]],
+  ['before the first turn', 0, [0]],
   ['while the patient agrees', 5_500, [0, 1]],
   ['between two turns', 30_500, [0]],
   ['in a silence', 50_000, [2]],

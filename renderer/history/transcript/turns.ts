@@ -1,29 +1,33 @@
 // Finds the turns and words that belong to a position in the recording.
 import type { TranscriptToken, TranscriptTurn } from '@/core/service/call-transcripts'
 
-const SHORTEST_SILENCE_MS = 15_000
+const MIN_SILENCE_MS = 15_000
 
 /**
  * Returns the indexes of the turns to highlight at a position. A remark during a longer turn is included for as long
  * as that turn lasts. In a silence, the turn before it is returned, and before the first turn, the first one.
  */
 export function findHighlightedTurns(turns: readonly TranscriptTurn[], position: number): number[] {
-  const spoken: number[] = []
-  let latest = 0
-  for (const [place, turn] of turns.entries()) {
+  const highlighted: number[] = []
+  let lastEndedIndex = 0
+  for (const [index, turn] of turns.entries()) {
     const { EndOffsetMillis } = turn
-    const around = turns[spoken.at(-1) ?? -1]
-    if (isPositionInTurn(turn, position) || (around && around.EndOffsetMillis > EndOffsetMillis))
-      spoken.push(place)
-    if (EndOffsetMillis < position && EndOffsetMillis > (turns[latest]?.EndOffsetMillis ?? 0)) latest = place
+    const enclosingTurn = turns[highlighted.at(-1) ?? -1]
+    if (
+      isPositionInTurn(turn, position) ||
+      (enclosingTurn && enclosingTurn.EndOffsetMillis > EndOffsetMillis)
+    )
+      highlighted.push(index)
+    if (EndOffsetMillis < position && EndOffsetMillis > (turns[lastEndedIndex]?.EndOffsetMillis ?? 0))
+      lastEndedIndex = index
   }
-  return spoken.length > 0 || turns.length === 0 ? spoken : [latest]
+  return highlighted.length > 0 || turns.length === 0 ? highlighted : [lastEndedIndex]
 }
 
 /** Returns the indexes of the turns that are spoken at a position. */
 export function findTurnsAtPosition(turns: readonly TranscriptTurn[], position: number): number[] {
-  return [...turns.keys()].filter(place => {
-    const turn = turns[place]
+  return [...turns.keys()].filter(index => {
+    const turn = turns[index]
     return turn !== undefined && isPositionInTurn(turn, position)
   })
 }
@@ -43,10 +47,10 @@ export interface Silence {
 /** Returns the silence after each turn, or undefined if it is short. It begins when all earlier turns have ended. */
 export function findSilences(turns: readonly TranscriptTurn[]): (Silence | undefined)[] {
   let from = 0
-  return turns.map(({ EndOffsetMillis }, place) => {
+  return turns.map(({ EndOffsetMillis }, index) => {
     from = Math.max(from, EndOffsetMillis)
-    const to = turns[place + 1]?.BeginOffsetMillis ?? 0
-    return to - from > SHORTEST_SILENCE_MS ? { from, to } : undefined
+    const to = turns[index + 1]?.BeginOffsetMillis ?? 0
+    return to - from > MIN_SILENCE_MS ? { from, to } : undefined
   })
 }
 

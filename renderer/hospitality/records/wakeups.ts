@@ -136,8 +136,9 @@ export function getWakeupTone(wakeups: readonly RoomWakeupCall[]): WakeupTone {
 
 interface WakeupChange<Change, Result> {
   send: (change: Change) => Promise<Result>
-  /** Returns the text of the toast after a successful change. `failed` is the title after a failed one. */
+  /** Returns the text of the toast after a successful change. */
   formatSuccess: (result: Result) => string
+  /** The title of the toast after a failed change. */
   errorTitle: string
 }
 

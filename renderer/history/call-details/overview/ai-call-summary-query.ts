@@ -14,12 +14,13 @@ export function aiCallSummaryQuery(pbxId: number, callId: number) {
   return queryOptions({
     queryKey: ['callReport', pbxId, callId],
     queryFn: async ({ signal }) => {
-      const findReport = createRequestFunctions<AiCallSummaryRoutes>(getGatewayTransport()).find(
+      const fetchReport = createRequestFunctions<AiCallSummaryRoutes>(getGatewayTransport()).find(
         'GET /tevra/call-analytics/v1/report',
       )
-      const answer = await findReport({ call_id: callId, pbx_id: pbxId }, { signal })
-      if (!answer.ok && isNotFoundError(answer) && readError(answer.data) === 'not_found') return null
-      const report = unwrapResponse(answer)
+      const response = await fetchReport({ call_id: callId, pbx_id: pbxId }, { signal })
+      if (!response.ok && isNotFoundError(response) && readErrorCode(response.data) === 'not_found')
+        return null
+      const report = unwrapResponse(response)
       if (report?.call_id !== callId || report.pbx_id !== pbxId) throw new Error('invalid_response')
       return parseAiCallSummary(report) ?? null
     },
@@ -30,6 +31,6 @@ export function aiCallSummaryQuery(pbxId: number, callId: number) {
   })
 }
 
-function readError(body: unknown): unknown {
+function readErrorCode(body: unknown): unknown {
   return typeof body === 'object' && body ? Reflect.get(body, 'error') : undefined
 }

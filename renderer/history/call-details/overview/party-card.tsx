@@ -37,7 +37,7 @@ export function CallPartyDetails({ side, party }: { side: 'from' | 'to'; party: 
   )
 }
 
-const LOOK = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
+const BUTTON_PROPS = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
 
 interface PartyActionsProps {
   number: string
@@ -50,32 +50,32 @@ function PartyActions({ number, title, isExtension, callee }: PartyActionsProps)
   const { t } = useTranslation()
   const hasTexting = useShowTexting()
   const block = useBlockNumberToggle(isExtension ? undefined : number)
-  const look = { ...LOOK, recordName: title }
+  const buttonProps = { ...BUTTON_PROPS, recordName: title }
   return (
     <>
       <QuickAction
-        {...look}
+        {...buttonProps}
         action="newCall"
         tooltipText={t('contactInfoCard.tooltip.call')}
         onClick={() => setModalState('callModal', { open: true, callee })}
       />
       {hasTexting && (
         <QuickAction
-          {...look}
+          {...buttonProps}
           action="newText"
           tooltipText={t('contactInfoCard.tooltip.message')}
           onClick={() => setModalState('messagingModal', { open: true, number })}
         />
       )}
       <QuickAction
-        {...look}
+        {...buttonProps}
         action="newFax"
         tooltipText={t('contactInfoCard.tooltip.sendFax')}
         onClick={() => setModalState('faxModal', { open: true, number })}
       />
       {block.isNumberBlocked ? (
         <QuickAction
-          {...look}
+          {...buttonProps}
           variant={IconButtonVariant.Destructive_100}
           action="unblockNumber"
           tooltipText={t('contactInfoCard.tooltip.unblockNumber')}
@@ -85,7 +85,7 @@ function PartyActions({ number, title, isExtension, callee }: PartyActionsProps)
       ) : (
         block.canBlockNumber && (
           <QuickAction
-            {...look}
+            {...buttonProps}
             action="blockNumber"
             tooltipText={t('contactInfoCard.tooltip.blockNumber')}
             disabled={block.isBlocking}

@@ -8,7 +8,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { CopyButton } from '@/ui/copy/copy-button'
 import styles from './overview.module.css'
 
-const LOOK = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
+const BUTTON_PROPS = { size: 'sm', variant: IconButtonVariant.Default_100 } as const
 
 const logger = createUserLogger('CallTranscriptSummarySection')
 
@@ -28,14 +28,14 @@ export function TranscriptSummary({ summary, isProcessing = false }: TranscriptS
         summary && (
           <>
             <CopyButton
-              {...LOOK}
+              {...BUTTON_PROPS}
               value={summary}
               tooltipText={t('callDetails.tooltip.copyToClipboard')}
               copyAriaLabel={t('callDetails.tooltip.copyToClipboard')}
               onCopied={() => showSuccessToast({ message: t('callDetails.toast.summaryCopied') })}
               onCopyError={() => showErrorToast({ message: t('callDetails.toast.summaryCopyFailed') })}
             />
-            <Verdict />
+            <FeedbackButtons />
           </>
         )
       }
@@ -52,27 +52,27 @@ export function TranscriptSummary({ summary, isProcessing = false }: TranscriptS
 }
 
 /** Each click shows a message of thanks, but only the first one is counted. */
-function Verdict() {
+function FeedbackButtons() {
   const { t } = useTranslation()
-  const isGiven = useRef(false)
-  const give = (verdict: 'up' | 'down') => {
-    if (!isGiven.current) logger.info(`summary_fb_thumbs_${verdict}`)
-    isGiven.current = true
+  const hasSentFeedback = useRef(false)
+  const sendFeedback = (direction: 'up' | 'down') => {
+    if (!hasSentFeedback.current) logger.info(`summary_fb_thumbs_${direction}`)
+    hasSentFeedback.current = true
     showSuccessToast({ message: t('callDetails.toast.feedbackThanks') })
   }
   return (
     <>
       <IconButton
-        {...LOOK}
+        {...BUTTON_PROPS}
         actionIcon={ThumbsUp}
         tooltipText={t('callDetails.tooltip.accurate')}
-        onClick={() => give('up')}
+        onClick={() => sendFeedback('up')}
       />
       <IconButton
-        {...LOOK}
+        {...BUTTON_PROPS}
         actionIcon={ThumbsDown}
         tooltipText={t('callDetails.tooltip.inaccurate')}
-        onClick={() => give('down')}
+        onClick={() => sendFeedback('down')}
       />
     </>
   )

@@ -10,13 +10,13 @@ import { downloadCallsExport, isAllowedExportUrl } from './export-file'
 
 type Status = 'idle' | 'starting' | 'pending' | 'processing' | 'completed' | 'failed'
 
-const FIRST_WAIT_MS = 2_000
-const LATER_WAIT_MS = 5_000
-const LATER_MS = 30_000
-const GIVEN_UP_AFTER_MS = 15 * 60_000
+const FAST_POLL_INTERVAL_MS = 2_000
+const SLOW_POLL_INTERVAL_MS = 5_000
+const FAST_POLLING_DURATION_MS = 30_000
+const TIMEOUT_MS = 15 * 60_000
 /** How long the service may be unavailable before the export counts as failed. */
-const PATIENCE_MS = 60_000
-const MOST_ROWS = 1_000_000
+const MAX_OUTAGE_MS = 60_000
+const MAX_ROWS = 1_000_000
 
 const PROGRESS_TOAST = 'calls-export-progress'
 
@@ -29,16 +29,18 @@ const ERRORS = {
 } as const
 
 const store = getDefaultStore()
-let latest: CallsExportFilters | undefined
+let lastFilters: CallsExportFilters | undefined
 
 export const callsExportStatusAtom = atom<Status>('idle')
 
 export async function exportCalls(filters: CallsExportFilters): Promise<void> {
-  latest = filters
+  lastFilters = filters
   store.set(callsExportStatusAtom, 'starting')
-  const answer = await getApiFamilies().calls.startCallsExport(filters)
-  if (!answer.ok)
-    return fail(answer.status === 429 ? 'tooMany' : answer.status === 400 ? 'invalid' : 'notStarted')
+  const response = await getApiFamilies().calls.startCallsExport(filters)
+  if (!response.ok)
+    return failExport(
+      response.status === 429 ? 'tooMany' : response.status === 400 ? 'invalid' : 'notStarted',
+    )
   store.set(callsExportStatusAtom, 'pending')
   appToaster.create({
     id: PROGRESS_TOAST,
@@ -48,7 +50,7 @@ export async function exportCalls(filters: CallsExportFilters): Promise<void> {
     duration: Number.POSITIVE_INFINITY,
     closable: true,
   })
-  await followJob(answer.data.job_id)
+  await pollJob(response.data.job_id)
 }
 
 interface ShownRange {
@@ -60,7 +62,9 @@ interface ShownRange {
 /** Allows another export if the shown range is not the exported one. Must not be called during an export. */
 export function resetExportIfRangeChanged({ pbxId, startDate, endDate }: ShownRange): void {
   const isShown =
-    latest?.pbxIds.includes(pbxId) && latest.startDate === startDate && latest.endDate === endDate
+    lastFilters?.pbxIds.includes(pbxId) &&
+    lastFilters.startDate === startDate &&
+    lastFilters.endDate === endDate
   if (!isShown) store.set(callsExportStatusAtom, 'idle')
 }
 
@@ -68,41 +72,42 @@ export function isExporting(status: Status): boolean {
   return ['starting', 'pending', 'processing'].includes(status)
 }
 
-async function followJob(jobId: string): Promise<void> {
+async function pollJob(jobId: string): Promise<void> {
   const startedAt = Date.now()
-  let answeredAt = startedAt
-  while (Date.now() - startedAt <= GIVEN_UP_AFTER_MS) {
-    const wait = Date.now() - startedAt > LATER_MS ? LATER_WAIT_MS : FIRST_WAIT_MS
-    await new Promise(resolve => setTimeout(resolve, wait))
-    const answer = await getApiFamilies().calls.getCallsExportStatus(jobId)
-    if (answer.status === 404) return fail('notFound')
-    if (answer.ok) {
-      answeredAt = Date.now()
-      const { status } = answer.data
-      if (status === 'completed') return finish(answer.data)
-      if (status === 'failed') return fail()
+  let lastResponseAt = startedAt
+  while (Date.now() - startedAt <= TIMEOUT_MS) {
+    const interval =
+      Date.now() - startedAt > FAST_POLLING_DURATION_MS ? SLOW_POLL_INTERVAL_MS : FAST_POLL_INTERVAL_MS
+    await new Promise(resolve => setTimeout(resolve, interval))
+    const response = await getApiFamilies().calls.getCallsExportStatus(jobId)
+    if (response.status === 404) return failExport('notFound')
+    if (response.ok) {
+      lastResponseAt = Date.now()
+      const { status } = response.data
+      if (status === 'completed') return finishExport(response.data)
+      if (status === 'failed') return failExport()
       // Other statuses are unknown to this version of the client. The job may still complete.
       if (status === 'pending' || status === 'processing') store.set(callsExportStatusAtom, status)
-    } else if (Date.now() - answeredAt > PATIENCE_MS) break
+    } else if (Date.now() - lastResponseAt > MAX_OUTAGE_MS) break
   }
-  fail('unknownProgress')
+  failExport('unknownProgress')
 }
 
-async function finish({ download_url, file_name, row_count }: CallsExportJob): Promise<void> {
+async function finishExport({ download_url, file_name, row_count }: CallsExportJob): Promise<void> {
   const isSaved =
     download_url &&
     isAllowedExportUrl(download_url, deployment.exportFileDomains) &&
     (await downloadCallsExport(download_url, file_name?.split('/').at(-1) ?? ''))
-  if (!isSaved) return fail()
+  if (!isSaved) return failExport()
   store.set(callsExportStatusAtom, 'completed')
   appToaster.dismiss(PROGRESS_TOAST)
-  const isTruncated = (row_count ?? 0) >= MOST_ROWS
+  const isTruncated = (row_count ?? 0) >= MAX_ROWS
   showSuccessToast({
     message: appI18n.t(isTruncated ? 'calls.export.successTruncated' : 'calls.export.success'),
   })
 }
 
-function fail(error?: keyof typeof ERRORS): void {
+function failExport(error?: keyof typeof ERRORS): void {
   store.set(callsExportStatusAtom, 'failed')
   appToaster.dismiss(PROGRESS_TOAST)
   showErrorToast({

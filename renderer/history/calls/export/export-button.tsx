@@ -55,7 +55,7 @@ export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: E
     })
   }
   const isDisabled = !startDate || !endDate || status === 'completed' || unsupported.length > 0
-  const obstacle =
+  const unsupportedFiltersText =
     unsupported.length > 0 && `${t('calls.export.unsupportedFiltersHeader')} ${unsupported.join(', ')}`
   if (isCompact) {
     const isBusy = isExporting(status)
@@ -65,14 +65,14 @@ export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: E
         actionIcon={isBusy ? LoaderCircle : Download}
         {...(isBusy && { iconProps: { className: styles.spinning }, 'aria-busy': true })}
         ariaLabel={t('calls.export.button')}
-        tooltipText={obstacle || t(LABELS[status])}
+        tooltipText={unsupportedFiltersText || t(LABELS[status])}
         onClick={start}
         {...((isDisabled || isBusy) && DISABLED_BUTTON_ATTRIBUTES)}
       />
     )
   }
   return (
-    <Tooltip disabled={!obstacle} content={obstacle}>
+    <Tooltip disabled={!unsupportedFiltersText} content={unsupportedFiltersText}>
       <VantriButton
         variant={ButtonVariant.Default_200}
         leftIcon={Download}
@@ -91,8 +91,8 @@ export function ExportCallsButton({ pbxId, filter, range, isCompact = false }: E
 function listUnsupportedFilters(filter: CallFilter): string[] {
   const { t } = appI18n
   const { directions = [] } = filter
-  const isChosen = (list: unknown[] | undefined) => list !== undefined && list.length > 0
-  const chosen: [isChosen: boolean, text: string][] = [
+  const hasSelection = (list: unknown[] | undefined) => list !== undefined && list.length > 0
+  const filters: [isActive: boolean, text: string][] = [
     [directions.includes(CallDirection.Internal), t('callFilters.direction.internal')],
     [
       directions.length > 1 && !directions.includes(CallDirection.Internal),
@@ -103,13 +103,14 @@ function listUnsupportedFilters(filter: CallFilter): string[] {
       filter.duration_in_seconds_gte !== undefined || filter.duration_in_seconds_lt !== undefined,
       t('callFilters.sections.duration'),
     ],
-    [isChosen(filter.statuses), t('callFilters.sections.status')],
+    [hasSelection(filter.statuses), t('callFilters.sections.status')],
     [
-      isChosen(filter.office_overall_sentiment_score) || isChosen(filter.customer_overall_sentiment_score),
+      hasSelection(filter.office_overall_sentiment_score) ||
+        hasSelection(filter.customer_overall_sentiment_score),
       t('callFilters.sections.sentiment'),
     ],
-    [isChosen(filter.related_user_ids), t('callFilters.sections.user')],
+    [hasSelection(filter.related_user_ids), t('callFilters.sections.user')],
     [filter.is_externally_transferred !== undefined, t('callFilters.callTrait.externallyTransferred')],
   ]
-  return chosen.flatMap(([isUnsupported, text]) => (isUnsupported ? [text] : []))
+  return filters.flatMap(([isActive, text]) => (isActive ? [text] : []))
 }

@@ -1,8 +1,8 @@
 import { downloadBlob } from '@/core/page/save-file'
 
 /** Returns whether the file is in the storage of the service: on one of these domains or a subdomain. */
-export function isAllowedExportUrl(address: string, domains: readonly string[]): boolean {
-  const url = URL.parse(address)
+export function isAllowedExportUrl(fileUrl: string, domains: readonly string[]): boolean {
+  const url = URL.parse(fileUrl)
   return (
     url?.protocol === 'https:' &&
     domains.some(domain => url.host === domain || url.host.endsWith(`.${domain}`))
@@ -15,8 +15,8 @@ const DOWNLOAD_STARTS_WITHIN_MS = 60_000
  * Saves the file, and resolves to false if that failed. It is fetched, because following the link could replace the
  * page and end a call. If the storage doesn't allow scripts to read the file, a hidden frame opens the link.
  */
-export async function downloadCallsExport(address: string, name: string): Promise<boolean> {
-  const response = await fetch(address, { credentials: 'omit' }).catch(() => undefined)
+export async function downloadCallsExport(fileUrl: string, name: string): Promise<boolean> {
+  const response = await fetch(fileUrl, { credentials: 'omit' }).catch(() => undefined)
   if (response) {
     const file = response.ok ? await response.blob().catch(() => undefined) : undefined
     if (file) downloadBlob(file, name)
@@ -24,7 +24,7 @@ export async function downloadCallsExport(address: string, name: string): Promis
   }
   const frame = document.createElement('iframe')
   frame.hidden = true
-  frame.src = address
+  frame.src = fileUrl
   document.body.append(frame)
   setTimeout(() => frame.remove(), DOWNLOAD_STARTS_WITHIN_MS)
   return true

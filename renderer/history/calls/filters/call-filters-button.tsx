@@ -15,12 +15,12 @@ export function CallFiltersButton({ pbxId, isCompact }: CallFiltersButtonProps) 
   const { t } = useTranslation()
   const [params, changeParams] = useLatestSearchParams()
   const { data: users } = useUsersSelect(pbxId)
-  const people = {
+  const options = {
     users,
     assistants: useUserSession(session => session.botProfiles),
     hasSentiments: useUserSession(session => session.callAnalyticsEnabled) === true,
   }
-  const sections = getCallFilterSections(params, people)
+  const sections = getCallFilterSections(params, options)
   return (
     <FilterButton
       title={t('callFilters.buttonTitle')}

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { type FilterSection, listSelectedFilterItems } from '@/ui/filter/filter-sections'
 import { getCallFilterSections, setCallFilterParams } from './call-filters'
 
-const people = {
+const loadedOptions = {
   users: [
     { id: 2, full_name: 'José Núñez' },
     { id: 3, full_name: 'Mia Hart' },
@@ -10,10 +10,10 @@ const people = {
   assistants: [{ id: 1, full_name: 'Night assistant' }],
   hasSentiments: true,
 }
-const unknown = { users: undefined, assistants: undefined, hasSentiments: false }
+const pendingOptions = { users: undefined, assistants: undefined, hasSentiments: false }
 
-const open = (query: string, known: Parameters<typeof getCallFilterSections>[1] = people) =>
-  getCallFilterSections(new URLSearchParams(query), known)
+const getSections = (query: string, options: Parameters<typeof getCallFilterSections>[1] = loadedOptions) =>
+  getCallFilterSections(new URLSearchParams(query), options)
 const listSelected = (sections: readonly FilterSection[]) =>
   listSelectedFilterItems(sections).map(({ sectionTitle, rowTitle, itemTitle }) =>
     [sectionTitle, rowTitle, itemTitle].filter(Boolean).join(' / '),
@@ -38,10 +38,10 @@ it.each([
   ],
   ['u=3,99,99,abc&vp=1', ['AI Agent / Night assistant', 'User / Mia Hart', 'User / Unknown User']],
 ])('reads the filters of %s, and writes them back from the dialog', (query, selected) => {
-  const sections = open(query)
+  const sections = getSections(query)
   expect(listSelected(sections)).toEqual(selected)
-  const again = setCallFilterParams(new URLSearchParams(query), sections)
-  expect(listSelected(open(again.toString()))).toEqual(selected)
+  const rewrittenParams = setCallFilterParams(new URLSearchParams(query), sections)
+  expect(listSelected(getSections(rewrittenParams.toString()))).toEqual(selected)
 })
 
 it('keeps search, order and dates', () => {
@@ -50,26 +50,34 @@ it('keeps search, order and dates', () => {
 })
 
 it('shows selected people even if they could not be loaded', () => {
-  const sections = open('u=3&vp=1', unknown)
+  const sections = getSections('u=3&vp=1', pendingOptions)
   expect(listSelected(sections)).toEqual(['AI Agent / Unknown AI Agent', 'User / Unknown User'])
   expect(setCallFilterParams(new URLSearchParams('u=3&vp=1'), sections).toString()).toBe('vp=1&u=3')
 })
 
 it('selects the first duration of an older search with several', () => {
-  expect(listSelected(open('dur_gte=10,300'))).toEqual(['Duration / Longer Than / 10 seconds'])
+  expect(listSelected(getSections('dur_gte=10,300'))).toEqual(['Duration / Longer Than / 10 seconds'])
 })
 
 it('disables the outcome if only outbound calls are selected', () => {
   const query = new URLSearchParams('dir=outbound&miss=1')
-  const sections = open('dir=outbound&miss=1')
+  const sections = getSections('dir=outbound&miss=1')
   expect(listSelected(sections)).toEqual(['Direction / Outbound'])
   expect(sections[1]?.rows[0]?.items.map(item => item.isDisabled)).toEqual([true, true])
-  expect(setCallFilterParams(query, open('miss=1&dir=inbound,outbound')).get('miss')).toBe('1')
-  expect(setCallFilterParams(query, [...open('dir=outbound'), ...open('miss=1')]).has('miss')).toBe(false)
+  expect(setCallFilterParams(query, getSections('miss=1&dir=inbound,outbound')).get('miss')).toBe('1')
+  expect(
+    setCallFilterParams(query, [...getSections('dir=outbound'), ...getSections('miss=1')]).has('miss'),
+  ).toBe(false)
 })
 
 it('shows sections only for loaded options, and sentiments only if they are available or selected', () => {
   const titles = (sections: FilterSection[]) => sections.map(({ title }) => title)
-  expect(titles(open('', unknown))).toEqual(['Direction', 'Outcome', 'Status', 'Call Trait', 'Duration'])
-  expect(titles(open('agent_sentiment=neutral', unknown))).toContain('Sentiment')
+  expect(titles(getSections('', pendingOptions))).toEqual([
+    'Direction',
+    'Outcome',
+    'Status',
+    'Call Trait',
+    'Duration',
+  ])
+  expect(titles(getSections('agent_sentiment=neutral', pendingOptions))).toContain('Sentiment')
 })

@@ -16,7 +16,7 @@ import type { IconComponent } from '@/ui/icons/icon-component'
 import { readIdListParam, readListParam } from '../search/call-search'
 
 /** The options of the filters. Undefined until they are loaded. */
-interface KnownPeople {
+interface CallFilterOptions {
   users: UserSummary[] | undefined
   assistants: VoipProfile[] | undefined
   hasSentiments: boolean
@@ -38,64 +38,64 @@ const PARAMETERS = [
 type Parameter = (typeof PARAMETERS)[number]
 
 /** Returns the sections of the dialog with the selection from the URL. */
-export function getCallFilterSections(params: URLSearchParams, people: KnownPeople): FilterSection[] {
+export function getCallFilterSections(params: URLSearchParams, options: CallFilterOptions): FilterSection[] {
   const { t } = appI18n
-  const offer = (parameter: Parameter, value: string | number, title: string, icon?: IconComponent) => ({
+  const createItem = (parameter: Parameter, value: string | number, title: string, icon?: IconComponent) => ({
     id: `${parameter}=${value}`,
     title,
-    isSelected: readListParam(params, parameter).some(chosen => chosen.toLowerCase() === String(value)),
+    isSelected: readListParam(params, parameter).some(selected => selected.toLowerCase() === String(value)),
     ...(icon && { icon }),
   })
-  const offerPeople = (
+  const createPersonItems = (
     parameter: Parameter,
-    known: (UserSummary | VoipProfile)[] | undefined,
-    unknown: string,
+    people: (UserSummary | VoipProfile)[] | undefined,
+    unknownName: string,
   ) => {
-    const strangers = readIdListParam(params, parameter).filter(
-      id => !known?.some(person => person.id === id),
+    const missingIds = readIdListParam(params, parameter).filter(
+      id => !people?.some(person => person.id === id),
     )
     return [
-      ...(known ?? []).map(({ id, full_name }) => offer(parameter, id, full_name || unknown)),
+      ...(people ?? []).map(({ id, full_name }) => createItem(parameter, id, full_name || unknownName)),
       // Selected people who aren't loaded are included, so that the user can deselect them.
-      ...strangers.map(id => offer(parameter, id, unknown)),
+      ...missingIds.map(id => createItem(parameter, id, unknownName)),
     ]
   }
-  const offerSentiments = (parameter: Parameter) => [
-    offer(parameter, 'negative', t('callFilters.sentiment.negative'), Frown),
-    offer(parameter, 'neutral', t('callFilters.sentiment.neutral'), Meh),
-    offer(parameter, 'positive', t('callFilters.sentiment.positive'), Smile),
+  const createSentimentItems = (parameter: Parameter) => [
+    createItem(parameter, 'negative', t('callFilters.sentiment.negative'), Frown),
+    createItem(parameter, 'neutral', t('callFilters.sentiment.neutral'), Meh),
+    createItem(parameter, 'positive', t('callFilters.sentiment.positive'), Smile),
   ]
-  const offerDurations = (parameter: Parameter) => {
+  const createDurationItems = (parameter: Parameter) => {
     // Stored searches may contain several durations, of which the first counts.
     const [seconds] = readIdListParam(params, parameter)
     return [
-      offer(parameter, 10, t('callFilters.duration.tenSeconds')),
-      offer(parameter, 60, t('callFilters.duration.oneMinute')),
-      offer(parameter, 300, t('callFilters.duration.fiveMinutes')),
-      offer(parameter, 600, t('callFilters.duration.tenMinutes')),
+      createItem(parameter, 10, t('callFilters.duration.tenSeconds')),
+      createItem(parameter, 60, t('callFilters.duration.oneMinute')),
+      createItem(parameter, 300, t('callFilters.duration.fiveMinutes')),
+      createItem(parameter, 600, t('callFilters.duration.tenMinutes')),
     ].map(item => ({ ...item, isSelected: item.id === `${parameter}=${seconds}` }))
   }
 
-  const assistants = offerPeople('vp', people.assistants, t('callFilters.aiAgent.unknown'))
-  const users = offerPeople('u', people.users, t('callFilters.user.unknown'))
+  const assistants = createPersonItems('vp', options.assistants, t('callFilters.aiAgent.unknown'))
+  const users = createPersonItems('u', options.users, t('callFilters.user.unknown'))
   const sentiments: FilterSection = {
     id: 'sentiment',
     title: t('callFilters.sections.sentiment'),
     rows: [
-      { title: t('callFilters.sentiment.office'), items: offerSentiments('agent_sentiment') },
-      { title: t('callFilters.sentiment.patient'), items: offerSentiments('customer_sentiment') },
+      { title: t('callFilters.sentiment.office'), items: createSentimentItems('agent_sentiment') },
+      { title: t('callFilters.sentiment.patient'), items: createSentimentItems('customer_sentiment') },
     ],
   }
-  const hasSentiments = people.hasSentiments || countSelectedFilterItems([sentiments]) > 0
+  const hasSentiments = options.hasSentiments || countSelectedFilterItems([sentiments]) > 0
   const outcomes = [
-    offer('miss', 1, t('callFilters.outcome.missed')),
-    offer('miss', 0, t('callFilters.outcome.answered')),
+    createItem('miss', 1, t('callFilters.outcome.missed')),
+    createItem('miss', 0, t('callFilters.outcome.answered')),
   ]
   return [
     toSection('direction', [
-      offer('dir', CallDirection.Inbound, t('callFilters.direction.inbound')),
-      offer('dir', CallDirection.Outbound, t('callFilters.direction.outbound')),
-      offer('dir', CallDirection.Internal, t('callFilters.direction.internal')),
+      createItem('dir', CallDirection.Inbound, t('callFilters.direction.inbound')),
+      createItem('dir', CallDirection.Outbound, t('callFilters.direction.outbound')),
+      createItem('dir', CallDirection.Internal, t('callFilters.direction.internal')),
     ]),
     {
       ...toSection(
@@ -109,26 +109,26 @@ export function getCallFilterSections(params: URLSearchParams, people: KnownPeop
     ...(assistants.length > 0 ? [toSection('aiAgent', assistants)] : []),
     ...(hasSentiments ? [sentiments] : []),
     toSection('status', [
-      offer('status', CallStatus.InProgress, t('callFilters.status.inProgress')),
-      offer('status', CallStatus.Completed, t('callFilters.status.completed')),
-      offer('status', CallStatus.Failed, t('callFilters.status.failed')),
-      offer('status', CallStatus.Canceled, t('callFilters.status.canceled')),
-      offer('status', CallStatus.Busy, t('callFilters.status.busy')),
+      createItem('status', CallStatus.InProgress, t('callFilters.status.inProgress')),
+      createItem('status', CallStatus.Completed, t('callFilters.status.completed')),
+      createItem('status', CallStatus.Failed, t('callFilters.status.failed')),
+      createItem('status', CallStatus.Canceled, t('callFilters.status.canceled')),
+      createItem('status', CallStatus.Busy, t('callFilters.status.busy')),
     ]),
     toSection('callTrait', [
-      offer('vmr', 1, t('callFilters.callTrait.voicemailRecorded')),
-      offer('trnsfr', 1, t('callFilters.callTrait.externallyTransferred')),
+      createItem('vmr', 1, t('callFilters.callTrait.voicemailRecorded')),
+      createItem('trnsfr', 1, t('callFilters.callTrait.externallyTransferred')),
     ]),
     {
       id: 'duration',
       rule: 'duration',
       title: t('callFilters.sections.duration'),
       rows: [
-        { title: t('callFilters.duration.longerThan'), items: offerDurations('dur_gte') },
-        { title: t('callFilters.duration.shorterThan'), items: offerDurations('dur_lt') },
+        { title: t('callFilters.duration.longerThan'), items: createDurationItems('dur_gte') },
+        { title: t('callFilters.duration.shorterThan'), items: createDurationItems('dur_lt') },
       ],
     },
-    ...(people.users || users.length > 0 ? [toSection('user', users)] : []),
+    ...(options.users || users.length > 0 ? [toSection('user', users)] : []),
   ]
 }
 

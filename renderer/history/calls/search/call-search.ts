@@ -9,18 +9,18 @@ export const RECORDING_POSITION_PARAMETER = 't'
 
 export const NEWEST_FIRST = '-started_at'
 
-/** `now` is the date to which ranges such as "today" refer. */
-export function readCallFilter(params: URLSearchParams, now: CalendarDate): CallFilter {
-  const { after, before } = toInstantRange(readDateRangeParams(params, now) ?? {})
+/** `today` is the date to which ranges such as "today" refer. */
+export function readCallFilter(params: URLSearchParams, today: CalendarDate): CallFilter {
+  const { after, before } = toInstantRange(readDateRangeParams(params, today) ?? {})
   return {
     search: params.get('srch') || undefined,
     directions: readListParam(params, 'dir'),
     duration_in_seconds_gte: readIdListParam(params, 'dur_gte')[0],
     duration_in_seconds_lt: readIdListParam(params, 'dur_lt')[0],
     statuses: readListParam(params, 'status'),
-    has_voicemail: readChoice(params, 'vmr'),
-    is_missed: readChoice(params, 'miss'),
-    is_externally_transferred: readChoice(params, 'trnsfr'),
+    has_voicemail: readBooleanParam(params, 'vmr'),
+    is_missed: readBooleanParam(params, 'miss'),
+    is_externally_transferred: readBooleanParam(params, 'trnsfr'),
     related_user_ids: readIdListParam(params, 'u'),
     voip_profile_ids: readIdListParam(params, 'vp'),
     office_overall_sentiment_score: readListParam(params, 'agent_sentiment'),
@@ -35,8 +35,8 @@ export function readCallFilter(params: URLSearchParams, now: CalendarDate): Call
  * Returns the range for the date picker and the export. Both use two weeks if the URL contains no range, although the
  * list then shows all calls.
  */
-export function getShownCallDateRange(params: URLSearchParams, now: CalendarDate): DateTimeRange {
-  return readDateRangeParams(params, now) ?? DATE_RANGE_PRESETS.last14Days(now)
+export function getShownCallDateRange(params: URLSearchParams, today: CalendarDate): DateTimeRange {
+  return readDateRangeParams(params, today) ?? DATE_RANGE_PRESETS.last14Days(today)
 }
 
 export function readListParam(params: URLSearchParams, name: string): string[] {
@@ -48,7 +48,7 @@ export function readIdListParam(params: URLSearchParams, name: string): number[]
   return [...new Set(params.get(name)?.match(/\d+/g)?.map(Number))]
 }
 
-function readChoice(params: URLSearchParams, name: string): boolean | undefined {
+function readBooleanParam(params: URLSearchParams, name: string): boolean | undefined {
   const value = params.get(name)
   return value ? value === '1' : undefined
 }

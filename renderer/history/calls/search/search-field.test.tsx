@@ -7,8 +7,8 @@ it('searches once after a pause, keeps text that is typed in the meantime, and f
   vi.useFakeTimers({ shouldAdvanceTime: true })
   const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
   const onSearch = vi.fn()
-  const draw = (search: string) => <CallSearchField {...{ search, onSearch }} />
-  const { rerender } = render(draw(''))
+  const createField = (search: string) => <CallSearchField {...{ search, onSearch }} />
+  const { rerender } = render(createField(''))
   const field = screen.getByRole<HTMLInputElement>('textbox')
   const pause = () => act(() => vi.advanceTimersByTime(500))
 
@@ -19,11 +19,11 @@ it('searches once after a pause, keeps text that is typed in the meantime, and f
 
   // The URL is updated after the user has continued typing.
   await user.type(field, 's')
-  rerender(draw('smith'))
+  rerender(createField('smith'))
   expect(field.value).toBe('smiths')
 
   // The user navigates back before the pause is over.
-  rerender(draw('2025550147'))
+  rerender(createField('2025550147'))
   expect(field.value).toBe('(202) 555-0147')
   pause()
   expect(onSearch).toHaveBeenCalledTimes(1)

@@ -4,7 +4,7 @@ import { useDebouncedCallback } from '@/core/page/debounce'
 import { SearchInput } from '@/ui/search/search-input'
 import { getFormattedInput, SearchValue } from '@/ui/search/search-value'
 
-const SETTLE_MS = 500
+const DEBOUNCE_MS = 500
 
 interface SearchFieldProps {
   /** The search in the URL. */
@@ -16,21 +16,21 @@ interface SearchFieldProps {
 export function CallSearchField({ search, onSearch }: SearchFieldProps) {
   const { t } = useTranslation()
   const [typed, setTyped] = useState(() => toSearchValue(search))
-  const [seen, setSeen] = useState(search)
-  const [sent, setSent] = useState(search)
-  if (search !== seen) {
-    setSeen(search)
+  const [previousSearch, setPreviousSearch] = useState(search)
+  const [submittedSearch, setSubmittedSearch] = useState(search)
+  if (search !== previousSearch) {
+    setPreviousSearch(search)
     // A change that came from this field must not overwrite what was typed since.
-    if (search !== sent) {
-      setSent(search)
+    if (search !== submittedSearch) {
+      setSubmittedSearch(search)
       setTyped(toSearchValue(search))
     }
   }
-  const settle = useDebouncedCallback(() => {
-    if (typed.value === sent) return
-    setSent(typed.value)
+  const submitLater = useDebouncedCallback(() => {
+    if (typed.value === submittedSearch) return
+    setSubmittedSearch(typed.value)
     onSearch(typed.value)
-  }, SETTLE_MS)
+  }, DEBOUNCE_MS)
   return (
     <SearchInput
       inputLabel={t('calls.searchLabel')}
@@ -38,7 +38,7 @@ export function CallSearchField({ search, onSearch }: SearchFieldProps) {
       value={typed.label}
       onChange={next => {
         setTyped(next)
-        settle()
+        submitLater()
       }}
     />
   )

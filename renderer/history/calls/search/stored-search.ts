@@ -4,20 +4,20 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { parseStoredString } from '@/core/storage/stored-value-parsers'
 
 /** Added to the stored search, since the users in it belong to one PBX. */
-const PBX = 'of_pbx'
+const PBX_PARAMETER = 'of_pbx'
 
 export function loadCallSearch(pbxId: number | undefined): string {
   const params = new URLSearchParams(
     readLocalStorageValue(StorageKey.CallsPageSearchParams, '', parseStoredString),
   )
-  const keptPbxId = params.get(PBX)
-  params.delete(PBX)
+  const storedPbxId = params.get(PBX_PARAMETER)
+  params.delete(PBX_PARAMETER)
   // Older versions stored the search without its PBX.
-  return keptPbxId === null || keptPbxId === String(pbxId) ? params.toString() : ''
+  return storedPbxId === null || storedPbxId === String(pbxId) ? params.toString() : ''
 }
 
 export function storeCallSearch(pbxId: number, search: string): void {
   const params = new URLSearchParams(search)
-  if (params.size > 0) params.set(PBX, String(pbxId))
+  if (params.size > 0) params.set(PBX_PARAMETER, String(pbxId))
   writeLocalStorageValue(StorageKey.CallsPageSearchParams, params.toString())
 }

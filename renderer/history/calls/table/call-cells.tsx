@@ -15,18 +15,18 @@ import type { CallTableSize } from './list-layout'
 
 interface CallCellsProps {
   call: CallRecord
-  isChosen: boolean
+  isSelected: boolean
   size: CallTableSize
   /** The URL of the call's details. */
-  address: string
+  url: string
 }
 
-export function CallCells({ call, isChosen, size, address }: CallCellsProps) {
+export function CallCells({ call, isSelected, size, url }: CallCellsProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const openTranscript = () => {
     getDefaultStore().set(selectedCallDetailsTabAtom, 'transcripts')
-    navigate(address)
+    navigate(url)
   }
   const buttons = (
     <>
@@ -39,9 +39,9 @@ export function CallCells({ call, isChosen, size, address }: CallCellsProps) {
       <td>
         <DateTimeCell
           moment={call.started_at}
-          to={address}
+          to={url}
           openLabel={t('callsTable.openCallDetails', formatTimeAndDate(call.started_at))}
-          isCurrent={isChosen}
+          isCurrent={isSelected}
         />
       </td>
       <CallOutcomeCell call={call} isCompact={size !== 'large'} />

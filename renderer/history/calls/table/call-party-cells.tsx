@@ -44,7 +44,7 @@ export function BothPartiesCell({ call }: { call: CallRecord }) {
 
 function PartyLine({ side, party }: { side: string; party: CallParty }) {
   const { isUnknown, title, subtitle, number, isExtension, callee } = getCallPartyCard(party)
-  const Mark = isAssistant(party) ? Bot : callee && ContactRound
+  const Icon = isAssistant(party) ? Bot : callee && ContactRound
   return (
     <Tooltip
       content={
@@ -58,7 +58,7 @@ function PartyLine({ side, party }: { side: string; party: CallParty }) {
     >
       <div className={styles.party}>
         <span className={styles.side}>{side}</span>
-        {Mark && <Mark size={14} aria-hidden />}
+        {Icon && <Icon size={14} aria-hidden />}
         <span>{(isUnknown && number) || title}</span>
       </div>
     </Tooltip>

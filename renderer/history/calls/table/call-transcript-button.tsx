@@ -16,7 +16,7 @@ interface CallTranscriptButtonProps {
 /** Opens the transcript of a call, or explains why there is none. */
 export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps) {
   const { t } = useTranslation()
-  const look = {
+  const buttonProps = {
     size: 'sm',
     actionIcon: FileText,
     recordName: call.from?.caller_id || call.from?.formatted,
@@ -25,7 +25,7 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
     case 'COMPLETED':
       return getTranscriptId(call) === undefined ? (
         <IconButton
-          {...look}
+          {...buttonProps}
           {...DISABLED_BUTTON_ATTRIBUTES}
           variant={IconButtonVariant.Greyed_Out}
           ariaLabel={t('calls.transcriptCell.noTranscript')}
@@ -33,7 +33,7 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
         />
       ) : (
         <PreviewButton
-          {...look}
+          {...buttonProps}
           preview={<TranscriptPreview pbxId={call.pbx.id} callId={call.id} />}
           variant={
             (call.call_sentiment?.customer_overall_score ?? 0) <= -1
@@ -47,7 +47,7 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
     case 'IN_PROGRESS':
       return (
         <IconButton
-          {...look}
+          {...buttonProps}
           {...DISABLED_BUTTON_ATTRIBUTES}
           variant={IconButtonVariant.Pulsate_Blue}
           iconProps={{ className: styles.pulsing }}
@@ -58,7 +58,7 @@ export function CallTranscriptButton({ call, onOpen }: CallTranscriptButtonProps
     case 'AUDIO_TOO_LONG':
       return (
         <IconButton
-          {...look}
+          {...buttonProps}
           {...DISABLED_BUTTON_ATTRIBUTES}
           variant={IconButtonVariant.Greyed_Out}
           ariaLabel={t('calls.transcriptCell.transcriptUnavailable')}

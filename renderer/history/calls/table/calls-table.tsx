@@ -16,49 +16,49 @@ const COLUMN_WIDTHS: Record<CallTableSize, string> = {
   large: '7.5rem 8rem minmax(0, 1fr) minmax(0, 1fr) 6rem 6rem',
 }
 /** With less width, names would not be visible beside the navigation of a narrow window. */
-const LEAST_WIDTH = '25rem'
+const MIN_WIDTH = '25rem'
 
 interface CallsTableProps {
   calls: CallRecord[]
   size: CallTableSize
-  chosenId: number | undefined
+  selectedId: number | undefined
   /** The query string of the page's URL. */
   search: string
   ordering: string
   onOrderingChange: (ordering: string) => void
-  growth: ReturnType<typeof getInfiniteListProps>
+  infiniteListProps: ReturnType<typeof getInfiniteListProps>
 }
 
 export function CallsTable({
   calls,
   size,
-  chosenId,
+  selectedId,
   search,
   ordering,
   onOrderingChange,
-  growth,
+  infiniteListProps,
 }: CallsTableProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   // The URL of a call keeps the search of the list beside it.
-  const getAddress = useCallback(
+  const getCallUrl = useCallback(
     ({ id }: CallRecord) => `${AppRoute.CALLS}/${id}${search && `?${search}`}`,
     [search],
   )
-  const drawCells = useCallback(
-    (_index: number, call: CallRecord, isChosen: boolean) => (
-      <CallCells {...{ call, isChosen, size }} address={getAddress(call)} />
+  const renderCells = useCallback(
+    (_index: number, call: CallRecord, isSelected: boolean) => (
+      <CallCells {...{ call, isSelected, size }} url={getCallUrl(call)} />
     ),
-    [size, getAddress],
+    [size, getCallUrl],
   )
   // The URL may contain several orders. The columns show only the first.
   const sorting = { ordering: ordering.split(',')[0], onOrderingChange }
-  const plain = (title: string) => <th scope="col">{title}</th>
+  const renderHeader = (title: string) => <th scope="col">{title}</th>
   return (
     <ScrollingTable
       label={t('callsTable.label')}
       columnWidths={COLUMN_WIDTHS[size]}
-      minWidth={LEAST_WIDTH}
+      minWidth={MIN_WIDTH}
       headers={
         <>
           <SortableColumnHeader
@@ -67,13 +67,13 @@ export function CallsTable({
             label={t('callsTable.columns.dateTime')}
             columnHeaderProps={{ className: styles.oneLine }}
           />
-          {plain(t('callsTable.columns.outcome'))}
+          {renderHeader(t('callsTable.columns.outcome'))}
           {size === 'small' ? (
-            plain(t('callsTable.columns.toFrom'))
+            renderHeader(t('callsTable.columns.toFrom'))
           ) : (
             <>
-              {plain(t('callsTable.columns.from'))}
-              {plain(t('callsTable.columns.to'))}
+              {renderHeader(t('callsTable.columns.from'))}
+              {renderHeader(t('callsTable.columns.to'))}
             </>
           )}
           <SortableColumnHeader
@@ -81,15 +81,15 @@ export function CallsTable({
             field="duration_in_seconds"
             label={t('callsTable.columns.duration')}
           />
-          {size !== 'small' && plain(t('callsTable.columns.transcript'))}
+          {size !== 'small' && renderHeader(t('callsTable.columns.transcript'))}
         </>
       }
       itemData={calls}
       getItemKey={call => call.id}
-      selectedItemIndex={calls.findIndex(call => call.id === chosenId)}
-      onBuildItemContent={drawCells}
-      onRowPressed={call => navigate(getAddress(call))}
-      {...growth}
+      selectedItemIndex={calls.findIndex(call => call.id === selectedId)}
+      onBuildItemContent={renderCells}
+      onRowPressed={call => navigate(getCallUrl(call))}
+      {...infiniteListProps}
     />
   )
 }
