@@ -18,9 +18,9 @@ beforeEach(() => {
   scrollIntoView.mockClear()
 })
 
-function open(address: string) {
+function openSettings(url: string) {
   const router = createMemoryRouter([{ path: 'settings/:setting?/*', element: <SettingsPage /> }], {
-    initialEntries: [address],
+    initialEntries: [url],
   })
   render(
     <QueryClientProvider client={queryClient}>
@@ -29,11 +29,11 @@ function open(address: string) {
   )
   return router
 }
-const entry = (name: string) => screen.queryByRole('link', { name })
+const queryMenuEntry = (name: string) => screen.queryByRole('link', { name })
 
 it('opens the profile by default, and other sections by their menu entry or URL', async () => {
-  const router = open('/settings')
-  expect(entry('Profile')?.getAttribute('aria-current')).toBe('page')
+  const router = openSettings('/settings')
+  expect(queryMenuEntry('Profile')?.getAttribute('aria-current')).toBe('page')
   await userEvent.click(screen.getByRole('link', { name: 'Fax' }))
   expect(await screen.findByText('Enable Fax Cover Page')).toBeTruthy()
   expect(router.state.location.pathname).toBe('/settings/fax')
@@ -52,14 +52,14 @@ it.each<[string, boolean, Partial<UserRoles>, boolean]>([
     { is_staff: true, roles: [{ name: 'user', type: 'Portal Limited' }] },
     true,
   ],
-])('shows the integrations in the menu, %s: %s', (_case, integrationsEnabled, userRoles, isOffered) => {
+])('shows the integrations in the menu, %s: %s', (_case, integrationsEnabled, userRoles, isShown) => {
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles: userRoles as UserRoles })
   getDefaultStore().set(experimentsAtom, experiments => ({ ...experiments, integrationsEnabled }))
-  open('/settings')
-  expect(Boolean(entry('Integrations Beta'))).toBe(isOffered)
+  openSettings('/settings')
+  expect(Boolean(queryMenuEntry('Integrations Beta'))).toBe(isShown)
 })
 
-async function draw(id: string): Promise<HTMLElement> {
+async function addBlock(id: string): Promise<HTMLElement> {
   const block = document.createElement('div')
   block.innerHTML = '<h3>Caller ID</h3>'
   block.id = id
@@ -68,22 +68,22 @@ async function draw(id: string): Promise<HTMLElement> {
 }
 
 it('focuses a block that is rendered late, and again when it is replaced', async () => {
-  open('/settings/fax#callerId')
-  const first = await draw('caller-id')
+  openSettings('/settings/fax#callerId')
+  const first = await addBlock('caller-id')
   expect(document.activeElement).toBe(first)
   expect(screen.getByRole('group', { name: 'Caller ID' })).toBe(first)
   first.remove()
-  const second = await draw('caller-id')
+  const second = await addBlock('caller-id')
   expect(document.activeElement).toBe(second)
   second.remove()
 })
 
 it('scrolls to the block, but keeps the focus where the user has moved it', async () => {
-  open('/settings/fax#caller-id')
-  const elsewhere = screen.getByRole('link', { name: 'Audio' })
-  act(() => elsewhere.focus())
-  const block = await draw('caller-id')
+  openSettings('/settings/fax#caller-id')
+  const otherLink = screen.getByRole('link', { name: 'Audio' })
+  act(() => otherLink.focus())
+  const block = await addBlock('caller-id')
   expect(scrollIntoView).toHaveBeenCalledOnce()
-  expect(document.activeElement).toBe(elsewhere)
+  expect(document.activeElement).toBe(otherLink)
   block.remove()
 })

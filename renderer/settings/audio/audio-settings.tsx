@@ -18,8 +18,8 @@ export function AudioSettings() {
       <SettingsPanel>
         {permission === 'granted' ? (
           <>
-            <DeviceChoice label={t('audioSettings.selectSoundOutputSource')} {...output} />
-            <DeviceChoice label={t('audioSettings.selectInputSource')} {...input} />
+            <DeviceSelect label={t('audioSettings.selectSoundOutputSource')} {...output} />
+            <DeviceSelect label={t('audioSettings.selectInputSource')} {...input} />
           </>
         ) : (
           <p>{t('audioSettings.toSelectAudioDevices')}</p>
@@ -31,15 +31,19 @@ export function AudioSettings() {
 
 type Devices = ReturnType<typeof useAudioSettings>['input']
 
-function DeviceChoice({ label, devices, preference: [chosenId, choose] }: Devices & { label: string }) {
+function DeviceSelect({
+  label,
+  devices,
+  preference: [selectedId, setSelectedId],
+}: Devices & { label: string }) {
   const { t } = useTranslation()
   return (
     <Field.Root>
       <Field.Label>{label}</Field.Label>
       <Dropdown
         items={devices.map(device => ({ value: device.deviceId, content: device.label }))}
-        selectedValue={chosenId}
-        onSelect={choose}
+        selectedValue={selectedId}
+        onSelect={setSelectedId}
         placeholder={t('statusPanel.deviceNone')}
       />
     </Field.Root>

@@ -10,7 +10,7 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { formatPastedPhoneNumber, formatTypedPhoneNumber } from './format-typed-number'
 
 const FORM_ID = 'block-number-form'
-const LONGEST = 20
+const MAX_LENGTH = 20
 
 interface BlockNumberModalProps {
   open: boolean
@@ -70,7 +70,7 @@ export function BlockNumberModal({ open, onClose }: BlockNumberModalProps) {
             type="tel"
             aria-label={t('blockedNumberModal.inputLabel')}
             placeholder={t('blockedNumberModal.inputPlaceholder')}
-            maxLength={LONGEST}
+            maxLength={MAX_LENGTH}
             value={number}
             onChange={({ currentTarget }) => {
               const formatted = formatTypedPhoneNumber(number, currentTarget.value)

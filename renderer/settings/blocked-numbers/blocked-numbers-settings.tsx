@@ -17,7 +17,7 @@ import styles from './blocked-numbers-settings.module.css'
 
 const ADD_BUTTON_ID = 'block-number'
 
-const drawRow = (_index: number, entry: BlockedNumberEntry) => <BlockedNumber {...entry} />
+const renderRow = (_index: number, entry: BlockedNumberEntry) => <BlockedNumber {...entry} />
 
 /** Lists the numbers that are blocked on this PBX, and lets the user add and remove them. */
 export function BlockedNumbersSettings() {
@@ -49,7 +49,7 @@ export function BlockedNumbersSettings() {
                 className={styles.list}
                 itemData={numbers}
                 getItemKey={getId}
-                onBuildItemContent={drawRow}
+                onBuildItemContent={renderRow}
                 showLoaderFooter={false}
               />
             )
@@ -76,13 +76,17 @@ const BlockedNumber = memo(function BlockedNumber({ id, phoneNumber }: BlockedNu
         size="sm"
         tooltipText={t('blockedNumbers.unblockTooltip')}
         ariaLabel={t('blockedNumbers.unblockNumberLabel', { replace: { formattedPhoneNumber: number } })}
-        onClick={event => askToUnblock({ id, phoneNumber }, number, event.currentTarget)}
+        onClick={event => confirmAndUnblock({ id, phoneNumber }, number, event.currentTarget)}
       />
     </div>
   )
 })
 
-function askToUnblock(entry: BlockedNumberEntry, formattedPhoneNumber: string, button: HTMLElement): void {
+function confirmAndUnblock(
+  entry: BlockedNumberEntry,
+  formattedPhoneNumber: string,
+  button: HTMLElement,
+): void {
   openConfirmationDialog({
     getTexts: t => ({
       title: t('blockedNumbers.confirmUnblock.title', { replace: { formattedPhoneNumber } }),

@@ -13,8 +13,8 @@ it.each([
   ['2025550147⌫⌫⌫⌫', '(202) 555-'],
   ['202)555-', '202555'],
   ['+442079460958', '+44 20 7946 0958'],
-])('formats %s as %s while it is typed', (keys, shown) => {
-  expect(type(keys)).toBe(shown)
+])('formats %s as %s while it is typed', (keys, formatted) => {
+  expect(type(keys)).toBe(formatted)
 })
 
 it.each([
@@ -22,6 +22,6 @@ it.each([
   ['tel:+1-202-555-0147', '(202) 555-0147'],
   // As it is dialed in the United States.
   ['011 44 20 7946 0958', '+44 20 7946 0958'],
-])('formats the pasted text %o as %o', (text, shown) => {
-  expect(formatPastedPhoneNumber(text)).toBe(shown)
+])('formats the pasted text %o as %o', (text, formatted) => {
+  expect(formatPastedPhoneNumber(text)).toBe(formatted)
 })

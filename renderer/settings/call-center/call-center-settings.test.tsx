@@ -13,32 +13,33 @@ import { ConfirmModal } from '@/ui/dialog/confirm-modal'
 import { CallCenterSettings } from './call-center-settings'
 
 const pbx = Object.assign(Object.create(null), { id: 7, uuid: 'pbx' })
-const asRole = (name: string, type = '') => ({
+const createRoles = (name: string, type = '') => ({
   roles: [{ name, type }],
   is_superuser: false,
   is_staff: false,
 })
 const store = getDefaultStore()
-const sent: unknown[] = []
+const sentBodies: unknown[] = []
 let statuses = [
   { id: 'lunch', name: 'Lunch', description: 'Back in an hour', availability: 'Away' },
   { id: 'paper', name: 'Paperwork', description: '', availability: 'Online' },
 ]
 
-const succeed = (data: object) => ({ ok: true, status: 200, data })
+const createResponse = (data: object) => ({ ok: true, status: 200, data })
 Object.assign(getGatewayTransport(), {
-  get: async () => succeed({ items: statuses, total: statuses.length, limit: 100, offset: 0 }),
-  post: async (_path: string, body: object) => succeed({ id: sent.push(body) }),
-  patch: async (path: string, body: object) => succeed({ id: sent.push([path.split('/').at(-1), body]) }),
+  get: async () => createResponse({ items: statuses, total: statuses.length, limit: 100, offset: 0 }),
+  post: async (_path: string, body: object) => createResponse({ id: sentBodies.push(body) }),
+  patch: async (path: string, body: object) =>
+    createResponse({ id: sentBodies.push([path.split('/').at(-1), body]) }),
   delete: async (path: string) => {
     statuses = statuses.filter(({ id }) => !path.endsWith(id))
-    return succeed({})
+    return createResponse({})
   },
 })
 
 beforeEach(() => {
-  sent.length = 0
-  store.set(userSessionDataAtom, { pbxId: 7, pbx, userRoles: asRole('admin') })
+  sentBodies.length = 0
+  store.set(userSessionDataAtom, { pbxId: 7, pbx, userRoles: createRoles('admin') })
   changeAppSettings('callCenter', { isEnabled: true })
 })
 afterEach(() => {
@@ -46,7 +47,7 @@ afterEach(() => {
   changeAppSettings('callCenter', { isEnabled: false })
 })
 
-function open() {
+function renderSettings() {
   const router = createMemoryRouter([{ path: '/', element: <CallCenterSettings /> }])
   render(
     <QueryClientProvider client={queryClient}>
@@ -56,57 +57,57 @@ function open() {
   )
 }
 
-const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
-const field = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
+const clickButton = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
+const findField = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
 
 it('ends do-not-disturb when agent mode starts, and shows the statuses only to administrators', async () => {
   changeAppSettings('callCenter', { isEnabled: false })
   setDoNotDisturb(0)
-  open()
+  renderSettings()
   expect(screen.queryByRole('button', { name: 'New Status' })).toBeNull()
   await userEvent.click(screen.getByRole('switch', { name: 'Enable Agent Mode' }))
   expect(isDoNotDisturbOn(store.get(appSettingsAtom).webPhone.doNotDisturbTimestamp)).toBe(false)
   expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
-  act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: asRole('user') })))
+  act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: createRoles('user') })))
   expect(screen.queryByRole('button', { name: 'New Status' })).toBeNull()
-  const asSenior = asRole('manager', 'Senior Administrator')
-  act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: asSenior })))
+  const seniorRoles = createRoles('manager', 'Senior Administrator')
+  act(() => store.set(userSessionDataAtom, session => ({ ...session, userRoles: seniorRoles })))
   expect(screen.getByRole('button', { name: 'New Status' })).toBeDefined()
 })
 
 it('saves a status once it has a name and a description, and opens the next form without old values', async () => {
-  open()
-  await press('Edit Status: Lunch')
-  expect((await field('Description')).value).toBe('Back in an hour')
-  await press('Cancel')
+  renderSettings()
+  await clickButton('Edit Status: Lunch')
+  expect((await findField('Description')).value).toBe('Back in an hour')
+  await clickButton('Cancel')
 
-  await press('New Status')
-  expect((await field('Status Name')).value).toBe('')
-  await userEvent.type(await field('Description'), 'With the team')
-  await press('Save')
-  const name = await field('Status Name')
+  await clickButton('New Status')
+  expect((await findField('Status Name')).value).toBe('')
+  await userEvent.type(await findField('Description'), 'With the team')
+  await clickButton('Save')
+  const name = await findField('Status Name')
   await waitFor(() => expect(document.activeElement).toBe(name))
-  expect(sent).toEqual([])
+  expect(sentBodies).toEqual([])
   await userEvent.keyboard('Meeting')
-  await press('Save')
+  await clickButton('Save')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  expect(sent).toEqual([{ name: 'Meeting', description: 'With the team', availability: 'Away' }])
+  expect(sentBodies).toEqual([{ name: 'Meeting', description: 'With the team', availability: 'Away' }])
 })
 
 it('sends only the changed fields of a status', async () => {
-  open()
-  await press('Edit Status: Lunch')
-  await userEvent.type(await field('Description'), ' or two')
-  await press('Save')
-  await waitFor(() => expect(sent).toEqual([['lunch', { description: 'Back in an hour or two' }]]))
+  renderSettings()
+  await clickButton('Edit Status: Lunch')
+  await userEvent.type(await findField('Description'), ' or two')
+  await clickButton('Save')
+  await waitFor(() => expect(sentBodies).toEqual([['lunch', { description: 'Back in an hour or two' }]]))
 })
 
 it('deletes a status, and keeps the focus in the list', async () => {
-  open()
-  await press('Delete Status: Lunch')
-  const question = await screen.findByRole('alertdialog')
-  expect(within(question).getByText('Lunch').tagName).toBe('STRONG')
-  await userEvent.click(within(question).getByRole('button', { name: 'Delete Status' }))
+  renderSettings()
+  await clickButton('Delete Status: Lunch')
+  const dialog = await screen.findByRole('alertdialog')
+  expect(within(dialog).getByText('Lunch').tagName).toBe('STRONG')
+  await userEvent.click(within(dialog).getByRole('button', { name: 'Delete Status' }))
   await waitFor(() => expect(screen.queryByText('Lunch')).toBeNull())
   await waitFor(() =>
     expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Edit Status: Paperwork' })),

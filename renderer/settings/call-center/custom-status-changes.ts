@@ -66,9 +66,9 @@ export function useDeleteCustomStatus(pbx: Pbx) {
   const { t } = useTranslation()
   return useMutation({
     mutationFn: async (id: string) => {
-      const answer = await getCallCenterAgentApi().deleteAgentStatus(pbx.uuid, id)
+      const response = await getCallCenterAgentApi().deleteAgentStatus(pbx.uuid, id)
       // A colleague has already deleted the status.
-      if (!isNotFoundError(answer)) unwrapResponse(answer)
+      if (!isNotFoundError(response)) unwrapResponse(response)
     },
     onSuccess: () => showSuccessToast({ message: t('callCenterSettings.toast.deleteStatusSuccess') }),
     onSettled: () => void invalidateRecords('customStatus'),

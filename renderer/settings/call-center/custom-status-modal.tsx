@@ -54,10 +54,10 @@ export function CustomStatusModal({ pbx, open, status, onClose }: CustomStatusMo
         <Dropdown
           placeholder={t('customStatusModal.typePlaceholder')}
           items={[
-            { value: 'Away' as const, content: drawType(StatusDotColor.Red, t('customStatusModal.away')) },
+            { value: 'Away' as const, content: renderType(StatusDotColor.Red, t('customStatusModal.away')) },
             {
               value: 'Online' as const,
-              content: drawType(StatusDotColor.Blue, t('customStatusModal.online')),
+              content: renderType(StatusDotColor.Blue, t('customStatusModal.online')),
             },
           ]}
           selectedValue={values.availability}
@@ -75,7 +75,7 @@ export function CustomStatusModal({ pbx, open, status, onClose }: CustomStatusMo
   )
 }
 
-function drawType(color: StatusDotColor, name: string) {
+function renderType(color: StatusDotColor, name: string) {
   return (
     <span className={styles.type}>
       <StatusDot variant={color} label={name} />

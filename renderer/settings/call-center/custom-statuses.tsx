@@ -22,20 +22,20 @@ interface DialogState {
   status: AgentStatus | undefined
 }
 
-const CLOSED: DialogState = { opening: 0, isOpen: false, status: undefined }
+const CLOSED_DIALOG: DialogState = { opening: 0, isOpen: false, status: undefined }
 
 /** Lists the custom statuses that the agents of this PBX can select. */
 export function CustomStatuses({ pbx }: { pbx: Pbx }) {
   const { t } = useTranslation()
   const list = useQuery(customStatusesQuery(pbx))
-  const [dialog, setDialog] = useState(CLOSED)
+  const [dialog, setDialog] = useState(CLOSED_DIALOG)
   const openDialog = (status?: AgentStatus) =>
     setDialog(({ opening }) => ({ opening: opening + 1, isOpen: true, status }))
   const deletion = useDeleteCustomStatus(pbx)
   const newButton = useRef<HTMLButtonElement>(null)
-  const askToDelete = (status: AgentStatus, row: Element | null) => {
+  const confirmAndDelete = (status: AgentStatus, row: Element | null) => {
     // The neighbor is determined now, since the row may be removed before the confirmation has closed.
-    const neighbour = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector('button')
+    const neighbor = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector('button')
     openConfirmationDialog({
       getTexts: t => ({
         title: t('callCenterSettings.confirmationModal.title'),
@@ -50,7 +50,7 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
         cancelText: t('callCenterSettings.confirmationModal.cancelText'),
       }),
       isDestructive: true,
-      getFocusTargetAfterConfirm: () => (neighbour?.isConnected ? neighbour : newButton.current),
+      getFocusTargetAfterConfirm: () => (neighbor?.isConnected ? neighbor : newButton.current),
       onConfirm: () => deletion.mutate(status.id),
     })
   }
@@ -67,7 +67,7 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
                   <StatusRow
                     status={status}
                     onEdit={() => openDialog(status)}
-                    onDelete={button => askToDelete(status, button.closest('li'))}
+                    onDelete={button => confirmAndDelete(status, button.closest('li'))}
                   />
                 </li>
               ))}
@@ -83,7 +83,7 @@ export function CustomStatuses({ pbx }: { pbx: Pbx }) {
         pbx={pbx}
         open={dialog.isOpen}
         status={dialog.status}
-        onClose={() => setDialog(last => ({ ...last, isOpen: false }))}
+        onClose={() => setDialog(current => ({ ...current, isOpen: false }))}
       />
     </section>
   )

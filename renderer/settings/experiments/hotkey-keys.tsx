@@ -2,13 +2,13 @@ import { Fragment } from 'react'
 import { KeyCap } from '../key-cap/key-cap'
 import { formatKeyboardKey } from './hotkey'
 
-interface HotkeyCapsProps {
+interface HotkeyKeysProps {
   tone: 'active' | 'change'
   /** In the format of the desktop shell. */
   keys: string
 }
 
-export function HotkeyKeys({ tone, keys }: HotkeyCapsProps) {
+export function HotkeyKeys({ tone, keys }: HotkeyKeysProps) {
   return keys.split('+').map((key, index) => (
     <Fragment key={key}>
       {index > 0 && ' + '}

@@ -6,15 +6,15 @@ import { HOTKEY_KEYS, HOTKEY_MODIFIERS } from '../../../bridge/copy-number-hotke
 import styles from './experiments.module.css'
 import { formatKeyboardKey, type Hotkey } from './hotkey'
 
-interface HotkeyChoiceProps {
+interface HotkeySelectorProps {
   hotkey: Hotkey
   onChange: (hotkey: Hotkey) => void
 }
 
-export function HotkeySelector({ hotkey, onChange }: HotkeyChoiceProps) {
+export function HotkeySelector({ hotkey, onChange }: HotkeySelectorProps) {
   const { t } = useTranslation()
   const { modifiers, key } = hotkey
-  const flip = (name: string, isOn: boolean) =>
+  const toggleModifier = (name: string, isOn: boolean) =>
     onChange({ key, modifiers: isOn ? [...modifiers, name] : modifiers.filter(other => other !== name) })
   return (
     <>
@@ -25,7 +25,7 @@ export function HotkeySelector({ hotkey, onChange }: HotkeyChoiceProps) {
             key={name}
             id={`hotkey-toggle-${formatKeyboardKey(name)}`}
             checked={modifiers.includes(name)}
-            onCheckedChange={isOn => flip(name, isOn)}
+            onCheckedChange={isOn => toggleModifier(name, isOn)}
           >
             {formatKeyboardKey(name)}
           </Switch>
@@ -37,7 +37,7 @@ export function HotkeySelector({ hotkey, onChange }: HotkeyChoiceProps) {
           placeholder="-"
           items={HOTKEY_KEYS.map(value => ({ value, content: value }))}
           selectedIndex={HOTKEY_KEYS.indexOf(key)}
-          onSelect={chosen => onChange({ modifiers, key: chosen })}
+          onSelect={selectedKey => onChange({ modifiers, key: selectedKey })}
         />
       </Field.Root>
     </>

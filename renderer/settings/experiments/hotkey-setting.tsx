@@ -13,20 +13,20 @@ import { HotkeySelector } from './hotkey-selector'
 
 export function HotkeySetting() {
   const { t } = useTranslation()
-  const { enabled, keyCombo: saved } = useAtomValue(experimentsAtom).globalPhoneCapture
-  const isRefused = useAtomValue(isHotkeyUnavailableAtom)
-  const isOn = enabled && !isRefused
-  const [changed, setChanged] = useState<Hotkey>()
-  const hotkey = changed ?? parseHotkey(saved) ?? NO_HOTKEY
-  const proposed = formatHotkey(hotkey)
-  const canSet = proposed !== undefined && proposed !== saved
+  const { enabled, keyCombo: savedKeys } = useAtomValue(experimentsAtom).globalPhoneCapture
+  const isUnavailable = useAtomValue(isHotkeyUnavailableAtom)
+  const isOn = enabled && !isUnavailable
+  const [editedHotkey, setEditedHotkey] = useState<Hotkey>()
+  const hotkey = editedHotkey ?? parseHotkey(savedKeys) ?? NO_HOTKEY
+  const newKeys = formatHotkey(hotkey)
+  const canSet = newKeys !== undefined && newKeys !== savedKeys
   const disable = () => {
-    disableHotkey(saved)
+    disableHotkey(savedKeys)
     showSuccessToast({ message: t('global.toast.globalPhoneHotKeyDisabled') })
   }
   const clear = () => {
     disableHotkey()
-    setChanged(undefined)
+    setEditedHotkey(undefined)
     showSuccessToast({ message: t('experimentsState.globalPhoneCapture.toast.hotkeyCleared') })
   }
   return (
@@ -41,37 +41,38 @@ export function HotkeySetting() {
           }}
         />
       </p>
-      {saved && (
+      {savedKeys && (
         <p className={styles.fact}>
-          {t('experimentsState.globalPhoneCapture.activeAndSet')}: <HotkeyKeys tone="active" keys={saved} />
+          {t('experimentsState.globalPhoneCapture.activeAndSet')}:{' '}
+          <HotkeyKeys tone="active" keys={savedKeys} />
         </p>
       )}
       {canSet && (
         <p className={styles.fact}>
           {t('experimentsState.globalPhoneCapture.unsavedChanges')}{' '}
-          <HotkeyKeys tone="change" keys={proposed} />
+          <HotkeyKeys tone="change" keys={newKeys} />
         </p>
       )}
       <hr className={styles.divider} />
-      <HotkeySelector hotkey={hotkey} onChange={setChanged} />
+      <HotkeySelector hotkey={hotkey} onChange={setEditedHotkey} />
       <div className={styles.buttons}>
         <VantriButton
           size="sm"
           variant={ButtonVariant.Success_200}
           disabled={!canSet}
-          onClick={() => proposed && void setHotkey(proposed)}
+          onClick={() => newKeys && void setHotkey(newKeys)}
         >
           {t('experimentsState.globalPhoneCapture.button.setHotkey')}
         </VantriButton>
         <VantriButton
           size="sm"
           variant={isOn ? ButtonVariant.Destructive_200 : ButtonVariant.Success_200}
-          disabled={!saved}
-          onClick={() => (isOn ? disable() : saved && void setHotkey(saved))}
+          disabled={!savedKeys}
+          onClick={() => (isOn ? disable() : savedKeys && void setHotkey(savedKeys))}
         >
           {t(`experimentsState.globalPhoneCapture.button.${isOn ? 'disableFeature' : 'enableFeature'}`)}
         </VantriButton>
-        <VantriButton size="sm" variant={ButtonVariant.Destructive_200} disabled={!saved} onClick={clear}>
+        <VantriButton size="sm" variant={ButtonVariant.Destructive_200} disabled={!savedKeys} onClick={clear}>
           {t('experimentsState.globalPhoneCapture.button.clearHotkey')}
         </VantriButton>
       </div>

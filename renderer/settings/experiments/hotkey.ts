@@ -10,10 +10,10 @@ export interface Hotkey {
 export const NO_HOTKEY: Hotkey = { modifiers: [], key: '' }
 
 /** The names on keyboards, where they differ from those of the shell. */
-const SHOWN_NAMES: Record<string, string> = { Ctrl: 'Control', Alt: 'Alt/Option', Meta: 'Cmd/Win/Meta' }
+const KEY_LABELS: Record<string, string> = { Ctrl: 'Control', Alt: 'Alt/Option', Meta: 'Cmd/Win/Meta' }
 
 export function formatKeyboardKey(key: string): string {
-  return SHOWN_NAMES[key] ?? key
+  return KEY_LABELS[key] ?? key
 }
 
 export function parseHotkey(text = ''): Hotkey | undefined {
@@ -25,6 +25,6 @@ export function parseHotkey(text = ''): Hotkey | undefined {
 
 /** Returns the keys always in the same order, or undefined while a modifier or the key is missing. */
 export function formatHotkey({ modifiers, key }: Hotkey): string | undefined {
-  const chosen = HOTKEY_MODIFIERS.filter(name => modifiers.includes(name))
-  return chosen.length > 0 && key ? [...chosen, key].join('+') : undefined
+  const sortedModifiers = HOTKEY_MODIFIERS.filter(name => modifiers.includes(name))
+  return sortedModifiers.length > 0 && key ? [...sortedModifiers, key].join('+') : undefined
 }

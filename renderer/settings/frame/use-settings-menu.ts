@@ -32,10 +32,10 @@ export interface SettingsMenuEntry {
 export function useSettingsMenu(): SettingsMenuEntry[] {
   const { t } = useTranslation()
   const hasCallCenter = useUserSession(session => Boolean(session.agentStatusesEnabled))
-  const mayIntegrate = useUserSession(session => canUseIntegrations(session.userRoles))
+  const hasIntegrationAccess = useUserSession(session => canUseIntegrations(session.userRoles))
   const { integrationsEnabled } = useAtomValue(experimentsAtom)
   const isApp = isDesktopApp()
-  const news = isApp ? t('baseSettings.new') : undefined
+  const newBadge = isApp ? t('baseSettings.new') : undefined
   return [
     { value: SettingsSection.PROFILE, label: t('baseSettings.profile'), icon: User },
     { value: SettingsSection.SNIPPETS, label: t('baseSettings.snippets'), icon: MessageSquareText },
@@ -55,19 +55,19 @@ export function useSettingsMenu(): SettingsMenuEntry[] {
       label: t('baseSettings.integrations'),
       icon: Plug,
       badge: t('experimentsState.badge.beta'),
-      hideInMenu: !integrationsEnabled || !mayIntegrate,
+      hideInMenu: !integrationsEnabled || !hasIntegrationAccess,
     },
     {
       value: SettingsSection.EXPERIMENTS,
       label: t('baseSettings.experiments'),
       icon: FlaskConical,
-      badge: news,
+      badge: newBadge,
     },
     {
       value: SettingsSection.UPDATES,
       label: t('baseSettings.updates'),
       icon: RefreshCw,
-      badge: news,
+      badge: newBadge,
       hideInMenu: !isApp,
     },
     { value: SettingsSection.SHORTCUTS, label: t('baseSettings.shortcutKeys'), icon: Keyboard },

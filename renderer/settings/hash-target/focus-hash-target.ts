@@ -10,21 +10,21 @@ export function focusHashTarget(element: HTMLElement): boolean {
   const undo = () => {
     for (const step of undoSteps.splice(0)) step()
   }
-  const mark = (marked: Element, name: string, value: string) => {
-    marked.setAttribute(name, value)
-    undoSteps.push(() => marked.removeAttribute(name))
+  const setTemporaryAttribute = (target: Element, name: string, value: string) => {
+    target.setAttribute(name, value)
+    undoSteps.push(() => target.removeAttribute(name))
   }
 
   if (!element.hasAttribute('tabindex') && element.tabIndex < 0) {
-    mark(element, 'tabindex', '-1')
+    setTemporaryAttribute(element, 'tabindex', '-1')
     const title = isNamed(element) ? undefined : findTitle(element)
     if (title) {
-      if (!title.id) mark(title, 'id', `${element.id}-hash-heading`)
-      mark(element, 'aria-labelledby', title.id)
-      if (!element.hasAttribute('role')) mark(element, 'role', 'group')
+      if (!title.id) setTemporaryAttribute(title, 'id', `${element.id}-hash-heading`)
+      setTemporaryAttribute(element, 'aria-labelledby', title.id)
+      if (!element.hasAttribute('role')) setTemporaryAttribute(element, 'role', 'group')
     }
   }
-  mark(element, 'data-hash-target-focus', '')
+  setTemporaryAttribute(element, 'data-hash-target-focus', '')
 
   element.focus({ preventScroll: true })
   if (document.activeElement !== element) {
@@ -45,11 +45,11 @@ function isNamed(element: Element): boolean {
 }
 
 function findTitle(element: Element): Element | undefined {
-  const isHeard = (part: Element) => !part.closest('[aria-hidden="true"]')
+  const isAccessible = (part: Element) => !part.closest('[aria-hidden="true"]')
   const headings = [...element.querySelectorAll(HEADINGS)]
   return (
-    headings.find(isHeard) ??
-    [...element.querySelectorAll('*')].find(part => isHeard(part) && hasOwnText(part))
+    headings.find(isAccessible) ??
+    [...element.querySelectorAll('*')].find(part => isAccessible(part) && hasOwnText(part))
   )
 }
 

@@ -3,28 +3,28 @@ import { useEffect } from 'react'
 import { useLocation } from 'react-router'
 import { focusHashTarget } from './focus-hash-target'
 
-const PATIENCE_MS = 5000
+const TIMEOUT_MS = 5000
 
 export function useHashTargetFocus(): void {
   const { hash, pathname, key } = useLocation()
   // biome-ignore lint/correctness/useExhaustiveDependencies: following the link again focuses the block again
-  useEffect(() => (hash ? followHash(hash) : undefined), [hash, pathname, key])
+  useEffect(() => (hash ? watchHashTarget(hash) : undefined), [hash, pathname, key])
 }
 
 /** Scrolls to the block and focuses it, also each time it is mounted again, until the user moves the focus. */
-function followHash(hash: string): () => void {
-  const start = document.activeElement
-  let shown: Element | undefined
-  let focused: Element | undefined
+function watchHashTarget(hash: string): () => void {
+  const initialFocus = document.activeElement
+  let scrolledTarget: Element | undefined
+  let focusedTarget: Element | undefined
 
   const isDone = (): boolean => {
     const target = findHashTarget(hash)
-    if (!target || focused?.isConnected) return false
-    if (target !== shown) scrollToTop(target)
-    shown = target
+    if (!target || focusedTarget?.isConnected) return false
+    if (target !== scrolledTarget) scrollToTop(target)
+    scrolledTarget = target
     const current = document.activeElement
-    if (current !== document.body && current !== start && current !== focused) return true
-    if (focusHashTarget(target)) focused = target
+    if (current !== document.body && current !== initialFocus && current !== focusedTarget) return true
+    if (focusHashTarget(target)) focusedTarget = target
     return false
   }
 
@@ -32,7 +32,7 @@ function followHash(hash: string): () => void {
   const observer = new MutationObserver(() => {
     if (isDone()) stop()
   })
-  const timer = setTimeout(() => observer.disconnect(), PATIENCE_MS)
+  const timer = setTimeout(() => observer.disconnect(), TIMEOUT_MS)
   const stop = () => {
     observer.disconnect()
     clearTimeout(timer)

@@ -9,7 +9,7 @@ import { IntegrationAgentAuthorization } from './agent-authorization'
 import type { VisibleIntegrationAgent } from './agents-query'
 import styles from './integrations.module.css'
 
-const FAILURE_SHOWN_MS = 4_000
+const ERROR_TOAST_MS = 4_000
 
 export function IntegrationAgentPanel({ agent }: { agent: VisibleIntegrationAgent }) {
   const { t } = useTranslation()
@@ -37,7 +37,7 @@ export function IntegrationAgentPanel({ agent }: { agent: VisibleIntegrationAgen
             appToaster.create({
               type: 'warning',
               title: t('integrationsSettings.copyIdFailedTitle'),
-              duration: FAILURE_SHOWN_MS,
+              duration: ERROR_TOAST_MS,
             })
           }
         />
@@ -47,13 +47,13 @@ export function IntegrationAgentPanel({ agent }: { agent: VisibleIntegrationAgen
           <Fact key={key} label={label} value={values[index] || t('integrationsSettings.notSet')} />
         ))}
         {[
-          { label: t('integrationsSettings.createdLabel'), moment: createdAt },
-          { label: t('integrationsSettings.updatedLabel'), moment: updatedAt },
-        ].map(({ label, moment }) => (
+          { label: t('integrationsSettings.createdLabel'), timestamp: createdAt },
+          { label: t('integrationsSettings.updatedLabel'), timestamp: updatedAt },
+        ].map(({ label, timestamp }) => (
           <Fact
             key={label}
             label={label}
-            value={writeDate(moment) ?? t('integrationsSettings.unknownDate')}
+            value={formatDate(timestamp) ?? t('integrationsSettings.unknownDate')}
           />
         ))}
       </dl>
@@ -72,7 +72,7 @@ function Fact({ label, value }: { label: string; value: string }) {
 }
 
 /** Formats a date in the locale and the time zone of the browser. */
-function writeDate(moment: string | null | undefined): string | undefined {
-  const date = new Date(moment ?? '')
+function formatDate(timestamp: string | null | undefined): string | undefined {
+  const date = new Date(timestamp ?? '')
   return Number.isNaN(date.getTime()) ? undefined : date.toLocaleString()
 }

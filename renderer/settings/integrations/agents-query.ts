@@ -20,7 +20,7 @@ export function integrationAgentsQuery(pbxId: number) {
     queryKey: ['integrationAgents', pbxId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().integrationAgents.listAgents({}, { signal })).agents.flatMap(
-        toShown,
+        toVisibleAgents,
       ),
     retry: false,
     // Users who return from authorizing an agent expect to see its new state.
@@ -28,7 +28,7 @@ export function integrationAgentsQuery(pbxId: number) {
   })
 }
 
-function toShown({ config, ...agent }: IntegrationAgent): VisibleIntegrationAgent[] {
+function toVisibleAgents({ config, ...agent }: IntegrationAgent): VisibleIntegrationAgent[] {
   const type = findIntegrationAgentDefinition(agent.partner)
   if (!type) return []
   const values = type.fields.map(({ key, isSecret }) => {

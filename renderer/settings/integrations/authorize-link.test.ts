@@ -11,16 +11,25 @@ it.each([
   ['change-42.preview.vantri.example', 'staging', 'staging'],
   ['a.b.preview.vantri.example', 'us', 'uk'],
   ['localhost:3000', 'staging', 'staging'],
-] as const)('at %s a practice goes to the gateway %s, and for Brisala to %s', (host, usual, brisala) => {
-  const place = { host, hostname: host.replace(/:.*/, '') }
-  const find = (partner: string) => getIntegrationAuthorizationUrl(partner, 'a/b?c', place)
-  const at = (gateway: keyof typeof deployment.partnerGateways, partner: string) =>
-    `${deployment.partnerGateways[gateway]}/${partner}/authorize?agent_id=a%2Fb%3Fc`
-  expect([find('jane'), find('eyefinity'), find('brisala'), find('kolla'), find('unknown')]).toEqual([
-    at(usual, 'jane'),
-    at(usual, 'eyefinity'),
-    at(brisala, 'brisala'),
-    undefined,
-    undefined,
-  ])
-})
+] as const)(
+  'at %s a practice goes to the gateway %s, and for Brisala to %s',
+  (host, defaultGateway, brisalaGateway) => {
+    const pageLocation = { host, hostname: host.replace(/:.*/, '') }
+    const getUrl = (partner: string) => getIntegrationAuthorizationUrl(partner, 'a/b?c', pageLocation)
+    const buildUrl = (gateway: keyof typeof deployment.partnerGateways, partner: string) =>
+      `${deployment.partnerGateways[gateway]}/${partner}/authorize?agent_id=a%2Fb%3Fc`
+    expect([
+      getUrl('jane'),
+      getUrl('eyefinity'),
+      getUrl('brisala'),
+      getUrl('kolla'),
+      getUrl('unknown'),
+    ]).toEqual([
+      buildUrl(defaultGateway, 'jane'),
+      buildUrl(defaultGateway, 'eyefinity'),
+      buildUrl(brisalaGateway, 'brisala'),
+      undefined,
+      undefined,
+    ])
+  },
+)

@@ -8,11 +8,11 @@ type Gateway = keyof typeof deployment.partnerGateways
 export function getIntegrationAuthorizationUrl(
   partner: string,
   agentId: string,
-  place: Pick<Location, 'host' | 'hostname'> = location,
+  pageLocation: Pick<Location, 'host' | 'hostname'> = location,
 ): string | undefined {
   const authorization = findIntegrationAgentDefinition(partner)?.authorization
   if (!authorization) return undefined
-  const gateway = findGateway(place)
+  const gateway = findGateway(pageLocation)
   const base = deployment.partnerGateways[authorization.isOnlyInUk && gateway === 'us' ? 'uk' : gateway]
   return base && `${base}/${partner}/authorize?agent_id=${encodeURIComponent(agentId)}`
 }

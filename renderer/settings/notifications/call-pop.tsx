@@ -25,7 +25,7 @@ export function CallPop() {
   const isOn = useCallPopEnabled()
   const hasCalls = useAtomValue(hasCallsAtom)
   const setSetting = useSetAtom(callPopSettingAtom)
-  const flip = () => {
+  const toggleCallPop = () => {
     setSetting(setting => ({ ...setting, callPopEnabled: !isOn }))
     getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(!isOn))
   }
@@ -40,7 +40,7 @@ export function CallPop() {
       <SettingsToggleCard
         label={t('notificationSettings.callPop.description')}
         isChecked={isOn}
-        onClick={flip}
+        onClick={toggleCallPop}
       />
       {isOn && (
         <>

@@ -8,10 +8,11 @@ import { callPopSettingAtom, patientInfoButtonBehaviorAtom } from '@/core/settin
 import { NotificationSettings } from './notification-settings'
 
 const store = getDefaultStore()
-const flip = (name: string | RegExp) => userEvent.click(screen.getByRole('switch', { name }))
-const answersCall = () => screen.queryByRole('switch', { name: 'Answer call when opening Patient Info' })
+const toggleSetting = (name: string | RegExp) => userEvent.click(screen.getByRole('switch', { name }))
+const queryAnswerSetting = () =>
+  screen.queryByRole('switch', { name: 'Answer call when opening Patient Info' })
 
-function open(deep_link_pattern: string) {
+function renderSettings(deep_link_pattern: string) {
   store.set(userSessionDataAtom, { pbxId: 7, pbx: { partner: { deep_link_pattern } } } as never)
   render(<NotificationSettings />)
 }
@@ -23,17 +24,17 @@ beforeEach(() => {
 afterEach(() => void vi.unstubAllGlobals())
 
 it('lets the button for patient info answer the call, and hides this setting without the popup', async () => {
-  open('https://records.example/@@contactId')
-  await flip('Answer call when opening Patient Info')
+  renderSettings('https://records.example/@@contactId')
+  await toggleSetting('Answer call when opening Patient Info')
   expect(store.get(patientInfoButtonBehaviorAtom)).toBe('answer-then-deeplink')
-  await flip('Answer call when opening Patient Info')
+  await toggleSetting('Answer call when opening Patient Info')
   expect(store.get(patientInfoButtonBehaviorAtom)).toBe('deeplink-only')
-  await flip(/^Try out our new notification window/)
-  expect(answersCall()).toBeNull()
+  await toggleSetting(/^Try out our new notification window/)
+  expect(queryAnswerSetting()).toBeNull()
 })
 
 it('hides the setting if the practice has no URL for patient records', () => {
-  open(' ')
+  renderSettings(' ')
   expect(screen.getByRole('radiogroup', { name: 'Popup Window Position' })).toBeTruthy()
-  expect(answersCall()).toBeNull()
+  expect(queryAnswerSetting()).toBeNull()
 })

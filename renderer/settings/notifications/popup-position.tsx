@@ -12,8 +12,8 @@ export function PopupPositionSetting() {
   const { t } = useTranslation()
   const titleId = useId()
   const position = useAppSetting(settings => settings.popup.position)
-  const choose = (chosen: string) => {
-    const corner = CORNERS.find(name => name === chosen)
+  const selectPosition = (value: string) => {
+    const corner = CORNERS.find(name => name === value)
     if (!corner) return
     changeAppSettings('popup', { position: corner })
     getShellBridge()?.send('set-popup-position', corner)
@@ -25,7 +25,7 @@ export function PopupPositionSetting() {
         aria-labelledby={titleId}
         className={styles.corners}
         value={position}
-        onValueChange={choose}
+        onValueChange={selectPosition}
       >
         {CORNERS.map(corner => (
           <Radio key={corner} value={corner} className={styles.corner}>

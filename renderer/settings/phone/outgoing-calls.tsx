@@ -34,19 +34,19 @@ export function OutgoingCallSettings() {
 
 function CallerId() {
   const { t } = useTranslation()
-  const canChoose = useAppSetting(settings => settings.webPhone.enableCallerIdSelection)
-  const keepNumber = useSetAtom(storedCallerIdAtom)
+  const isSelectionEnabled = useAppSetting(settings => settings.webPhone.enableCallerIdSelection)
+  const storeCallerId = useSetAtom(storedCallerIdAtom)
   return (
     <div id="caller-id" className={styles.block}>
       <h4 className={styles.subtitle}>{t('phoneSettings.callerId')}</h4>
       <SettingsToggleCard
         label={t('phoneSettings.enableCallerIdSelection')}
         subLabel={t('phoneSettings.enableCallerIdSelectionDescription')}
-        isChecked={canChoose}
+        isChecked={isSelectionEnabled}
         onClick={() => {
           // The stored number would still be selected, but no longer visible.
-          if (canChoose) keepNumber(RESET)
-          changeAppSettings('webPhone', { enableCallerIdSelection: !canChoose })
+          if (isSelectionEnabled) storeCallerId(RESET)
+          changeAppSettings('webPhone', { enableCallerIdSelection: !isSelectionEnabled })
         }}
       />
     </div>

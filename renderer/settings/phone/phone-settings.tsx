@@ -17,13 +17,13 @@ import { TitledPanel } from './titled-panel'
 export function PhoneSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const isOn = useCanUseWebPhone()
-  const head = useRef<HTMLDivElement>(null)
-  useFocusAfterPhoneToggle(head, isOn)
+  const header = useRef<HTMLDivElement>(null)
+  useFocusAfterPhoneToggle(header, isOn)
   // An administrator may have assigned another line since the page was loaded.
   useEffect(() => void refetchOwnLines(getApiFamilies(), pbxId), [pbxId])
   return (
     <SettingsPageBody title={t('baseSettings.phone')}>
-      <SettingsPanel ref={head} className={styles.head}>
+      <SettingsPanel ref={header} className={styles.header}>
         {isOn ? (
           <>
             <h3>{t('phoneSettingItems.yourExtension')}</h3>

@@ -26,17 +26,17 @@ export function DesktopAppLinkSettings() {
   const { t } = useTranslation()
   const appName = useDesktopAppName()
   const installerUrl = useDesktopInstallerUrl()
-  const [detection, setDetection] = useAtom(desktopLinkPreferenceAtom)
+  const [preference, setPreference] = useAtom(desktopLinkPreferenceAtom)
   const launchConfirm = useDesktopAppLaunch()
-  const current = getDesktopLinkMode(detection)
-  const choose = (mode: DesktopLinkMode) => {
+  const current = getDesktopLinkMode(preference)
+  const selectMode = (mode: DesktopLinkMode) => {
     if (mode === current) return
     // The user must first confirm that the desktop app opens. Otherwise every link would fail.
     if (mode === DesktopLinkMode.Always) launchConfirm.launch(settingsLink)
-    else setDetection({ mode })
+    else setPreference({ mode })
   }
   const confirm = () => {
-    setDetection({ mode: DesktopLinkMode.Always })
+    setPreference({ mode: DesktopLinkMode.Always })
     launchConfirm.close()
   }
   return (
@@ -47,7 +47,7 @@ export function DesktopAppLinkSettings() {
         labelledBy="desktop-link-mode"
         items={MODES.map(mode => ({ value: mode, content: t(`profileSettings.desktopApp.modes.${mode}`) }))}
         selectedIndex={MODES.indexOf(current)}
-        onSelect={choose}
+        onSelect={selectMode}
         menuOptions={{ width: '18rem' }}
       />
       <p className={styles.note}>{t('profileSettings.desktopApp.modeHint')}</p>

@@ -25,7 +25,7 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
   const profile = useQuery(myProfileQuery(userId))
   const { first_name, last_name, username, email } = profile.data ?? {}
   const save = useUpdateMyProfile(userId)
-  const findMissing = (name: UserNameFields) =>
+  const validateName = (name: UserNameFields) =>
     Object.fromEntries(
       FIELDS.filter(field => !name[field.name].trim()).map(field => [
         field.name,
@@ -34,7 +34,7 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
     )
   const form = useRecordForm<UserNameFields>({
     saved: { first_name: first_name ?? '', last_name: last_name ?? '' },
-    check: findMissing,
+    check: validateName,
     save: (_name, changes) => save.mutateAsync(changes),
     onSaved: onClose,
   })
@@ -55,7 +55,7 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
           label={t(`profileSettings.editMyProfile.${label}`)}
           required
           // The error for an emptied name is shown at once, not only after an attempt to save.
-          error={findMissing(form.values)[name] ?? form.findError(name)}
+          error={validateName(form.values)[name] ?? form.findError(name)}
         >
           <VantriInput
             autoComplete={autoComplete}

@@ -9,7 +9,7 @@ import { ProfileBlock } from './profile-block'
 export function LanguageBlock() {
   const { t } = useTranslation()
   const preferred = useAppSetting(settings => settings.language.preferredLanguage)
-  const choice = useMutation({ mutationFn: changePreferredLanguage })
+  const languageChange = useMutation({ mutationFn: changePreferredLanguage })
   const options = [
     { value: undefined, content: t('languageSelector.autoDetect') },
     ...LANGUAGES.map(code => ({ value: code, content: t(`languageSelector.languages.${code}`) })),
@@ -27,7 +27,7 @@ export function LanguageBlock() {
         labelledBy="language-in-use"
         items={options}
         selectedIndex={selectedIndex}
-        onSelect={language => choice.mutate(language)}
+        onSelect={language => languageChange.mutate(language)}
         menuOptions={{ width: '25rem' }}
       >
         {t('languageSelector.selectLanguage')}

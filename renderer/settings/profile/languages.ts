@@ -16,15 +16,15 @@ export const LANGUAGES = [
 ] as const
 type Language = (typeof LANGUAGES)[number]
 
-let latest = Symbol()
+let latestChange = Symbol()
 
 /**
  * Changes the language, or uses that of the browser if it is undefined. The texts are loaded first, so that the app
  * keeps its language if that fails.
  */
 export async function changePreferredLanguage(language: Language | undefined): Promise<void> {
-  const choice = Symbol()
-  latest = choice
+  const change = Symbol()
+  latestChange = change
   await ensureLocaleBundles(language ?? getBrowserLanguage())
-  if (latest === choice) changeAppSettings('language', { preferredLanguage: language })
+  if (latestChange === change) changeAppSettings('language', { preferredLanguage: language })
 }

@@ -14,11 +14,11 @@ import { renameSessionUser } from '@/core/session/user-session-record'
 
 export type UserNameFields = Pick<UserAccount, 'first_name' | 'last_name'>
 
-const keyOfMyProfile = (userId: Id) => [...USERS_QUERY_KEY, 'myProfile', userId]
+const myProfileQueryKey = (userId: Id) => [...USERS_QUERY_KEY, 'myProfile', userId]
 
 export function myProfileQuery(userId: Id) {
   return queryOptions({
-    queryKey: keyOfMyProfile(userId),
+    queryKey: myProfileQueryKey(userId),
     queryFn: async ({ signal }) => unwrapResponse(await getApiFamilies().users.getUser(userId, { signal })),
     // Another tab or a colleague may have changed the name.
     staleTime: 0,
@@ -29,17 +29,17 @@ export function myProfileQuery(userId: Id) {
 export function useUpdateMyProfile(userId: Id) {
   const { t } = useTranslation()
   return useMutation({
-    mutationFn: async (typed: Partial<UserNameFields>) => {
-      const name = Object.fromEntries(Object.entries(typed).map(([field, text]) => [field, text.trim()]))
+    mutationFn: async (changes: Partial<UserNameFields>) => {
+      const name = Object.fromEntries(Object.entries(changes).map(([field, text]) => [field, text.trim()]))
       unwrapResponse(await getApiFamilies().users.updateUser(userId, name))
       return name
     },
     onSuccess: async name => {
-      await updateCachedRecord(keyOfMyProfile(userId), name)
+      await updateCachedRecord(myProfileQueryKey(userId), name)
       renameSessionUser(name)
       showSuccessToast({ message: t('profileSettings.editMyProfile.successProfile') })
     },
-    onError: failure => showApiErrorToast(failure, { title: t('profileSettings.editMyProfile.errProfile') }),
+    onError: error => showApiErrorToast(error, { title: t('profileSettings.editMyProfile.errProfile') }),
     onSettled: () => void invalidateRecords('user'),
   })
 }

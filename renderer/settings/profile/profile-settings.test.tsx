@@ -13,7 +13,7 @@ import { ProfileSettings } from './profile-settings'
 
 const anna = { id: 1, username: 'anna', first_name: 'Anna', last_name: '' }
 
-function open(sessionUser: typeof anna | undefined) {
+function renderSettings(sessionUser: typeof anna | undefined) {
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser })
   const router = createMemoryRouter([{ path: '/', element: <ProfileSettings /> }])
   render(
@@ -27,7 +27,7 @@ const listBlocks = () => screen.getAllByRole('heading').map(heading => heading.t
 afterEach(() => queryClient.clear())
 
 it('shows the data from the sign-in while the service does not respond', () => {
-  open(anna)
+  renderSettings(anna)
   expect(screen.getAllByRole('definition').map(value => value.textContent)).toEqual(['Anna', 'anna', '—'])
 })
 
@@ -36,7 +36,7 @@ it.each([
   ['the desktop app', { receive: () => () => {}, send: () => {} }, 'Vantri Data Region'],
 ])('shows the blocks for %s, even if the user is unknown', (_where, bridge, block) => {
   vi.stubGlobal('vantri', bridge)
-  open(undefined)
+  renderSettings(undefined)
   expect(listBlocks()).toEqual(['PBX Name', block, 'Dark Mode', 'Language', 'Need Help?'])
   expect(screen.queryByRole('button', { name: 'Edit profile' })).toBeNull()
   vi.unstubAllGlobals()
@@ -45,7 +45,7 @@ it.each([
 it('accepts settings that earlier versions have stored', () => {
   getDefaultStore().set(desktopLinkPreferenceAtom, { ignoreDesktopApp: true })
   changeAppSettings('language', { preferredLanguage: 'tlh' })
-  open(anna)
+  renderSettings(anna)
   expect(screen.getByRole('button', { name: /^When I open a Vantri link/ }).textContent).toBe("Don't ask")
   expect(screen.getByText('Auto-detect (System Language)')).toBeTruthy()
 })
@@ -54,7 +54,7 @@ it('shows an account without a name, and lets the user enter one', async () => {
   const data = { ...anna, first_name: null, last_name: null }
   const transport = getLegacyApiClient().getHttpTransport()
   vi.spyOn(transport, 'get').mockResolvedValue({ ok: true, status: 200, headers: {}, data } as never)
-  open(anna)
+  renderSettings(anna)
   await waitFor(() => expect(screen.getAllByRole('definition')[0]?.textContent).toBe('—'))
   await userEvent.click(screen.getByRole('button', { name: 'Edit profile' }))
   expect((await screen.findByRole<HTMLInputElement>('textbox', { name: /^First Name/ })).value).toBe('')
@@ -66,7 +66,7 @@ it('saves only the changed part of the name', async () => {
   const succeed = async () => ({ ok: true, status: 200, headers: {}, data: { ...anna, last_name: 'Bell' } })
   vi.spyOn(transport, 'get').mockImplementation(succeed as never)
   const patch = vi.spyOn(transport, 'patch').mockImplementation(succeed as never)
-  open(anna)
+  renderSettings(anna)
   await userEvent.click(screen.getByRole('button', { name: 'Edit profile' }))
   const field = await screen.findByRole('textbox', { name: /^Last Name/ })
   await userEvent.type(field, '-Moreau ')

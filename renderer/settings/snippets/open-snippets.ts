@@ -14,17 +14,17 @@ export interface EditedSnippet extends SnippetDraft {
   /** The PBX whose settings were open. */
   openedOn: number
   /** The reason why the service rejected the snippet. */
-  refusal?: string
+  errorMessage?: string
 }
 
 /** The editor shows the first one of the selected PBX. */
 const openSnippetsAtom = atom<readonly EditedSnippet[]>([])
-let isShown = false
-openSnippetsAtom.onMount = change => {
-  isShown = true
+let isMounted = false
+openSnippetsAtom.onMount = setOpenSnippets => {
+  isMounted = true
   return () => {
-    isShown = false
-    change(snippets => snippets.filter(({ refusal }) => refusal))
+    isMounted = false
+    setOpenSnippets(snippets => snippets.filter(({ errorMessage }) => errorMessage))
   }
 }
 
@@ -33,32 +33,35 @@ export function useEditedSnippet(pbxId: number): EditedSnippet | undefined {
 }
 
 /** The latest pending save of each snippet, by the snippet's id. */
-const saves = new Map<number | undefined, { snippet: EditedSnippet; done: Promise<void> }>()
+const pendingSaves = new Map<number | undefined, { snippet: EditedSnippet; done: Promise<void> }>()
 
 export function openSnippet(openedOn: number, draft: SnippetDraft): void {
   const { id } = draft
   // The list doesn't contain a change that is still being saved. Without `before`, that change isn't mistaken for a
   // colleague's.
-  const saving = saves.get(id)?.snippet
+  const saving = pendingSaves.get(id)?.snippet
   const { name, body, pbxId } = saving ?? draft
   const before = saving ? undefined : { name, body, pbxId }
-  change(snippets => [...snippets, { id, name, body, pbxId, before, openedOn, uuid: crypto.randomUUID() }])
+  updateOpenSnippets(snippets => [
+    ...snippets,
+    { id, name, body, pbxId, before, openedOn, uuid: crypto.randomUUID() },
+  ])
 }
 
 export function closeSnippet({ uuid }: EditedSnippet): void {
-  change(snippets => snippets.filter(other => other.uuid !== uuid))
+  updateOpenSnippets(snippets => snippets.filter(other => other.uuid !== uuid))
 }
 
 export async function saveAndCloseSnippet(snippet: EditedSnippet): Promise<void> {
   closeSnippet(snippet)
   if (snippet.id === undefined) return save(snippet)
   // The changes of one snippet are sent one after the other, so that the last one wins.
-  const earlier = saves.get(snippet.id)?.done ?? Promise.resolve()
-  const isLatest = () => saves.get(snippet.id)?.snippet === snippet
-  const done = earlier.then(() => save(snippet, isLatest))
-  saves.set(snippet.id, { snippet, done })
+  const previousSave = pendingSaves.get(snippet.id)?.done ?? Promise.resolve()
+  const isLatest = () => pendingSaves.get(snippet.id)?.snippet === snippet
+  const done = previousSave.then(() => save(snippet, isLatest))
+  pendingSaves.set(snippet.id, { snippet, done })
   await done
-  if (isLatest()) saves.delete(snippet.id)
+  if (isLatest()) pendingSaves.delete(snippet.id)
 }
 
 async function save(snippet: EditedSnippet, isLatest = () => true): Promise<void> {
@@ -66,28 +69,30 @@ async function save(snippet: EditedSnippet, isLatest = () => true): Promise<void
     await saveSnippet(snippet)
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetSuccess)
   } catch (error) {
-    const refusal =
+    const errorMessage =
       readErrorMessage(error) || formatApiError(error) || appI18n.t('snippetsSettings.errorWithTimeout')
     telemetry.track(AnalyticsNamespace.MESSAGING, MessagingAnalyticsEvent.CreateSnippetFailure, {
-      error: refusal,
+      error: errorMessage,
     })
-    if (isLatest()) openRefused(snippet, refusal, isNotFoundError(error))
+    if (isLatest()) reopenRejectedSnippet(snippet, errorMessage, isNotFoundError(error))
   }
 }
 
-function openRefused(snippet: EditedSnippet, refusal: string, hasGone: boolean): void {
-  const open = getDefaultStore().get(openSnippetsAtom)
-  const reopened = snippet.id !== undefined && open.find(({ id }) => id === snippet.id)
+function reopenRejectedSnippet(snippet: EditedSnippet, errorMessage: string, isDeleted: boolean): void {
+  const openSnippets = getDefaultStore().get(openSnippetsAtom)
+  const reopened = snippet.id !== undefined && openSnippets.find(({ id }) => id === snippet.id)
   if (reopened) {
-    change(snippets => snippets.map(other => (other === reopened ? { ...other, refusal } : other)))
+    updateOpenSnippets(snippets =>
+      snippets.map(other => (other === reopened ? { ...other, errorMessage } : other)),
+    )
     return
   }
-  if (!isShown || open.length > 0) showErrorToast({ message: refusal })
+  if (!isMounted || openSnippets.length > 0) showErrorToast({ message: errorMessage })
   // The snippet was deleted in the meantime. Saving it again must create a new one.
-  const id = hasGone ? undefined : snippet.id
-  change(snippets => [...snippets, { ...snippet, id, refusal }])
+  const id = isDeleted ? undefined : snippet.id
+  updateOpenSnippets(snippets => [...snippets, { ...snippet, id, errorMessage }])
 }
 
-function change(edit: (snippets: readonly EditedSnippet[]) => readonly EditedSnippet[]): void {
-  getDefaultStore().set(openSnippetsAtom, edit)
+function updateOpenSnippets(update: (snippets: readonly EditedSnippet[]) => readonly EditedSnippet[]): void {
+  getDefaultStore().set(openSnippetsAtom, update)
 }

@@ -19,7 +19,7 @@ import { readSnippetBody } from './snippet-body'
 import styles from './snippet-editor.module.css'
 import { SnippetErrorBanner } from './snippet-error-banner'
 
-const MOST_PBXES = 300
+const MAX_PBXES = 300
 
 export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
   const { t } = useTranslation()
@@ -28,13 +28,13 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
   const change = (next: Partial<EditedSnippet>) => setDraft(current => ({ ...current, ...next }))
   const isChanged = name !== snippet.name || body !== snippet.body || pbxId !== snippet.pbxId
   const { blocker } = useUnsavedChangesGuard(isChanged)
-  const pbxes = usePbxChoices()
+  const pbxes = usePbxOptions()
   const nameId = useId()
   const nameHelpId = useId()
   const bodyId = useId()
   return (
     <SettingsPanel className={styles.editor}>
-      {snippet.refusal && <SnippetErrorBanner message={snippet.refusal} fieldId={nameId} />}
+      {snippet.errorMessage && <SnippetErrorBanner message={snippet.errorMessage} fieldId={nameId} />}
       <header className={styles.header}>
         <h2>{t(snippet.id ? 'snippetsSettings.editSnippet' : 'snippetsSettings.newSnippet')}</h2>
         <IconButton
@@ -103,9 +103,9 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
 }
 
 /** Returns the current PBX first, since it may not be among those that were loaded. */
-function usePbxChoices() {
+function usePbxOptions() {
   const current = useUserSession(session => session.pbx)
-  const { data } = useUserPbxList({ limit: MOST_PBXES })
+  const { data } = useUserPbxList({ limit: MAX_PBXES })
   const others = data?.results.filter(({ id }) => id !== current?.id) ?? []
   return [...(current ? [current] : []), ...others].map(({ id, name }) => ({ value: id, content: name }))
 }

@@ -5,16 +5,16 @@ import { CloseButton } from '@/ui/button/close-button'
 import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './snippet-error-banner.module.css'
 
-const SHOWN_MS = 7_000
+const DURATION_MS = 7_000
 
-interface RefusalBannerProps {
+interface SnippetErrorBannerProps {
   message: string
   /** The field that gets the focus if the banner disappears while it has the focus. */
   fieldId: string
 }
 
 /** Explains why the snippet below was opened again. */
-export function SnippetErrorBanner({ message, fieldId }: RefusalBannerProps) {
+export function SnippetErrorBanner({ message, fieldId }: SnippetErrorBannerProps) {
   const { t } = useTranslation()
   const [isShown, setIsShown] = useState(true)
   const closeButton = useRef<HTMLButtonElement>(null)
@@ -23,7 +23,7 @@ export function SnippetErrorBanner({ message, fieldId }: RefusalBannerProps) {
     setIsShown(false)
   })
   useEffect(() => {
-    const timer = setTimeout(hide, SHOWN_MS)
+    const timer = setTimeout(hide, DURATION_MS)
     return () => clearTimeout(timer)
   }, [])
   return (

@@ -26,7 +26,7 @@ interface SnippetListProps {
 
 export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListProps) {
   const { t } = useTranslation()
-  const drawRow = useCallback(
+  const renderRow = useCallback(
     (_index: number, snippet: Snippet) => (
       <div className={styles.row}>
         <button
@@ -45,7 +45,7 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
           tooltipText={t('snippetsSettings.tooltipDelete')}
           ariaLabel={t('snippetsSettings.deleteSnippetLabel', { replace: { name: snippet.name } })}
           onClick={({ currentTarget }) =>
-            askToDelete(snippet.id, () => findFocusAfterRowRemoval(currentTarget) ?? newButton.current)
+            confirmAndDelete(snippet.id, () => findFocusAfterRowRemoval(currentTarget) ?? newButton.current)
           }
         />
       </div>
@@ -57,13 +57,13 @@ export function SnippetList({ pbxId, list, snippets, newButton }: SnippetListPro
       className={styles.list}
       itemData={snippets}
       getItemKey={snippet => snippet.id}
-      onBuildItemContent={drawRow}
+      onBuildItemContent={renderRow}
       {...getInfiniteListProps(list)}
     />
   )
 }
 
-function askToDelete(id: number, getFocusTargetAfterConfirm: () => HTMLElement | null): void {
+function confirmAndDelete(id: number, getFocusTargetAfterConfirm: () => HTMLElement | null): void {
   openConfirmationDialog({
     getTexts: t => ({
       title: t('snippetsSettings.confirmationModal.title'),

@@ -15,7 +15,7 @@ const transport = getLegacyApiClient().getHttpTransport()
 const get = vi.spyOn(transport, 'get')
 const post = vi.spyOn(transport, 'post')
 const put = vi.spyOn(transport, 'put')
-const toast = vi.spyOn(appToaster, 'create')
+const createToast = vi.spyOn(appToaster, 'create')
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -31,7 +31,7 @@ beforeEach(() => {
 })
 afterEach(() => queryClient.clear())
 
-function open(pbxId = 7) {
+function renderSettings(pbxId = 7) {
   const router = createMemoryRouter([
     { path: '/', element: <SnippetsSettings pbxId={pbxId} /> },
     { path: '/calls', element: 'All calls' },
@@ -45,68 +45,70 @@ function open(pbxId = 7) {
 }
 
 /** Delays the response until the returned function is called. */
-function answerLater(request: typeof post | typeof put): (answer: object) => void {
-  let answer = (_answer: object) => {}
-  request.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
-  return given => answer(given)
+function delayResponse(request: typeof post | typeof put): (respond: object) => void {
+  let respond = (_response: object) => {}
+  request.mockReturnValueOnce(new Promise(resolve => (respond = resolve)) as never)
+  return response => respond(response)
 }
 
-function refuseLater(request: typeof post | typeof put, status: number): () => void {
-  const answer = answerLater(request)
-  return () => answer({ ok: false, status, data: { message: 'Not now.' }, problem: 'SERVER_ERROR' })
+function delayRejection(request: typeof post | typeof put, status: number): () => void {
+  const respond = delayResponse(request)
+  return () => respond({ ok: false, status, data: { message: 'Not now.' }, problem: 'SERVER_ERROR' })
 }
 
-const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
-const field = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
-async function write(name: string) {
-  await press('New')
-  await userEvent.type(await field('Shortcut'), name)
-  await userEvent.type(await field('Body'), `About ${name}`)
+const clickButton = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const findField = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
+async function addSnippet(name: string) {
+  await clickButton('New')
+  await userEvent.type(await findField('Shortcut'), name)
+  await userEvent.type(await findField('Body'), `About ${name}`)
 }
 
 it('reopens a rejected snippet after the one that is being edited', async () => {
-  open()
-  await write('first')
-  const refuse = refuseLater(post, 503)
-  await press('Save')
-  await write('second')
-  refuse()
-  await waitFor(() => expect(toast).toHaveBeenCalledWith(expect.objectContaining({ title: 'Not now.' })))
-  expect((await field('Shortcut')).value).toBe('second')
-  await press('Cancel')
-  expect((await field('Shortcut')).value).toBe('first')
-  expect((await field('Body')).value).toBe('About first')
+  renderSettings()
+  await addSnippet('first')
+  const rejectRequest = delayRejection(post, 503)
+  await clickButton('Save')
+  await addSnippet('second')
+  rejectRequest()
+  await waitFor(() =>
+    expect(createToast).toHaveBeenCalledWith(expect.objectContaining({ title: 'Not now.' })),
+  )
+  expect((await findField('Shortcut')).value).toBe('second')
+  await clickButton('Cancel')
+  expect((await findField('Shortcut')).value).toBe('first')
+  expect((await findField('Body')).value).toBe('About first')
   expect(screen.getByRole('alert').textContent).toBe('Not now.')
-  await press('Cancel')
+  await clickButton('Cancel')
   expect(screen.queryByRole('textbox')).toBeNull()
 })
 
 it('keeps a rejected snippet on its own PBX after the user has left the section', async () => {
-  const { unmount } = open()
-  await write('first')
-  const refuse = refuseLater(post, 503)
-  await press('Save')
-  await press('New')
+  const { unmount } = renderSettings()
+  await addSnippet('first')
+  const rejectRequest = delayRejection(post, 503)
+  await clickButton('Save')
+  await clickButton('New')
   unmount()
-  refuse()
-  await waitFor(() => expect(toast).toHaveBeenCalledOnce())
-  const other = open(8)
+  rejectRequest()
+  await waitFor(() => expect(createToast).toHaveBeenCalledOnce())
+  const otherPage = renderSettings(8)
   expect(screen.queryByRole('textbox')).toBeNull()
-  other.unmount()
-  open()
-  expect((await field('Shortcut')).value).toBe('first')
-  await press('Cancel')
+  otherPage.unmount()
+  renderSettings()
+  expect((await findField('Shortcut')).value).toBe('first')
+  await clickButton('Cancel')
   expect(screen.queryByRole('textbox')).toBeNull()
 })
 
 it('saves a snippet that a colleague has deleted as a new one', async () => {
-  open()
+  renderSettings()
   await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
-  refuseLater(put, 404)()
-  await press('Save')
+  delayRejection(put, 404)()
+  await clickButton('Save')
   expect(await screen.findByRole('heading', { name: 'New Snippet' })).toBeTruthy()
   post.mockResolvedValueOnce({ ok: true, status: 200, data: { ...HOURS, id: 2, pbx_id: 7 } } as never)
-  await press('Save')
+  await clickButton('Save')
   expect(post).toHaveBeenCalledWith(
     '/message-snippets/',
     { name: '#hours', body: 'We are open.', pbx_id: 7, message_group_id: null },
@@ -116,9 +118,9 @@ it('saves a snippet that a colleague has deleted as a new one', async () => {
 })
 
 it('keeps the text that a colleague has changed while the user renamed the snippet', async () => {
-  open()
+  renderSettings()
   await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
-  await userEvent.type(await field('Shortcut'), '-2027')
+  await userEvent.type(await findField('Shortcut'), '-2027')
   const changed = { ...HOURS, body: 'We are closed on Friday.' }
   get.mockResolvedValue({
     ok: true,
@@ -126,43 +128,43 @@ it('keeps the text that a colleague has changed while the user renamed the snipp
     data: { count: 1, next: null, previous: null, results: [changed] },
   } as never)
   put.mockResolvedValueOnce({ ok: true, status: 200, data: { ...changed, pbx_id: 7 } } as never)
-  await press('Save')
+  await clickButton('Save')
   await waitFor(() => expect(put).toHaveBeenCalledOnce())
   expect(put.mock.lastCall?.[1]).toMatchObject({ name: '#hours-2027', body: changed.body, pbx_id: 7 })
 })
 
 it('opens a snippet with the change that is still being saved, and saves changes in their order', async () => {
-  open()
+  renderSettings()
   const edit = async (text: string) => {
     await userEvent.click(await screen.findByRole('button', { name: 'Edit snippet #hours' }))
-    await userEvent.type(await field('Body'), text)
-    await press('Save')
+    await userEvent.type(await findField('Body'), text)
+    await clickButton('Save')
   }
-  const answer = answerLater(put)
-  const refuse = refuseLater(put, 503)
+  const respond = delayResponse(put)
+  const rejectRequest = delayRejection(put, 503)
   await edit(' Always.')
   await edit(' Come in!')
   expect(put).toHaveBeenCalledOnce()
-  answer({ ok: true, status: 200, data: { ...HOURS, pbx_id: 7 } })
+  respond({ ok: true, status: 200, data: { ...HOURS, pbx_id: 7 } })
   await waitFor(() => expect(put).toHaveBeenCalledTimes(2))
   expect(put.mock.lastCall?.[1]).toMatchObject({ body: 'We are open. Always. Come in!' })
 
   await userEvent.click(screen.getByRole('button', { name: 'Edit snippet #hours' }))
-  refuse()
+  rejectRequest()
   expect((await screen.findByRole('alert')).textContent).toBe('Not now.')
-  expect((await field('Body')).value).toBe('We are open. Always. Come in!')
-  await press('Cancel')
+  expect((await findField('Body')).value).toBe('We are open. Always. Come in!')
+  await clickButton('Cancel')
   expect(screen.queryByRole('textbox')).toBeNull()
 })
 
 it('asks for confirmation before the page of an unsaved snippet is left', async () => {
-  const { router } = open()
-  await write('first')
+  const { router } = renderSettings()
+  await addSnippet('first')
   const leave = () => act(() => router.navigate('/calls'))
   await leave()
-  await press('Stay on page')
-  expect((await field('Body')).value).toBe('About first')
-  await press('Cancel')
+  await clickButton('Stay on page')
+  expect((await findField('Body')).value).toBe('About first')
+  await clickButton('Cancel')
   await leave()
   expect(screen.getByText('All calls')).toBeTruthy()
 })

@@ -15,12 +15,12 @@ import { SnippetEditor } from './snippet-editor'
 import { SnippetList } from './snippet-list'
 import styles from './snippets-settings.module.css'
 
-type Owner = 'pbx' | 'personal'
+type SnippetOwner = 'pbx' | 'personal'
 
 /** Edits the texts that users insert into messages by typing a "#" and a name. */
 export function SnippetsSettings({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
-  const [owner, setOwner] = useState<Owner>('pbx')
+  const [owner, setOwner] = useState<SnippetOwner>('pbx')
   // Colleagues edit the snippets of the PBX too, so the list must be up to date.
   const list = useInfiniteQuery({ ...snippetListQuery(owner === 'pbx' ? pbxId : null), staleTime: 0 })
   const snippet = useEditedSnippet(pbxId)
@@ -95,15 +95,15 @@ function useEditorFocus(
   section: RefObject<HTMLElement | null>,
   newButton: RefObject<HTMLElement | null>,
 ): void {
-  const last = useRef(snippet)
+  const previousSnippet = useRef(snippet)
   useEffect(() => {
-    const closed = last.current
-    last.current = snippet
+    const closed = previousSnippet.current
+    previousSnippet.current = snippet
     const { activeElement } = document
     const isElsewhere = activeElement !== document.body && !section.current?.contains(activeElement)
     if (snippet === closed || isElsewhere) return
-    const place = snippet ? 'form input' : `[data-snippet="${closed?.id}"]`
-    const target = section.current?.querySelector<HTMLElement>(place) ?? newButton.current
+    const selector = snippet ? 'form input' : `[data-snippet="${closed?.id}"]`
+    const target = section.current?.querySelector<HTMLElement>(selector) ?? newButton.current
     target?.focus()
   }, [snippet, section, newButton])
 }

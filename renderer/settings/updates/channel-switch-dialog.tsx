@@ -39,17 +39,17 @@ export function ReleaseChannelSwitchDialog({
       onConfirm={onConfirm}
       onClose={onCancel}
     >
-      {isSwitching && <Stage />}
+      {isSwitching && <SwitchProgress />}
     </ConfirmDialog>
   )
 }
 
-function Stage() {
+function SwitchProgress() {
   const { t } = useTranslation()
-  return <p className={styles.stage}>{useAppUpdateState(state => describeStage(state, t))}</p>
+  return <p className={styles.progress}>{useAppUpdateState(state => formatProgress(state, t))}</p>
 }
 
-function describeStage({ step, percent, isUpToDate }: AppUpdateState, t: TFunction): string {
+function formatProgress({ step, percent, isUpToDate }: AppUpdateState, t: TFunction): string {
   if (isUpToDate) return t('updateSettings.channelSwitcher.restartModal.activatingChannel')
   if (step === 'checking' || step === 'none') {
     return t('updateSettings.channelSwitcher.restartModal.checkingUpdates')

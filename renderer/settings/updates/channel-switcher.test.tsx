@@ -6,7 +6,7 @@ import { queryClient } from '@/core/cache/query-client'
 import { mockShell } from '@/core/desktop/mock-shell'
 import { ChannelSwitcher } from './channel-switcher'
 
-const describeChannel = (name: string, displayName: string) => ({ name, displayName, risk: 'low' })
+const createChannel = (name: string, displayName: string) => ({ name, displayName, risk: 'low' })
 
 afterEach(() => {
   queryClient.clear()
@@ -19,7 +19,7 @@ it('switches back from a channel with the same release, although the build still
     answers: {
       'channels:get-build-env': 'prod',
       'channels:get-current': 'beta',
-      'channels:get-available': [describeChannel('beta', 'Beta'), describeChannel('prod', 'Production')],
+      'channels:get-available': [createChannel('beta', 'Beta'), createChannel('prod', 'Production')],
       'channels:validate': { exists: true, version: '1.1.4' },
     },
   })

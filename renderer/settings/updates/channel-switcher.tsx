@@ -20,7 +20,7 @@ import { ReleaseChannelSwitchDialog } from './channel-switch-dialog'
 import styles from './update-settings.module.css'
 
 /** The steps of a switch: the channel is validated, the user confirms, and the app installs the release. */
-type Step = 'choosing' | 'validating' | 'asking' | 'switching'
+type Step = 'selecting' | 'validating' | 'confirming' | 'switching'
 
 /**
  * Switches this installation to another release channel. The current channel is the one that it follows, not the one
@@ -30,15 +30,15 @@ export function ChannelSwitcher() {
   const { t } = useTranslation()
   const followed = useCurrentReleaseChannels()?.followed
   const { channels, isError, refetch } = useAvailableReleaseChannels()
-  const [choice, setChoice] = useState<string>()
-  const [step, setStep] = useState<Step>('choosing')
-  const [failure, setFailure] = useState<string>()
+  const [selectedName, setSelectedName] = useState<string>()
+  const [step, setStep] = useState<Step>('selecting')
+  const [errorMessage, setErrorMessage] = useState<string>()
   /** The reason why the last switch failed. It stays visible after the dialog was closed. */
   const [switchError, setSwitchError] = useState<string>()
   // The text stays during the closing animation.
-  const [shownFailure, setShownFailure] = useState(failure)
-  if (failure !== undefined && failure !== shownFailure) setShownFailure(failure)
-  useBlockedChecks(step === 'asking' || step === 'switching')
+  const [shownErrorMessage, setShownErrorMessage] = useState(errorMessage)
+  if (errorMessage !== undefined && errorMessage !== shownErrorMessage) setShownErrorMessage(errorMessage)
+  useBlockedChecks(step === 'confirming' || step === 'switching')
   if (!channels) {
     return isError ? (
       <ErrorState title={t('common.genericError')} t={t} onRetry={() => void refetch()} />
@@ -47,32 +47,33 @@ export function ChannelSwitcher() {
     )
   }
 
-  const chosen = choice === followed ? undefined : channels.find(({ name }) => name === choice)
-  const channelName = formatReleaseChannelName(choice ?? '', channels)
-  const fail = (message: string) => {
-    setStep('choosing')
-    setFailure(message)
+  const selectedChannel =
+    selectedName === followed ? undefined : channels.find(({ name }) => name === selectedName)
+  const channelName = formatReleaseChannelName(selectedName ?? '', channels)
+  const showError = (message: string) => {
+    setStep('selecting')
+    setErrorMessage(message)
   }
   const validate = async () => {
-    if (!chosen) return
+    if (!selectedChannel) return
     setStep('validating')
     const validation = await getShellBridge()
-      ?.channels.validateChannel(chosen.name)
+      ?.channels.validateChannel(selectedChannel.name)
       .catch(() => undefined)
-    if (validation?.exists) setStep('asking')
-    else fail(t('updateSettings.channelSwitcher.validationError', { channelName }))
+    if (validation?.exists) setStep('confirming')
+    else showError(t('updateSettings.channelSwitcher.validationError', { channelName }))
   }
-  const begin = async () => {
-    if (!chosen) return
+  const switchChannel = async () => {
+    if (!selectedChannel) return
     setStep('switching')
     setSwitchError(undefined)
     try {
-      await switchReleaseChannel(chosen.name)
+      await switchReleaseChannel(selectedChannel.name)
     } catch (error) {
       const reason =
         (error instanceof Error && error.message) || t('updateSettings.channelSwitcher.switchFailed')
       setSwitchError(reason)
-      fail(reason)
+      showError(reason)
     }
   }
   return (
@@ -90,51 +91,51 @@ export function ChannelSwitcher() {
         aria-label={t('updateSettings.channelSwitcher.selectChannel')}
         placeholder={t('updateSettings.channelSwitcher.selectChannel')}
         items={channels.map(({ name, displayName }) => ({ value: name, content: displayName }))}
-        selectedValue={choice ?? followed}
-        onSelect={setChoice}
+        selectedValue={selectedName ?? followed}
+        onSelect={setSelectedName}
       />
-      {chosen && (
+      {selectedChannel && (
         <>
-          <p className={styles.choice}>
+          <p className={styles.selection}>
             {t('updateSettings.channelSwitcher.switchTo')}
-            <AutoColorBadge className={styles.badge} colorKey={chosen.name} label={channelName} />
+            <AutoColorBadge className={styles.badge} colorKey={selectedChannel.name} label={channelName} />
           </p>
-          <Risk channel={chosen} />
+          <RiskWarning channel={selectedChannel} />
         </>
       )}
-      <VantriButton disabled={!chosen} isLoading={step === 'validating'} onClick={validate}>
+      <VantriButton disabled={!selectedChannel} isLoading={step === 'validating'} onClick={validate}>
         {t('updateSettings.channelSwitcher.switchChannel')}
       </VantriButton>
       {switchError && <p className={styles.error}>{switchError}</p>}
       <ReleaseChannelSwitchDialog
-        open={step === 'asking' || step === 'switching'}
+        open={step === 'confirming' || step === 'switching'}
         isSwitching={step === 'switching'}
         channelName={channelName}
-        onConfirm={begin}
+        onConfirm={switchChannel}
         onCancel={() => {
-          setStep('choosing')
-          setChoice(undefined)
+          setStep('selecting')
+          setSelectedName(undefined)
         }}
       />
       <ModalDialog
-        open={failure !== undefined}
+        open={errorMessage !== undefined}
         size="sm"
         role="alertdialog"
         title={t('updateSettings.channelSwitcher.error')}
-        onClose={() => setFailure(undefined)}
+        onClose={() => setErrorMessage(undefined)}
         footer={
-          <VantriButton variant={ButtonVariant.Default_200} onClick={() => setFailure(undefined)}>
+          <VantriButton variant={ButtonVariant.Default_200} onClick={() => setErrorMessage(undefined)}>
             {t('deleteConfirmModal.cancelButton')}
           </VantriButton>
         }
       >
-        <p>{shownFailure}</p>
+        <p>{shownErrorMessage}</p>
       </ModalDialog>
     </div>
   )
 }
 
-function Risk({ channel: { risk } }: { channel: ReleaseChannel }) {
+function RiskWarning({ channel: { risk } }: { channel: ReleaseChannel }) {
   const { t } = useTranslation()
   // The list comes from a storage bucket, and may contain other values or none.
   if (risk !== 'medium' && risk !== 'high') return null

@@ -35,7 +35,7 @@ export function ExampleReleaseEmailDialog({ isOpen, onClose }: ExampleEmailProps
       }
     >
       <p className={styles.note}>{t('updateSettings.releaseNotifications.previewModalNote')}</p>
-      <div className={styles.sample}>
+      <div className={styles.example}>
         <p>
           {t('updateSettings.releaseNotifications.previewFrom')} {`"${PRODUCT}" <${sender}>`}
         </p>

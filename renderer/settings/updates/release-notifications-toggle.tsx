@@ -41,7 +41,7 @@ export function ReleaseNotificationsToggle() {
             ? {
                 alertMessage: t('updateSettings.releaseNotifications.loadError'),
                 retryLabel: t('updateSettings.releaseNotifications.retry'),
-                onAlertRetry: subscription.askAgain,
+                onAlertRetry: subscription.retryLoading,
               }
             : hasChangeFailed && { alertMessage: t('updateSettings.releaseNotifications.error') })}
         />

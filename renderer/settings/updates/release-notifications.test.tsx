@@ -9,10 +9,10 @@ import { getGatewayTransport } from '@/core/session/gateway-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { ReleaseNotificationsToggle } from './release-notifications-toggle'
 
-const REFUSED = { ok: false, status: 503, data: {}, problem: 'SERVER_ERROR' }
-const succeed = (data: object = {}) => ({ ok: true, status: 200, data })
-const subscribed = (status: string, channel = 'beta') =>
-  succeed({ subscriptions: [{ partner_id: 'vantri-voice', channel, status }] })
+const ERROR_RESPONSE = { ok: false, status: 503, data: {}, problem: 'SERVER_ERROR' }
+const createResponse = (data: object = {}) => ({ ok: true, status: 200, data })
+const createSubscriptionResponse = (status: string, channel = 'beta') =>
+  createResponse({ subscriptions: [{ partner_id: 'vantri-voice', channel, status }] })
 
 const transport = getGatewayTransport()
 const get = vi.spyOn(transport, 'get')
@@ -31,7 +31,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-const open = () =>
+const renderToggle = () =>
   render(
     <QueryClientProvider client={queryClient}>
       <ReleaseNotificationsToggle />
@@ -42,23 +42,23 @@ const findSwitch = () =>
 const isOn = async () => (await findSwitch()).checked
 
 it('subscribes to the emails for the channel of the build, and reverts if the service rejects that', async () => {
-  get.mockResolvedValue(subscribed('suppressed') as never)
-  open()
+  get.mockResolvedValue(createSubscriptionResponse('suppressed') as never)
+  renderToggle()
   expect(await isOn()).toBe(false)
   expect(screen.getByText(/^You previously unsubscribed/)).toBeTruthy()
-  put.mockResolvedValueOnce(REFUSED as never)
+  put.mockResolvedValueOnce(ERROR_RESPONSE as never)
   await userEvent.click(await findSwitch())
   expect(await screen.findByText(/^Couldn't update your notification setting/)).toBeTruthy()
   expect(await isOn()).toBe(false)
 
-  put.mockResolvedValueOnce(succeed() as never)
+  put.mockResolvedValueOnce(createResponse() as never)
   await userEvent.click(await findSwitch())
   await waitFor(async () => expect(await isOn()).toBe(true))
   expect(screen.queryByText(/^Couldn't|^You previously/)).toBeNull()
   const edition = { partnerId: 'vantri-voice', channel: 'beta' }
   expect(put.mock.lastCall?.[1]).toEqual({ ...edition, endpoint: 'anna@smile.example', protocol: 'email' })
 
-  remove.mockResolvedValueOnce(REFUSED as never)
+  remove.mockResolvedValueOnce(ERROR_RESPONSE as never)
   await userEvent.click(await findSwitch())
   expect(await screen.findByText(/^Couldn't update your notification setting/)).toBeTruthy()
   expect(await isOn()).toBe(true)
@@ -66,11 +66,11 @@ it('subscribes to the emails for the channel of the build, and reverts if the se
 })
 
 it('offers a retry after three failed attempts to load the subscription', async () => {
-  get.mockResolvedValue(REFUSED as never)
-  open()
-  const again = await screen.findByRole('button', { name: 'Retry' }, { timeout: 3_000 })
+  get.mockResolvedValue(ERROR_RESPONSE as never)
+  renderToggle()
+  const retryButton = await screen.findByRole('button', { name: 'Retry' }, { timeout: 3_000 })
   expect(get).toHaveBeenCalledTimes(3)
-  get.mockResolvedValue(subscribed('confirmed') as never)
-  await userEvent.click(again)
+  get.mockResolvedValue(createSubscriptionResponse('confirmed') as never)
+  await userEvent.click(retryButton)
   await waitFor(async () => expect(await isOn()).toBe(true))
 })

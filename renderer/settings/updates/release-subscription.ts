@@ -24,8 +24,10 @@ const subscriptionsQuery = (userId: unknown) =>
   queryOptions({
     queryKey: ['releaseSubscriptions', userId],
     queryFn: async ({ signal }) => {
-      const list = createRequestFunctions<ReleaseEmailRoutes>(getGatewayTransport()).call(`GET ${PATH}`)
-      return unwrapResponse(await list({ signal })).subscriptions ?? []
+      const listSubscriptions = createRequestFunctions<ReleaseEmailRoutes>(getGatewayTransport()).call(
+        `GET ${PATH}`,
+      )
+      return unwrapResponse(await listSubscriptions({ signal })).subscriptions ?? []
     },
     retry: 2,
     retryDelay: failures => RETRY_MS * (failures + 1),
@@ -40,30 +42,35 @@ export function useReleaseEmailSubscription() {
   const isReady = Boolean(email && built && partnerId)
   const query = subscriptionsQuery(userId)
   const { data, isError, isFetching, refetch } = useQuery({ ...query, enabled: isReady })
-  const isThis = (one: ReleaseEmailSubscription) => one.partner_id === partnerId && one.channel === built
+  const isCurrentSubscription = (subscription: ReleaseEmailSubscription) =>
+    subscription.partner_id === partnerId && subscription.channel === built
 
   const change = useMutation({
-    mutationFn: async (isWanted: boolean) => {
-      if (!email || !built || !partnerId) throw new Error('Nobody knows yet which e-mails these are')
-      const operations = createRequestFunctions<ReleaseEmailRoutes>(getGatewayTransport())
+    mutationFn: async (shouldSubscribe: boolean) => {
+      if (!email || !built || !partnerId)
+        throw new Error('The email address, edition or channel is not known yet')
+      const requests = createRequestFunctions<ReleaseEmailRoutes>(getGatewayTransport())
       const body = { partnerId, channel: built }
-      const answer = isWanted
-        ? await operations.send(`PUT ${PATH}`)({ ...body, endpoint: email, protocol: 'email' })
-        : await operations.call(`DELETE ${PATH}`)({ data: body })
-      unwrapResponse(answer)
-      const changed: ReleaseEmailSubscription = {
+      const response = shouldSubscribe
+        ? await requests.send(`PUT ${PATH}`)({ ...body, endpoint: email, protocol: 'email' })
+        : await requests.call(`DELETE ${PATH}`)({ data: body })
+      unwrapResponse(response)
+      const updated: ReleaseEmailSubscription = {
         partner_id: partnerId,
         channel: built,
-        status: isWanted ? 'confirmed' : 'unsubscribed',
+        status: shouldSubscribe ? 'confirmed' : 'unsubscribed',
       }
       await queryClient.cancelQueries({ queryKey: query.queryKey })
-      queryClient.setQueryData(query.queryKey, (all = []) => [...all.filter(one => !isThis(one)), changed])
+      queryClient.setQueryData(query.queryKey, (all = []) => [
+        ...all.filter(subscription => !isCurrentSubscription(subscription)),
+        updated,
+      ])
     },
     // The component shows the error.
     onError: noop,
   })
 
-  const status = data?.find(isThis)?.status
+  const status = data?.find(isCurrentSubscription)?.status
   const isSubscribed = change.isPending ? change.variables : status === 'confirmed'
   return {
     email,
@@ -76,6 +83,6 @@ export function useReleaseEmailSubscription() {
     hasLoadFailed: isError && data === undefined,
     hasChangeFailed: change.isError,
     setSubscribed: change.mutate,
-    askAgain: () => void refetch(),
+    retryLoading: () => void refetch(),
   }
 }

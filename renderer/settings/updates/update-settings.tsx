@@ -67,16 +67,16 @@ function Description() {
  */
 function useCheckOnOpen(): void {
   const [search, setSearch] = useSearchParams()
-  const isWanted = search.has('check')
+  const shouldCheck = search.has('check')
   useEffect(() => {
-    if (!isWanted) return
+    if (!shouldCheck) return
     setSearch(
-      others => {
-        others.delete('check')
-        return others
+      params => {
+        params.delete('check')
+        return params
       },
       { replace: true },
     )
     checkForUpdates()
-  }, [isWanted, setSearch])
+  }, [shouldCheck, setSearch])
 }
