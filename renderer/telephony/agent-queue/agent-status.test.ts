@@ -10,7 +10,7 @@ import { changeAgentStatus } from './change-agent'
 import { QueueStatus } from './queue-status'
 
 const POLL_MS = 30_000
-const AWAY = { ok: false, status: 0, problem: 'NETWORK_ERROR' }
+const UNAVAILABLE = { ok: false, status: 0, problem: 'NETWORK_ERROR' }
 const LUNCH = { id: 'lunch', name: 'Lunch', description: '', availability: 'Away' }
 
 const store = getDefaultStore()
@@ -32,7 +32,7 @@ Object.assign(getGatewayTransport(), {
 })
 
 const read = () => store.get(ownAgentStatusAtom).current
-const changeStatus = (status: string) => changeAgentStatus({ pbx, extension }, status).catch(() => 'refused')
+const changeStatus = (status: string) => changeAgentStatus({ pbx, extension }, status).catch(() => 'rejected')
 let unsubscribe = () => {}
 
 beforeEach(async () => {
@@ -52,14 +52,14 @@ afterEach(() => {
 })
 
 it('shows the selected status immediately, and ignores responses to earlier requests', async () => {
-  let answerPoll = (_answer: object) => {}
-  readQueue = () => new Promise(resolve => (answerPoll = resolve))
+  let respondToPoll = (_response: object) => {}
+  readQueue = () => new Promise(resolve => (respondToPoll = resolve))
   await vi.advanceTimersByTimeAsync(POLL_MS)
-  let acceptChange = (_answer: object) => {}
+  let acceptChange = (_response: object) => {}
   changeGateway = () => new Promise(resolve => (acceptChange = resolve))
   const change = changeStatus('lunch')
   expect(store.get(ownAgentStatusAtom)).toMatchObject({ current: 'lunch', custom: { name: 'Lunch' } })
-  answerPoll(succeed({ status: 'Available' }))
+  respondToPoll(succeed({ status: 'Available' }))
   readQueue = () => succeed({ status: 'Available' })
   await vi.advanceTimersByTimeAsync(2 * POLL_MS)
   expect(read()).toBe('lunch')
@@ -70,15 +70,15 @@ it('shows the selected status immediately, and ignores responses to earlier requ
 })
 
 it('returns to the reported status after a failed change, or to the former one during an outage', async () => {
-  changeQueue = () => AWAY
-  readQueue = () => AWAY
+  changeQueue = () => UNAVAILABLE
+  readQueue = () => UNAVAILABLE
   await changeStatus(QueueStatus.InQueue)
   await vi.advanceTimersByTimeAsync(0)
   expect(read()).toBe(QueueStatus.OutOfQueue)
 
   // The queues have accepted the agent, but the gateway has rejected the change.
   changeQueue = () => succeed({})
-  changeGateway = () => AWAY
+  changeGateway = () => UNAVAILABLE
   readQueue = () => succeed({ status: 'Available' })
   await changeStatus(QueueStatus.InQueue)
   await vi.advanceTimersByTimeAsync(0)
@@ -86,7 +86,7 @@ it('returns to the reported status after a failed change, or to the former one d
 })
 
 it('shows whether the agent receives calls while only the queues respond', async () => {
-  readGateway = changeGateway = () => AWAY
+  readGateway = changeGateway = () => UNAVAILABLE
   readQueue = () => succeed({ status: 'Available' })
   await changeStatus(QueueStatus.InQueue)
   await vi.advanceTimersByTimeAsync(0)
@@ -104,7 +104,7 @@ it('shows whether the agent receives calls while only the queues respond', async
 })
 
 it('has no status until the services respond, and is out of the queue for an extension without queues', async () => {
-  readQueue = () => AWAY
+  readQueue = () => UNAVAILABLE
   const other = { ...extension, id: 2, uuid: 'other' }
   store.set(userSessionDataAtom, session => ({ ...session, currentUserExtension: other }))
   await vi.advanceTimersByTimeAsync(POLL_MS)

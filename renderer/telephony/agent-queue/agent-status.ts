@@ -8,7 +8,7 @@ import { customStatusesQuery } from './agents-queries'
 import { type Agent, type AgentState, QueueStatus } from './queue-status'
 import { fetchAgentStatus } from './read-agent-status'
 
-const POLL_MS = 30_000
+const POLL_INTERVAL_MS = 30_000
 const UNKNOWN: AgentState = {}
 
 const store = getDefaultStore()
@@ -19,22 +19,22 @@ const ownUuidAtom = atom(get => {
   return pbx && currentUserExtension?.uuid
 })
 
-interface KnownState {
+interface ExtensionAgentState {
   /** The uuid of the extension. */
   uuid: string | undefined
   state: AgentState
 }
 
-const shownAtom = atom<KnownState>({ uuid: undefined, state: UNKNOWN })
+const displayedStateAtom = atom<ExtensionAgentState>({ uuid: undefined, state: UNKNOWN })
 
 /** The last status that the services have reported or accepted. */
-let latestState = store.get(shownAtom)
+let latestState = store.get(displayedStateAtom)
 let lastChange: { uuid: string } | undefined
 let pendingRequest = new AbortController()
 
-shownAtom.onMount = () => {
+displayedStateAtom.onMount = () => {
   void refresh()
-  const timer = setInterval(refresh, POLL_MS)
+  const timer = setInterval(refresh, POLL_INTERVAL_MS)
   const unsubscribe = store.sub(ownUuidAtom, refresh)
   return () => {
     pendingRequest.abort()
@@ -44,7 +44,7 @@ shownAtom.onMount = () => {
 }
 
 export const ownAgentStatusAtom = atom(get => {
-  const { uuid, state } = get(shownAtom)
+  const { uuid, state } = get(displayedStateAtom)
   // The status belongs to one PBX and doesn't apply to another.
   return uuid === get(ownUuidAtom) ? state : UNKNOWN
 })
@@ -64,7 +64,7 @@ export async function updateOwnAgentStatusAtom(
   const change = { uuid }
   lastChange = change
   const selectedState = { uuid, state: createSelectedState(pbx, status) }
-  store.set(shownAtom, selectedState)
+  store.set(displayedStateAtom, selectedState)
   const isDone = await done.catch(() => false)
   if (lastChange !== change) return
   lastChange = undefined
@@ -73,7 +73,7 @@ export async function updateOwnAgentStatusAtom(
     latestState = selectedState
     return
   }
-  store.set(shownAtom, latestState)
+  store.set(displayedStateAtom, latestState)
   await refresh()
 }
 
@@ -95,5 +95,5 @@ async function refresh(): Promise<void> {
   const state = await fetchAgentStatus({ pbx, extension }, previousState, signal)
   if (!state || signal.aborted) return
   latestState = { uuid: extension.uuid, state }
-  store.set(shownAtom, latestState)
+  store.set(displayedStateAtom, latestState)
 }

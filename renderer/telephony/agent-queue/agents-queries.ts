@@ -8,8 +8,8 @@ import { GatewayErrorReporter } from './gateway-errors'
 
 type Pbx = Pick<PbxRecord, 'id' | 'uuid'> | undefined
 
-const statusFailures = new GatewayErrorReporter('custom-statuses')
-const agentFailures = new GatewayErrorReporter('agent-statuses')
+const statusErrorReporter = new GatewayErrorReporter('custom-statuses')
+const agentErrorReporter = new GatewayErrorReporter('agent-statuses')
 
 export const getCustomStatusesQueryKey = (pbxId?: number) => [...CUSTOM_STATUSES_QUERY_KEY, pbxId]
 
@@ -18,7 +18,7 @@ export function customStatusesQuery(pbx: Pbx) {
     queryKey: getCustomStatusesQueryKey(pbx?.id),
     queryFn: pbx
       ? ({ signal }) =>
-          statusFailures.watch(pbx.id, async () => {
+          statusErrorReporter.watch(pbx.id, async () => {
             const statuses = await fetchAllPages(query =>
               getCallCenterAgentApi().listAgentStatuses(pbx.uuid, query, { signal }),
             )
@@ -35,7 +35,7 @@ export function callCenterAgentsQuery(pbx: Pbx) {
     queryKey: getUserAgentsQueryKey(pbx?.id),
     queryFn: pbx
       ? ({ signal }) =>
-          agentFailures.watch(pbx.id, async () => {
+          agentErrorReporter.watch(pbx.id, async () => {
             const agents = await fetchAllPages(query =>
               getCallCenterAgentApi().listUserAgents(pbx.uuid, query, { signal }),
             )

@@ -5,12 +5,12 @@ import { changeAgentStatus } from './change-agent'
 import { QueueStatus } from './queue-status'
 
 const AGENT = { pbx: { id: 7, uuid: 'pbx' }, extension: { id: 1, uuid: 'own' } }
-const ANSWER = { ok: true, status: 200, data: null }
+const SUCCESS = { ok: true, status: 200, data: null }
 
 let sentRequests: string[] = []
 /** The next responses. When they are used up, all requests succeed. */
 let responses: (object | Promise<object>)[] = []
-const respond = async () => ({ ...ANSWER, ...(await responses.shift()) })
+const respond = async () => ({ ...SUCCESS, ...(await responses.shift()) })
 
 Object.assign(getLegacyApiClient().getHttpTransport(), {
   put: (path: string) => {
@@ -56,15 +56,15 @@ it('updates the queues first, and the gateway only if they have accepted the cha
 })
 
 it('applies only the last of several quick changes, and reports no errors of the others', async () => {
-  let refuse = (_answer: object) => {}
-  responses = [new Promise(resolve => (refuse = resolve))]
+  let rejectRequest = (_response: object) => {}
+  responses = [new Promise(resolve => (rejectRequest = resolve))]
   const first = changeAgentStatus(AGENT, QueueStatus.InQueue, { retries: 3 })
   await vi.advanceTimersByTimeAsync(0)
-  const choices = [first, ...['paperwork', 'lunch'].map(status => changeAgentStatus(AGENT, status))]
+  const changes = [first, ...['paperwork', 'lunch'].map(status => changeAgentStatus(AGENT, status))]
   await vi.advanceTimersByTimeAsync(0)
   expect(sentRequests).toEqual(['log-in'])
-  refuse(fail(500))
-  expect(await Promise.all(choices)).toEqual([false, false, true])
+  rejectRequest(fail(500))
+  expect(await Promise.all(changes)).toEqual([false, false, true])
   expect(sentRequests).toEqual(['log-in', 'log-out', 'lunch false'])
 })
 

@@ -14,7 +14,7 @@ export interface AgentStatusChangeOptions {
   /** How often a failed request to the queues is repeated. */
   retries?: number
   /** Sends both requests at the same time, if there is no time to wait for the queues. */
-  atOnce?: boolean
+  inParallel?: boolean
   /** The source that is reported if the gateway fails. */
   source?: 'update-user-agent-status' | 'queue-dashboard-update'
   signal?: AbortSignal
@@ -39,10 +39,10 @@ export function changeAgentStatus(
   status: string,
   options: AgentStatusChangeOptions = {},
 ): Promise<boolean> {
-  const earlier = lastChanges.get(agent.extension.uuid)
-  earlier?.replaced.abort()
+  const previous = lastChanges.get(agent.extension.uuid)
+  previous?.replaced.abort()
   const replaced = new AbortController()
-  const done = changeAfterEarlier(agent, status, options, earlier, replaced.signal)
+  const done = changeAfterEarlier(agent, status, options, previous, replaced.signal)
   lastChanges.set(agent.extension.uuid, { done, replaced })
   void updateOwnAgentStatusAtom(agent, status, done)
   return done
@@ -52,14 +52,14 @@ async function changeAfterEarlier(
   agent: Agent,
   status: string,
   options: AgentStatusChangeOptions,
-  earlier: Change | undefined,
+  previous: Change | undefined,
   replaced: AbortSignal,
 ): Promise<boolean> {
-  await earlier?.done.catch(noop)
+  await previous?.done.catch(noop)
   if (replaced.aborted) return false
   try {
     const queues = updateQueues(agent, status, options, replaced)
-    if (!options.atOnce) await queues
+    if (!options.inParallel) await queues
     await Promise.all([queues, updateGateway(agent, status, options)])
   } catch (failure) {
     if (!replaced.aborted) throw failure

@@ -4,25 +4,30 @@ import * as crashReports from '@/core/logging/crash-reports'
 import { GatewayErrorReporter } from './gateway-errors'
 
 const report = vi.spyOn(crashReports, 'captureException').mockImplementation(() => {})
-const refused = (status: number): ApiFailure => ({ ok: false, status, data: null, problem: 'CLIENT_ERROR' })
+const createError = (status: number): ApiFailure => ({
+  ok: false,
+  status,
+  data: null,
+  problem: 'CLIENT_ERROR',
+})
 
 it('reports an error once for each PBX, and an unknown agent only if all agents should be known', () => {
-  const list = new GatewayErrorReporter('custom-statuses')
-  for (const pbxId of [7, 7, 8]) list.takeFailure(refused(404), pbxId)
+  const listReporter = new GatewayErrorReporter('custom-statuses')
+  for (const pbxId of [7, 7, 8]) listReporter.handleError(createError(404), pbxId)
   expect(report.mock.calls.map(([, details]) => details?.tags?.pbx_id)).toEqual(['7', '8'])
   report.mockClear()
-  const person = new GatewayErrorReporter('user-agent-status', { mayBeUnknown: true })
-  person.takeFailure(refused(404), 7)
+  const agentReporter = new GatewayErrorReporter('user-agent-status', { mayBeUnknown: true })
+  agentReporter.handleError(createError(404), 7)
   expect(report).not.toHaveBeenCalled()
-  person.takeFailure(refused(403), 7)
+  agentReporter.handleError(createError(403), 7)
   expect(report).toHaveBeenCalledOnce()
 })
 
-it('reports an error that follows a cancelled request', () => {
+it('reports an error that follows a canceled request', () => {
   report.mockClear()
-  const list = new GatewayErrorReporter('agent-statuses')
-  list.takeFailure({ ok: false, status: 0, data: null, problem: 'CANCEL_ERROR' }, 7)
+  const listReporter = new GatewayErrorReporter('agent-statuses')
+  listReporter.handleError({ ok: false, status: 0, data: null, problem: 'CANCEL_ERROR' }, 7)
   expect(report).not.toHaveBeenCalled()
-  list.takeFailure(refused(500), 7)
+  listReporter.handleError(createError(500), 7)
   expect(report).toHaveBeenCalledOnce()
 })

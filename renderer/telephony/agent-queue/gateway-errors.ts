@@ -53,21 +53,21 @@ export class GatewayErrorReporter {
   ) {}
 
   /** Runs the request and returns its result or throws its error. */
-  async watch<Answer>(pbxId: number, sendRequest: () => Promise<Answer>): Promise<Answer> {
+  async watch<Result>(pbxId: number, sendRequest: () => Promise<Result>): Promise<Result> {
     try {
       const result = await sendRequest()
-      this.takeAnswer()
+      this.handleSuccess()
       return result
     } catch (error) {
-      if (isApiFailure(error)) this.takeFailure(error, pbxId)
+      if (isApiFailure(error)) this.handleError(error, pbxId)
       throw error
     }
   }
 
-  takeFailure(failure: ApiFailure, pbxId: number | undefined): void {
-    // A request is cancelled when its component unmounts, which is no error of the gateway.
+  handleError(failure: ApiFailure, pbxId: number | undefined): void {
+    // A request is canceled when its component unmounts, which is no error of the gateway.
     if (failure.problem === 'CANCEL_ERROR') return
-    if (pbxId !== this.#pbxId) this.takeAnswer()
+    if (pbxId !== this.#pbxId) this.handleSuccess()
     this.#pbxId = pbxId
     const { transientFailuresBeforeReport = 1, mayBeUnknown = false } = this.options
     if ((failure.status === NOT_FOUND && mayBeUnknown) || this.#isReported) return
@@ -78,7 +78,7 @@ export class GatewayErrorReporter {
     reportCcuaGatewayError(failure, { pbxId, source: this.source, ...count })
   }
 
-  takeAnswer(): void {
+  handleSuccess(): void {
     this.#failures = 0
     this.#isReported = false
   }

@@ -18,6 +18,6 @@ export async function leaveQueuesBeforeSignOut(): Promise<void> {
   const signal = AbortSignal.timeout(TIMEOUT_MS)
   // An earlier change, for which this one waits, may never get a response.
   const timeout = new Promise(resolve => signal.addEventListener('abort', resolve))
-  const change = changeAgentStatus({ pbx, extension }, QueueStatus.OutOfQueue, { atOnce: true, signal })
+  const change = changeAgentStatus({ pbx, extension }, QueueStatus.OutOfQueue, { inParallel: true, signal })
   await Promise.race([timeout, change]).catch(failure => logger.warn('Error during logout cleanup:', failure))
 }

@@ -6,7 +6,7 @@ import { getCallCenterAgentApi, toCustomStatus } from './call-center-agent-api'
 import { GatewayErrorReporter } from './gateway-errors'
 import { type Agent, type AgentState, QueueStatus } from './queue-status'
 
-const failures = new GatewayErrorReporter('user-agent-status', {
+const errorReporter = new GatewayErrorReporter('user-agent-status', {
   transientFailuresBeforeReport: 3,
   mayBeUnknown: true,
 })
@@ -14,11 +14,11 @@ const logger = new Logger('useCallQueue')
 
 /**
  * Combines the responses of two services into the status of an agent. Returns `undefined` if the queues don't respond
- * or report nothing new. An agent that doesn't exist is out of the queue. `known` is the former status.
+ * or report nothing new. An agent that doesn't exist is out of the queue. `previous` is the status before the requests.
  */
 export async function fetchAgentStatus(
   { pbx, extension }: Agent,
-  known: AgentState,
+  previous: AgentState,
   signal: AbortSignal,
 ): Promise<AgentState | undefined> {
   const [queue, agent] = await Promise.all([
@@ -26,33 +26,33 @@ export async function fetchAgentStatus(
     getCallCenterAgentApi().getUserAgent(pbx.uuid, extension.uuid, { signal }),
   ])
   if (signal.aborted) return undefined
-  if (agent.ok) failures.takeAnswer()
-  else failures.takeFailure(agent, pbx.id)
+  if (agent.ok) errorReporter.handleSuccess()
+  else errorReporter.handleError(agent, pbx.id)
   if (!queue.ok && !isNotFoundError(queue)) return undefined
   const status = queue.ok ? queue.data.status : 'Logged Out'
-  if (!agent.ok && !isNotFoundError(agent)) return getStateFromQueues(status, known)
-  return combineStates(status, agent.ok ? agent.data : undefined, known)
+  if (!agent.ok && !isNotFoundError(agent)) return getStateFromQueues(status, previous)
+  return combineStates(status, agent.ok ? agent.data : undefined, previous)
 }
 
 /** Determines the status without the gateway. It must at least be right about whether the agent receives calls. */
-function getStateFromQueues(status: string, known: AgentState): AgentState | undefined {
-  const wasInQueue = known.current === QueueStatus.InQueue
-  if (status === 'Available') return wasInQueue ? known : { current: QueueStatus.InQueue }
-  const isChange = wasInQueue || known.current === undefined
+function getStateFromQueues(status: string, previous: AgentState): AgentState | undefined {
+  const wasInQueue = previous.current === QueueStatus.InQueue
+  if (status === 'Available') return wasInQueue ? previous : { current: QueueStatus.InQueue }
+  const isChange = wasInQueue || previous.current === undefined
   return status === 'Logged Out' && isChange ? { current: QueueStatus.OutOfQueue } : undefined
 }
 
 function combineStates(
   status: string,
   agent: CallCenterAgentRecord | undefined,
-  known: AgentState,
+  previous: AgentState,
 ): AgentState | undefined {
   const custom = toCustomStatus(agent?.agent_status)
   logger.debug('Queue status read', { status, custom: custom?.name })
   const getStartTime = (current: string) => {
     if (agent?.updated_at) return new Date(agent.updated_at)
     // If the gateway sends no time, the timer starts now and continues at the next poll.
-    return (known.current === current && known.since) || new Date()
+    return (previous.current === current && previous.since) || new Date()
   }
   if (status === 'Available')
     return { current: QueueStatus.InQueue, since: agent && getStartTime(QueueStatus.InQueue) }

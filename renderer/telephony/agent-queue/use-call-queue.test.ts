@@ -21,9 +21,9 @@ let queueStatus = ''
 let agentStatus: object | null = null
 let gatewayFailure: object | undefined
 
-const answer = (read: () => object) => async () => ({ ok: true, status: 200, data: read() })
-Object.assign(getLegacyApiClient().getHttpTransport(), { get: answer(() => ({ status: queueStatus })) })
-const readAgent = answer(() => ({ agent_status: agentStatus, updated_at: new Date(0).toISOString() }))
+const respondWith = (read: () => object) => async () => ({ ok: true, status: 200, data: read() })
+Object.assign(getLegacyApiClient().getHttpTransport(), { get: respondWith(() => ({ status: queueStatus })) })
+const readAgent = respondWith(() => ({ agent_status: agentStatus, updated_at: new Date(0).toISOString() }))
 Object.assign(getGatewayTransport(), { get: async () => gatewayFailure ?? readAgent() })
 
 beforeEach(() => {

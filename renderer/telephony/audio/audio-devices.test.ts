@@ -34,7 +34,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-async function look() {
+async function renderSettings() {
   const { result } = renderHook(() => [useAudioSettings(), useAudioSettings()])
   const read = () => {
     const [settings] = result.current
@@ -52,7 +52,7 @@ async function look() {
 }
 
 it('replaces a selected device that was unplugged, and does not switch back automatically', async () => {
-  const { result, read, plug } = await look()
+  const { result, read, plug } = await renderSettings()
   plug([...BUILT_IN, ...HEADSET])
   await waitFor(() => expect(read().ids).toEqual(['default', 'headset-mic', 'default', 'speaker', 'headset']))
   act(() => result.current[0]?.output.preference[1]('headset'))
@@ -66,7 +66,7 @@ it('replaces a selected device that was unplugged, and does not switch back auto
 
 it('reads the permission again when the user comes back from the system’s settings', async () => {
   permission.state = 'denied'
-  const { read } = await look()
+  const { read } = await renderSettings()
   await waitFor(() => expect(read().permission).toBe('denied'))
   permission.state = 'granted'
   act(() => void window.dispatchEvent(new Event('focus')))
@@ -74,7 +74,7 @@ it('reads the permission again when the user comes back from the system’s sett
 })
 
 it('updates the names of the devices once the microphone is allowed', async () => {
-  const { read, plug } = await look()
+  const { read, plug } = await renderSettings()
   plug([device('audioinput', '', ''), device('audiooutput', '', '')])
   await waitFor(() =>
     expect(read()).toMatchObject({ permission: 'prompt', ids: ['', ''], output: 'default' }),

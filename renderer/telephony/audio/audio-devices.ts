@@ -26,11 +26,11 @@ export const audioDevicePreferencesAtom = createStoredAtom(
 )
 
 export function selectAudioInput(inputDeviceId: string): void {
-  store.set(audioDevicePreferencesAtom, choice => ({ ...choice, inputDeviceId }))
+  store.set(audioDevicePreferencesAtom, preferences => ({ ...preferences, inputDeviceId }))
 }
 
 export function selectAudioOutput(outputDeviceId: string): void {
-  store.set(audioDevicePreferencesAtom, choice => ({ ...choice, outputDeviceId }))
+  store.set(audioDevicePreferencesAtom, preferences => ({ ...preferences, outputDeviceId }))
 }
 
 export const audioDevicesAtom = atom<AudioDevices>({ inputs: [], outputs: [] })
@@ -58,8 +58,8 @@ audioDevicesAtom.onMount = setDevices => {
 /** The permission state of the browser: `granted`, `denied`, `prompt` or another. */
 export const microphonePermissionAtom = atom('prompt')
 microphonePermissionAtom.onMount = setPermission => {
-  const watching = new AbortController()
-  const { signal } = watching
+  const abortController = new AbortController()
+  const { signal } = abortController
   let latest = ''
   const queryPermission = async () => {
     const status = await navigator.permissions.query({ name: 'microphone' })
@@ -78,7 +78,7 @@ microphonePermissionAtom.onMount = setPermission => {
   }
   // Some browsers don't support this query.
   watchPermission().catch(() => setPermission('prompt'))
-  return () => watching.abort()
+  return () => abortController.abort()
 }
 
 async function listDevices(): Promise<AudioDevices | undefined> {
@@ -119,6 +119,6 @@ function replaceMissingDevices({ inputs, outputs }: AudioDevices): void {
 }
 
 function findReplacement(devices: AudioDevice[], selectedId: string): string | undefined {
-  const known = devices.filter(device => device.deviceId !== '')
-  return known.some(device => device.deviceId === selectedId) ? undefined : known[0]?.deviceId
+  const identified = devices.filter(device => device.deviceId !== '')
+  return identified.some(device => device.deviceId === selectedId) ? undefined : identified[0]?.deviceId
 }

@@ -5,13 +5,13 @@ interface PartyNodes {
   microphone: GainNode
   sent: MediaStreamAudioDestinationNode
   /** Chromium only processes the audio of a remote party while an element plays it. */
-  pump: HTMLAudioElement
+  mutedPlayer: HTMLAudioElement
 }
 
 export class AudioMixer {
   readonly #context = new AudioContext()
-  readonly #heard = this.#context.createMediaStreamDestination()
-  readonly #voices = new Map<string, PartyNodes>()
+  readonly #outputNode = this.#context.createMediaStreamDestination()
+  readonly #parties = new Map<string, PartyNodes>()
 
   constructor(
     private readonly microphone: MediaStreamTrack,
@@ -19,41 +19,41 @@ export class AudioMixer {
   ) {
     const user = this.#context.createMediaStreamSource(new MediaStream([microphone]))
     for (const [id, stream] of parties) {
-      const voice = {
+      const nodes = {
         microphone: this.#context.createGain(),
         sent: this.#context.createMediaStreamDestination(),
-        pump: new Audio(),
+        mutedPlayer: new Audio(),
       }
-      user.connect(voice.microphone).connect(voice.sent)
-      voice.pump.muted = true
-      voice.pump.srcObject = stream
-      this.#voices.set(id, voice)
+      user.connect(nodes.microphone).connect(nodes.sent)
+      nodes.mutedPlayer.muted = true
+      nodes.mutedPlayer.srcObject = stream
+      this.#parties.set(id, nodes)
     }
     for (const [speaker, stream] of parties) {
       const source = this.#context.createMediaStreamSource(stream)
-      source.connect(this.#heard)
-      for (const [listener, { sent }] of this.#voices) if (listener !== speaker) source.connect(sent)
+      source.connect(this.#outputNode)
+      for (const [listener, { sent }] of this.#parties) if (listener !== speaker) source.connect(sent)
     }
     void this.#context.resume()
   }
 
   /** The audio that the user hears. */
-  get heard(): MediaStream {
-    return this.#heard.stream
+  get output(): MediaStream {
+    return this.#outputNode.stream
   }
 
   /** Returns the audio that this party hears. */
-  sentTo(id: string): MediaStreamTrack | undefined {
-    return this.#voices.get(id)?.sent.stream.getAudioTracks()[0]
+  getSentTrack(id: string): MediaStreamTrack | undefined {
+    return this.#parties.get(id)?.sent.stream.getAudioTracks()[0]
   }
 
   setMicrophoneOpen(id: string, isOpen: boolean): void {
-    const gain = this.#voices.get(id)?.microphone.gain
+    const gain = this.#parties.get(id)?.microphone.gain
     if (gain) gain.value = isOpen ? 1 : 0
   }
 
   close(): void {
-    for (const { pump } of this.#voices.values()) pump.srcObject = null
+    for (const { mutedPlayer } of this.#parties.values()) mutedPlayer.srcObject = null
     this.microphone.stop()
     void this.#context.close()
   }

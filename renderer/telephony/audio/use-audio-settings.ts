@@ -14,7 +14,7 @@ import {
 interface AudioDeviceSettings {
   devices: AudioDevice[]
   /** The id of the selected device, and the function that selects another. */
-  preference: [deviceId: string, choose: (deviceId: string) => void]
+  preference: [deviceId: string, select: (deviceId: string) => void]
 }
 
 interface AudioSettings {

@@ -22,24 +22,24 @@ export const storedCallerIdAtom = createStoredAtom<CallerId | null>(
 
 /**
  * Returns the caller ID that the user last selected on this PBX; null while it isn't known. A component may only select
- * one automatically if `isUnchosen` is set, because that replaces the user's selection.
+ * one automatically if `isUnselected` is set, because that replaces the user's selection.
  */
 export function useLastOutboundPhoneNumber(): [
   callerId: CallerId | null,
-  choose: (callerId: CallerId | null) => void,
-  isUnchosen: boolean,
+  select: (callerId: CallerId | null) => void,
+  isUnselected: boolean,
 ] {
   const pbxId = useUserSession(session => session.pbxId)
   const [stored, setStored] = useAtom(storedCallerIdAtom)
   const { data, error } = usePhoneNumber({ phoneNumberId: stored?.id ?? 0 })
   const record = stored ? data : undefined
   const belongsToOtherPbx = record !== undefined && record.pbx_id !== pbxId
-  const isUnchosen = stored === null || belongsToOtherPbx || isNotFoundError(error)
+  const isUnselected = stored === null || belongsToOtherPbx || isNotFoundError(error)
   // The stored number is used while the service is unavailable.
-  const known = record ?? stored
+  const callerId = record ?? stored
   return [
-    !isUnchosen && known?.pbx_id === pbxId ? known : null,
-    choice => setStored(choice ? { ...choice, pbx_id: pbxId } : RESET),
-    isUnchosen,
+    !isUnselected && callerId?.pbx_id === pbxId ? callerId : null,
+    selected => setStored(selected ? { ...selected, pbx_id: pbxId } : RESET),
+    isUnselected,
   ]
 }

@@ -51,15 +51,15 @@ it('keeps the position of a call that changes', () => {
   expect([...getCalls().keys()]).toEqual(['b', 'a'])
 })
 
-const held = { isOnHold: true }
+const onHold = { isOnHold: true }
 const ringing = { status: 'RINGING' } as const
 const deskPhone = { callSource: 'deskphone' } as const
 
 it.each([
-  ['no call after an inbound call, while another is on hold', 'inbound', { b: held }, undefined],
-  ['the call on hold after an outbound call', 'outbound', { b: held }, 'b'],
-  ['a connected call rather than one on hold', 'outbound', { b: held, c: {} }, 'c'],
-  ['a connected call after an inbound call', 'inbound', { b: held, c: {} }, 'c'],
+  ['no call after an inbound call, while another is on hold', 'inbound', { b: onHold }, undefined],
+  ['the call on hold after an outbound call', 'outbound', { b: onHold }, 'b'],
+  ['a connected call rather than one on hold', 'outbound', { b: onHold, c: {} }, 'c'],
+  ['a connected call after an inbound call', 'inbound', { b: onHold, c: {} }, 'c'],
   ['no unanswered call', 'outbound', { b: ringing }, undefined],
   ['no call on a desk phone', 'outbound', { b: deskPhone }, undefined],
 ] as const)('activates %s', (_whom, direction, others, next) => {
@@ -102,21 +102,21 @@ it('keeps a conference with one remaining call, and ends it with that call', () 
 })
 
 it('reports the start and end of calls, and the end of the last one', () => {
-  const heard: string[] = []
-  const unfollow = watchCalls({
-    onCallStart: () => heard.push('start'),
-    onCallEnd: () => heard.push('end'),
-    onFinalCallEnd: () => heard.push('final'),
+  const events: string[] = []
+  const unsubscribe = watchCalls({
+    onCallStart: () => events.push('start'),
+    onCallEnd: () => events.push('end'),
+    onFinalCallEnd: () => events.push('final'),
   })
   list('a', ringing)
   list('a')
-  list('a', held)
+  list('a', onHold)
   list('b', deskPhone)
   removeCall('a')
   removeCall('b')
   list('c', ringing)
   removeCall('c')
-  expect(heard).toEqual(['start', 'end', 'end', 'final'])
-  unfollow()
+  expect(events).toEqual(['start', 'end', 'end', 'final'])
+  unsubscribe()
   store.set(callListAtom, new Map())
 })

@@ -1,5 +1,5 @@
 // Incoming calls that stopped ringing here before the user answered them. If the user has answered on the desk phone,
-// the event that says so often arrives after the softphone's invitation was cancelled.
+// the event that says so often arrives after the softphone's invitation was canceled.
 import { isCallUnanswered } from '@/core/settings/call-status'
 import type { PhoneCall } from '../../../bridge/calls'
 

@@ -85,13 +85,13 @@ export function shareCallsWithOtherTabs(handlers: RequestHandlers): () => void {
     if (data.reject) handlers.reject(data.reject)
     if (data.startConversation) handlers.startConversation(data.startConversation)
   }
-  const held = new Map<string, () => void>()
+  const releaseFunctions = new Map<string, () => void>()
   const updateLocks = (calls: readonly PhoneCall[]) => {
     const locks = new Set(calls.filter(isSoftphoneCall).map(getLockName))
-    for (const lock of locks) if (!held.has(lock)) held.set(lock, holdLock(lock))
-    for (const [lock, release] of held) {
+    for (const lock of locks) if (!releaseFunctions.has(lock)) releaseFunctions.set(lock, holdLock(lock))
+    for (const [lock, release] of releaseFunctions) {
       if (locks.has(lock)) continue
-      held.delete(lock)
+      releaseFunctions.delete(lock)
       release()
     }
   }

@@ -51,10 +51,10 @@ export function useConference(): CombinedCalls | undefined {
 }
 
 /** Calls the callbacks of the latest render, which don't need to be memoized. */
-export function useCallListeners(moments: CallListeners): void {
-  const latest = useRef(moments)
+export function useCallListeners(listeners: CallListeners): void {
+  const latest = useRef(listeners)
   useEffect(() => {
-    latest.current = moments
+    latest.current = listeners
   })
   useEffect(
     () =>

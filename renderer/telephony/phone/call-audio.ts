@@ -28,7 +28,7 @@ export class CallAudio {
   readonly #microphone = new Microphone(() => void this.#changeMicrophone())
   readonly #unsubscribeAll: (() => void)[]
   /** `key` identifies the microphone and the calls that are mixed. */
-  #mix: { key: string; sound: AudioMixer } | undefined
+  #mix: { key: string; mixer: AudioMixer } | undefined
   #inputDeviceId = store.get(audioDevicePreferencesAtom).inputDeviceId
   #outputDeviceId: string | undefined
   #isUpdating = false
@@ -77,16 +77,16 @@ export class CallAudio {
   }
 
   close(): void {
-    for (const unfollow of this.#unsubscribeAll) unfollow()
+    for (const unsubscribe of this.#unsubscribeAll) unsubscribe()
     this.#release()
   }
 
   async #applyCallList(): Promise<void> {
     const calls = [...getCalls().values()].filter(isSoftphoneCall)
     if (calls.length === 0) return this.#release()
-    this.#applyMicrophoneChoice()
+    this.#applyMicrophonePreference()
     // Firefox plays a stream on the previous speaker if the stream starts before the new one is set.
-    await this.#applySpeakerChoice()
+    await this.#applySpeakerPreference()
     const client = getSipClient()
     const sessions = calls.flatMap(({ callUuid }) => client?.getCall(callUuid) ?? [])
     const established = sessions.filter(session => session.isEstablished)
@@ -120,18 +120,18 @@ export class CallAudio {
       this.#microphone.isOpen && (parties.length > 1 || (parties.length === 1 && !isLoneCallDirect()))
     const key = isNeeded ? [this.#microphone.id, ...parties.map(party => party.callUuid)].join() : ''
     if (key === (this.#mix?.key ?? '')) return undefined
-    const outdated = this.#mix?.sound
+    const outdated = this.#mix?.mixer
     const streams = parties.map(party => [party.callUuid, new MediaStream(party.receivedTracks)] as const)
     this.#mix = isNeeded
-      ? { key, sound: new AudioMixer(this.#microphone.copy(), new Map(streams)) }
+      ? { key, mixer: new AudioMixer(this.#microphone.copy(), new Map(streams)) }
       : undefined
     return outdated
   }
 
   async #updateSentTrack(session: SipCall, isAudible: boolean): Promise<void> {
     const { sentTrack } = session
-    const mixed = this.#mix?.sound.sentTo(session.callUuid)
-    this.#mix?.sound.setMicrophoneOpen(session.callUuid, isAudible)
+    const mixed = this.#mix?.mixer.getSentTrack(session.callUuid)
+    this.#mix?.mixer.setMicrophoneOpen(session.callUuid, isAudible)
     const isCurrent = mixed ? sentTrack === mixed : this.#microphone.isCopy(sentTrack)
     const track = isCurrent ? sentTrack : (mixed ?? this.#microphone.copy())
     if (!track) return
@@ -144,7 +144,7 @@ export class CallAudio {
   #play(parties: SipCall[]): void {
     const element = this.#element
     if (!element) return
-    const stream = this.#mix?.sound.heard
+    const stream = this.#mix?.mixer.output
     const tracks = stream?.getTracks() ?? parties.flatMap(party => party.receivedTracks)
     const playing = element.srcObject instanceof MediaStream ? element.srcObject.getTracks() : []
     if (playing.length === tracks.length && tracks.every(track => playing.includes(track))) return
@@ -152,14 +152,14 @@ export class CallAudio {
     if (tracks.length > 0) element.play().catch(error => logger.warn('The call cannot be played', { error }))
   }
 
-  #applyMicrophoneChoice(): void {
+  #applyMicrophonePreference(): void {
     const { inputDeviceId } = store.get(audioDevicePreferencesAtom)
     if (inputDeviceId === this.#inputDeviceId) return
     this.#inputDeviceId = inputDeviceId
     if (this.#microphone.isOpen) void this.#changeMicrophone()
   }
 
-  async #applySpeakerChoice(): Promise<void> {
+  async #applySpeakerPreference(): Promise<void> {
     const { outputDeviceId } = store.get(audioDevicePreferencesAtom)
     const element = this.#element
     if (outputDeviceId === this.#outputDeviceId || !element || !('setSinkId' in element)) return
@@ -184,7 +184,7 @@ export class CallAudio {
   }
 
   #release(): void {
-    this.#mix?.sound.close()
+    this.#mix?.mixer.close()
     this.#mix = undefined
     this.#microphone.close()
     if (this.#element) this.#element.srcObject = null

@@ -21,7 +21,7 @@ const store = getDefaultStore()
 
 let sendFrame: (frame: DeskPhoneEvent) => void
 let setConnected: (isConnected: boolean) => void
-let unfollow: () => void
+let stopWatching: () => void
 let connectedAt: number
 
 beforeEach(() => {
@@ -31,12 +31,12 @@ beforeEach(() => {
   vi.stubGlobal('vantri', {})
   store.set(callPopSettingAtom, { callPopEnabled: true })
   store.set(userSessionDataAtom, { pbxId: 7, currentUserExtension: OWN })
-  unfollow = watchDeskPhones({
+  stopWatching = watchDeskPhones({
     subscribe: onFrame => {
       sendFrame = onFrame
       return () => {}
     },
-    followConnection: onChange => {
+    watchConnection: onChange => {
       setConnected = onChange
       onChange(true)
       return () => {}
@@ -45,7 +45,7 @@ beforeEach(() => {
   })
 })
 afterEach(() => {
-  unfollow()
+  stopWatching()
   for (const callUuid of getCalls().keys()) removeCall(callUuid)
   setDoNotDisturb()
   changeAppSettings('webPhone', { hasCallWaiting: true, isEnabled: false })
@@ -244,13 +244,13 @@ it('rejects a second call, but not forever after a lost hangup event', () => {
 })
 
 it('counts as disconnected only while the softphone is on', () => {
-  const isCutOff = () => store.get(deskPhoneEventConnectionAtom).isDisconnected
+  const isDisconnected = () => store.get(deskPhoneEventConnectionAtom).isDisconnected
   changeAppSettings('webPhone', { isEnabled: true })
   store.set(transportConnectionStateAtom, 'DISCONNECTED')
-  expect(isCutOff()).toBe(true)
+  expect(isDisconnected()).toBe(true)
   store.set(transportConnectionStateAtom, 'CONNECTED')
-  expect(isCutOff()).toBe(false)
+  expect(isDisconnected()).toBe(false)
   store.set(transportConnectionStateAtom, 'DISCONNECTED')
   changeAppSettings('webPhone', { isEnabled: false })
-  expect(isCutOff()).toBe(false)
+  expect(isDisconnected()).toBe(false)
 })

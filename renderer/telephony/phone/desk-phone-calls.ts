@@ -29,15 +29,15 @@ import { DeskPhoneTelemetry } from './desk-phone-telemetry'
 import { RepeatedEventFilter } from './repeated-events'
 import { rejectSecondCall } from './second-calls'
 
-type KnownPayload = LineExtensionEventPayload & { call_uuid: string }
+type CallPayload = LineExtensionEventPayload & { call_uuid: string }
 
 const store = getDefaultStore()
 const logger = createUserLogger('Webphone')
 
 /** Updates the call list from the events of the desk phones, until the returned function is called. */
-export function watchDeskPhones(frames: DeskPhoneEventSource): () => void {
+export function watchDeskPhones(eventSource: DeskPhoneEventSource): () => void {
   const deskPhones = new DeskPhoneTelemetry()
-  const repeated = new RepeatedEventFilter(frames.getConnectionAgeMs)
+  const repeatedEventFilter = new RepeatedEventFilter(eventSource.getConnectionAgeMs)
   let isRealtimeDown = false
   const updateEventGap = () => {
     // A softphone that is turned off is always disconnected, which is no outage.
@@ -65,37 +65,37 @@ export function watchDeskPhones(frames: DeskPhoneEventSource): () => void {
     }
   }
   const unsubscribers = [
-    frames.subscribe(frame => handleFrame(frame, deskPhones, repeated)),
-    frames.followConnection(isConnected => {
+    eventSource.subscribe(frame => handleFrame(frame, deskPhones, repeatedEventFilter)),
+    eventSource.watchConnection(isConnected => {
       isRealtimeDown = !isConnected
       updateEventGap()
     }),
     store.sub(transportConnectionStateAtom, updateEventGap),
     store.sub(appSettingsAtom, updateEventGap),
     store.sub(userSessionDataAtom, handlePbxChange),
-    () => repeated.close(),
+    () => repeatedEventFilter.close(),
   ]
   updateEventGap()
   return () => {
-    for (const end of unsubscribers) end()
+    for (const unsubscribe of unsubscribers) unsubscribe()
   }
 }
 
 function handleFrame(
   frame: DeskPhoneEvent,
   deskPhones: DeskPhoneTelemetry,
-  repeated: RepeatedEventFilter,
+  repeatedEventFilter: RepeatedEventFilter,
 ): void {
   const { eventType, payload } = frame
   const { call_uuid: callUuid } = payload ?? {}
   if (!callUuid || !isEventForUser({ ...payload }, findOwnExtensions())) return
-  const known = { ...payload, call_uuid: callUuid }
-  if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, known, deskPhones)
+  const knownPayload = { ...payload, call_uuid: callUuid }
+  if (eventType !== 'LINE_EXTENSION_RINGING') track(eventType, knownPayload, deskPhones)
   const isNew = !getCall(callUuid) && !getSipClient()?.getCall(callUuid)
-  repeated.take(callUuid, frame, isNew, () => applyFrame(eventType, known))
+  repeatedEventFilter.handleEvent(callUuid, frame, isNew, () => applyFrame(eventType, knownPayload))
 }
 
-function applyFrame(eventType: DeskPhoneEvent['eventType'], payload: KnownPayload): void {
+function applyFrame(eventType: DeskPhoneEvent['eventType'], payload: CallPayload): void {
   const { call_uuid: callUuid } = payload
   switch (eventType) {
     case 'LINE_EXTENSION_RINGING':
@@ -114,7 +114,7 @@ function applyFrame(eventType: DeskPhoneEvent['eventType'], payload: KnownPayloa
   }
 }
 
-function ring(payload: KnownPayload): void {
+function ring(payload: CallPayload): void {
   const { call_uuid: callUuid, vantri_direction: direction } = payload
   if (direction !== 'inbound') return
   const session = getSipClient()?.getCall(callUuid)
@@ -125,9 +125,9 @@ function ring(payload: KnownPayload): void {
   if (listed) {
     const isNew = listed.status === CallStatus.INITIAL
     // The softphone's invitation contains less information about the caller.
-    const news = { ...getOfficeFields(payload), ...(contactInfo && { contactInfo }) }
-    if (isNew || Object.keys(news).length > 0) {
-      updateCall(callUuid, { ...(isNew && { status: CallStatus.RINGING }), ...news })
+    const newFields = { ...getOfficeFields(payload), ...(contactInfo && { contactInfo }) }
+    if (isNew || Object.keys(newFields).length > 0) {
+      updateCall(callUuid, { ...(isNew && { status: CallStatus.RINGING }), ...newFields })
     }
     return
   }
@@ -162,7 +162,7 @@ function isAnsweredOnDeskPhone(call: PhoneCall): boolean {
 }
 
 function createCall(
-  payload: KnownPayload,
+  payload: CallPayload,
   callSource: PhoneCall['callSource'],
   contactInfo: PhoneCall['contactInfo'],
 ): PhoneCall {
@@ -181,8 +181,8 @@ function createCall(
   }
 }
 
-/** Returns the number of the office that was dialled, and the extension that rings. */
-function getOfficeFields(payload: KnownPayload): Partial<PhoneCall> {
+/** Returns the number of the office that was dialed, and the extension that rings. */
+function getOfficeFields(payload: CallPayload): Partial<PhoneCall> {
   const { extension_number: extensionNumber, extension_name: extensionName } = payload
   const { vantri_destination: destinationNumber } = payload
   return {
@@ -205,7 +205,7 @@ function findOwnExtensions(): Extension[] {
 /** Tracks the call in analytics. The session of a softphone call does that itself, even shortly after the call. */
 function track(
   eventType: 'LINE_EXTENSION_ANSWERED' | 'LINE_EXTENSION_HANGUP',
-  { call_uuid: callUuid, vantri_direction: direction }: KnownPayload,
+  { call_uuid: callUuid, vantri_direction: direction }: CallPayload,
   deskPhones: DeskPhoneTelemetry,
 ): void {
   const client = getSipClient()

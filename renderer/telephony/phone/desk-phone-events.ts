@@ -11,7 +11,7 @@ export interface DeskPhoneEvent {
 export interface DeskPhoneEventSource {
   subscribe: (onFrame: (frame: DeskPhoneEvent) => void) => () => void
   /** Calls the listener immediately and after each change. */
-  followConnection: (onChange: (isConnected: boolean) => void) => () => void
+  watchConnection: (onChange: (isConnected: boolean) => void) => () => void
   /** The age of the connection. A new connection first repeats the events that were missed. */
   getConnectionAgeMs: () => number
 }

@@ -9,10 +9,10 @@ import { deskPhoneEventConnectionAtom } from '../calls/lost-calls'
 import { watchLostDeskPhoneCalls } from './lost-desk-phone-calls'
 
 const MINUTE_MS = 60_000
-const GOES_ON = '10000000-0000-4000-8000-000000000000'
-const HAS_ENDED = '20000000-0000-4000-8000-000000000000'
+const ACTIVE = '10000000-0000-4000-8000-000000000000'
+const ENDED = '20000000-0000-4000-8000-000000000000'
 const UNKNOWN = '30000000-0000-4000-8000-000000000000'
-const UNKNOWN_YET = '40000000-0000-4000-8000-000000000000'
+const NOT_YET_KNOWN = '40000000-0000-4000-8000-000000000000'
 
 const store = getDefaultStore()
 
@@ -79,17 +79,17 @@ it('removes only a desk phone call that never stops ringing', () => {
 
 it('asks the service after an outage which calls are still active', async () => {
   vi.spyOn(getLegacyApiClient(), 'getCallByLegUuid').mockImplementation(async uuid => {
-    if (uuid === GOES_ON) return { ok: true, status: 200, data: { status: 'in-progress' } }
-    if (uuid === HAS_ENDED) return { ok: true, status: 200, data: { status: 'completed' } }
+    if (uuid === ACTIVE) return { ok: true, status: 200, data: { status: 'in-progress' } }
+    if (uuid === ENDED) return { ok: true, status: 200, data: { status: 'completed' } }
     return { ok: false, status: 404, data: null, problem: 'CLIENT_ERROR' }
   })
-  for (const callUuid of [GOES_ON, HAS_ENDED, UNKNOWN, 'no-uuid']) list(callUuid, 'CONNECTED')
+  for (const callUuid of [ACTIVE, ENDED, UNKNOWN, 'no-uuid']) list(callUuid, 'CONNECTED')
   vi.advanceTimersByTime(2 * MINUTE_MS)
-  list(UNKNOWN_YET, 'CONNECTED')
+  list(NOT_YET_KNOWN, 'CONNECTED')
   setDisconnected(true)
   setDisconnected(false)
   await vi.advanceTimersByTimeAsync(1)
-  expect(listed()).toEqual([GOES_ON, 'no-uuid', UNKNOWN_YET])
+  expect(listed()).toEqual([ACTIVE, 'no-uuid', NOT_YET_KNOWN])
   expect(telemetry.track).toHaveBeenLastCalledWith(
     'wp',
     'orphaned_call_cleanup',
@@ -97,6 +97,6 @@ it('asks the service after an outage which calls are still active', async () => 
   )
   // The service has not confirmed the others. The one that started after the outage is not affected.
   await vi.advanceTimersByTimeAsync(6 * MINUTE_MS)
-  expect(listed()).toContain(GOES_ON)
+  expect(listed()).toContain(ACTIVE)
   expect(listed()).not.toContain('no-uuid')
 })

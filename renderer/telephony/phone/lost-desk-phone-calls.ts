@@ -1,5 +1,5 @@
-// Removes desk phone calls from the list whose end was never reported. After an outage, the service is asked for their
-// status. All others are removed when they are too old.
+// Removes desk phone calls from the list whose end was never reported. After an outage, this requests their status
+// from the service. All others are removed when they are too old.
 import { getDefaultStore } from 'jotai'
 import { FeatureFlag, readFeatureFlag } from '@/core/analytics/feature-flags'
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
@@ -76,7 +76,7 @@ async function checkCalls(check: AbortController): Promise<void> {
   const outcomes = await Promise.all(calls.map(call => checkCall(call, signal, timeout.signal)))
   clearTimeout(timer)
   if (signal.aborted) return
-  const count = (wanted: Outcome) => outcomes.filter(outcome => outcome === wanted).length
+  const count = (expected: Outcome) => outcomes.filter(outcome => outcome === expected).length
   const [keptCount, deferredCount] = [count('kept'), count('deferred')]
   if (keptCount + deferredCount > 0) {
     track({ layer: 'reconnect_sweep_api_kept', keptCount, deferredCount })

@@ -53,16 +53,16 @@ const MINUTE_MS = 60_000
 
 const store = getDefaultStore()
 
-let answer: ApiResponse<unknown>
+let response: ApiResponse<unknown>
 let connection: PhoneConnection
 let onReplaced: ReturnType<typeof vi.fn<() => void>>
 
 const respondWithPassword = (password: string) => {
   const data = { ...INFO, password, registration_servers: [{ sip_host: 'pbx', sip_port: 5060 }] }
-  answer = { ok: true, status: 200, data }
+  response = { ok: true, status: 200, data }
 }
 const fail = (status: number) => {
-  answer = { ok: false, status, data: null, problem: 'SERVER_ERROR' }
+  response = { ok: false, status, data: null, problem: 'SERVER_ERROR' }
 }
 const latest = () => {
   const client = clients.at(-1)
@@ -76,9 +76,9 @@ beforeEach(async () => {
   vi.useFakeTimers()
   vi.spyOn(Math, 'random').mockReturnValue(1)
   respondWithPassword('old')
-  const ask = async () => answer
+  const respond = async () => response
   // Every request gets the same response.
-  const transport: ApiTransport = Object.assign(Object.create(null), { get: ask, post: ask })
+  const transport: ApiTransport = Object.assign(Object.create(null), { get: respond, post: respond })
   onReplaced = vi.fn<() => void>()
   const ignore = () => {}
   connection = new PhoneConnection({
@@ -114,12 +114,12 @@ it('reconnects immediately, and then retries with increasing delays until it suc
   const attempts: number[] = []
   const lostAt = Date.now()
   for (
-    let known = clients.length;
+    let previousCount = clients.length;
     Date.now() - lostAt < 3 * MINUTE_MS;
     await vi.advanceTimersByTimeAsync(250)
   ) {
-    if (clients.length === known) continue
-    known = clients.length
+    if (clients.length === previousCount) continue
+    previousCount = clients.length
     attempts.push(Math.round((Date.now() - lostAt) / 1000))
     latest().lose()
   }

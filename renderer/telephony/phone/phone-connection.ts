@@ -84,7 +84,7 @@ export class PhoneConnection {
   }
 
   /** Ends all calls and disconnects. `reconnect` connects again. */
-  leave(): void {
+  disconnect(): void {
     this.#attempt++
     this.#cancelRetry()
     void this.#candidate?.dispose()
@@ -98,7 +98,7 @@ export class PhoneConnection {
 
   close(): void {
     this.#unsubscribe()
-    this.leave()
+    this.disconnect()
   }
 
   /** Called when the browser is online again, possibly on another network. */
@@ -182,9 +182,9 @@ export class PhoneConnection {
       return await queryClient.fetchQuery({ ...query, staleTime: 0 })
     } catch (error) {
       // The PBX may be available even if the service isn't.
-      const known = queryClient.getQueryData(query.queryKey)
-      if (!known || isClientErrorResponse(error) || isSessionExpired()) throw error
-      return known
+      const cachedInfo = queryClient.getQueryData(query.queryKey)
+      if (!cachedInfo || isClientErrorResponse(error) || isSessionExpired()) throw error
+      return cachedInfo
     }
   }
 
@@ -242,8 +242,8 @@ export class PhoneConnection {
     this.#failures = wasStable ? 0 : this.#failures + 1
     this.#registeredAt = undefined
     this.#isConnecting = false
-    const wait = wasStable ? 0 : getRetryDelay(this.#failures, now - this.#attemptedAt)
-    this.#retryTimer = setTimeout(() => this.#reconnectNow(), wait)
+    const delay = wasStable ? 0 : getRetryDelay(this.#failures, now - this.#attemptedAt)
+    this.#retryTimer = setTimeout(() => this.#reconnectNow(), delay)
   }
 }
 

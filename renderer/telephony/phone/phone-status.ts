@@ -1,4 +1,4 @@
-// The status of the softphone. For the current call see `calls/conversation.ts`: it may continue while the phone is
+// The status of the softphone. For the current call see `calls/call-conversation.ts`: it may continue while the phone is
 // disconnected.
 import { atom } from 'jotai'
 import { microphonePermissionAtom } from '../audio/audio-devices'

@@ -40,11 +40,11 @@ const logger = createUserLogger('Webphone')
 export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): () => void {
   // A request from the time without a phone would hide all later ones, because the value would not change.
   store.set(sipConnectionRefreshAtom, false)
-  const sound = new CallAudio(audioElementId)
+  const callAudio = new CallAudio(audioElementId)
   const connection = new PhoneConnection({
     api,
     extensionId,
-    microphone: sound.microphone,
+    microphone: callAudio.microphone,
     callEvents: {
       onInvite: handleIncomingInvite,
       onCallStateChange: handleSipSessionState,
@@ -57,7 +57,7 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
   const { signal } = controller
   window.addEventListener('beforeunload', confirmLeaving, { signal })
   // The page is unloaded only now. The browser's back button may still restore it from its cache.
-  window.addEventListener('pagehide', () => connection.leave(), { signal })
+  window.addEventListener('pagehide', () => connection.disconnect(), { signal })
   window.addEventListener('pageshow', ({ persisted }) => persisted && connection.reconnect(), { signal })
   const cleanups = [
     EmitterService.subscribe({
@@ -87,10 +87,10 @@ export function startPhone({ api, extensionId, audioElementId }: PhoneOptions): 
     watchPresences(),
     () => controller.abort(),
     () => connection.close(),
-    () => sound.close(),
+    () => callAudio.close(),
   ]
   return () => {
-    for (const end of cleanups) end()
+    for (const cleanUp of cleanups) cleanUp()
     removeCallsWithoutSipSession()
   }
 }

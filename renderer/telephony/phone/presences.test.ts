@@ -5,14 +5,14 @@ import { sipInstanceAtom, sipRegistrationStateAtom } from '../sip/sip-state'
 import { presencesAtom, updatePresence, watchPresences } from './presences'
 
 const store = getDefaultStore()
-const followPresence = vi.fn()
+const watchPresence = vi.fn()
 
 let stop: () => void
 
 beforeEach(() => {
   vi.useFakeTimers()
   store.set(userSessionDataAtom, { pbxId: 7 })
-  store.set(sipInstanceAtom, Object.assign(Object.create(null), { followPresence }))
+  store.set(sipInstanceAtom, Object.assign(Object.create(null), { watchPresence }))
   stop = watchPresences()
 })
 afterEach(() => {
@@ -22,24 +22,24 @@ afterEach(() => {
 })
 
 it('subscribes to the parking lots once the phone is registered, and again when a subscription ends', async () => {
-  const followed = async (milliseconds: number) => {
-    followPresence.mockClear()
+  const getWatchedTargets = async (milliseconds: number) => {
+    watchPresence.mockClear()
     await vi.advanceTimersByTimeAsync(milliseconds)
-    return followPresence.mock.calls.flat()
+    return watchPresence.mock.calls.flat()
   }
-  expect(await followed(60_000)).toEqual([])
+  expect(await getWatchedTargets(60_000)).toEqual([])
   store.set(sipRegistrationStateAtom, 'Registered')
-  expect(followPresence).toHaveBeenCalledWith('park+5901')
-  expect(await followed(100)).toEqual(['park+5902'])
-  expect(await followed(120_000)).toEqual(['park+5901', 'park+5902'])
+  expect(watchPresence).toHaveBeenCalledWith('park+5901')
+  expect(await getWatchedTargets(100)).toEqual(['park+5902'])
+  expect(await getWatchedTargets(120_000)).toEqual(['park+5901', 'park+5902'])
 
   updatePresence('park+5901', 'available')
-  followPresence.mockClear()
+  watchPresence.mockClear()
   updatePresence('park+5901', 'unknown')
-  expect(followPresence.mock.calls).toEqual([['park+5901']])
+  expect(watchPresence.mock.calls).toEqual([['park+5901']])
   // The PBX has rejected the subscription. The next renewal tries again.
   updatePresence('park+5901', 'unknown')
-  expect(followPresence).toHaveBeenCalledTimes(1)
+  expect(watchPresence).toHaveBeenCalledTimes(1)
 })
 
 it('drops the presence of all lots after switching to another PBX', () => {

@@ -40,7 +40,7 @@ export function watchPresences(): () => void {
   ]
   return () => {
     queuedTargets.clear()
-    for (const end of unsubscribers) end()
+    for (const unsubscribe of unsubscribers) unsubscribe()
     clearInterval(timer)
     // The next phone may belong to another PBX, whose parking lots have the same numbers.
     store.set(presencesAtom, new Map())
@@ -63,7 +63,7 @@ function isKnown(target: string): boolean {
 function subscribeToTarget(target: string): void {
   if (store.get(sipRegistrationStateAtom) !== 'Registered') return
   try {
-    getSipClient()?.followPresence(target)
+    getSipClient()?.watchPresence(target)
   } catch (error) {
     // An invalid target must not prevent the other subscriptions.
     logger.warn(`Cannot follow ${target}`, { error })

@@ -8,7 +8,7 @@ const DELAY_MS = 1_000
 
 interface DelayedCall {
   timer: ReturnType<typeof setTimeout>
-  frames: (() => void)[]
+  callbacks: (() => void)[]
 }
 
 export class RepeatedEventFilter {
@@ -17,12 +17,12 @@ export class RepeatedEventFilter {
   constructor(private readonly getConnectionAgeMs: () => number) {}
 
   /** Shows the event now, or after a delay if the call may have ended already. */
-  take(callUuid: string, { eventType }: DeskPhoneEvent, isNew: boolean, show: () => void): void {
+  handleEvent(callUuid: string, { eventType }: DeskPhoneEvent, isNew: boolean, show: () => void): void {
     const waiting = this.#delayedCalls.get(callUuid)
     if (eventType === 'LINE_EXTENSION_HANGUP') {
       this.#cancel(callUuid)
       show()
-    } else if (waiting) waiting.frames.push(show)
+    } else if (waiting) waiting.callbacks.push(show)
     else if (isNew && this.getConnectionAgeMs() < REPETITION_PERIOD_MS) this.#delay(callUuid, show)
     else show()
   }
@@ -32,12 +32,12 @@ export class RepeatedEventFilter {
   }
 
   #delay(callUuid: string, show: () => void): void {
-    const frames = [show]
+    const callbacks = [show]
     const timer = setTimeout(() => {
       this.#delayedCalls.delete(callUuid)
-      for (const showFrame of frames) showFrame()
+      for (const callback of callbacks) callback()
     }, DELAY_MS)
-    this.#delayedCalls.set(callUuid, { timer, frames })
+    this.#delayedCalls.set(callUuid, { timer, callbacks })
   }
 
   #cancel(callUuid: string): void {

@@ -7,10 +7,10 @@ import { shareCallState } from './window-state'
 
 /**
  * Lists the calls of the user's desk phones, and shares all calls with the other windows. The signed-in root mounts it
- * once, even if the softphone is off. `frames` must stay the same object.
+ * once, even if the softphone is off. `eventSource` must stay the same object.
  */
-export function useCallSync(frames: DeskPhoneEventSource): void {
-  useEffect(() => watchDeskPhones(frames), [frames])
+export function useCallSync(eventSource: DeskPhoneEventSource): void {
+  useEffect(() => watchDeskPhones(eventSource), [eventSource])
   useEffect(watchLostDeskPhoneCalls, [])
   useEffect(shareCallState, [])
   useEffect(publishCallEvents, [])

@@ -21,8 +21,8 @@ import { presencesAtom } from './presences'
 const HOUR_MS = 60 * 60_000
 const NO_LINES: Extension[] = []
 
-export function usePhoneEndpoint(moments: CallListeners = {}) {
-  useCallListeners(moments)
+export function usePhoneEndpoint(listeners: CallListeners = {}) {
+  useCallListeners(listeners)
   const callList = useAtomValue(callListAtom)
   const conference = useConference()
   const pendingInvitation = usePendingInvitation()

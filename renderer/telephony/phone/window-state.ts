@@ -24,9 +24,9 @@ export function showExampleCalls(calls: readonly PhoneCall[]): void {
 /** Removes an example call. Returns whether there was one. */
 export function removeExampleCall(callUuid: string): boolean {
   const calls = store.get(exampleCallsAtom)
-  const left = calls.filter(call => call.callUuid !== callUuid)
-  store.set(exampleCallsAtom, left)
-  return left.length < calls.length
+  const remaining = calls.filter(call => call.callUuid !== callUuid)
+  store.set(exampleCallsAtom, remaining)
+  return remaining.length < calls.length
 }
 
 /** Shares the state until the returned function is called. Does nothing in a browser. */
@@ -70,7 +70,7 @@ export function shareCallState(): () => void {
     sipInstanceAtom,
   ].map(watchedAtom => store.sub(watchedAtom, update))
   return () => {
-    for (const end of unsubscribers) end()
+    for (const unsubscribe of unsubscribers) unsubscribe()
   }
 }
 

@@ -33,10 +33,10 @@ export function useWebSocketConnectionHistory(): void {
 
 function useRecordedChanges(kind: ConnectionEventKind): void {
   const setHistory = useSetAtom(connectionHistoryAtom)
-  const known = useRef(kind)
+  const lastKind = useRef(kind)
   useEffect(() => {
-    if (known.current === kind) return
-    known.current = kind
+    if (lastKind.current === kind) return
+    lastKind.current = kind
     setHistory(history => [...history, { at: Date.now(), kind }].slice(-CONNECTION_HISTORY_MAX))
   }, [kind, setHistory])
 }

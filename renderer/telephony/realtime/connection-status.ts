@@ -36,7 +36,7 @@ connectionStatusAtom.onMount = setStatus => {
   ]
   setStatus(readStatus())
   return () => {
-    for (const end of unsubscribers) end()
+    for (const unsubscribe of unsubscribers) unsubscribe()
   }
 }
 

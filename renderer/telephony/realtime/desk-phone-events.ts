@@ -17,7 +17,7 @@ export const realtimeDeskPhoneEvents: DeskPhoneEventSource = {
     }
     return () => removeRealtimeSubscriptions(owner)
   },
-  followConnection: onChange => {
+  watchConnection: onChange => {
     const service = WebSocketService.current
     onChange(service.isConnected())
     return service.subscribeToConnection(onChange)

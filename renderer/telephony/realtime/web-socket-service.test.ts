@@ -27,15 +27,15 @@ class FakeSocket extends EventTarget {
     this.readyState = FakeSocket.CLOSED
   }
 
-  letIn() {
+  open() {
     this.readyState = FakeSocket.OPEN
     this.dispatchEvent(new Event('open'))
   }
-  tell(frame: object | string) {
+  receive(frame: object | string) {
     const data = typeof frame === 'string' ? frame : JSON.stringify(frame)
     this.dispatchEvent(new MessageEvent('message', { data }))
   }
-  break(code = 1006) {
+  fail(code = 1006) {
     this.readyState = FakeSocket.CLOSED
     this.dispatchEvent(new CloseEvent('close', { code }))
   }
@@ -43,8 +43,8 @@ class FakeSocket extends EventTarget {
 
 type Check = { connected: true } | { connected: false; reason: 'network_error' | 'unauthorized' }
 let checkCredentials: () => Promise<Check>
-let letGo: () => void
-let heard: (string | number | undefined)[]
+let releaseConnection: () => void
+let received: (string | number | undefined)[]
 
 beforeEach(() => {
   vi.resetModules()
@@ -54,11 +54,11 @@ beforeEach(() => {
   vi.stubGlobal('WebSocket', FakeSocket)
   vi.stubGlobal('matchMedia', () => ({ matches: false }))
   FakeSocket.opened = []
-  heard = []
+  received = []
   checkCredentials = async () => ({ connected: true })
 })
 afterEach(() => {
-  letGo()
+  releaseConnection()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
   vi.useRealTimers()
@@ -80,18 +80,18 @@ async function openPage(token = createToken()) {
   const track = vi.spyOn(telemetry, 'track')
   vi.spyOn(getApiFamilies().auth, 'verifyConnection').mockImplementation(() => checkCredentials())
   const refresh = vi.spyOn(getLegacyApiClient(), 'getRefreshToken')
-  const giveTokens = (access_token: string) =>
+  const storeTokens = (access_token: string) =>
     auth.setAppSessionJwts({ access_token, refresh_token: access_token })
-  giveTokens(token)
+  storeTokens(token)
   const service = WebSocketService.getInstance(7, 'uuid-7', 1)
-  letGo = service.hold()
-  service.subscribe(({ eventId, eventType }: RealtimeMessage) => heard.push(eventId ?? eventType))
+  releaseConnection = service.hold()
+  service.subscribe(({ eventId, eventType }: RealtimeMessage) => received.push(eventId ?? eventType))
   await vi.advanceTimersByTimeAsync(0)
   return {
     service,
-    giveTokens,
+    storeTokens,
     refresh,
-    moveTo: (pbxId: number) => WebSocketService.getInstance(pbxId, '', 1),
+    switchPbx: (pbxId: number) => WebSocketService.getInstance(pbxId, '', 1),
     tracked: () => track.mock.calls.map(([, event]) => event as string),
   }
 }
@@ -101,20 +101,20 @@ const latest = () => {
   if (!socket) throw new Error('The page has opened no connection.')
   return socket
 }
-const cursorOf = ({ url }: FakeSocket) => new URL(url).searchParams.get('lastEventId')
+const getCursor = ({ url }: FakeSocket) => new URL(url).searchParams.get('lastEventId')
 
 it('requests all events after the last one when it reconnects', async () => {
   await openPage('head.e30.token')
   expect(latest().url).toMatch(/\?token=head\.e30\.token&pbxScope=7,uuid-7$/)
-  latest().letIn()
-  for (const eventId of [4, 9, 5, '12']) latest().tell({ eventType: 'ThreadUpdated', eventId })
-  latest().tell('no json')
-  latest().tell('null')
-  expect(heard).toEqual([4, 9, 5, '12'])
-  latest().break()
+  latest().open()
+  for (const eventId of [4, 9, 5, '12']) latest().receive({ eventType: 'ThreadUpdated', eventId })
+  latest().receive('no json')
+  latest().receive('null')
+  expect(received).toEqual([4, 9, 5, '12'])
+  latest().fail()
   await vi.advanceTimersByTimeAsync(250)
   expect(FakeSocket.opened).toHaveLength(2)
-  expect(cursorOf(latest())).toBe('9')
+  expect(getCursor(latest())).toBe('9')
 })
 
 it('opens no connection if the deployment has no realtime service', async () => {
@@ -128,45 +128,48 @@ it('responds to a PING before it calls the listeners, and sends queued messages 
   const { service } = await openPage()
   service.sendMessage({ eventType: 'ExtensionJoined' })
   service.sendMessage({ eventType: 'ExtensionLeft' })
-  latest().letIn()
-  service.subscribe(() => heard.push(latest().sent.at(-1)))
-  latest().tell({ eventType: 'PING' })
+  latest().open()
+  service.subscribe(() => received.push(latest().sent.at(-1)))
+  latest().receive({ eventType: 'PING' })
   expect(latest().sent).toEqual(['ExtensionJoined', 'ExtensionLeft', 'PONG'])
-  expect(heard).toEqual(['PING', 'PONG'])
+  expect(received).toEqual(['PING', 'PONG'])
 })
 
 it('reconnects for another PBX, and ignores the events of the former one', async () => {
-  const { moveTo } = await openPage(createToken({ lifeMs: MINUTE_MS }))
+  const { switchPbx } = await openPage(createToken({ lifeMs: MINUTE_MS }))
   const old = latest()
-  old.letIn()
-  old.tell({ eventType: 'ThreadUpdated', eventId: 4 })
-  let answer = (_check: Check) => {}
-  checkCredentials = () => new Promise(resolve => (answer = resolve))
+  old.open()
+  old.receive({ eventType: 'ThreadUpdated', eventId: 4 })
+  let resolveCheck = (_check: Check) => {}
+  checkCredentials = () => new Promise(resolve => (resolveCheck = resolve))
   await vi.advanceTimersByTimeAsync(2 * MINUTE_MS)
-  moveTo(8)
-  old.tell({ eventType: 'ThreadUpdated', eventId: 99 })
-  answer({ connected: true })
+  switchPbx(8)
+  old.receive({ eventType: 'ThreadUpdated', eventId: 99 })
+  resolveCheck({ connected: true })
   await vi.advanceTimersByTimeAsync(0)
   expect(latest().url).toMatch(/&pbxScope=8$/)
-  expect([old.closedWith, heard]).toEqual([1000, [4]])
+  expect([old.closedWith, received]).toEqual([1000, [4]])
 })
 
 it('reconnects after the token has expired during an outage', async () => {
-  const { service, giveTokens, tracked } = await openPage(createToken({ lifeMs: MINUTE_MS }))
-  latest().letIn()
+  const { service, storeTokens, tracked } = await openPage(createToken({ lifeMs: MINUTE_MS }))
+  latest().open()
   checkCredentials = async () => ({ connected: false, reason: 'network_error' })
-  latest().break(1005)
+  latest().fail(1005)
   // Every new connection fails during the outage.
-  const refuse = setInterval(() => latest().readyState === FakeSocket.CONNECTING && latest().break(), 100)
+  const failureTimer = setInterval(
+    () => latest().readyState === FakeSocket.CONNECTING && latest().fail(),
+    100,
+  )
   await vi.advanceTimersByTimeAsync(2 * MINUTE_MS)
   expect(service.getStatus()).toBe('RECONNECTING')
-  clearInterval(refuse)
+  clearInterval(failureTimer)
   checkCredentials = async () => {
-    giveTokens(createToken())
+    storeTokens(createToken())
     return { connected: true }
   }
   await vi.advanceTimersByTimeAsync(1.5 * MINUTE_MS)
-  latest().letIn()
+  latest().open()
   expect(service.getStatus()).toBe('CONNECTED')
   expect(tracked().slice(0, 3)).toEqual(['connected', 'unexpected_closure', 'reconnect'])
 })
@@ -175,7 +178,7 @@ it('stops after eleven attempts, until the window is focused', async () => {
   const { service } = await openPage(createToken({ lifeMs: 60 * MINUTE_MS }))
   for (let attempt = 0; attempt <= 11; attempt++) {
     expect(FakeSocket.opened).toHaveLength(attempt + 1)
-    latest().break()
+    latest().fail()
     await vi.advanceTimersByTimeAsync(250 * 2 ** attempt)
   }
   expect([FakeSocket.opened.length, service.getStatus()]).toEqual([12, 'DISCONNECTED'])
@@ -187,22 +190,22 @@ it('stops after eleven attempts, until the window is focused', async () => {
 it.each([
   ['the network is back', () => window.dispatchEvent(new Event('online'))],
   ['the user is back', () => window.dispatchEvent(new Event('focus'))],
-])('reconnects immediately when %s', async (_what, happen) => {
+])('reconnects immediately when %s', async (_what, triggerReconnect) => {
   await openPage()
   for (const delayMs of [250, 500, 1000, 2000]) {
-    latest().break()
+    latest().fail()
     await vi.advanceTimersByTimeAsync(delayMs)
   }
-  latest().break()
-  happen()
+  latest().fail()
+  triggerReconnect()
   await vi.advanceTimersByTimeAsync(0)
   expect(FakeSocket.opened).toHaveLength(6)
 })
 
 it('does not reconnect after a normal closure', async () => {
   const { service } = await openPage()
-  latest().letIn()
-  latest().break(1000)
+  latest().open()
+  latest().fail(1000)
   await vi.advanceTimersByTimeAsync(10 * MINUTE_MS)
   expect([FakeSocket.opened.length, service.getStatus()]).toEqual([1, 'DISCONNECTED'])
 })
@@ -210,9 +213,9 @@ it('does not reconnect after a normal closure', async () => {
 it('does not reconnect while the session is expired', async () => {
   const { service } = await openPage()
   const { setSessionExpired } = await import('@/core/session/session-expiry')
-  latest().letIn()
+  latest().open()
   setSessionExpired(true)
-  latest().break()
+  latest().fail()
   await vi.advanceTimersByTimeAsync(10 * MINUTE_MS)
   expect([FakeSocket.opened.length, service.getStatus()]).toEqual([1, 'DISCONNECTED'])
   setSessionExpired(false)
@@ -221,32 +224,32 @@ it('does not reconnect while the session is expired', async () => {
 })
 
 it('replaces the connection before its token expires', async () => {
-  const { refresh, giveTokens } = await openPage()
+  const { refresh, storeTokens } = await openPage()
   refresh.mockImplementation(async () => {
-    giveTokens(createToken())
+    storeTokens(createToken())
     return { ok: true, data: null, status: 200 }
   })
-  latest().letIn()
+  latest().open()
   await vi.advanceTimersByTimeAsync(9 * MINUTE_MS - 1)
   expect(FakeSocket.opened).toHaveLength(1)
   for (let life = 2; life <= 20; life++) {
     await vi.advanceTimersByTimeAsync(life === 2 ? 1 : 9 * MINUTE_MS)
     expect([FakeSocket.opened.length, FakeSocket.opened.at(-2)?.closedWith]).toEqual([life, 1000])
-    latest().letIn()
+    latest().open()
   }
 })
 
 it('uses the tokens that another window has fetched', async () => {
   const { refresh } = await openPage()
-  latest().letIn()
+  latest().open()
   await vi.advanceTimersByTimeAsync(8 * MINUTE_MS)
-  const bought = createToken()
+  const fetchedToken = createToken()
   localStorage.setItem(
     'authData',
-    JSON.stringify({ appSessionJwts: { access_token: bought, refresh_token: 'new' } }),
+    JSON.stringify({ appSessionJwts: { access_token: fetchedToken, refresh_token: 'new' } }),
   )
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  expect(latest().url).toContain(bought)
+  expect(latest().url).toContain(fetchedToken)
   expect(refresh).not.toHaveBeenCalled()
 })
 
@@ -255,16 +258,16 @@ it.each([
   ['a new token that has nearly expired', { lifeMs: 80_000 }, ['rotation_skipped']],
   ['a token for 30 days', { lifeMs: 30 * 24 * 60 * MINUTE_MS }, []],
 ])('handles %s', async (_what, token, events) => {
-  const { refresh, giveTokens, tracked } = await openPage()
+  const { refresh, storeTokens, tracked } = await openPage()
   refresh.mockImplementation(async () => {
-    giveTokens(createToken(token))
+    storeTokens(createToken(token))
     return { ok: true, data: null, status: 200 }
   })
-  latest().letIn()
-  latest().tell({ eventType: 'PING' })
+  latest().open()
+  latest().receive({ eventType: 'PING' })
   await vi.advanceTimersByTimeAsync(9 * MINUTE_MS)
-  latest().letIn()
-  latest().tell({ eventType: 'PING' })
+  latest().open()
+  latest().receive({ eventType: 'PING' })
   expect(refresh).toHaveBeenCalledOnce()
   await vi.advanceTimersByTimeAsync(70_000)
   expect(refresh).toHaveBeenCalledOnce()
@@ -273,7 +276,7 @@ it.each([
 
 it('sends messages on a silent connection, and reports it once', async () => {
   const { tracked } = await openPage()
-  latest().letIn()
+  latest().open()
   const after = async (ms: number) => {
     await vi.advanceTimersByTimeAsync(ms)
     return [latest().sent.length, tracked().filter(event => event === 'silent_socket').length]

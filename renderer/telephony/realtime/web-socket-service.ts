@@ -34,9 +34,9 @@ interface Connection {
   pbxId: number
   token: string
   startedAtMs: number
-  watch: HeartbeatMonitor
+  heartbeat: HeartbeatMonitor
   /** Aborting it removes all listeners of the socket. */
-  listening: AbortController
+  listenerController: AbortController
 }
 
 const TAG = 'WebSocketService'
@@ -90,7 +90,7 @@ export class WebSocketService {
   #stopWatching = () => {}
   readonly #page = new PageLifecycle()
   readonly #timers = new OffThreadTimer()
-  readonly #report = new RealtimeConnectionAnalytics()
+  readonly #analytics = new RealtimeConnectionAnalytics()
   readonly #rotation = new TokenRotation({
     getLogger: () => this.#logger,
     getSocketState: () => this.#connection?.socket.readyState,
@@ -148,7 +148,7 @@ export class WebSocketService {
    * Returns the age of the current connection. Each new access token starts another one, even without an interruption.
    */
   getConnectionAgeMs(): number {
-    return Date.now() - (this.#connection?.watch.openedAtMs ?? Number.NEGATIVE_INFINITY)
+    return Date.now() - (this.#connection?.heartbeat.openedAtMs ?? Number.NEGATIVE_INFINITY)
   }
 
   getStatus(): RealtimeConnectionStatus {
@@ -192,29 +192,30 @@ export class WebSocketService {
       () => controller.abort(),
     ]
     return () => {
-      for (const end of unsubscribers) end()
+      for (const unsubscribe of unsubscribers) unsubscribe()
     }
   }
 
   #switchPbx(pbxId: number, pbxUuid: string): void {
-    const isOther = pbxId !== this.#pbxId
-    if (this.#connection && !isOther) return
+    const isOtherPbx = pbxId !== this.#pbxId
+    if (this.#connection && !isOtherPbx) return
     this.#pbxId = pbxId
     this.#pbxUuid = pbxUuid
-    if (isOther) this.#lastEventId = undefined
+    if (isOtherPbx) this.#lastEventId = undefined
     void this.#tryCreate()
   }
 
   #updateLogger(pbxId: number, userId: number | undefined): void {
     if (pbxId <= 0 || userId === undefined) return
-    const known = this.#logger.cloudwatchMetadata
-    if (known?.pbxId !== pbxId || known.userId !== userId) this.#logger = new Logger(TAG, { pbxId, userId })
+    const metadata = this.#logger.cloudwatchMetadata
+    if (metadata?.pbxId !== pbxId || metadata.userId !== userId)
+      this.#logger = new Logger(TAG, { pbxId, userId })
   }
 
   #onAuthStateUpdated({ newAuthState, updateType, isTakenOver }: AuthUpdate): void {
     const token = newAuthState.appSessionJwts?.access_token
     if (updateType !== AuthUpdateType.AppSessionJwt || !token || token === this.#connection?.token) return
-    if (!isTakenOver) this.#rotation.noteTokenReceipt(token)
+    if (!isTakenOver) this.#rotation.recordTokenReceipt(token)
     this.#logger.info(
       this.isConnected()
         ? 'Access token changed while socket open - rotating connection'
@@ -239,7 +240,7 @@ export class WebSocketService {
 
   #onPageFreeze(): void {
     this.#page.onFreeze()
-    this.#connection?.watch.countFreeze()
+    this.#connection?.heartbeat.countFreeze()
   }
 
   #onPageResume(): void {
@@ -315,10 +316,10 @@ export class WebSocketService {
       pbxId: this.#pbxId,
       token,
       startedAtMs: Date.now(),
-      watch: new HeartbeatMonitor({ socket, page: this.#page, timers: this.#timers, getLogger }),
-      listening: new AbortController(),
+      heartbeat: new HeartbeatMonitor({ socket, page: this.#page, timers: this.#timers, getLogger }),
+      listenerController: new AbortController(),
     }
-    const { signal } = connection.listening
+    const { signal } = connection.listenerController
     socket.addEventListener('open', () => this.#onOpen(connection), { signal })
     socket.addEventListener('message', ({ data }) => this.#onMessage(connection, String(data)), { signal })
     socket.addEventListener('close', event => this.#onClose(connection, event), { signal })
@@ -351,8 +352,8 @@ export class WebSocketService {
     if (!connection) return
     this.#connection = undefined
     this.#rotation.cancel()
-    connection.watch.stop()
-    connection.listening.abort()
+    connection.heartbeat.stop()
+    connection.listenerController.abort()
     connection.socket.close(code)
   }
 
@@ -363,10 +364,10 @@ export class WebSocketService {
 
   // --- events of the connection -----------------------------------------------------------------------------
 
-  #onOpen({ watch, startedAtMs }: Connection): void {
-    watch.start()
+  #onOpen({ heartbeat, startedAtMs }: Connection): void {
+    heartbeat.start()
     this.#logger.info('Websocket opened')
-    this.#report.opened(startedAtMs, this.#attempts)
+    this.#analytics.opened(startedAtMs, this.#attempts)
     const queuedMessages = this.#outbox
     this.#outbox = []
     for (const message of queuedMessages) this.sendMessage(message)
@@ -375,8 +376,8 @@ export class WebSocketService {
     this.#setStatus('CONNECTED')
   }
 
-  #onMessage({ pbxId, watch }: Connection, text: string): void {
-    watch.countFrame()
+  #onMessage({ pbxId, heartbeat }: Connection, text: string): void {
+    heartbeat.countFrame()
     // The user has switched to another PBX. These events are not for the current listeners.
     if (pbxId !== this.#pbxId) return
     const message = this.#parse(text)
@@ -386,7 +387,7 @@ export class WebSocketService {
       this.#lastEventId = eventId
     }
     if (eventType === RealtimeEventType.Ping) {
-      watch.onPing()
+      heartbeat.onPing()
       this.sendMessage({
         eventType: RealtimeCommandType.Pong,
         eventTimestamp: new Date().toISOString(),
@@ -409,9 +410,9 @@ export class WebSocketService {
     }
   }
 
-  #onClose({ watch }: Connection, { code, reason }: CloseEvent): void {
-    const context = watch.openedAtMs === undefined ? undefined : watch.closureContext()
-    watch.stop()
+  #onClose({ heartbeat }: Connection, { code, reason }: CloseEvent): void {
+    const context = heartbeat.openedAtMs === undefined ? undefined : heartbeat.closureContext()
+    heartbeat.stop()
     this.#logger.info(`Websocket closed with code: ${code}`, { ...context, ...(reason && { reason }) })
     if (code === CLOSE_CODE_NORMAL) {
       this.#connection = undefined
@@ -419,7 +420,7 @@ export class WebSocketService {
       return
     }
     const isTokenExpiry = code === CLOSE_CODE_ABNORMAL && this.#rotation.isHandshakeTokenEnding()
-    if (!isTokenExpiry) this.#report.lost({ code, reason, context, attempts: this.#attempts })
+    if (!isTokenExpiry) this.#analytics.lost({ code, reason, context, attempts: this.#attempts })
     if (code === CLOSE_CODE_ABNORMAL) {
       this.#logger.warn('Abnormal closure detected (1006) - likely we did something fundamentally wrong')
     }

@@ -15,15 +15,15 @@ afterEach(() => getDefaultStore().set(recentlyDialedCallsAtom, RESET))
 
 const call = (target: DialTarget) =>
   storeRecentlyDialedCall(PBX, target, number => (number === '101' ? 'Front Desk' : undefined))
-const recall = (pbxId = PBX) => renderHook(() => useRecentlyDialedContacts(pbxId)).result.current
-const numbers = () => recall().map(contact => contact.defaultNumber?.number)
+const getContacts = (pbxId = PBX) => renderHook(() => useRecentlyDialedContacts(pbxId)).result.current
+const numbers = () => getContacts().map(contact => contact.defaultNumber?.number)
 
 it('stores the last ten numbers, each once and the latest first, but no parking lots', () => {
   for (let number = 10; number < 21; number++) call(`55501${number}`)
   for (const number of ['5550112', '5901', '590']) call(number)
   expect(numbers()).toEqual(['590', '5550112', ...[20, 19, 18, 17, 16, 15, 14, 13].map(end => `55501${end}`)])
   expect(getDefaultStore().get(recentlyDialedCallsAtom).get(PBX)?.[1]?.numberOfCalls).toBe(2)
-  expect(recall(8)).toEqual([])
+  expect(getContacts(8)).toEqual([])
 })
 
 it('does not show the calls of a colleague on the same computer', () => {
@@ -38,7 +38,7 @@ it('does not show the calls of a colleague on the same computer', () => {
   expect(numbers()).toEqual(['5550101'])
 })
 
-it('adds the names of extensions, and stores a contact with the dialled number', () => {
+it('adds the names of extensions, and stores a contact with the dialed number', () => {
   const contactNumber = {
     id: 5,
     number: '5550101',
@@ -53,7 +53,7 @@ it('adds the names of extensions, and stores a contact with the dialled number',
   call({ contact: { id: -1, name: 'Lea', source: 'unknown', sourceName: 'Search' }, contactNumber })
   call('5550101')
   call({ contact: { id: 2, name: 'Mia' }, contactNumber: { number: '103' } })
-  expect(recall()).toMatchObject([
+  expect(getContacts()).toMatchObject([
     { name: 'Mia', defaultNumber: { number: '103', isExtension: true } },
     { id: 0, name: 'Lea', defaultNumber: contactNumber },
     { name: 'Front Desk', source: 'extensions', defaultNumber: { isExtension: true } },

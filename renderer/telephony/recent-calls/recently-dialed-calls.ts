@@ -43,7 +43,7 @@ export type DialTarget =
       contactNumber: Pick<ContactNumber, 'number'> & Partial<ContactNumber>
     }
 
-/** A contact with the number that was dialled. */
+/** A contact with the number that was dialed. */
 export type RecentlyDialedContact = CalledContact & { defaultNumber: ContactNumber }
 
 interface RecentCall {

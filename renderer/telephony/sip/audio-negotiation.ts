@@ -19,7 +19,7 @@ export class AudioNegotiation {
    * Sends a new offer, and resolves once the remote party has accepted it. Without `isOnHold`, only the connection is
    * renewed.
    */
-  async seek(isOnHold = this.#isOnHold): Promise<void> {
+  async negotiate(isOnHold = this.#isOnHold): Promise<void> {
     await this.#sendOffer(isOnHold).catch(async error => {
       if (!isRequestPendingError(error)) throw error
       await wait(RETRY_DELAY_MS)
@@ -34,7 +34,7 @@ export class AudioNegotiation {
     const { state, sessionDescriptionHandler: media } = session
     if (state !== SessionState.Established) throw new Error(`Cannot hold or resume a call in state ${state}`)
     const options: Web.SessionDescriptionHandlerOptions = {
-      offerOptions: { iceRestart: media instanceof CallMedia && media.hasLostItsWay },
+      offerOptions: { iceRestart: media instanceof CallMedia && media.isConnectionLost },
     }
     try {
       await sendInDialogRequest(this.callEnd, requestDelegate =>

@@ -66,17 +66,17 @@ export class CallMedia extends Web.SessionDescriptionHandler {
 
   /** Rejects an answer without sound: the remote party offers only codecs that the browser lacks. */
   override async getDescription(
-    ...given: Parameters<Web.SessionDescriptionHandler['getDescription']>
+    ...parameters: Parameters<Web.SessionDescriptionHandler['getDescription']>
   ): ReturnType<Web.SessionDescriptionHandler['getDescription']> {
-    const description = await super.getDescription(...given)
+    const description = await super.getDescription(...parameters)
     if (!/^m=audio 0 /m.test(description.body)) return description
     // The library would respond with 480, as if the user were away.
     if (this.session instanceof Invitation) void this.session.reject({ statusCode: NOT_ACCEPTABLE })
-    throw new Error('Both sides have no codec in common.')
+    throw new Error('The browser and the remote party have no codec in common.')
   }
 
   /** Whether the audio connection is lost, for example because the network has changed. */
-  get hasLostItsWay(): boolean {
+  get isConnectionLost(): boolean {
     const state = this.peerConnection?.connectionState
     return state === 'disconnected' || state === 'failed'
   }

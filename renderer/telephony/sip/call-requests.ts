@@ -4,7 +4,7 @@ import { wait, withDeadline } from './timing'
 
 type RequestDelegate = NonNullable<SessionReferOptions['requestDelegate']>
 
-const ANSWER_TIMEOUT_MS = 35_000
+const RESPONSE_TIMEOUT_MS = 35_000
 /**
  * How long to wait for the result of a transfer. A busy phone is reported quickly, but it may take long until a call is
  * answered.
@@ -18,7 +18,7 @@ class RejectedError extends Error {
     readonly statusCode: number | undefined,
     reason: string | undefined,
   ) {
-    super(`Refused: ${statusCode} ${reason}`)
+    super(`Rejected: ${statusCode} ${reason}`)
   }
 }
 
@@ -40,7 +40,7 @@ export async function sendInDialogRequest(
   callEnd: Promise<void>,
   send: (delegate: RequestDelegate) => Promise<unknown>,
 ): Promise<void> {
-  const answer = new Promise<void>((resolve, reject) => {
+  const response = new Promise<void>((resolve, reject) => {
     const onReject: RequestDelegate['onReject'] = ({ message }) =>
       reject(new RejectedError(message.statusCode, message.reasonPhrase))
     send({ onAccept: () => resolve(), onReject, onRedirect: onReject }).catch(reject)
@@ -48,7 +48,7 @@ export async function sendInDialogRequest(
   const end = callEnd.then(() => {
     throw new Error('The call has ended.')
   })
-  await withDeadline(Promise.race([answer, end]), ANSWER_TIMEOUT_MS)
+  await withDeadline(Promise.race([response, end]), RESPONSE_TIMEOUT_MS)
 }
 
 /** Receives the result of a transfer that the PBX has accepted. */

@@ -12,12 +12,12 @@ const info = {
 afterEach(() => history.replaceState(null, '', '/'))
 
 it('selects the server in the query, the first one if that is invalid, and otherwise a random one', () => {
-  const choose = (search: string) => {
+  const selectServer = (search: string) => {
     history.replaceState(null, '', `/${search}`)
     return selectRegistrationServer(info)
   }
-  expect(['?useInstance=2', '?useInstance=7', '?useInstance=x'].map(choose)).toEqual(['c', 'a', 'a'])
-  expect(new Set(Array.from({ length: 200 }, () => choose(''))).size).toBe(3)
+  expect(['?useInstance=2', '?useInstance=7', '?useInstance=x'].map(selectServer)).toEqual(['c', 'a', 'a'])
+  expect(new Set(Array.from({ length: 200 }, () => selectServer(''))).size).toBe(3)
   expect(() => selectRegistrationServer({ ...info, registration_servers: [] })).toThrow('No SIP registration')
 })
 

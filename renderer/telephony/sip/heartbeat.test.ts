@@ -1,53 +1,53 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { SipHeartbeat } from './heartbeat'
 
-const BEAT_MS = 15_000
-const PATIENCE_MS = 10_000
-const PATIENCE_IN_CALL_MS = 50_000
+const INTERVAL_MS = 15_000
+const TIMEOUT_MS = 10_000
+const TIMEOUT_IN_CALL_MS = 50_000
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
-type Answer = (send: (data: string) => void) => void
+type Responder = (send: (data: string) => void) => void
 
-function connect(answer: Answer, isInCall = () => false, answerOptions: Answer = () => {}) {
+function connect(answerPing: Responder, isInCall = () => false, answerOptions: Responder = () => {}) {
   const ws = Object.assign(new EventTarget(), { readyState: 1 })
-  const tell = (data: string) => ws.dispatchEvent(new MessageEvent('message', { data }))
+  const receive = (data: string) => ws.dispatchEvent(new MessageEvent('message', { data }))
   const onSilence = vi.fn()
   const socket: Pick<WebSocket, 'addEventListener'> = ws
   const heartbeat = new SipHeartbeat(
-    { ws: socket, send: async () => answer(tell), sendOptions: () => answerOptions(tell) },
+    { ws: socket, send: async () => answerPing(receive), sendOptions: () => answerOptions(receive) },
     isInCall,
     onSilence,
   )
-  return { heartbeat, onSilence, tell }
+  return { heartbeat, onSilence, receive }
 }
 
 it('reports a connection that no longer responds', async () => {
   let isAlive = true
-  const { heartbeat, onSilence } = connect(tell => isAlive && tell('\r\n'))
-  await vi.advanceTimersByTimeAsync(4 * BEAT_MS)
+  const { heartbeat, onSilence } = connect(receive => isAlive && receive('\r\n'))
+  await vi.advanceTimersByTimeAsync(4 * INTERVAL_MS)
   expect(onSilence).not.toHaveBeenCalled()
   isAlive = false
-  heartbeat.ask()
-  await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+  heartbeat.sendPing()
+  await vi.advanceTimersByTimeAsync(TIMEOUT_MS)
   expect(onSilence).toHaveBeenCalledOnce()
   heartbeat.stop()
 })
 
 it('sends OPTIONS to a server that ignores pings, and reports when it no longer responds', async () => {
   let isAlive = true
-  const respond = (tell: (data: string) => void) =>
-    isAlive && tell('SIP/2.0 501 Not Implemented\r\nCSeq: 1 OPTIONS\r\n\r\n')
+  const respond = (receive: (data: string) => void) =>
+    isAlive && receive('SIP/2.0 501 Not Implemented\r\nCSeq: 1 OPTIONS\r\n\r\n')
   const { heartbeat, onSilence } = connect(
     () => {},
     () => false,
     respond,
   )
-  await vi.advanceTimersByTimeAsync(4 * BEAT_MS)
+  await vi.advanceTimersByTimeAsync(4 * INTERVAL_MS)
   expect(onSilence).not.toHaveBeenCalled()
   isAlive = false
-  await vi.advanceTimersByTimeAsync(BEAT_MS + PATIENCE_MS)
+  await vi.advanceTimersByTimeAsync(INTERVAL_MS + TIMEOUT_MS)
   expect(onSilence).toHaveBeenCalled()
   heartbeat.stop()
 })
@@ -55,29 +55,29 @@ it('sends OPTIONS to a server that ignores pings, and reports when it no longer 
 it('waits longer during a call', async () => {
   let [isAlive, isInCall] = [true, true]
   const { heartbeat, onSilence } = connect(
-    tell => isAlive && tell('\r\n'),
+    receive => isAlive && receive('\r\n'),
     () => isInCall,
   )
-  await vi.advanceTimersByTimeAsync(BEAT_MS)
+  await vi.advanceTimersByTimeAsync(INTERVAL_MS)
   isAlive = false
-  heartbeat.ask()
-  await vi.advanceTimersByTimeAsync(PATIENCE_IN_CALL_MS - 1)
+  heartbeat.sendPing()
+  await vi.advanceTimersByTimeAsync(TIMEOUT_IN_CALL_MS - 1)
   expect(onSilence).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
   expect(onSilence).toHaveBeenCalledOnce()
-  heartbeat.ask()
+  heartbeat.sendPing()
   isInCall = false
-  await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+  await vi.advanceTimersByTimeAsync(TIMEOUT_MS)
   expect(onSilence).toHaveBeenCalledTimes(2)
   heartbeat.stop()
 })
 
 it('does not report a connection that has never responded, or that receives other messages', async () => {
-  const mute = connect(() => {})
-  const busy = connect(tell => tell('SIP/2.0 200 OK'))
-  await vi.advanceTimersByTimeAsync(4 * BEAT_MS)
-  expect(mute.onSilence).not.toHaveBeenCalled()
+  const silent = connect(() => {})
+  const busy = connect(receive => receive('SIP/2.0 200 OK'))
+  await vi.advanceTimersByTimeAsync(4 * INTERVAL_MS)
+  expect(silent.onSilence).not.toHaveBeenCalled()
   expect(busy.onSilence).not.toHaveBeenCalled()
-  mute.heartbeat.stop()
+  silent.heartbeat.stop()
   busy.heartbeat.stop()
 })

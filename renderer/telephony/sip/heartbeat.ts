@@ -16,7 +16,7 @@ interface Connection {
 
 export class SipHeartbeat {
   readonly #listening = new AbortController()
-  readonly #interval = setInterval(() => this.ask(), INTERVAL_MS)
+  readonly #interval = setInterval(() => this.sendPing(), INTERVAL_MS)
   #timer: ReturnType<typeof setTimeout> | undefined
   /** Whether the server has ever responded. If not, missing responses mean nothing. */
   #hasResponded = false
@@ -34,7 +34,7 @@ export class SipHeartbeat {
   }
 
   /** Sends a ping immediately. */
-  ask(): void {
+  sendPing(): void {
     if (this.#timer) return
     this.#startTimeout(TIMEOUT_MS)
     if (this.#hasPinged && !this.#hasPong) this.connection.sendOptions()

@@ -30,31 +30,31 @@ function receive(headers: Record<string, string>, address = 'sip:anna@pbx.exampl
     ...headers,
   }).map(([name, value]) => `${name}: ${value}`)
   userAgent.transport.onMessage?.([`INVITE ${address} SIP/2.0`, ...lines, '', ''].join('\r\n'))
-  const answers = send.mock.calls.map(([answer]) => answer)
+  const responses = send.mock.calls.map(([response]) => response)
   void userAgent.stop()
-  return { isTaken: onInvite.mock.calls.length > 0, answers }
+  return { isAccepted: onInvite.mock.calls.length > 0, responses }
 }
 
 it.each([
   ['a caller without a SIP address', { From: '"Jane" <tel:+12025550199>;tag=a' }],
   ['a broken contact', { Contact: '<sip:pbx@' }],
 ])('rejects an INVITE with %s immediately', (_what, headers) => {
-  const { isTaken, answers } = receive(headers)
-  expect(isTaken).toBe(false)
-  expect(answers).toHaveLength(1)
-  expect(answers[0]).toMatch(
+  const { isAccepted, responses } = receive(headers)
+  expect(isAccepted).toBe(false)
+  expect(responses).toHaveLength(1)
+  expect(responses[0]).toMatch(
     /^SIP\/2\.0 400 .*\r\nVia: .*branch=z9hG4bK1\r\nFrom: .*\r\nTo: .*;tag=\S+\r\nCall-ID: c\r\nCSeq: 1 INVITE\r\n/,
   )
 })
 
 it('rejects an INVITE to an address with an unknown scheme', () => {
-  const { isTaken, answers } = receive({}, 'tel:+12025550199')
-  expect(isTaken).toBe(false)
-  expect(answers).toEqual([expect.stringMatching(/^SIP\/2\.0 416 /)])
+  const { isAccepted, responses } = receive({}, 'tel:+12025550199')
+  expect(isAccepted).toBe(false)
+  expect(responses).toEqual([expect.stringMatching(/^SIP\/2\.0 416 /)])
 })
 
 it('passes every other INVITE to the phone', () => {
-  const { isTaken, answers } = receive({})
-  expect(isTaken).toBe(true)
-  expect(answers.every(answer => answer.startsWith('SIP/2.0 1'))).toBe(true)
+  const { isAccepted, responses } = receive({})
+  expect(isAccepted).toBe(true)
+  expect(responses.every(response => response.startsWith('SIP/2.0 1'))).toBe(true)
 })

@@ -14,7 +14,7 @@ export class PresenceSubscriptions {
   ) {}
 
   /** Subscribes to a target, or renews its subscription. */
-  follow(target: string): void {
+  watch(target: string): void {
     const existing = this.#subscribers.get(target)
     if (existing) void existing.subscribe()
     else this.#subscribe(target)

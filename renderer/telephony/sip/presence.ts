@@ -23,8 +23,8 @@ const PRESENCE_OF_DIALOG = new Map<string | undefined, PresenceState>([
 
 /** Parses a presence notification of the PBX (dialog-info, RFC 4235). Only the first dialog counts. */
 export function parseDialogPresence(body: string): PresenceState {
-  const page = new DOMParser().parseFromString(body, 'text/xml')
-  const isReadable = page.getElementsByTagName('parsererror').length === 0
-  const state = page.getElementsByTagNameNS('*', 'state')[0]?.firstChild?.textContent?.toLowerCase()
-  return (isReadable && PRESENCE_OF_DIALOG.get(state)) || PresenceState.Unknown
+  const xml = new DOMParser().parseFromString(body, 'text/xml')
+  const isValid = xml.getElementsByTagName('parsererror').length === 0
+  const state = xml.getElementsByTagNameNS('*', 'state')[0]?.firstChild?.textContent?.toLowerCase()
+  return (isValid && PRESENCE_OF_DIALOG.get(state)) || PresenceState.Unknown
 }

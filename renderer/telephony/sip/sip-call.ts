@@ -33,12 +33,12 @@ export class SipCall {
   readonly direction: 'inbound' | 'outbound'
   readonly #setup: CallSetupTrace | undefined
   readonly #end: Promise<void>
-  readonly #agreement: AudioNegotiation
+  readonly #negotiation: AudioNegotiation
   #resolveEnd = () => {}
   #monitor: CallQualityMonitor | undefined
   #isAnswering = false
   #wasEstablished = false
-  /** Whether the user has ended, cancelled or rejected the call. */
+  /** Whether the user has ended, canceled or rejected the call. */
   wasEndedHere = false
   #wasCanceledByCaller = false
   #isClosed = false
@@ -60,7 +60,7 @@ export class SipCall {
     this.#end = new Promise(resolve => {
       this.#resolveEnd = resolve
     })
-    this.#agreement = new AudioNegotiation(session, this.#end)
+    this.#negotiation = new AudioNegotiation(session, this.#end)
     let previous = session.state
     session.stateChange.addListener(state => {
       if (!this.#isClosed) this.#handleStateChange(state, previous)
@@ -172,7 +172,7 @@ export class SipCall {
   /** Holds or resumes the call. Resolves once the remote party has accepted it. */
   async hold(isOnHold: boolean): Promise<void> {
     try {
-      await this.#agreement.seek(isOnHold)
+      await this.#negotiation.negotiate(isOnHold)
     } catch (error) {
       // It is no error if the call has ended in the meantime.
       if (!isRequestPendingError(error) && this.isEstablished) {
@@ -185,7 +185,7 @@ export class SipCall {
   /** Renews the call after a change of the connection. Ends it if the PBX no longer knows it. */
   async renew(): Promise<void> {
     try {
-      await this.#agreement.seek()
+      await this.#negotiation.negotiate()
     } catch (error) {
       this.#warn('The call could not be renewed', error)
       if (isUnknownCallError(error)) this.end()
@@ -292,7 +292,7 @@ export class SipCall {
       const connection = this.#connection
       if (connection) {
         connection.addEventListener('connectionstatechange', () => {
-          if (this.isEstablished && this.#media?.hasLostItsWay) void this.renew()
+          if (this.isEstablished && this.#media?.isConnectionLost) void this.renew()
         })
         this.#monitor = new CallQualityMonitor(
           { callUuid, direction: this.direction },

@@ -83,7 +83,7 @@ const CONNECTION_TIMEOUT_S = 30
 const NO_ANSWER_TIMEOUT_S = 60_000
 /** A refresh must finish before the registration expires, even if timers are delayed. */
 const REFRESH_AT_PERCENT = 80
-const REFUSED_SIGN_IN = [401, 403, 407]
+const AUTHENTICATION_ERRORS = [401, 403, 407]
 const UNREGISTER_TIMEOUT_MS = 2_000
 const RECENTLY_ENDED_MS = 60_000
 /** The Call-ID begins with the uuid by which the PBX identifies the call everywhere. */
@@ -149,7 +149,7 @@ export class SipClient {
     this.#registerer ??= this.#createRegisterer()
     const requestDelegate = {
       onReject: ({ message: { statusCode = 0, reasonPhrase } }: Core.IncomingResponse) => {
-        const ErrorType = REFUSED_SIGN_IN.includes(statusCode) ? SipAuthenticationError : Error
+        const ErrorType = AUTHENTICATION_ERRORS.includes(statusCode) ? SipAuthenticationError : Error
         this.#unlessDisposed(() => this.events.onRegistrationRejected(new ErrorType(reasonPhrase)))
       },
     }
@@ -163,7 +163,7 @@ export class SipClient {
 
   /** Checks immediately whether the connection still works. */
   checkConnection(): void {
-    this.#heartbeat?.ask()
+    this.#heartbeat?.sendPing()
   }
 
   getCall(callUuid: string): SipCall | undefined {
@@ -216,8 +216,8 @@ export class SipClient {
   }
 
   /** Watches the presence of a target: the number of a parking lot with its prefix, or the uuid of an extension. */
-  followPresence(target: string): void {
-    if (this.isConnected()) this.#presences.follow(target)
+  watchPresence(target: string): void {
+    if (this.isConnected()) this.#presences.watch(target)
   }
 
   /** Ends all calls, unregisters and disconnects. */
@@ -322,7 +322,7 @@ export class SipClient {
       return
     }
     const call = this.#addCall(invitation.id.slice(0, UUID_LENGTH), invitation)
-    const asksForAnswer = ['Alert-Info', 'Call-Info'].some(header =>
+    const expectsAutoAnswer = ['Alert-Info', 'Call-Info'].some(header =>
       request.getHeader(header)?.includes('answer-after=0'),
     )
     this.events.onInvite({
@@ -330,7 +330,7 @@ export class SipClient {
       isClickToCall:
         request.getHeader('X-Click-To-Call')?.toLowerCase() === 'true' ||
         isClickToCallId(call.remoteParty.name ?? ''),
-      isPageOrIntercom: asksForAnswer,
+      isPageOrIntercom: expectsAutoAnswer,
       queueId: request.getHeader('Queue-Id'),
     })
   }
@@ -411,6 +411,6 @@ function createUserAgentOptions({
 /** Writes the log of the SIP library, which contains all messages, whatever its log level. */
 function writeLog(logger: Logger, level: LogLevel, line: string): void {
   if (level === 'warn' || level === 'error') logger.warn(maskDigitRuns(line))
-  // These lines contain phone numbers and dialled digits, so they are only written to the console.
+  // These lines contain phone numbers and dialed digits, so they are only written to the console.
   else if (level === 'log' && !isProduction) logger.debug(line)
 }

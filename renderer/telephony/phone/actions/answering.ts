@@ -32,9 +32,12 @@ export async function answerCall(callUuid = getPendingInvitation()?.callUuid): P
 export async function answerCallWithHoldCurrent(callUuid = getPendingInvitation()?.callUuid): Promise<void> {
   const current = getCallConversation()?.calls.filter(isInConversation) ?? []
   await answer(callUuid)
-  const held = current.filter(call => getCall(call.callUuid)?.isOnHold)
-  if (held.length > 0) {
-    emitCallToastEvent('Success', { operation: 'call_held', context: held.map(getCallLabel).join(' & ') })
+  const heldCalls = current.filter(call => getCall(call.callUuid)?.isOnHold)
+  if (heldCalls.length > 0) {
+    emitCallToastEvent('Success', {
+      operation: 'call_held',
+      context: heldCalls.map(getCallLabel).join(' & '),
+    })
   }
 }
 
@@ -43,8 +46,8 @@ export async function answerCallWithEndCurrent(callUuid = getPendingInvitation()
   const current = conversation?.calls.filter(call => call.callUuid !== callUuid) ?? []
   for (const call of current) {
     await endCall(call.callUuid)
-    const left = getCall(call.callUuid)
-    if (!left || hasCallEnded(left))
+    const remainingCall = getCall(call.callUuid)
+    if (!remainingCall || hasCallEnded(remainingCall))
       emitCallToastEvent('Error', { operation: 'call_ended', context: getCallLabel(call) })
   }
   await answer(callUuid)

@@ -28,9 +28,9 @@ it('merges the connected calls but not one that is ringing, and splits them agai
   getDefaultStore().set(sipInstanceAtom, Object.assign(Object.create(null), { getCall }))
   list('a', 'CONNECTED', true)
   list('b', 'CONNECTED', true)
-  list('dialled', 'RINGING')
-  setActiveCall('dialled')
-  await mergeCalls(['a', 'b', 'dialled', 'gone'])
+  list('dialed', 'RINGING')
+  setActiveCall('dialed')
+  await mergeCalls(['a', 'b', 'dialed', 'gone'])
   expect(getConference()?.callUuids).toEqual(['a', 'b'])
   expect(getActiveCall()?.callUuid).toBe('a')
   expect([...getCalls().values()].map(call => [call.isOnHold, call.isMuted])).toEqual([
@@ -50,11 +50,11 @@ it('holds and ends a conference as a whole, whichever of its calls is given', as
   for (const callUuid of ['a', 'b']) list(callUuid, 'CONNECTED')
   await mergeCalls(['a', 'b'])
   list('alone', 'CONNECTED')
-  const readHeld = () => [...getCalls().values()].filter(call => call.isOnHold).map(call => call.callUuid)
+  const getHeldCalls = () => [...getCalls().values()].filter(call => call.isOnHold).map(call => call.callUuid)
   await holdCall('b', true)
-  expect(readHeld()).toEqual(['a', 'b'])
+  expect(getHeldCalls()).toEqual(['a', 'b'])
   await holdCall('a', false)
-  expect(readHeld()).toEqual(['alone'])
+  expect(getHeldCalls()).toEqual(['alone'])
   await endCallOrConference('b')
   expect(end.mock.calls.flat()).toEqual(['a', 'b'])
 })
@@ -62,7 +62,7 @@ it('holds and ends a conference as a whole, whichever of its calls is given', as
 it('merges no calls while a call in another tab stays connected', async () => {
   const held = [{ name: 'vantri-call other-tab c open' }]
   const request = async () => {
-    throw new DOMException('The other tab did not let go in time.', 'TimeoutError')
+    throw new DOMException('The other tab did not release the lock in time.', 'TimeoutError')
   }
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held }), request } })
   for (const callUuid of ['a', 'b']) list(callUuid, 'CONNECTED', true)

@@ -14,16 +14,16 @@ const logger = createUserLogger('ClickToCall')
 const readSession = () => getDefaultStore().get(userSessionDataAtom)
 
 /**
- * Resolves to false if the call can't be started. `isSeen` returns whether the calling component can still show that.
- * If not, this function shows the error itself, because the user is waiting for the phone to ring.
+ * Resolves to false if the call can't be started. `canShowError` returns whether the calling component is still
+ * visible. If not, this function shows the error itself, because the user is waiting for the phone to ring.
  */
-export async function startDeskPhoneCall(number: string, isSeen: () => boolean): Promise<boolean> {
+export async function startDeskPhoneCall(number: string, canShowError: () => boolean): Promise<boolean> {
   const userId = readSession().sessionUser?.id
   const failureReason = await requestCall(number)
   if (!failureReason) return true
   logger.warn(failureReason)
   // A user who has signed in since then must not see the error.
-  if (!isSeen() && readSession().sessionUser?.id === userId) showCallFailedError({ number })
+  if (!canShowError() && readSession().sessionUser?.id === userId) showCallFailedError({ number })
   return false
 }
 

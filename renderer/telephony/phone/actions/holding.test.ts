@@ -16,7 +16,7 @@ it('shows an error if a call in another tab cannot be put on hold', async () => 
   const createToast = vi.spyOn(appToaster, 'create')
   const held = [{ name: 'vantri-call other-tab a open' }]
   const request = async () => {
-    throw new DOMException('The other tab did not let go in time.', 'TimeoutError')
+    throw new DOMException('The other tab did not release the lock in time.', 'TimeoutError')
   }
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held }), request } })
   expect(await holdOtherCalls(['next'])).toBe(false)

@@ -5,11 +5,11 @@ import { sipInstanceAtom } from '../../sip/sip-state'
 import { parkCall, transferCall } from './transfers'
 
 it('transfers a call once for several requests, and again after a rejected one', async () => {
-  let refuse = (_reason: Error) => {}
+  let rejectTransfer = (_reason: Error) => {}
   const refer = vi.fn(async () => {})
   refer.mockReturnValueOnce(
     new Promise((_resolve, reject) => {
-      refuse = reject
+      rejectTransfer = reject
     }),
   )
   getDefaultStore().set(sipInstanceAtom, Object({ getCall: () => ({}), transferCall: refer }))
@@ -19,7 +19,7 @@ it('transfers a call once for several requests, and again after a rejected one',
   expect([await parkCall('a', '5901'), await transferCall('a', '1002')]).toEqual([false, false])
   expect(refer).toHaveBeenCalledOnce()
   expect(getCall('a')?.isTransferred).toBe(true)
-  refuse(new Error('The parking lot is occupied.'))
+  rejectTransfer(new Error('The parking lot is occupied.'))
   expect(await first).toBe(false)
   expect(getCall('a')?.isTransferred).toBe(false)
   expect(await parkCall('a', '5902')).toBe(true)

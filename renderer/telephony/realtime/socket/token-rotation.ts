@@ -55,7 +55,7 @@ export class TokenRotation {
     return expiryMs !== null && this.issuerNowMs() >= expiryMs - ROTATION_LEAD_MS - ROTATION_JITTER_MS
   }
 
-  noteTokenReceipt(token: string): void {
+  recordTokenReceipt(token: string): void {
     const startedAtMs = this.#refreshStartedAtMs
     const now = Date.now()
     this.#refreshStartedAtMs = undefined

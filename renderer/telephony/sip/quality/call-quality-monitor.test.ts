@@ -5,7 +5,7 @@ import { CallQualityMonitor } from './call-quality-monitor'
 
 const POLL_MS = 10_000
 
-let answerStats: () => Promise<Map<string, object>>
+let createStats: () => Promise<Map<string, object>>
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -19,15 +19,15 @@ afterEach(() => {
 function watch(): CallQualityMonitor {
   const connection = Object.assign(Object.create(null), {
     connectionState: 'connected',
-    getStats: () => answerStats(),
+    getStats: () => createStats(),
   })
   return new CallQualityMonitor({ callUuid: 'c1', direction: 'inbound' }, connection, new Logger('test'))
 }
 
 /** Makes each report contain 100 more packets, of which this many are lost. */
-function loseFromNowOn(lost: number): void {
+function simulateLoss(lost: number): void {
   let packets = 0
-  answerStats = async () => {
+  createStats = async () => {
     packets += 100
     const counters = {
       packetsReceived: packets,
@@ -39,7 +39,7 @@ function loseFromNowOn(lost: number): void {
 }
 
 it('reports poor quality once, and a summary at the end of the call', async () => {
-  loseFromNowOn(10)
+  simulateLoss(10)
   const monitor = watch()
   await vi.advanceTimersByTimeAsync(POLL_MS)
   expect(telemetry.track).not.toHaveBeenCalled()
@@ -59,7 +59,7 @@ it('reports poor quality once, and a summary at the end of the call', async () =
 
 it('stops polling a connection without statistics, and sends no summary', async () => {
   const getStats = vi.fn(() => new Promise<Map<string, object>>(() => {}))
-  answerStats = getStats
+  createStats = getStats
   const monitor = watch()
   await vi.advanceTimersByTimeAsync(10 * POLL_MS)
   expect(getStats).toHaveBeenCalledTimes(3)

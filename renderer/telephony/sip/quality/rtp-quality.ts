@@ -70,8 +70,8 @@ export function deriveCallQualitySample(previous: RtpSnapshot, next: RtpSnapshot
 export function estimateMos(connection: Pick<QualitySample, 'rttMs' | 'jitterMs' | 'lossPct'>): number {
   const latency = orZero(connection.rttMs) / 2 + 2 * orZero(connection.jitterMs) + 10
   const delayCost = latency < 160 ? latency / 40 : (latency - 120) / 10
-  const r = clamp(93.2 - delayCost - 2.5 * orZero(connection.lossPct), 0, 100)
-  return clamp(1 + 0.035 * r + r * (r - 60) * (100 - r) * 0.000007, 1, 4.5)
+  const rFactor = clamp(93.2 - delayCost - 2.5 * orZero(connection.lossPct), 0, 100)
+  return clamp(1 + 0.035 * rFactor + rFactor * (rFactor - 60) * (100 - rFactor) * 0.000007, 1, 4.5)
 }
 
 /** Returns the average and extreme values of a call. */
@@ -110,8 +110,8 @@ function percentile(values: readonly number[], percent: number): number {
   return below + (above - below) * (rank % 1)
 }
 
-function clamp(value: number, least: number, most: number): number {
-  return Math.min(Math.max(value, least), most)
+function clamp(value: number, min: number, max: number): number {
+  return Math.min(Math.max(value, min), max)
 }
 
 function orZero(value: number): number {
