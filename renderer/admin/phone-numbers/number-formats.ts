@@ -50,8 +50,8 @@ export function getSelectablePhoneNumberTypes(t: TFunction): { value: string; la
 }
 
 export function formatPhoneNumberType(t: TFunction, type: string): string {
-  const known = TYPES.find(({ value }) => value === type)
-  return known ? t(known.label) : (FORMER_TYPES.get(type) ?? type)
+  const selectableType = TYPES.find(({ value }) => value === type)
+  return selectableType ? t(selectableType.label) : (FORMER_TYPES.get(type) ?? type)
 }
 
 export function getPhoneNumberTypeColor(type: string): ColorPalette {
@@ -79,14 +79,14 @@ export function getPhoneNumberCountry({ country_code, number }: PhoneNumberRecor
   return country_code || parsePhoneNumber(number)?.country
 }
 
-const days = new Map<string, DateFormat>()
+const dateFormats = new Map<string, DateFormat>()
 
 /** Formats the date of a moment. Returns a dash if there is none. */
 export function formatDateOrDash(moment: string | null | undefined): string {
   const instant = new Date(moment ?? Number.NaN)
   if (Number.isNaN(instant.getTime())) return '—'
   const { language } = appI18n
-  const format = days.get(language) ?? createDateFormat(language, { dateStyle: 'medium' })
-  days.set(language, format)
+  const format = dateFormats.get(language) ?? createDateFormat(language, { dateStyle: 'medium' })
+  dateFormats.set(language, format)
   return format.format(instant)
 }

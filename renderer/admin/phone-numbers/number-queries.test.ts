@@ -40,24 +40,24 @@ beforeEach(() => {
 })
 
 it('fetches all 3,200 numbers with three requests, and a page with one', async () => {
-  const ask = (limit: number) =>
+  const fetchPage = (limit: number) =>
     paginatedPhoneNumbersQuery(7, {}, { limit, offset: 0 }).queryFn({ signal: new AbortController().signal })
-  expect(await ask(10_000)).toMatchObject({ count: COUNT, next: null, results: { length: COUNT } })
+  expect(await fetchPage(10_000)).toMatchObject({ count: COUNT, next: null, results: { length: COUNT } })
   expect(requests.map(query => [query.get('limit'), query.get('offset')])).toEqual([
     ['1500', '0'],
     ['1500', '1500'],
     ['1500', '3000'],
   ])
-  expect((await ask(50)).results).toHaveLength(50)
+  expect((await fetchPage(50)).results).toHaveLength(50)
   expect(requests).toHaveLength(4)
 })
 
 it('returns an empty list if the user may not read it, but fails during an outage', async () => {
-  const ask = () => queryClient.fetchQuery({ ...textIntegrationsQuery(7), retry: false })
+  const fetchIntegrations = () => queryClient.fetchQuery({ ...textIntegrationsQuery(7), retry: false })
   status = 503
-  await expect(ask()).rejects.toMatchObject({ status })
+  await expect(fetchIntegrations()).rejects.toMatchObject({ status })
   status = 403
-  expect(await ask()).toEqual([])
+  expect(await fetchIntegrations()).toEqual([])
 })
 
 it('returns the outcome for each number, even if all of them failed', async () => {

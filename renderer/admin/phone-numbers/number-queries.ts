@@ -21,25 +21,27 @@ import type {
 } from '@/core/service/phone-numbers'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const CHOICES_FRESH_MS = 5 * 60_000
+const OPTIONS_STALE_TIME_MS = 5 * 60_000
 
 /** Types of extensions that cannot receive the calls of a number. */
-const NO_DESTINATIONS = ['ExtensionRingGroup', 'ExtensionCallQueue', 'ExtensionSystem']
+const NON_DESTINATION_TYPES = ['ExtensionRingGroup', 'ExtensionCallQueue', 'ExtensionSystem']
 
 /** Creates the query for a page of numbers. A page above the limit of the service takes several requests. */
 export function paginatedPhoneNumbersQuery(pbxId: number, filter: PhoneNumberFilter, query: ListQueryParams) {
   return {
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'administration', pbxId, filter, query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<PhoneNumberRecord>> => {
-      const ask = async (page: ListQueryParams) =>
+      const fetchPage = async (page: ListQueryParams) =>
         unwrapResponse(
           await getApiFamilies().phoneNumbers.list(
             { pbx_id: pbxId, ...query, ...page, ...filter },
             { signal },
           ),
         )
-      if ((query.limit ?? 0) <= MAX_PHONE_NUMBER_PAGE_SIZE) return ask({})
-      const results = await fetchAllListPages(offset => ask({ limit: MAX_PHONE_NUMBER_PAGE_SIZE, offset }))
+      if ((query.limit ?? 0) <= MAX_PHONE_NUMBER_PAGE_SIZE) return fetchPage({})
+      const results = await fetchAllListPages(offset =>
+        fetchPage({ limit: MAX_PHONE_NUMBER_PAGE_SIZE, offset }),
+      )
       return { count: results.length, next: null, previous: null, results }
     },
   }
@@ -67,26 +69,26 @@ export interface PhoneNumberFormOption {
 }
 
 export function phoneNumberStatusesQuery() {
-  return choicesQuery(['phoneNumberStatuses'], signal =>
+  return optionsQuery(['phoneNumberStatuses'], signal =>
     getApiFamilies().phoneNumbers.getStatuses({}, { signal }),
   )
 }
 
 /** Creates the query for the carriers. */
 export function carriersQuery() {
-  return choicesQuery(['phoneNumberProviders'], signal =>
+  return optionsQuery(['phoneNumberProviders'], signal =>
     getApiFamilies().phoneNumbers.getProviders({}, { signal }),
   )
 }
 
 export function phoneNumberFaxMachinesQuery(pbxId: number) {
-  return choicesQuery([...extensionsQueryKey(pbxId), 'faxMachinesOfNumbers'], signal =>
+  return optionsQuery([...extensionsQueryKey(pbxId), 'faxMachinesOfNumbers'], signal =>
     getApiFamilies().phoneNumbers.getFaxMachines(pbxId, {}, { signal }),
   )
 }
 
 export function textIntegrationsQuery(pbxId: number) {
-  return choicesQuery([...INTEGRATIONS_QUERY_KEY, pbxId, 'relays'], signal =>
+  return optionsQuery([...INTEGRATIONS_QUERY_KEY, pbxId, 'relays'], signal =>
     getApiFamilies().phoneNumbers.getIntegrations(pbxId, {}, { signal }),
   )
 }
@@ -102,45 +104,45 @@ export function destinationExtensionsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...extensionsQueryKey(pbxId), 'destinationsOfNumbers'],
     queryFn: async ({ signal }) => {
-      const extensions = await readChoices<ExtensionFieldOption>(
+      const extensions = await unwrapOptions<ExtensionFieldOption>(
         getApiFamilies().phoneNumbers.getExtensions(pbxId, { signal }),
       )
       return extensions
-        .filter(({ active, type }) => active !== false && !NO_DESTINATIONS.includes(type ?? ''))
+        .filter(({ active, type }) => active !== false && !NON_DESTINATION_TYPES.includes(type ?? ''))
         .map(
           (extension): DestinationExtension => ({
             uuid: extension.uuid || String(extension.id),
-            name: nameChoice(extension),
+            name: formatOption(extension),
             number: extension.number ?? '',
           }),
         )
     },
-    staleTime: CHOICES_FRESH_MS,
+    staleTime: OPTIONS_STALE_TIME_MS,
   })
 }
 
-function choicesQuery(
+function optionsQuery(
   queryKey: readonly unknown[],
-  ask: (signal: AbortSignal) => Promise<ApiResponse<Page<PhoneNumberFieldOption>>>,
+  fetchOptions: (signal: AbortSignal) => Promise<ApiResponse<Page<PhoneNumberFieldOption>>>,
 ) {
   return queryOptions({
     queryKey,
     queryFn: async ({ signal }) =>
-      (await readChoices(ask(signal))).map(
-        (entry): PhoneNumberFormOption => ({ id: entry.id, name: nameChoice(entry) }),
+      (await unwrapOptions(fetchOptions(signal))).map(
+        (entry): PhoneNumberFormOption => ({ id: entry.id, name: formatOption(entry) }),
       ),
-    staleTime: CHOICES_FRESH_MS,
+    staleTime: OPTIONS_STALE_TIME_MS,
   })
 }
 
 /** Resolves to an empty list if the user may not read it, or it doesn't exist. Rejects after any other failure. */
-async function readChoices<Entry>(request: Promise<ApiResponse<Page<Entry>>>): Promise<Entry[]> {
-  const answer = await request
-  if (!answer.ok && isPermanentError(answer)) return []
-  return unwrapResponse(answer).results
+async function unwrapOptions<Entry>(request: Promise<ApiResponse<Page<Entry>>>): Promise<Entry[]> {
+  const response = await request
+  if (!response.ok && isPermanentError(response)) return []
+  return unwrapResponse(response).results
 }
 
-function nameChoice({ id, name, display, key }: PhoneNumberFieldOption): string {
+function formatOption({ id, name, display, key }: PhoneNumberFieldOption): string {
   return name || display || key || String(id)
 }
 
@@ -195,8 +197,8 @@ export function updatePhoneNumberStatuses(
   })
   return changeRecord(
     'phoneNumber',
-    request.then(answer =>
-      isBulkResult(answer.data) ? { ok: true, status: answer.status, data: answer.data } : answer,
+    request.then(response =>
+      isBulkResult(response.data) ? { ok: true, status: response.status, data: response.data } : response,
     ),
   )
 }

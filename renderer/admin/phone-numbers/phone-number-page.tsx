@@ -12,10 +12,10 @@ import { phoneNumberWithDiagnosticsQuery } from './number-queries'
 export function PhoneNumberPage() {
   const numberId = Number(useParams().phoneNumberId)
   if (!Number.isInteger(numberId)) return <Navigate to={AppRoute.PHONE_NUMBERS} replace />
-  return <KnownNumber key={numberId} numberId={numberId} />
+  return <ExistingNumber key={numberId} numberId={numberId} />
 }
 
-function KnownNumber({ numberId }: { numberId: number }) {
+function ExistingNumber({ numberId }: { numberId: number }) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const record = useQuery(phoneNumberWithDiagnosticsQuery(numberId))
@@ -25,10 +25,10 @@ function KnownNumber({ numberId }: { numberId: number }) {
       loading={<LoadingState title={t('phoneNumbers.detail.loading')} />}
       errorTitle={t('phoneNumbers.detail.error')}
     >
-      {known =>
+      {loadedRecord =>
         // An old link may lead to a number of another PBX, which cannot be changed from this one.
-        known.pbx_id === pbxId ? (
-          <PhoneNumberDetails record={known} />
+        loadedRecord.pbx_id === pbxId ? (
+          <PhoneNumberDetails record={loadedRecord} />
         ) : (
           <Navigate to={AppRoute.PHONE_NUMBERS} replace />
         )

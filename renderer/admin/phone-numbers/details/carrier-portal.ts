@@ -1,7 +1,7 @@
 // Addresses of the pages that carriers have for a number.
 import { deployment } from '@/core/platform/deployment'
 
-interface CarriedNumber {
+interface CarrierNumber {
   provider: string | null | undefined
   /** The number's id at the carrier. */
   remoteId: string | null | undefined
@@ -9,20 +9,22 @@ interface CarriedNumber {
 }
 
 /** Returns `undefined` if the carrier has no such page, or if its address is missing in the deployment settings. */
-export function getCarrierPageUrl({ provider, remoteId, number }: CarriedNumber): string | undefined {
+export function getCarrierPageUrl({ provider, remoteId, number }: CarrierNumber): string | undefined {
   const { accountId, portals } = deployment.carriers
-  const at = (portal: keyof typeof portals, path: string) =>
+  const getPortalUrl = (portal: keyof typeof portals, path: string) =>
     portals[portal] ? portals[portal] + path : undefined
   switch (provider) {
     case 'Bandwidth':
     case 'Bandwidth UP':
       return accountId && number
-        ? at('Bandwidth', `/portal/r/a/${accountId}/numbers/details/${number}`)
+        ? getPortalUrl('Bandwidth', `/portal/r/a/${accountId}/numbers/details/${number}`)
         : undefined
     case 'Telnyx':
-      return remoteId ? at('Telnyx', `/#/numbers/my-numbers/${encodeURIComponent(remoteId)}`) : undefined
+      return remoteId
+        ? getPortalUrl('Telnyx', `/#/numbers/my-numbers/${encodeURIComponent(remoteId)}`)
+        : undefined
     case 'Voip Innovations':
-      return at('Voip Innovations', '/DIDs/Management.aspx')
+      return getPortalUrl('Voip Innovations', '/DIDs/Management.aspx')
     default:
       return undefined
   }

@@ -27,9 +27,10 @@ export function DeletePhoneNumberDialogs({ numberId, open, onClose, buttonRef }:
     mutationFn: () => deletePhoneNumberRecord(numberId),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.deleteSuccess') }),
     onError: failure => {
-      const found = readBlockedDeletion(failure)
-      if (!found) return showApiErrorToast(failure, { title: t('phoneNumbers.detail.toast.deleteFailed') })
-      setBlocked(found)
+      const blockedDeletion = readBlockedDeletion(failure)
+      if (!blockedDeletion)
+        return showApiErrorToast(failure, { title: t('phoneNumbers.detail.toast.deleteFailed') })
+      setBlocked(blockedDeletion)
       onClose()
     },
   })

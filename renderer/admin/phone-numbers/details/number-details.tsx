@@ -90,7 +90,7 @@ function Actions({ record, isInternal }: ActionsProps) {
   const { t } = useTranslation()
   const isDeleted = Boolean(record.deleted_at)
   const canEdit = useHasRole()('admin')
-  const canSaveAgain = useUserSession(session => isSuperuser(session.userRoles))
+  const canResave = useUserSession(session => isSuperuser(session.userRoles))
   const [isEditing, setIsEditing] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)
   const deleteButton = useRef<HTMLButtonElement>(null)
@@ -112,7 +112,7 @@ function Actions({ record, isInternal }: ActionsProps) {
     },
     onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.detail.toast.restoreFailed') }),
   })
-  const repetition = useMutation({
+  const resaving = useMutation({
     mutationFn: () => resavePhoneNumber(record.id),
     onSuccess: () => showSuccessToast({ message: t('phoneNumbers.detail.toast.noopSaveSuccess') }),
     onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.detail.toast.noopSaveFailed') }),
@@ -138,11 +138,11 @@ function Actions({ record, isInternal }: ActionsProps) {
           </VantriButton>
         </>
       )}
-      {canSaveAgain && !isDeleted && (
+      {canResave && !isDeleted && (
         <VantriButton
           variant={ButtonVariant.Default_100}
-          isLoading={repetition.isPending}
-          onClick={() => repetition.mutate()}
+          isLoading={resaving.isPending}
+          onClick={() => resaving.mutate()}
         >
           {t('phoneNumbers.detail.noopSaveButton')}
         </VantriButton>

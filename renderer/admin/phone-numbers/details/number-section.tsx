@@ -8,7 +8,7 @@ import { CollapsibleSection } from '@/ui/card/collapsible-section'
 import { DetailRows } from '@/ui/card/detail-rows'
 
 /** The collapsed sections by name. They are the same for all numbers. */
-const foldedAtom = createStoredAtom<Readonly<Record<string, boolean>>>(
+const collapsedSectionsAtom = createStoredAtom<Readonly<Record<string, boolean>>>(
   StorageKey.PhoneNumbersSections,
   {},
   parseStoredRecordOf(parseStoredBoolean),
@@ -22,14 +22,14 @@ interface NumberSectionProps {
 
 /** A section that stays collapsed or open when the user opens another number. */
 export function PhoneNumberSection({ name, title, children }: NumberSectionProps) {
-  const [folded, setFolded] = useAtom(foldedAtom)
-  const remember = (isOpen: boolean) =>
-    setFolded(({ [name]: _, ...others }) => {
+  const [collapsedSections, setCollapsedSections] = useAtom(collapsedSectionsAtom)
+  const storeVisibility = (isOpen: boolean) =>
+    setCollapsedSections(({ [name]: _, ...others }) => {
       if (!isOpen) return { ...others, [name]: true }
       return Object.keys(others).length > 0 ? others : RESET
     })
   return (
-    <CollapsibleSection title={title} isOpenAtFirst={!folded[name]} onToggle={remember}>
+    <CollapsibleSection title={title} isOpenAtFirst={!collapsedSections[name]} onToggle={storeVisibility}>
       <DetailRows>{children}</DetailRows>
     </CollapsibleSection>
   )

@@ -108,7 +108,7 @@ function Provider({ name, remoteId, number }: ProviderProps) {
     <>
       {name || '—'}
       {page && (
-        <a href={page} target="_blank" rel="noopener noreferrer" className={styles.outside}>
+        <a href={page} target="_blank" rel="noopener noreferrer" className={styles.externalLink}>
           {t('phoneNumbers.detail.viewInProvider', { provider: name })}
         </a>
       )}
@@ -174,7 +174,7 @@ export function DiagnosticsSection({ record }: Pick<SectionProps, 'record'>) {
 
 export function PhoneNumberEmergencySection({ record }: SectionProps) {
   const { t } = useTranslation()
-  const place = record.e911_information
+  const emergencyAddress = record.e911_information
   return (
     <PhoneNumberSection name="e911" title={t('phoneNumbers.detail.sectionE911')}>
       <DetailRow label={t('phoneNumbers.detail.fieldE911Status')}>
@@ -182,11 +182,13 @@ export function PhoneNumberEmergencySection({ record }: SectionProps) {
           record.e911_registered_at ? 'phoneNumbers.list.e911Verified' : 'phoneNumbers.detail.notRegistered',
         )}
       </DetailRow>
-      <DetailRow label={t('phoneNumbers.detail.fieldE911Address')}>{place?.address}</DetailRow>
-      <DetailRow label={t('phoneNumbers.detail.fieldE911Address2')}>{place?.address_2}</DetailRow>
-      <DetailRow label={t('phoneNumbers.detail.fieldE911City')}>{place?.city}</DetailRow>
-      <DetailRow label={t('phoneNumbers.detail.fieldE911State')}>{place?.state}</DetailRow>
-      <DetailRow label={t('phoneNumbers.detail.fieldE911PostalCode')}>{place?.postal_code}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911Address')}>{emergencyAddress?.address}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911Address2')}>{emergencyAddress?.address_2}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911City')}>{emergencyAddress?.city}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911State')}>{emergencyAddress?.state}</DetailRow>
+      <DetailRow label={t('phoneNumbers.detail.fieldE911PostalCode')}>
+        {emergencyAddress?.postal_code}
+      </DetailRow>
     </PhoneNumberSection>
   )
 }

@@ -8,18 +8,19 @@ import styles from './number-forms.module.css'
 /** The fields for the address to which emergency calls from the number send help. */
 export function EmergencyAddressFields({ form }: PhoneNumberFieldsProps) {
   const { t } = useTranslation()
-  const fault = form.findError('e911_address')
+  const addressError = form.findError('e911_address')
   // This error is about the whole address, so it is shown above the fields.
-  const firstFault = fault && !form.values.e911_address ? t('webhooks.common.required') : undefined
+  const firstFieldError =
+    addressError && !form.values.e911_address ? t('webhooks.common.required') : undefined
   const fields = {
     ...form,
     findError: (field: Parameters<typeof form.findError>[0]) =>
-      field === 'e911_address' ? firstFault : form.findError(field),
+      field === 'e911_address' ? firstFieldError : form.findError(field),
   }
   return (
     <div data-wide className={styles.fields}>
-      <div role="alert" data-wide className={styles.fault}>
-        {fault && <AlertBanner>{fault}</AlertBanner>}
+      <div role="alert" data-wide className={styles.alert}>
+        {addressError && <AlertBanner>{addressError}</AlertBanner>}
       </div>
       <PhoneNumberFormTextField
         form={fields}

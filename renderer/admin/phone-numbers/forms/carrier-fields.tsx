@@ -22,7 +22,7 @@ export function PhoneNumberCarrierFields({ form, statuses, providers, isNew = fa
   const { type } = form.values
   const types = getSelectablePhoneNumberTypes(t)
   // An older number may have a type that is no longer offered. It can be kept.
-  const own =
+  const formerType =
     type && !types.some(({ value }) => value === type)
       ? [{ value: type, label: formatPhoneNumberType(t, type) }]
       : []
@@ -32,7 +32,7 @@ export function PhoneNumberCarrierFields({ form, statuses, providers, isNew = fa
         <Dropdown
           items={[
             ...(isNew ? [{ value: '', content: t('phoneNumbers.create.selectType') }] : []),
-            ...[...own, ...types].map(({ value, label }) => ({ value, content: label })),
+            ...[...formerType, ...types].map(({ value, label }) => ({ value, content: label })),
           ]}
           selectedValue={type}
           onSelect={next => form.change({ type: next })}
@@ -42,23 +42,23 @@ export function PhoneNumberCarrierFields({ form, statuses, providers, isNew = fa
         form={form}
         field="status"
         label={t('phoneNumbers.edit.statusLabel')}
-        none={t('phoneNumbers.edit.selectStatus')}
-        choices={statuses}
+        noneLabel={t('phoneNumbers.edit.selectStatus')}
+        optionsQuery={statuses}
         required={isNew}
       />
       <PhoneNumberFormSelect
         form={form}
         field="voice_provider"
         label={t('phoneNumbers.edit.voiceProviderLabel')}
-        none={t('phoneNumbers.edit.selectProvider')}
-        choices={providers}
+        noneLabel={t('phoneNumbers.edit.selectProvider')}
+        optionsQuery={providers}
         required
       />
       <PhoneNumberFormSelect
         form={form}
         field="sms_provider"
         label={t('phoneNumbers.edit.smsProviderLabel')}
-        choices={providers}
+        optionsQuery={providers}
       />
       <PhoneNumberFormTextField
         form={form}

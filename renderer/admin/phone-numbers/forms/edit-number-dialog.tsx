@@ -61,7 +61,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
   const statuses = useQuery({ ...phoneNumberStatusesQuery(), enabled: open && isInternal })
   const providers = useQuery({ ...carriersQuery(), enabled: open && isInternal })
   const integrations = useQuery({ ...textIntegrationsQuery(pbxId), enabled: open && isInternal })
-  const choices = [
+  const optionQueries = [
     { field: 'extension_uuid', query: destinations },
     { field: 'fax_extension', query: faxMachines },
     { field: 'status', query: statuses },
@@ -74,7 +74,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
       savePhoneNumber(id, current => {
         const change = omitFields(toPhoneNumberChange(current, changes), deletedFields)
         // Fields that the user could not see are not sent, so the service keeps their values.
-        for (const { field, query } of choices) {
+        for (const { field, query } of optionQueries) {
           const isHidden = query.data ? query.data.length === 0 : query.errorUpdateCount > 0
           if (isHidden && !(field in changes)) delete change[field]
         }
@@ -91,7 +91,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
   const form = useRecordForm({
     saved: toPhoneNumberFormValues(record),
     check,
-    save: (values, changes, _way, deletedFields) =>
+    save: (values, changes, _saveButton, deletedFields) =>
       update.mutateAsync({ changes: getCompletePhoneNumberChanges(values, changes), deletedFields }),
     onSaved: onClose,
   })
@@ -102,21 +102,21 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
     // The list is also empty if the user may not read it.
     isListPartial: faxMachines.data?.length === 0,
   })
-  const faults = { fax_extension: deletedFaxMachine, ...check(form.values) }
+  const errors = { fax_extension: deletedFaxMachine, ...check(form.values) }
   // Errors are shown before saving, because the save button is disabled while there are any.
-  const findError = (field: keyof PhoneNumberFormValues) => faults[field] ?? form.findError(field)
+  const findError = (field: keyof PhoneNumberFormValues) => errors[field] ?? form.findError(field)
   const fields = { ...form, findError }
   const submit = async (event?: FormEvent) => {
     // Enter also submits a form without changes.
     if (form.hasChanges) return form.submit(event)
     event?.preventDefault()
   }
-  const hidden = faults.caller_identification
-    ? { field: t('phoneNumbers.edit.callerIdLabel'), fault: faults.caller_identification }
-    : faults.campaign_id && { field: t('phoneNumbers.edit.campaignIdLabel'), fault: faults.campaign_id }
+  const hiddenError = errors.caller_identification
+    ? { field: t('phoneNumbers.edit.callerIdLabel'), fault: errors.caller_identification }
+    : errors.campaign_id && { field: t('phoneNumbers.edit.campaignIdLabel'), fault: errors.campaign_id }
 
   const { e911_address, e911_city, e911_state } = form.values
-  const place = [e911_address, e911_city, e911_state].filter(Boolean).join(', ')
+  const address = [e911_address, e911_city, e911_state].filter(Boolean).join(', ')
   return (
     <FormDialog
       open={open}
@@ -126,7 +126,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
       saveLabel={t('phoneNumbers.edit.save')}
       canSave={form.hasChanges && form.isComplete}
       cancelLabel={t('phoneNumbers.edit.cancel')}
-      note={!isInternal && hidden && t('phoneNumbers.edit.staffOnlyFault', hidden)}
+      note={!isInternal && hiddenError && t('phoneNumbers.edit.staffOnlyFault', hiddenError)}
       onClose={onClose}
     >
       <PhoneNumberNameField form={fields} />
@@ -136,8 +136,8 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
         field="fax_extension"
         isWide
         label={t('phoneNumbers.edit.sendFaxesFromLabel')}
-        none={t('phoneNumbers.edit.usePbxDefault')}
-        choices={faxMachines}
+        noneLabel={t('phoneNumbers.edit.usePbxDefault')}
+        optionsQuery={faxMachines}
       />
       <div data-wide className={styles.fields}>
         <CallerIdPrefixField form={fields} />
@@ -148,9 +148,9 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
           <div data-wide>
             <CollapsibleSection
               title={t('phoneNumbers.edit.e911Section')}
-              note={place || t('phoneNumbers.edit.e911NotConfigured')}
+              note={address || t('phoneNumbers.edit.e911NotConfigured')}
               isOpenAtFirst={Object.values(record.e911_information ?? {}).some(Boolean)}
-              hasFault={Boolean(faults.e911_address)}
+              hasFault={Boolean(errors.e911_address)}
             >
               <EmergencyAddressFields form={fields} />
             </CollapsibleSection>
@@ -160,7 +160,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
               title={t('phoneNumbers.edit.advancedSection')}
               isRequired
               isOpenAtFirst={false}
-              hasFault={Boolean(faults.caller_identification)}
+              hasFault={Boolean(errors.caller_identification)}
             >
               <PhoneNumberCarrierFields form={fields} statuses={statuses} providers={providers} />
             </CollapsibleSection>
@@ -169,7 +169,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
             <CollapsibleSection
               title={t('phoneNumbers.edit.smsSection')}
               isOpenAtFirst={Boolean(record.sms_activated_at)}
-              hasFault={Boolean(faults.campaign_id)}
+              hasFault={Boolean(errors.campaign_id)}
             >
               <PhoneNumberTextingFields form={fields} integrations={integrations} />
             </CollapsibleSection>

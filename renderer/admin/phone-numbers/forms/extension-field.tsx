@@ -17,12 +17,16 @@ interface ExtensionFieldProps extends PhoneNumberFieldsProps {
 /** The field for the extension that receives the calls. */
 export function DestinationExtensionField({ form, current, destinations }: ExtensionFieldProps) {
   const { t } = useTranslation()
-  const { extension_uuid: chosen } = form.values
-  const known = destinations.data ?? []
-  const isMissing = current && !known.some(({ uuid }) => uuid === current.uuid)
-  const own = { uuid: current?.uuid ?? '', name: current?.number || current?.uuid || '', number: '' }
-  const options = isMissing ? [own, ...known] : known
-  const chosenOption = options.find(({ uuid }) => uuid === chosen)
+  const { extension_uuid: selectedUuid } = form.values
+  const listedOptions = destinations.data ?? []
+  const isMissing = current && !listedOptions.some(({ uuid }) => uuid === current.uuid)
+  const currentOption = {
+    uuid: current?.uuid ?? '',
+    name: current?.number || current?.uuid || '',
+    number: '',
+  }
+  const options = isMissing ? [currentOption, ...listedOptions] : listedOptions
+  const selectedOption = options.find(({ uuid }) => uuid === selectedUuid)
   const error = form.findError('extension_uuid')
   return (
     <FormField
@@ -36,15 +40,15 @@ export function DestinationExtensionField({ form, current, destinations }: Exten
           options.length > 0 ? (
             <Combobox
               placeholder={t('phoneNumbers.edit.extensionSearchPlaceholder')}
-              chosenText={chosenOption ? describe(chosenOption) : ''}
-              noneRow={{ key: '', content: t('phoneNumbers.edit.noExtension'), isSelected: !chosen }}
+              chosenText={selectedOption ? formatDestination(selectedOption) : ''}
+              noneRow={{ key: '', content: t('phoneNumbers.edit.noExtension'), isSelected: !selectedUuid }}
               findRows={search =>
                 options
                   .filter(({ name, number }) => matchesSearch(search, `${name} ${number}`))
                   .map(option => ({
                     key: option.uuid,
-                    content: describe(option),
-                    isSelected: option.uuid === chosen,
+                    content: formatDestination(option),
+                    isSelected: option.uuid === selectedUuid,
                   }))
               }
               emptyMessage={search => (search ? t('phoneNumbers.edit.noExtensionMatches') : '')}
@@ -55,7 +59,7 @@ export function DestinationExtensionField({ form, current, destinations }: Exten
               placeholder={t('phoneNumbers.edit.extensionPlaceholder')}
               autoComplete="off"
               spellCheck={false}
-              value={chosen ?? ''}
+              value={selectedUuid ?? ''}
               onChange={event => form.change({ extension_uuid: event.currentTarget.value || null })}
             />
           )
@@ -65,6 +69,6 @@ export function DestinationExtensionField({ form, current, destinations }: Exten
   )
 }
 
-function describe({ name, number }: DestinationExtension): string {
+function formatDestination({ name, number }: DestinationExtension): string {
   return number && number !== name ? `${name} - ${number}` : name
 }

@@ -37,7 +37,7 @@ import { PhoneNumberTextingFields } from './texting-fields'
 import { addDialPrefix, validateNewPhoneNumberForm } from './validate-number'
 
 /** The name of the SMS provider for numbers without one. New numbers get it by default. */
-const NO_CARRIER = 'Unassigned'
+const UNASSIGNED_PROVIDER = 'Unassigned'
 
 interface NewNumberDialogProps {
   pbxId: number
@@ -57,10 +57,10 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
   const numberField = useRef<HTMLInputElement>(null)
   const [createsMore, setCreatesMore] = useState(false)
   /** The initial values of the next number. */
-  const [start, setStart] = useState(NEW_PHONE_NUMBER_FORM_VALUES)
+  const [initialValues, setInitialValues] = useState(NEW_PHONE_NUMBER_FORM_VALUES)
   /** Fields that the user has left. Their errors are shown before saving. */
-  const [left, setLeft] = useState<readonly (keyof PhoneNumberFormValues)[]>([])
-  const leave = (field: keyof PhoneNumberFormValues) => setLeft(fields => [...fields, field])
+  const [visitedFields, setVisitedFields] = useState<readonly (keyof PhoneNumberFormValues)[]>([])
+  const markVisited = (field: keyof PhoneNumberFormValues) => setVisitedFields(fields => [...fields, field])
 
   const creation = useMutation({
     mutationFn: (number: NewPhoneNumber) => createPhoneNumberOnce(number),
@@ -71,9 +71,9 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
   const hasProviders = providers.data ? providers.data.length > 0 : providers.errorUpdateCount === 0
   const check = (values: PhoneNumberFormValues) =>
     validateNewPhoneNumberForm(t, values, { dialPrefix, hasProviders, region })
-  const unassigned = providers.data?.find(({ name }) => name === NO_CARRIER)?.id ?? null
+  const unassignedProviderId = providers.data?.find(({ name }) => name === UNASSIGNED_PROVIDER)?.id ?? null
   const form = useRecordForm({
-    saved: { ...start, sms_provider: start.sms_provider ?? unassigned },
+    saved: { ...initialValues, sms_provider: initialValues.sms_provider ?? unassignedProviderId },
     check,
     save: async values => {
       await creation.mutateAsync(toNewPhoneNumber(values, addDialPrefix(dialPrefix, values.number), pbxId))
@@ -81,22 +81,22 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
     },
     onSaved: values => {
       if (!createsMore) return close()
-      startWith({ ...values, number: '', name: '', ...EMPTY_EMERGENCY_ADDRESS })
+      resetForm({ ...values, number: '', name: '', ...EMPTY_EMERGENCY_ADDRESS })
       requestAnimationFrame(() => numberField.current?.focus())
     },
   })
-  const startWith = (values: PhoneNumberFormValues) => {
-    setStart(values)
-    setLeft([])
+  const resetForm = (values: PhoneNumberFormValues) => {
+    setInitialValues(values)
+    setVisitedFields([])
     form.forget()
   }
   const close = () => {
-    startWith(NEW_PHONE_NUMBER_FORM_VALUES)
+    resetForm(NEW_PHONE_NUMBER_FORM_VALUES)
     onClose()
   }
-  const faults = check(form.values)
+  const errors = check(form.values)
   const findError = (field: keyof PhoneNumberFormValues) =>
-    form.findError(field) ?? (left.includes(field) ? faults[field] : undefined)
+    form.findError(field) ?? (visitedFields.includes(field) ? errors[field] : undefined)
   const fields = { ...form, findError }
   const numberError = findError('number')
   return (
@@ -130,20 +130,20 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
             autoComplete="off"
             placeholder="(201) 555-0123"
             value={form.values.number}
-            onBlur={() => leave('number')}
+            onBlur={() => markVisited('number')}
             onChange={event => form.change({ number: event.currentTarget.value })}
           />
         </div>
       </FormField>
-      <PhoneNumberNameField form={fields} onBlur={() => leave('name')} />
+      <PhoneNumberNameField form={fields} onBlur={() => markVisited('name')} />
       <PhoneNumberCarrierFields form={fields} statuses={statuses} providers={providers} isNew />
       <PhoneNumberFormSelect
         form={fields}
         field="fax_extension"
         isWide
         label={t('phoneNumbers.edit.sendFaxesFromLabel')}
-        none={t('phoneNumbers.edit.usePbxDefault')}
-        choices={faxMachines}
+        noneLabel={t('phoneNumbers.edit.usePbxDefault')}
+        optionsQuery={faxMachines}
       />
       <div data-wide className={styles.fields}>
         <CallerIdPrefixField form={fields} />

@@ -36,12 +36,12 @@ export function PhoneNumberNameField({ form, onBlur }: NameFieldProps) {
   )
 }
 
-interface ChoiceFieldProps extends PhoneNumberFieldsProps {
+interface SelectFieldProps extends PhoneNumberFieldsProps {
   field: 'status' | 'voice_provider' | 'sms_provider' | 'fax_extension'
   label: string
-  choices: FieldOptionsQuery
+  optionsQuery: FieldOptionsQuery
   /** The label of an option for no value. Without a label, there is no such option. */
-  none?: string
+  noneLabel?: string
   required?: boolean
   /** Whether the field takes the full width of the form. */
   isWide?: boolean
@@ -52,12 +52,12 @@ export function PhoneNumberFormSelect({
   form,
   field,
   label,
-  choices,
-  none,
+  optionsQuery,
+  noneLabel,
   required = false,
   isWide = false,
-}: ChoiceFieldProps) {
-  if (choices.data?.length === 0) return null
+}: SelectFieldProps) {
+  if (optionsQuery.data?.length === 0) return null
   return (
     <FormField
       data-wide={isWide || undefined}
@@ -65,12 +65,12 @@ export function PhoneNumberFormSelect({
       required={required}
       error={form.findError(field)}
     >
-      <QueryContent query={choices} layout="alert">
-        {known => (
+      <QueryContent query={optionsQuery} layout="alert">
+        {options => (
           <Dropdown<number | null>
             items={[
-              ...(none === undefined ? [] : [{ value: null, content: none }]),
-              ...known.map(({ id, name }) => ({ value: id, content: name })),
+              ...(noneLabel === undefined ? [] : [{ value: null, content: noneLabel }]),
+              ...options.map(({ id, name }) => ({ value: id, content: name })),
             ]}
             selectedValue={form.values[field]}
             onSelect={id => form.change({ [field]: id })}

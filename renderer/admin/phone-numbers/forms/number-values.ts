@@ -67,7 +67,7 @@ export const NEW_PHONE_NUMBER_FORM_VALUES: PhoneNumberFormValues = {
 }
 
 export function toPhoneNumberFormValues(record: PhoneNumberRecord): PhoneNumberFormValues {
-  const place = record.e911_information
+  const emergencyAddress = record.e911_information
   return {
     number: record.number,
     name: record.name ?? '',
@@ -84,11 +84,11 @@ export function toPhoneNumberFormValues(record: PhoneNumberRecord): PhoneNumberF
     sms_relay: record.sms_information?.relay ?? false,
     integration: record.integration_id ?? null,
     campaign_id: record.campaign_id ?? '',
-    e911_address: place?.address ?? '',
-    e911_address_2: place?.address_2 ?? '',
-    e911_city: place?.city ?? '',
-    e911_state: place?.state ?? '',
-    e911_postal_code: place?.postal_code ?? '',
+    e911_address: emergencyAddress?.address ?? '',
+    e911_address_2: emergencyAddress?.address_2 ?? '',
+    e911_city: emergencyAddress?.city ?? '',
+    e911_state: emergencyAddress?.state ?? '',
+    e911_postal_code: emergencyAddress?.postal_code ?? '',
   }
 }
 
@@ -100,12 +100,12 @@ export function getCompletePhoneNumberChanges(
   values: PhoneNumberFormValues,
   changes: Partial<PhoneNumberFormValues>,
 ): Partial<PhoneNumberFormValues> {
-  const picked: Partial<PhoneNumberFormValues> = { ...changes }
+  const completeChanges: Partial<PhoneNumberFormValues> = { ...changes }
   for (const fields of [ADDRESS_FIELDS, TEXTING_FIELDS]) {
     if (!fields.some(field => field in changes)) continue
-    Object.assign(picked, Object.fromEntries(fields.map(field => [field, values[field]])))
+    Object.assign(completeChanges, Object.fromEntries(fields.map(field => [field, values[field]])))
   }
-  return picked
+  return completeChanges
 }
 
 /** Returns the whole record, which the service requires. Only an unchanged emergency address is left out. */
@@ -114,37 +114,37 @@ export function toPhoneNumberChange(
   changes: Partial<PhoneNumberFormValues>,
 ): PhoneNumberChange {
   const values = { ...toPhoneNumberFormValues(current), ...changes }
-  const { number: _, ...sent } = dropUnchosen(values)
-  if (!sent.extension_uuid) sent.extension_uuid = null
-  sent.campaign_id = values.campaign_id.toUpperCase()
+  const { number: _, ...body } = omitUnselected(values)
+  if (!body.extension_uuid) body.extension_uuid = null
+  body.campaign_id = values.campaign_id.toUpperCase()
   const hasNewAddress = ADDRESS_FIELDS.some(field => field in changes)
-  if (!hasNewAddress) for (const field of ADDRESS_FIELDS) delete sent[field]
-  return sent
+  if (!hasNewAddress) for (const field of ADDRESS_FIELDS) delete body[field]
+  return body
 }
 
 /** Returns the body of the request for a new number, without an extension and without empty texts. */
 export function toNewPhoneNumber(
   values: PhoneNumberFormValues,
-  composed: string,
+  fullNumber: string,
   pbxId: number,
 ): NewPhoneNumber {
-  const { extension_uuid: _, ...sent } = dropUnchosen(values)
-  const typed = ['caller_identification', 'prepend_string', 'campaign_id', ...ADDRESS_FIELDS] as const
-  for (const field of typed) if (!values[field]) delete sent[field]
-  if (sent.campaign_id) sent.campaign_id = sent.campaign_id.toUpperCase()
+  const { extension_uuid: _, ...body } = omitUnselected(values)
+  const textFields = ['caller_identification', 'prepend_string', 'campaign_id', ...ADDRESS_FIELDS] as const
+  for (const field of textFields) if (!values[field]) delete body[field]
+  if (body.campaign_id) body.campaign_id = body.campaign_id.toUpperCase()
   return {
-    ...sent,
+    ...body,
     pbx: pbxId,
-    number: parsePhoneNumber(composed)?.number ?? composed,
+    number: parsePhoneNumber(fullNumber)?.number ?? fullNumber,
     name: values.name.trim(),
   }
 }
 
 /** Removes a status and providers that are not selected, so that the service keeps its own values. */
-function dropUnchosen({ status, voice_provider, sms_provider, ...values }: PhoneNumberFormValues) {
-  const sent: PhoneNumberChange & { number: string } = values
-  if (status !== null) sent.status = status
-  if (voice_provider !== null) sent.voice_provider = voice_provider
-  if (sms_provider !== null) sent.sms_provider = sms_provider
-  return sent
+function omitUnselected({ status, voice_provider, sms_provider, ...values }: PhoneNumberFormValues) {
+  const body: PhoneNumberChange & { number: string } = values
+  if (status !== null) body.status = status
+  if (voice_provider !== null) body.voice_provider = voice_provider
+  if (sms_provider !== null) body.sms_provider = sms_provider
+  return body
 }

@@ -37,7 +37,7 @@ export function PhoneNumberTextingFields({ form, integrations }: TextingFieldsPr
       >
         {t('phoneNumbers.edit.smsRelayLabel')}
       </Switch>
-      <div role="alert" data-wide className={styles.fault}>
+      <div role="alert" data-wide className={styles.alert}>
         {values.sms_enabled && <AlertBanner>{t('phoneNumbers.edit.smsEnabledWarning')}</AlertBanner>}
       </div>
       <FormField
@@ -47,18 +47,18 @@ export function PhoneNumberTextingFields({ form, integrations }: TextingFieldsPr
         error={findError('integration')}
       >
         <QueryContent query={integrations} layout="alert">
-          {known => (
+          {options => (
             <Combobox
               disabled={!values.sms_relay}
               placeholder={t('phoneNumbers.edit.integrationSearchPlaceholder')}
-              chosenText={known.find(({ id }) => id === values.integration)?.name ?? ''}
+              chosenText={options.find(({ id }) => id === values.integration)?.name ?? ''}
               noneRow={{
                 key: '',
                 content: t('phoneNumbers.edit.noIntegration'),
                 isSelected: values.integration === null,
               }}
               findRows={search =>
-                known
+                options
                   .filter(({ name }) => matchesSearch(search, name))
                   .map(({ id, name }) => ({
                     key: String(id),

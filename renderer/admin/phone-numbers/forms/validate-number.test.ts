@@ -11,16 +11,16 @@ import {
 import { validateNewPhoneNumberForm, validatePhoneNumberForm } from './validate-number'
 
 const { t } = appI18n
-const KNOWN = {
+const STORED_VALUES = {
   ...NEW_PHONE_NUMBER_FORM_VALUES,
   number: '+12135550100',
   name: 'Main number',
   type: 'standard',
   status: 1,
 }
-const PLACE = { e911_address: '12 Market Street', e911_city: 'London', e911_postal_code: 'SW1A 1AA' }
+const ADDRESS = { e911_address: '12 Market Street', e911_city: 'London', e911_postal_code: 'SW1A 1AA' }
 
-it.each<[what: string, values: Partial<PhoneNumberFormValues>, region: string, faults: object]>([
+it.each<[what: string, values: Partial<PhoneNumberFormValues>, region: string, expectedErrors: object]>([
   ['a name of spaces', { name: ' ' }, 'US', { name: 'Name is required' }],
   [
     'a long caller ID',
@@ -56,19 +56,19 @@ it.each<[what: string, values: Partial<PhoneNumberFormValues>, region: string, f
   ['a suite without an address', { e911_address_2: 'Suite 4' }, 'US', {}],
   [
     'an address without a state',
-    PLACE,
+    ADDRESS,
     'US',
     { e911_address: expect.stringContaining('State'), e911_state: 'Required' },
   ],
-  ['an address without a state in Britain', PLACE, 'GB', {}],
+  ['an address without a state in Britain', ADDRESS, 'GB', {}],
   [
     'half an address in Britain',
     { e911_city: 'London' },
     'GB',
     { e911_address: expect.not.stringContaining('State'), e911_postal_code: 'Required' },
   ],
-])('validates %s', (_what, values, region, faults) => {
-  expect(validatePhoneNumberForm(t, { ...KNOWN, ...values }, { region })).toEqual(faults)
+])('validates %s', (_what, values, region, expectedErrors) => {
+  expect(validatePhoneNumberForm(t, { ...STORED_VALUES, ...values }, { region })).toEqual(expectedErrors)
 })
 
 it.each([
@@ -78,13 +78,17 @@ it.each([
   ['(201) 555-0123', '+1', undefined],
   ['+1 (201) 555-0123', '+1', undefined],
   ['+44 20 7946 0123', '+1', 'Enter a valid phone number (e.g. (201) 555-0123)'],
-])('validates "%s" after the prefix "%s" as a new number', (number, dialPrefix, fault) => {
-  const faults = validateNewPhoneNumberForm(t, { ...KNOWN, number }, { dialPrefix, hasProviders: false })
-  expect([faults.number, faults.voice_provider]).toEqual([fault, undefined])
+])('validates "%s" after the prefix "%s" as a new number', (number, dialPrefix, expectedError) => {
+  const errors = validateNewPhoneNumberForm(
+    t,
+    { ...STORED_VALUES, number },
+    { dialPrefix, hasProviders: false },
+  )
+  expect([errors.number, errors.voice_provider]).toEqual([expectedError, undefined])
 })
 
 it('sends a new number with the entered values', () => {
-  const values = { ...KNOWN, name: ' Main ', campaign_id: 'c4mpa1g', extension_uuid: 'e-1' }
+  const values = { ...STORED_VALUES, name: ' Main ', campaign_id: 'c4mpa1g', extension_uuid: 'e-1' }
   expect(toNewPhoneNumber(values, '+1 (201) 555-0123', 7)).toEqual({
     pbx: 7,
     number: '+12015550123',
@@ -119,13 +123,16 @@ it('sends the current record of a number with the changed fields and those that 
       postal_code: '',
     },
   }
-  const renamed = toPhoneNumberChange(current, getCompletePhoneNumberChanges(KNOWN, { name: 'Front desk' }))
+  const renamed = toPhoneNumberChange(
+    current,
+    getCompletePhoneNumberChanges(STORED_VALUES, { name: 'Front desk' }),
+  )
   expect(renamed).toMatchObject({ name: 'Front desk', voice_provider: 3, sms_relay: true, integration: 5 })
   expect(renamed).toMatchObject({ caller_identification: '', campaign_id: '', extension_uuid: null })
   expect(renamed).not.toHaveProperty('e911_city')
 
-  const moved = getCompletePhoneNumberChanges({ ...KNOWN, ...PLACE }, { e911_city: 'London' })
-  expect(toPhoneNumberChange(current, moved)).toMatchObject({ ...PLACE, e911_state: '', name: 'Main' })
-  const silent = getCompletePhoneNumberChanges(KNOWN, { sms_enabled: false })
+  const moved = getCompletePhoneNumberChanges({ ...STORED_VALUES, ...ADDRESS }, { e911_city: 'London' })
+  expect(toPhoneNumberChange(current, moved)).toMatchObject({ ...ADDRESS, e911_state: '', name: 'Main' })
+  const silent = getCompletePhoneNumberChanges(STORED_VALUES, { sms_enabled: false })
   expect(toPhoneNumberChange(current, silent)).toMatchObject({ sms_relay: false, integration: null })
 })

@@ -3,9 +3,9 @@ import type { TFunction } from 'i18next'
 import parsePhoneNumber from 'libphonenumber-js/min'
 import type { PhoneNumberFormValues } from './number-values'
 
-const LONGEST_CALLER_ID = 15
+const MAX_CALLER_ID_LENGTH = 15
 
-interface CheckOptions {
+interface ValidationOptions {
   /** The country of the emergency address. The required fields depend on it. */
   region?: string | undefined
   /** False if the form doesn't show the address. */
@@ -18,13 +18,13 @@ type NumberErrors = Partial<Record<keyof PhoneNumberFormValues, string | undefin
 export function validatePhoneNumberForm(
   t: TFunction,
   values: PhoneNumberFormValues,
-  { region, hasAddress = true }: CheckOptions = {},
+  { region, hasAddress = true }: ValidationOptions = {},
 ): NumberErrors {
   const errors: NumberErrors = {}
   const { name, caller_identification: callerId, campaign_id: campaignId } = values
   const { prepend_string: sourceTracking } = values
   if (!name.trim()) errors.name = t('phoneNumbers.validation.nameRequired')
-  if (callerId.length > LONGEST_CALLER_ID)
+  if (callerId.length > MAX_CALLER_ID_LENGTH)
     errors.caller_identification = t('phoneNumbers.validation.callerIdTooLong')
   else if (/[^a-z0-9 ]/i.test(callerId))
     errors.caller_identification = t('phoneNumbers.validation.callerIdInvalidChars')
@@ -34,9 +34,9 @@ export function validatePhoneNumberForm(
     errors.campaign_id = t('phoneNumbers.validation.campaignIdFormat')
   if (sourceTracking && !/^[a-z0-9]{1,6}$/i.test(sourceTracking))
     errors.prepend_string = t('phoneNumbers.validation.sourceTrackingFormat')
-  const missing = hasAddress ? findMissingParts(values, region) : []
-  if (missing.length > 0) {
-    for (const part of missing) errors[part] = t('webhooks.common.required')
+  const missingFields = hasAddress ? getMissingAddressFields(values, region) : []
+  if (missingFields.length > 0) {
+    for (const field of missingFields) errors[field] = t('webhooks.common.required')
     errors.e911_address = t(
       region === 'GB' ? 'phoneNumbers.validation.e911IncompleteUk' : 'phoneNumbers.validation.e911Incomplete',
     )
@@ -45,15 +45,15 @@ export function validatePhoneNumberForm(
 }
 
 /** Returns the missing fields of an incomplete address. An empty address is allowed. */
-function findMissingParts(values: PhoneNumberFormValues, region: string | undefined) {
-  const parts = (['e911_address', 'e911_city', 'e911_state', 'e911_postal_code'] as const).filter(
-    part => region !== 'GB' || part !== 'e911_state',
+function getMissingAddressFields(values: PhoneNumberFormValues, region: string | undefined) {
+  const requiredFields = (['e911_address', 'e911_city', 'e911_state', 'e911_postal_code'] as const).filter(
+    field => region !== 'GB' || field !== 'e911_state',
   )
-  const missing = parts.filter(part => !values[part])
-  return missing.length < parts.length ? missing : []
+  const missingFields = requiredFields.filter(field => !values[field])
+  return missingFields.length < requiredFields.length ? missingFields : []
 }
 
-interface NewNumberOptions extends CheckOptions {
+interface NewNumberOptions extends ValidationOptions {
   /** The country calling code, which is shown before the input. */
   dialPrefix: string
   hasProviders: boolean
@@ -65,7 +65,7 @@ export function validateNewPhoneNumberForm(
   { dialPrefix, hasProviders, region }: NewNumberOptions,
 ): NumberErrors {
   return {
-    number: checkDigits(t, addDialPrefix(dialPrefix, values.number), dialPrefix),
+    number: getNumberError(t, addDialPrefix(dialPrefix, values.number), dialPrefix),
     type: values.type ? undefined : t('phoneNumbers.validation.typeRequired'),
     status: values.status ? undefined : t('phoneNumbers.validation.statusRequired'),
     voice_provider:
@@ -75,12 +75,12 @@ export function validateNewPhoneNumberForm(
 }
 
 /** Returns the whole number, also if the prefix beside the field was typed or pasted again. */
-export function addDialPrefix(dialPrefix: string, typed: string): string {
-  const text = typed.trim()
+export function addDialPrefix(dialPrefix: string, enteredNumber: string): string {
+  const text = enteredNumber.trim()
   return text && !text.startsWith(dialPrefix) ? dialPrefix + text : text
 }
 
-function checkDigits(t: TFunction, number: string, dialPrefix: string): string | undefined {
+function getNumberError(t: TFunction, number: string, dialPrefix: string): string | undefined {
   if (!number) return t('phoneNumbers.validation.numberRequired')
   if (!number.startsWith('+')) return t('phoneNumbers.validation.numberMissingCountryCode')
   if (parsePhoneNumber(number)?.isValid()) return undefined

@@ -21,7 +21,7 @@ export function PhoneNumberBulkResultDialog({ result, finalFocusEl, onClose }: B
   const errors = shown?.errors ?? []
   const totalCount = successCount + errors.length
 
-  const describe = () => {
+  const getTexts = () => {
     if (errors.length === 0) {
       return {
         title: t('phoneNumbers.bulk.results.titleSuccess'),
@@ -40,7 +40,7 @@ export function PhoneNumberBulkResultDialog({ result, finalFocusEl, onClose }: B
       summary: t('phoneNumbers.bulk.results.summaryPartial', counts),
     }
   }
-  const { title, summary } = describe()
+  const { title, summary } = getTexts()
   return (
     <ModalDialog
       open={result !== undefined && totalCount > 0}

@@ -11,7 +11,7 @@ import { type PhoneNumberFormOption, updatePhoneNumberStatuses } from '../number
 import { PhoneNumberBulkResultDialog } from './bulk-status-outcome'
 import styles from './numbers-list.module.css'
 
-const MOST_AT_ONCE = 25
+const MAX_SELECTED_NUMBERS = 25
 
 interface BulkStatusProps {
   selection: RowSelection<PhoneNumberRecord>
@@ -21,42 +21,42 @@ interface BulkStatusProps {
 /** Changes the status of the selected numbers. */
 export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatusProps) {
   const { t } = useTranslation()
-  const ticked = useSelectedRows(selection)
-  const [isChoosing, setIsChoosing] = useState(false)
+  const selectedNumbers = useSelectedRows(selection)
+  const [isDialogOpen, setIsDialogOpen] = useState(false)
   const [statusId, setStatusId] = useState<number | null>(null)
   const [outcome, setOutcome] = useState<PhoneNumberBulkStatusResult>()
   const change = useMutation({
     mutationFn: (status: number) =>
       updatePhoneNumberStatuses(
-        ticked.map(({ id }) => id),
+        selectedNumbers.map(({ id }) => id),
         status,
       ),
     onSuccess: result => {
-      setIsChoosing(false)
+      setIsDialogOpen(false)
       setOutcome(result)
     },
     onError: failure => showApiErrorToast(failure, { title: t('phoneNumbers.bulk.toast.failed') }),
   })
-  const hasTooMany = ticked.length > MOST_AT_ONCE
+  const hasTooMany = selectedNumbers.length > MAX_SELECTED_NUMBERS
   // The buttons disappear when nothing is selected, so the first checkbox of the list gets the focus.
-  const list = useRef<HTMLElement>(null)
-  const findPageTick = () => list.current?.querySelector<HTMLElement>('input[type="checkbox"]') ?? null
+  const listRef = useRef<HTMLElement>(null)
+  const findPageCheckbox = () => listRef.current?.querySelector<HTMLElement>('input[type="checkbox"]') ?? null
   return (
     <>
-      {ticked.length > 0 && (
+      {selectedNumbers.length > 0 && (
         <div
           className={styles.bulk}
           ref={bar => {
-            if (bar) list.current = bar.closest('section')
+            if (bar) listRef.current = bar.closest('section')
           }}
         >
-          <span role="status">{t('phoneNumbers.bulk.selected', { count: ticked.length })}</span>
+          <span role="status">{t('phoneNumbers.bulk.selected', { count: selectedNumbers.length })}</span>
           <VantriButton
             size="sm"
             disabled={hasTooMany}
             onClick={() => {
               setStatusId(null)
-              setIsChoosing(true)
+              setIsDialogOpen(true)
             }}
           >
             {t('phoneNumbers.bulk.updateStatus')}
@@ -65,7 +65,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
             size="sm"
             variant={ButtonVariant.Default_100}
             onClick={() => {
-              findPageTick()?.focus()
+              findPageCheckbox()?.focus()
               selection.replace([])
             }}
           >
@@ -77,7 +77,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
         </div>
       )}
       <ConfirmDialog
-        open={isChoosing}
+        open={isDialogOpen}
         title={t('phoneNumbers.bulk.title')}
         message={t('phoneNumbers.bulk.description')}
         confirmLabel={t('phoneNumbers.bulk.apply')}
@@ -85,7 +85,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
         cancelLabel={t('phoneNumbers.edit.cancel')}
         isLoading={change.isPending}
         onConfirm={() => statusId !== null && change.mutate(statusId)}
-        onClose={() => setIsChoosing(false)}
+        onClose={() => setIsDialogOpen(false)}
       >
         <Dropdown<number | null>
           aria-label={t('phoneNumbers.filters.status')}
@@ -99,7 +99,7 @@ export function PhoneNumberBulkStatusControls({ selection, statuses }: BulkStatu
       </ConfirmDialog>
       <PhoneNumberBulkResultDialog
         result={outcome}
-        finalFocusEl={findPageTick}
+        finalFocusEl={findPageCheckbox}
         onClose={() => {
           setOutcome(undefined)
           selection.replace([])

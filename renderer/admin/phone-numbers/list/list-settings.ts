@@ -11,31 +11,35 @@ import {
 
 const ALL = 'All'
 /** The page sizes that are restored, besides "All". Others last only while the list is open. */
-const KEPT_SIZES = [10, 25, 50, 100]
-const USUAL_SIZE = 50
+const RESTORED_PAGE_SIZES = [10, 25, 50, 100]
+const DEFAULT_PAGE_SIZE = 50
 
 interface Sorting {
   field: string
   direction: 'asc' | 'desc'
 }
 
-const asSorting = parseStoredObject<Sorting>({
+const parseSorting = parseStoredObject<Sorting>({
   field: parseStoredString,
   direction: parseStoredOneOf('asc', 'desc'),
 })
-const asIs: StoredValueParser<unknown> = value => value
+const parseUnknown: StoredValueParser<unknown> = value => value
 
 export function loadPhoneNumberListSettings(): { ordering: string; pageSize: number } {
-  const usual: Sorting = { field: 'name', direction: 'asc' }
-  const { field, direction } = readLocalStorageValue(StorageKey.PhoneNumbersSort, usual, asSorting)
+  const defaultSorting: Sorting = { field: 'name', direction: 'asc' }
+  const { field, direction } = readLocalStorageValue(
+    StorageKey.PhoneNumbersSort,
+    defaultSorting,
+    parseSorting,
+  )
   return { ordering: direction === 'desc' ? `-${field}` : field, pageSize: readPageSize() }
 }
 
 function readPageSize(): number {
   // "All" is stored as plain text, not as JSON.
   if (localStorage.getItem(StorageKey.PhoneNumbersPageSize) === ALL) return Number.POSITIVE_INFINITY
-  const size = Number(readLocalStorageValue(StorageKey.PhoneNumbersPageSize, USUAL_SIZE, asIs))
-  return KEPT_SIZES.includes(size) ? size : USUAL_SIZE
+  const size = Number(readLocalStorageValue(StorageKey.PhoneNumbersPageSize, DEFAULT_PAGE_SIZE, parseUnknown))
+  return RESTORED_PAGE_SIZES.includes(size) ? size : DEFAULT_PAGE_SIZE
 }
 
 /** Returns the list with setters that also store the sorting and the page size. */
@@ -51,7 +55,7 @@ export function withStoredListSettings<Entry>(list: RecordListState<Entry>): Rec
       list.setOrdering(ordering)
     },
     setPageSize: size => {
-      keepText(StorageKey.PhoneNumbersPageSize, Number.isFinite(size) ? String(size) : ALL)
+      storeText(StorageKey.PhoneNumbersPageSize, Number.isFinite(size) ? String(size) : ALL)
       list.setPageSize(size)
     },
   }
@@ -64,11 +68,11 @@ export function loadFilterVisibility(): boolean {
 }
 
 export function storeFilterVisibility(isOpen: boolean): void {
-  keepText(StorageKey.PhoneNumbersFilters, isOpen ? OPEN : undefined)
+  storeText(StorageKey.PhoneNumbersFilters, isOpen ? OPEN : undefined)
 }
 
 /** Stores or removes a text. The storage may be full, so errors are only logged. */
-function keepText(key: string, text: string | undefined): void {
+function storeText(key: string, text: string | undefined): void {
   try {
     if (text === undefined) localStorage.removeItem(key)
     else localStorage.setItem(key, text)

@@ -38,14 +38,14 @@ interface NumberFiltersProps {
 
 export function PhoneNumberListFilters({ filters, onChange, statuses, providers }: NumberFiltersProps) {
   const { t } = useTranslation()
-  const toItems = (choices: readonly PhoneNumberFormOption[]) =>
-    choices.map(({ id, name }) => ({ value: id, content: name }))
+  const toItems = (options: readonly PhoneNumberFormOption[]) =>
+    options.map(({ id, name }) => ({ value: id, content: name }))
   return (
     <div className={styles.filters}>
       {statuses.length > 0 && (
         <Filter
           label={t('phoneNumbers.filters.status')}
-          all={t('phoneNumbers.filters.allStatuses')}
+          allLabel={t('phoneNumbers.filters.allStatuses')}
           items={toItems(statuses)}
           value={filters.status}
           onChange={status => onChange({ ...filters, status })}
@@ -53,7 +53,7 @@ export function PhoneNumberListFilters({ filters, onChange, statuses, providers 
       )}
       <Filter
         label={t('phoneNumbers.filters.type')}
-        all={t('phoneNumbers.filters.allTypes')}
+        allLabel={t('phoneNumbers.filters.allTypes')}
         items={getSelectablePhoneNumberTypes(t).map(({ value, label }) => ({ value, content: label }))}
         value={filters.type}
         onChange={type => onChange({ ...filters, type })}
@@ -62,14 +62,14 @@ export function PhoneNumberListFilters({ filters, onChange, statuses, providers 
         <>
           <Filter
             label={t('phoneNumbers.filters.voiceProvider')}
-            all={t('phoneNumbers.filters.allProviders')}
+            allLabel={t('phoneNumbers.filters.allProviders')}
             items={toItems(providers)}
             value={filters.voice_provider}
             onChange={voice_provider => onChange({ ...filters, voice_provider })}
           />
           <Filter
             label={t('phoneNumbers.filters.smsProvider')}
-            all={t('phoneNumbers.filters.allProviders')}
+            allLabel={t('phoneNumbers.filters.allProviders')}
             items={toItems(providers)}
             value={filters.sms_provider}
             onChange={sms_provider => onChange({ ...filters, sms_provider })}
@@ -78,7 +78,7 @@ export function PhoneNumberListFilters({ filters, onChange, statuses, providers 
       )}
       <Filter
         label={t('phoneNumbers.filters.tollFree')}
-        all={t('phoneNumbers.filters.any')}
+        allLabel={t('phoneNumbers.filters.any')}
         items={[
           { value: true, content: t('phoneNumbers.list.yes') },
           { value: false, content: t('phoneNumbers.list.no') },
@@ -105,20 +105,20 @@ export function PhoneNumberListFilters({ filters, onChange, statuses, providers 
 interface FilterProps<Value> {
   label: string
   /** The label of the option for no filter. */
-  all: string
+  allLabel: string
   items: { value: Value; content: string }[]
   value: Value | undefined
   onChange: (value: Value | undefined) => void
 }
 
-function Filter<Value>({ label, all, items, value, onChange }: FilterProps<Value>) {
+function Filter<Value>({ label, allLabel, items, value, onChange }: FilterProps<Value>) {
   return (
     <div className={styles.filter}>
       <FormField label={label}>
         <Dropdown<Value | null>
-          items={[{ value: null, content: all }, ...items]}
+          items={[{ value: null, content: allLabel }, ...items]}
           selectedValue={value ?? null}
-          onSelect={chosen => onChange(chosen ?? undefined)}
+          onSelect={selected => onChange(selected ?? undefined)}
         />
       </FormField>
     </div>

@@ -33,7 +33,7 @@ import styles from './numbers-list.module.css'
 
 const PAGE_SIZES = [25, 50, 100, 250, 500]
 /** With more numbers than this, the page size "All" is not offered. */
-const MOST_ON_ONE_PAGE = 500
+const MAX_ROWS_ON_ONE_PAGE = 500
 
 export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
@@ -46,18 +46,21 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
   const [filters, setFilters] = useState<SelectedPhoneNumberFilters>({})
   const [showsFilters, setShowsFilters] = useState(loadFilterVisibility)
   const [isCreating, setIsCreating] = useState(false)
-  const [choices] = useState(loadPhoneNumberListSettings)
+  const [storedSettings] = useState(loadPhoneNumberListSettings)
   const filter = toPhoneNumberFilter(filters, statuses)
   const list = withStoredListSettings(
-    useRecordList({ createQuery: query => paginatedPhoneNumbersQuery(pbxId, filter, query), ...choices }),
+    useRecordList({
+      createQuery: query => paginatedPhoneNumbersQuery(pbxId, filter, query),
+      ...storedSettings,
+    }),
   )
 
   const selection = useRowSelection<PhoneNumberRecord>()
   const { search, ordering, page, pageSize } = list
-  const shown = hashKey([filter, search, ordering, page, pageSize])
+  const listKey = hashKey([filter, search, ordering, page, pageSize])
   // Numbers that are no longer visible are deselected, so that an action can't change them.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the effect must run when other rows are requested
-  useEffect(() => selection.replace([]), [shown, selection])
+  useEffect(() => selection.replace([]), [listKey, selection])
 
   const columns = useMemo(() => createPhoneNumberColumns(t), [t])
   const describeRow = useCallback(
@@ -98,7 +101,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
           )
         }
         notice={
-          <div className={styles.above}>
+          <div className={styles.notice}>
             {showsFilters && (
               <PhoneNumberListFilters
                 filters={filters}
@@ -119,7 +122,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
         }
         paginationTexts="phoneNumbers.pagination"
         pageSizes={PAGE_SIZES}
-        offersAll={list.total <= MOST_ON_ONE_PAGE}
+        offersAll={list.total <= MAX_ROWS_ON_ONE_PAGE}
       />
       <NewPhoneNumberDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
     </>
