@@ -11,7 +11,7 @@ afterEach(async () => {
   await appI18n.changeLanguage('en')
 })
 
-function showMenu(type: string, rest: Partial<UserRoles> = {}) {
+function renderMenu(type: string, rest: Partial<UserRoles> = {}) {
   const userRoles = { roles: [{ name: 'person', type }], is_staff: false, is_superuser: false, ...rest }
   getDefaultStore().set(userSessionDataAtom, { userRoles })
   return renderHook(useAdminMenu).result
@@ -28,7 +28,7 @@ it.each<{ type: string; rest?: Partial<UserRoles>; shown: string[]; hidden: stri
     hidden: [],
   },
 ])('shows $shown, but not $hidden, to the role $type $rest', ({ type, rest, shown, hidden }) => {
-  const { adminMenuItems, hasAdminItems } = showMenu(type, rest).current
+  const { adminMenuItems, hasAdminItems } = renderMenu(type, rest).current
   const sections: string[] = adminMenuItems.map(item => item.value)
   expect(sections).toEqual(expect.arrayContaining(shown))
   expect(sections.filter(section => hidden.includes(section))).toEqual([])
@@ -36,7 +36,7 @@ it.each<{ type: string; rest?: Partial<UserRoles>; shown: string[]; hidden: stri
 })
 
 it('sorts the sections by their translated labels, with those for developers in a separate group', async () => {
-  const menu = showMenu('Administrator')
+  const menu = renderMenu('Administrator')
   const labels = () => menu.current.adminMenuGroups.map(group => group.items.map(item => item.label))
   expect(labels()[0]).toEqual(labels()[0]?.toSorted((one, other) => one.localeCompare(other)))
   appI18n.addResource('xx', 'translation', 'nav.soundClips', 'Audio')

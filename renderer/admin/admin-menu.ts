@@ -34,31 +34,31 @@ const isAdmin = (viewer: Viewer) => viewer.isAdmin
 const isSenior = (viewer: Viewer) => viewer.isSenior
 
 const SECTIONS = [
-  { value: 'devices', label: 'nav.devices', icon: Phone, isFor: isAdmin },
-  { value: 'extensions', label: 'nav.extensions', icon: Hash, isFor: isAdmin },
-  { value: 'integrations', label: 'nav.integrations', icon: Blocks, isFor: isAdmin },
+  { value: 'devices', label: 'nav.devices', icon: Phone, isVisibleTo: isAdmin },
+  { value: 'extensions', label: 'nav.extensions', icon: Hash, isVisibleTo: isAdmin },
+  { value: 'integrations', label: 'nav.integrations', icon: Blocks, isVisibleTo: isAdmin },
   {
     value: 'messaging-groups',
     label: 'nav.messagingGroups',
     icon: MessagesSquare,
-    isFor: (viewer: Viewer) => viewer.isAdmin && viewer.showsTexting,
+    isVisibleTo: (viewer: Viewer) => viewer.isAdmin && viewer.showsTexting,
   },
-  { value: 'music-on-hold', label: 'nav.musicOnHold', icon: Music, isFor: isAdmin },
-  { value: 'phone-numbers', label: 'nav.phoneNumbers', icon: Contact, isFor: isAdmin },
-  { value: 'locations', label: 'nav.locations', icon: MapPin, isFor: isAdmin },
-  { value: 'schedules', label: 'nav.schedules', icon: CalendarClock, isFor: isAdmin },
-  { value: 'sound-clips', label: 'nav.soundClips', icon: Volume2, isFor: isAdmin },
-  { value: 'switchboards', label: 'nav.switchboard', icon: Workflow, isFor: isAdmin },
-  { value: 'system-settings', label: 'nav.systemSettings', icon: SlidersHorizontal, isFor: isAdmin },
+  { value: 'music-on-hold', label: 'nav.musicOnHold', icon: Music, isVisibleTo: isAdmin },
+  { value: 'phone-numbers', label: 'nav.phoneNumbers', icon: Contact, isVisibleTo: isAdmin },
+  { value: 'locations', label: 'nav.locations', icon: MapPin, isVisibleTo: isAdmin },
+  { value: 'schedules', label: 'nav.schedules', icon: CalendarClock, isVisibleTo: isAdmin },
+  { value: 'sound-clips', label: 'nav.soundClips', icon: Volume2, isVisibleTo: isAdmin },
+  { value: 'switchboards', label: 'nav.switchboard', icon: Workflow, isVisibleTo: isAdmin },
+  { value: 'system-settings', label: 'nav.systemSettings', icon: SlidersHorizontal, isVisibleTo: isAdmin },
   {
     value: 'pbx-settings',
     label: 'nav.pbxSettings',
     icon: Settings2,
-    isFor: (viewer: Viewer) => viewer.isStaff,
+    isVisibleTo: (viewer: Viewer) => viewer.isStaff,
   },
-  { value: 'users', label: 'nav.users', icon: Users, isFor: isSenior },
-  { value: 'user-groups', label: 'nav.userGroups', icon: Building2, isFor: isSenior },
-  { value: 'api-access', label: 'nav.apiAccess', icon: CodeXml, isFor: isAdmin },
+  { value: 'users', label: 'nav.users', icon: Users, isVisibleTo: isSenior },
+  { value: 'user-groups', label: 'nav.userGroups', icon: Building2, isVisibleTo: isSenior },
+  { value: 'api-access', label: 'nav.apiAccess', icon: CodeXml, isVisibleTo: isAdmin },
 ] as const
 
 type AdminSection = (typeof SECTIONS)[number]['value']
@@ -89,7 +89,7 @@ export function useAdminMenu() {
       isStaff: isStaffOrSuperuser(userRoles),
       showsTexting,
     }
-    const items = SECTIONS.filter(section => section.isFor(viewer))
+    const items = SECTIONS.filter(section => section.isVisibleTo(viewer))
       .map(({ value, label, icon }): AdminMenuItem => ({ value, label: t(label), icon }))
       .sort((one, other) => one.label.localeCompare(other.label, language))
     const isForDevelopers = ({ value }: AdminMenuItem) => DEVELOPER_SECTIONS.includes(value)

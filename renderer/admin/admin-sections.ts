@@ -12,12 +12,12 @@ export function adminSectionPath(section: string): string {
   return `${AppRoute.ADMIN}/${section}`
 }
 
-export function rememberAdminSection(section: string): void {
+export function storeAdminSection(section: string): void {
   writeLocalStorageValue(StorageKey.AdminLastMenu, section)
 }
 
 /** Returns the section that was opened last, or the first allowed one if the user may no longer open it. */
 export function pickAdminSection(allowed: readonly string[]): string | undefined {
-  const last = readLocalStorageValue(StorageKey.AdminLastMenu, '', parseStoredString)
-  return allowed.includes(last) ? last : allowed[0]
+  const lastSection = readLocalStorageValue(StorageKey.AdminLastMenu, '', parseStoredString)
+  return allowed.includes(lastSection) ? lastSection : allowed[0]
 }

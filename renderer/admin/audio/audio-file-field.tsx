@@ -8,7 +8,7 @@ import { FormField } from '@/ui/fields/form-field'
 import { useFieldAttributes } from '@/ui/select/field-attributes'
 import styles from './audio-file-field.module.css'
 
-const OFFERED_TYPES = {
+const ACCEPTED_TYPES = {
   'audio/wav': ['.wav'],
   'audio/x-wav': ['.wav'],
   'audio/mpeg': ['.mp3'],
@@ -27,15 +27,15 @@ interface AudioFileFieldProps extends Pick<ComponentProps<typeof FormField>, 'la
 export function AudioFileField({ file, placeholder, isDisabled, onChange, ...field }: AudioFileFieldProps) {
   const { t } = useTranslation()
   const { getRootProps, getInputProps, isDragActive, open } = useDropzone({
-    accept: OFFERED_TYPES,
+    accept: ACCEPTED_TYPES,
     multiple: false,
     noClick: true,
     noKeyboard: true,
     disabled: isDisabled,
     // Rejected files are passed on too, because the form shows its own error for them.
-    onDrop: (accepted, refused) => {
-      const chosen = accepted[0] ?? refused[0]?.file
-      if (chosen) onChange(chosen)
+    onDrop: (accepted, rejected) => {
+      const selectedFile = accepted[0] ?? rejected[0]?.file
+      if (selectedFile) onChange(selectedFile)
     },
   })
   return (
@@ -76,7 +76,7 @@ function PickButton({ isDisabled, ...button }: ComponentProps<'button'> & { isDi
   return (
     <button type="button" {...field} {...button} disabled={isDisabled} className={styles.pick}>
       <Upload size={18} aria-hidden />
-      <span className={styles.words}>{button.children}</span>
+      <span className={styles.text}>{button.children}</span>
     </button>
   )
 }

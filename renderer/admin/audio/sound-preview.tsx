@@ -20,14 +20,20 @@ interface SoundPreviewProps {
   playLabel?: string
   closeLabel?: string
   /** Replaces the default message for a sound that can't be played. */
-  failure?: string
+  errorMessage?: string
 }
 
 /** The id of the open player. Only one is open at a time, so that sounds don't overlap. */
 const openPreviewAtom = atom<string>()
 
 /** A button that opens and closes a player beside it. */
-export function SoundPreviewButton({ query, soundName, playLabel, closeLabel, failure }: SoundPreviewProps) {
+export function SoundPreviewButton({
+  query,
+  soundName,
+  playLabel,
+  closeLabel,
+  errorMessage,
+}: SoundPreviewProps) {
   const { t } = useTranslation()
   const id = useId()
   const [openPreview, setOpenPreview] = useAtom(openPreviewAtom)
@@ -47,12 +53,14 @@ export function SoundPreviewButton({ query, soundName, playLabel, closeLabel, fa
       >
         {isOpen ? closeLabel : label}
       </VantriButton>
-      {isOpen && <OpenPreview query={query} failure={failure ?? t('musicOnHold.trackPlay.error')} />}
+      {isOpen && (
+        <OpenPreview query={query} errorMessage={errorMessage ?? t('musicOnHold.trackPlay.error')} />
+      )}
     </div>
   )
 }
 
-function OpenPreview({ query, failure }: Required<Pick<SoundPreviewProps, 'query' | 'failure'>>) {
+function OpenPreview({ query, errorMessage }: Required<Pick<SoundPreviewProps, 'query' | 'errorMessage'>>) {
   const { t } = useTranslation()
   const {
     data: address,
@@ -74,7 +82,7 @@ function OpenPreview({ query, failure }: Required<Pick<SoundPreviewProps, 'query
     return (
       <SmallAudioPlayer
         audioUri={address}
-        failure={<Failure>{failure}</Failure>}
+        failure={<Failure>{errorMessage}</Failure>}
         onLoadError={() => void refetch()}
       />
     )
@@ -87,7 +95,7 @@ function OpenPreview({ query, failure }: Required<Pick<SoundPreviewProps, 'query
       </span>
     )
   }
-  return <Failure>{failure}</Failure>
+  return <Failure>{errorMessage}</Failure>
 }
 
 function Failure({ children }: { children: string }) {

@@ -13,7 +13,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { DeleteAndReplaceDialog } from '@/ui/dialog/delete-and-replace-dialog'
 import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
 
-const MOST_CANDIDATES = 50
+const MAX_CANDIDATES = 50
 
 export interface LocationToDelete {
   location: PbxLocation
@@ -24,52 +24,52 @@ export interface LocationToDelete {
 interface DeleteLocationDialogProps {
   pbxId: number
   /** `undefined` while the dialog is closed. */
-  asked: LocationToDelete | undefined
+  target: LocationToDelete | undefined
   onClose: () => void
 }
 
 /** Asks for confirmation and deletes a location. If it still has lines, the user selects another one for them. */
-export function DeleteLocationDialog({ pbxId, asked, onClose }: DeleteLocationDialogProps) {
+export function DeleteLocationDialog({ pbxId, target, onClose }: DeleteLocationDialogProps) {
   // Keeps the location after the dialog closes, so its name stays during the closing animation.
-  const [shown, setShown] = useState<{ asked: LocationToDelete; opening: number }>()
-  if (asked && asked !== shown?.asked) setShown({ asked, opening: (shown?.opening ?? 0) + 1 })
+  const [shown, setShown] = useState<{ target: LocationToDelete; openCount: number }>()
+  if (target && target !== shown?.target) setShown({ target, openCount: (shown?.openCount ?? 0) + 1 })
   return (
     shown && (
-      <Deletion
-        key={shown.opening}
+      <DeleteDialog
+        key={shown.openCount}
         pbxId={pbxId}
-        {...shown.asked}
-        isOpen={asked !== undefined}
+        {...shown.target}
+        isOpen={target !== undefined}
         onClose={onClose}
       />
     )
   )
 }
 
-interface DeletionProps extends LocationToDelete {
+interface DeleteDialogProps extends LocationToDelete {
   pbxId: number
   isOpen: boolean
   onClose: () => void
 }
 
-function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
+function DeleteDialog({ pbxId, location, button, isOpen, onClose }: DeleteDialogProps) {
   const { t } = useTranslation()
   const focusTarget = useRef<HTMLElement>(undefined)
   // Set if the service rejects the deletion because lines still use the location.
-  const [linesLeft, setLinesLeft] = useState<number>()
-  const needsSuccessor = linesLeft !== undefined
+  const [remainingLineCount, setRemainingLineCount] = useState<number>()
+  const needsSuccessor = remainingLineCount !== undefined
   const candidates = useRecordSearch({
     createQuery: search =>
-      paginatedLocationsQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
+      paginatedLocationsQuery(pbxId, { limit: MAX_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor,
   })
   const deletion = useMutation({
-    mutationFn: async (heir: PbxLocation | undefined) => {
-      const answer = await getApiFamilies().pbxLocations.deleteLocation(location.id, {
-        new_location_id: heir?.id,
+    mutationFn: async (replacement: PbxLocation | undefined) => {
+      const response = await getApiFamilies().pbxLocations.deleteLocation(location.id, {
+        new_location_id: replacement?.id,
       })
       // Another user may have deleted the location already. That counts as a success.
-      if (!isNotFoundError(answer)) unwrapResponse(answer)
+      if (!isNotFoundError(response)) unwrapResponse(response)
     },
     onSuccess: () => {
       focusTarget.current = findFocusAfterRowRemoval(button)
@@ -77,13 +77,13 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
       showSuccessToast({ message: t('pbxLocations.deleteModal.success') })
     },
     onError: failure => {
-      const count = readLinesLeft(failure)
+      const count = readRemainingLineCount(failure)
       if (count === undefined) showApiErrorToast(failure, { title: t('pbxLocations.deleteModal.error') })
-      else setLinesLeft(count)
+      else setRemainingLineCount(count)
     },
     onSettled: () => void invalidateRecords('location'),
   })
-  const prompt = t('pbxLocations.deleteModal.reassignPrompt', { count: linesLeft ?? 0 })
+  const prompt = t('pbxLocations.deleteModal.reassignPrompt', { count: remainingLineCount ?? 0 })
   return (
     <DeleteAndReplaceDialog
       open={isOpen}
@@ -106,14 +106,14 @@ function Deletion({ pbxId, location, button, isOpen, onClose }: DeletionProps) {
       }}
       isLoading={deletion.isPending}
       finalFocusEl={() => focusTarget.current ?? null}
-      onConfirm={heir => deletion.mutate(heir)}
+      onConfirm={replacement => deletion.mutate(replacement)}
       onClose={onClose}
     />
   )
 }
 
 /** Returns how many lines prevent the deletion, or `undefined` if it failed for another reason. */
-function readLinesLeft(failure: unknown): number | undefined {
+function readRemainingLineCount(failure: unknown): number | undefined {
   if (!isApiFailure(failure) || typeof failure.data !== 'object' || failure.data === null) return undefined
   const body: { requires_reassignment?: unknown; extension_count?: unknown } = failure.data
   return body.requires_reassignment === true ? Number(body.extension_count) || 0 : undefined

@@ -16,10 +16,13 @@ import { useRecordForm } from '@/ui/fields/record-form'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import { LocationPhoneNumberField } from './number-field'
 
-const LONGEST_NAME = 120
+const MAX_NAME_LENGTH = 120
 
-/** Creates the query for the numbers that no other location uses. It has no cache, because they may be taken soon. */
-function freeNumbersQuery(pbxId: number, locationId: number | undefined) {
+/**
+ * Creates the query for the numbers that no other location uses. Its result is not cached, because another location may
+ * use one of them soon.
+ */
+function availableNumbersQuery(pbxId: number, locationId: number | undefined) {
   return queryOptions({
     queryKey: [...locationsQueryKey(pbxId), 'freeNumbers', locationId],
     queryFn: async ({ signal }) => {
@@ -43,7 +46,10 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
   const { t } = useTranslation()
   const shown = useLastNonEmpty(edited)
   const location = shown === 'new' ? undefined : shown
-  const free = useQuery({ ...freeNumbersQuery(pbxId, location?.id), enabled: edited !== undefined })
+  const availableNumbers = useQuery({
+    ...availableNumbersQuery(pbxId, location?.id),
+    enabled: edited !== undefined,
+  })
 
   const { mutateAsync } = useMutation({
     mutationFn: (fields: PbxLocationFields) =>
@@ -59,7 +65,7 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
   const form = useRecordForm<PbxLocationFields>({
     saved: {
       name: location?.name ?? '',
-      phone_number_id: location ? ((location.phone_number ?? free.data?.[0])?.id ?? null) : null,
+      phone_number_id: location ? ((location.phone_number ?? availableNumbers.data?.[0])?.id ?? null) : null,
     },
     check: ({ name }) => ({ name: name.trim() ? undefined : t('pbxLocations.form.nameRequired') }),
     save: ({ name, phone_number_id }) => mutateAsync({ name: name.trim(), phone_number_id }),
@@ -77,14 +83,14 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
     >
       <FormField label={t('pbxLocations.form.nameLabel')} error={form.findError('name')} required>
         <VantriInput
-          maxLength={LONGEST_NAME}
+          maxLength={MAX_NAME_LENGTH}
           placeholder={t('pbxLocations.form.namePlaceholder')}
           value={form.values.name}
           onChange={event => form.change({ name: event.currentTarget.value })}
         />
       </FormField>
       <LocationPhoneNumberField
-        query={free}
+        query={availableNumbers}
         current={location?.phone_number ?? null}
         value={form.values.phone_number_id}
         onChange={phone_number_id => form.change({ phone_number_id })}

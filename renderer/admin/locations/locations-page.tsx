@@ -113,7 +113,7 @@ function Locations({ pbxId }: { pbxId: number }) {
         nothingYet={<EmptyState icon={<MapPin size={32} aria-hidden />} title={t('pbxLocations.empty')} />}
       />
       <LocationFormDialog pbxId={pbxId} edited={edited} onClose={() => setEdited(undefined)} />
-      <DeleteLocationDialog pbxId={pbxId} asked={toDelete} onClose={() => setToDelete(undefined)} />
+      <DeleteLocationDialog pbxId={pbxId} target={toDelete} onClose={() => setToDelete(undefined)} />
     </>
   )
 }

@@ -26,13 +26,13 @@ export function LocationPhoneNumberField({ query, current, value, onChange, erro
       query={query}
       loading={<LoadingState size="sm" title={t('pbxLocations.form.loadingAvailableNumbers')} />}
     >
-      {free => {
-        const isListed = !current || free.some(({ id }) => id === current.id)
-        const numbers = isListed ? free : [current, ...free]
+      {availableNumbers => {
+        const isListed = !current || availableNumbers.some(({ id }) => id === current.id)
+        const numbers = isListed ? availableNumbers : [current, ...availableNumbers]
         if (numbers.length === 0) {
           return <AlertBanner role="status">{t('pbxLocations.form.noAvailableNumbers')}</AlertBanner>
         }
-        const chosen = numbers.find(({ id }) => id === value)
+        const selectedNumber = numbers.find(({ id }) => id === value)
         return (
           <FormField
             label={t('pbxLocations.form.phoneNumberLabel')}
@@ -41,7 +41,7 @@ export function LocationPhoneNumberField({ query, current, value, onChange, erro
           >
             <Combobox
               placeholder={t('pbxLocations.form.phoneNumberPlaceholder')}
-              chosenText={chosen ? formatPhoneNumberOption(chosen) : ''}
+              chosenText={selectedNumber ? formatPhoneNumberOption(selectedNumber) : ''}
               findRows={search =>
                 numbers
                   .filter(number => matchesSearch(search, formatPhoneNumberOption(number), number.number))

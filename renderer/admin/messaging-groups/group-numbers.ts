@@ -17,14 +17,14 @@ export interface TextingNumber {
 
 /** Creates the query for numbers that can receive texts and don't belong to a group yet. */
 export function availableTextingNumbersQuery(pbxId: number) {
-  return queryOptions({ ...allPhoneNumbersQuery(pbxId), select: listFreeNumbers })
+  return queryOptions({ ...allPhoneNumbersQuery(pbxId), select: getAvailableNumbers })
 }
 
-function listFreeNumbers(numbers: readonly PhoneNumberRecord[]): TextingNumber[] {
+function getAvailableNumbers(numbers: readonly PhoneNumberRecord[]): TextingNumber[] {
   return numbers
     .filter(
-      ({ sms_activated_at, sms_information: texts, local_presence }) =>
-        sms_activated_at && !texts?.relay && !texts?.group_name && !local_presence,
+      ({ sms_activated_at, sms_information: texting, local_presence }) =>
+        sms_activated_at && !texting?.relay && !texting?.group_name && !local_presence,
     )
     .map(({ id, number, name, ...record }) => ({
       id,
@@ -36,14 +36,14 @@ function listFreeNumbers(numbers: readonly PhoneNumberRecord[]): TextingNumber[]
 
 /** Adds the group's own numbers to the free ones. Data from the group takes precedence. */
 export function mergeTextingNumbers(
-  free: readonly TextingNumber[],
-  own: readonly MessageGroupPhoneNumber[],
+  availableNumbers: readonly TextingNumber[],
+  groupNumbers: readonly MessageGroupPhoneNumber[],
 ): TextingNumber[] {
-  const all = new Map(free.map(number => [number.id, number]))
-  for (const { id, number_for_display: text, name, ...record } of own) {
-    all.set(id, { id, text, name: name ?? '', lacksCampaign: lacksCampaign(record) })
+  const numbersById = new Map(availableNumbers.map(number => [number.id, number]))
+  for (const { id, number_for_display: text, name, ...record } of groupNumbers) {
+    numbersById.set(id, { id, text, name: name ?? '', lacksCampaign: lacksCampaign(record) })
   }
-  return [...all.values()]
+  return [...numbersById.values()]
 }
 
 export function formatTextingNumber({ text, name }: TextingNumber): string {

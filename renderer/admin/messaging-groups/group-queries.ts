@@ -12,7 +12,7 @@ import { messageGroupsQueryKey } from '@/core/records/message-groups'
 import type { MessageGroup, MessageGroupChange } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const MOST_MEMBERS = 1000
+const MAX_MEMBERS = 1000
 
 export function messageGroupQuery(pbxId: number, groupId: number) {
   return queryOptions({
@@ -26,9 +26,9 @@ export function messageGroupMembersQuery(pbxId: number, groupId: number) {
   return queryOptions({
     queryKey: [...MESSAGE_GROUP_MEMBERS_QUERY_KEY, pbxId, groupId],
     queryFn: async ({ signal }) => {
-      const query = { group_id: groupId, limit: MOST_MEMBERS }
-      const answer = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
-      return isNotFoundError(answer) ? [] : unwrapResponse(answer).results
+      const query = { group_id: groupId, limit: MAX_MEMBERS }
+      const response = await getApiFamilies().messaging.getMessageGroupMembers(query, { signal })
+      return isNotFoundError(response) ? [] : unwrapResponse(response).results
     },
   })
 }
@@ -41,7 +41,7 @@ export function createMessageGroupOnce(pbxId: number, name: string, numberId: nu
     create: () => changeRecord('messageGroup', messaging.createMessageGroup(group)),
     findEqual: async () => {
       const { results } = unwrapResponse(await messaging.getMessageGroupsV1(pbxId, { search: name }))
-      return results.filter(other => other.name === name)
+      return results.filter(candidate => candidate.name === name)
     },
   })
 }
@@ -83,9 +83,9 @@ export async function removeFromMessageGroup(memberId: number): Promise<void> {
 /** Resolves once the members have been refetched, so that a line can't be added twice. */
 async function changeMembers(request: Promise<ApiResponse<unknown>>): Promise<void> {
   try {
-    const answer = await request
+    const response = await request
     // Another administrator may have removed the member already.
-    if (!isNotFoundError(answer)) unwrapResponse(answer)
+    if (!isNotFoundError(response)) unwrapResponse(response)
   } finally {
     await invalidateRecords('messageGroupMember')
   }

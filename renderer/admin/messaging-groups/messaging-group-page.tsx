@@ -17,28 +17,29 @@ export function MessagingGroupPage() {
   const groupId = Number(useParams().groupId)
   if (pbxId === undefined) return null
   return Number.isInteger(groupId) ? (
-    <KnownGroup key={groupId} pbxId={pbxId} groupId={groupId} />
+    <ExistingGroup key={groupId} pbxId={pbxId} groupId={groupId} />
   ) : (
-    <NoGroup />
+    <GroupNotFound />
   )
 }
 
-function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
+function ExistingGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   const { t } = useTranslation()
   const group = useQuery(messageGroupQuery(pbxId, groupId))
   // The link may name a group of another PBX. Groups don't contain their PBX, so the list of this PBX decides.
-  const all = useQuery({ ...allMessageGroupsQuery(pbxId), refetchOnMount: 'always' })
-  const isForeign = all.isFetchedAfterMount && all.isSuccess && !all.data.some(({ id }) => id === groupId)
-  if (isForeign) return <NoGroup />
+  const allGroups = useQuery({ ...allMessageGroupsQuery(pbxId), refetchOnMount: 'always' })
+  const isOfOtherPbx =
+    allGroups.isFetchedAfterMount && allGroups.isSuccess && !allGroups.data.some(({ id }) => id === groupId)
+  if (isOfOtherPbx) return <GroupNotFound />
   return (
     <QueryContent
       query={group}
       loading={<LoadingState title={t('messaging.detail.loading')} />}
-      gone={<NoGroup />}
+      gone={<GroupNotFound />}
     >
-      {known => (
+      {loadedGroup => (
         <>
-          <MessageGroupForm pbxId={pbxId} group={known} />
+          <MessageGroupForm pbxId={pbxId} group={loadedGroup} />
           <MessageGroupMembersSection pbxId={pbxId} groupId={groupId} />
         </>
       )}
@@ -46,7 +47,7 @@ function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   )
 }
 
-function NoGroup() {
+function GroupNotFound() {
   const { t } = useTranslation()
   return (
     <EmptyState

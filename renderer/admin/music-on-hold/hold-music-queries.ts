@@ -69,12 +69,14 @@ export async function makeDefaultPlaylist(pbxId: number, playlistId: number): Pr
   const { queryKey } = playlistsQuery(pbxId)
   // A pending response would overwrite the change.
   await queryClient.cancelQueries({ queryKey })
-  const before = queryClient.getQueryData(queryKey)
-  queryClient.setQueryData(queryKey, all => all?.map(one => ({ ...one, is_default: one.id === playlistId })))
+  const previousPlaylists = queryClient.getQueryData(queryKey)
+  queryClient.setQueryData(queryKey, playlists =>
+    playlists?.map(playlist => ({ ...playlist, is_default: playlist.id === playlistId })),
+  )
   try {
     unwrapResponse(await getApiFamilies().musicOnHold.setDefaultPlaylist(pbxId, playlistId))
   } catch (failure) {
-    queryClient.setQueryData(queryKey, before)
+    queryClient.setQueryData(queryKey, previousPlaylists)
     throw failure
   } finally {
     void invalidateRecords('playlist')

@@ -9,6 +9,6 @@ const COLORS = { default: 'green', system: 'gray', notPlayable: 'orange' } as co
 
 export function PlaylistBadge({ kind }: PlaylistBadgeProps) {
   const { t } = useTranslation()
-  const look = { label: t(`musicOnHold.list.${kind}Badge`), colorPalette: COLORS[kind] }
-  return <StatusBadge status={kind} config={{ [kind]: look }} />
+  const appearance = { label: t(`musicOnHold.list.${kind}Badge`), colorPalette: COLORS[kind] }
+  return <StatusBadge status={kind} config={{ [kind]: appearance }} />
 }

@@ -10,11 +10,11 @@ interface PlaylistNameFormOptions {
   /** The stored name. */
   name: string
   save: (name: string) => Promise<unknown>
-  failure: Parameters<typeof showApiErrorToast>[1]
+  errorToast: Parameters<typeof showApiErrorToast>[1]
   onSaved: () => void
 }
 
-export function usePlaylistNameForm({ name, save, failure, onSaved }: PlaylistNameFormOptions) {
+export function usePlaylistNameForm({ name, save, errorToast, onSaved }: PlaylistNameFormOptions) {
   const { t } = useTranslation()
   return useRecordForm({
     saved: useMemo(() => ({ name }), [name]),
@@ -22,9 +22,9 @@ export function usePlaylistNameForm({ name, save, failure, onSaved }: PlaylistNa
     save: async values => {
       try {
         await save(values.name.trim())
-      } catch (reason) {
-        showApiErrorToast(reason, failure)
-        throw reason
+      } catch (failure) {
+        showApiErrorToast(failure, errorToast)
+        throw failure
       }
     },
     onSaved,

@@ -23,37 +23,39 @@ export function PlaylistPage() {
       </Link>
       {pbxId !== undefined &&
         (Number.isInteger(playlistId) ? (
-          <KnownPlaylist key={playlistId} pbxId={pbxId} playlistId={playlistId} />
+          <ExistingPlaylist key={playlistId} pbxId={pbxId} playlistId={playlistId} />
         ) : (
-          <NoPlaylist />
+          <PlaylistNotFound />
         ))}
     </div>
   )
 }
 
 /** Shows the data from the list of playlists until the tracks have loaded, or if loading them fails. */
-function KnownPlaylist({ pbxId, playlistId }: { pbxId: number; playlistId: number }) {
+function ExistingPlaylist({ pbxId, playlistId }: { pbxId: number; playlistId: number }) {
   const { t } = useTranslation()
   const playlist = useQuery(playlistQuery(pbxId, playlistId))
   const list = useQuery({ ...playlistsQuery(pbxId), refetchOnMount: 'always' })
-  const listed = list.data?.find(({ id }) => id === playlistId)
+  const playlistInList = list.data?.find(({ id }) => id === playlistId)
   // The link may name a playlist of another PBX that the user can access.
-  const isForeign = list.isFetchedAfterMount && list.isSuccess && !listed
-  if (isForeign) return <NoPlaylist />
+  const isOfOtherPbx = list.isFetchedAfterMount && list.isSuccess && !playlistInList
+  if (isOfOtherPbx) return <PlaylistNotFound />
   // For playlists of the service, only the list reports which one is the default.
-  const known = listed ? { ...listed, ...playlist.data, is_default: listed.is_default } : playlist.data
+  const mergedPlaylist = playlistInList
+    ? { ...playlistInList, ...playlist.data, is_default: playlistInList.is_default }
+    : playlist.data
   return (
     <QueryContent
-      query={{ ...playlist, data: known }}
+      query={{ ...playlist, data: mergedPlaylist }}
       loading={<LoadingState title={t('musicOnHold.detail.loading')} />}
-      gone={<NoPlaylist />}
+      gone={<PlaylistNotFound />}
     >
-      {shown => <PlaylistDetails pbxId={pbxId} playlist={shown} tracks={playlist} />}
+      {loadedPlaylist => <PlaylistDetails pbxId={pbxId} playlist={loadedPlaylist} tracks={playlist} />}
     </QueryContent>
   )
 }
 
-function NoPlaylist() {
+function PlaylistNotFound() {
   const { t } = useTranslation()
   return <EmptyState title={t('musicOnHold.detail.notFound')} />
 }

@@ -18,25 +18,31 @@ export function SoundClipPage() {
   const pbxId = useUserSession(session => session.pbxId)
   const clipId = Number(useParams().soundClipId)
   if (pbxId === undefined) return null
-  return Number.isInteger(clipId) ? <KnownClip key={clipId} pbxId={pbxId} clipId={clipId} /> : <NoClip />
+  return Number.isInteger(clipId) ? (
+    <ExistingClip key={clipId} pbxId={pbxId} clipId={clipId} />
+  ) : (
+    <ClipNotFound />
+  )
 }
 
-function KnownClip({ pbxId, clipId }: { pbxId: number; clipId: number }) {
+function ExistingClip({ pbxId, clipId }: { pbxId: number; clipId: number }) {
   const { t } = useTranslation()
   const clip = useQuery(soundClipQuery(pbxId, clipId))
   return (
     <QueryContent
       query={clip}
       loading={<LoadingState title={t('soundClips.edit.loading')} />}
-      gone={<NoClip />}
+      gone={<ClipNotFound />}
     >
       {/* The link may name a clip of another PBX that the user can access. */}
-      {known => (known.pbx_id === pbxId ? <SoundClipForm pbxId={pbxId} clip={known} /> : <NoClip />)}
+      {loadedClip =>
+        loadedClip.pbx_id === pbxId ? <SoundClipForm pbxId={pbxId} clip={loadedClip} /> : <ClipNotFound />
+      }
     </QueryContent>
   )
 }
 
-function NoClip() {
+function ClipNotFound() {
   const { t } = useTranslation()
   return (
     <EmptyState

@@ -12,12 +12,12 @@ import { getApiFamilies } from '@/core/session/use-api'
 
 export function paginatedSoundClipsQuery(pbxId: number, { ordering = 'name', ...query }: ListQueryParams) {
   // Clips with equal values are sorted by name.
-  const sorted = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
+  const orderingWithName = /^-?name$/.test(ordering) ? ordering : `${ordering},name`
   return {
     queryKey: [...soundClipsQueryKey(pbxId), 'list', { ...query, ordering }],
     queryFn: async ({ signal }: { signal: AbortSignal }) => {
-      const asked = { pbx_id: pbxId, ...query, ordering: sorted }
-      return unwrapResponse(await getApiFamilies().soundClips.getSoundClips(asked, { signal }))
+      const params = { pbx_id: pbxId, ...query, ordering: orderingWithName }
+      return unwrapResponse(await getApiFamilies().soundClips.getSoundClips(params, { signal }))
     },
   }
 }
@@ -25,7 +25,7 @@ export function paginatedSoundClipsQuery(pbxId: number, { ordering = 'name', ...
 export function soundClipQuery(pbxId: number, clipId: number) {
   return queryOptions({
     queryKey: [...soundClipsQueryKey(pbxId), clipId],
-    queryFn: ({ signal }) => readClip(clipId, signal),
+    queryFn: ({ signal }) => fetchClip(clipId, signal),
   })
 }
 
@@ -34,13 +34,13 @@ export function soundClipUrlQuery(pbxId: number, clipId: number) {
   return {
     queryKey: ['soundClipAddress', pbxId, clipId],
     queryFn: async ({ signal }: { signal: AbortSignal }) => {
-      const { file_url, location } = await readClip(clipId, signal)
+      const { file_url, location } = await fetchClip(clipId, signal)
       return file_url || location
     },
   }
 }
 
-async function readClip(clipId: number, signal: AbortSignal): Promise<SoundClip> {
+async function fetchClip(clipId: number, signal: AbortSignal): Promise<SoundClip> {
   return unwrapResponse(await getApiFamilies().soundClips.getSoundClip(clipId, { signal }))
 }
 

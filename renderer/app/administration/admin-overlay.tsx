@@ -7,7 +7,7 @@ import {
   adminSectionPath,
   getAdminSection,
   pickAdminSection,
-  rememberAdminSection,
+  storeAdminSection,
 } from '@/admin/admin-sections'
 import { isPlainEscape } from '@/core/keyboard/key-target'
 import { AppRoute } from '@/core/page/app-route'
@@ -32,7 +32,7 @@ export function AdminOverlay() {
   const isAllowed = adminMenuItems.some(({ value }) => value === section)
   const content = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (isAllowed) rememberAdminSection(section)
+    if (isAllowed) storeAdminSection(section)
   }, [isAllowed, section])
 
   if (!hasAdminItems) return <Navigate to={AppRoute.HOME} replace />

@@ -10,7 +10,7 @@ interface AddNumberDialogProps {
   open: boolean
   numbers: RecordOptionsQuery<TextingNumber>
   /** The ids of the numbers that the group already has. */
-  takenIds: readonly number[]
+  usedIds: readonly number[]
   onAdd: (id: number) => void
   onClose: () => void
 }
@@ -19,13 +19,13 @@ interface AddNumberDialogProps {
 export function AddMessageGroupNumberDialog({
   open,
   numbers,
-  takenIds,
+  usedIds,
   onAdd,
   onClose,
 }: AddNumberDialogProps) {
   const { t } = useTranslation()
   const form = useRecordForm<{ numberId: number | null }>({
-    saved: NOTHING,
+    saved: EMPTY_VALUES,
     check: ({ numberId }) => ({
       numberId: numberId === null ? t('messaging.smsModal.validationErrorDescription') : undefined,
     }),
@@ -34,8 +34,8 @@ export function AddMessageGroupNumberDialog({
     },
     onSaved: onClose,
   })
-  // Searches all numbers, because the selected one is already taken during the closing animation.
-  const chosen = numbers.data?.find(({ id }) => id === form.values.numberId)
+  // Searches all numbers, because the selected one already belongs to the group during the closing animation.
+  const selectedNumber = numbers.data?.find(({ id }) => id === form.values.numberId)
   return (
     <ModalDialog
       look="kit"
@@ -67,10 +67,10 @@ export function AddMessageGroupNumberDialog({
           options={{
             ...numbers,
             data: numbers.data
-              ?.filter(({ id }) => !takenIds.includes(id))
+              ?.filter(({ id }) => !usedIds.includes(id))
               .map(number => ({ id: number.id, label: formatTextingNumber(number) })),
           }}
-          chosenLabel={chosen && formatTextingNumber(chosen)}
+          chosenLabel={selectedNumber && formatTextingNumber(selectedNumber)}
           isListPartial
         />
       </form>
@@ -78,4 +78,4 @@ export function AddMessageGroupNumberDialog({
   )
 }
 
-const NOTHING = { numberId: null }
+const EMPTY_VALUES = { numberId: null }

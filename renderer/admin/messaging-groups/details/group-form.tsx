@@ -27,20 +27,27 @@ interface GroupValues {
   name: string
   primaryId: number | null
   /** The secondary numbers that the user added or removed. */
-  ticks: SelectionChanges
+  selectionChanges: SelectionChanges
 }
 
 /** The form for the name and the numbers of a group. */
 export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: MessageGroup }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  // `opening` is the key of the dialog, so that it starts empty each time.
-  const [adding, setAdding] = useState({ isOpen: false, opening: 0 })
-  const free = useQuery(availableTextingNumbersQuery(pbxId))
-  const numbers = useMemo(() => mergeTextingNumbers(free.data ?? [], group.phone_numbers), [free.data, group])
+  // `openCount` is the key of the dialog, so that it starts empty each time.
+  const [dialog, setDialog] = useState({ isOpen: false, openCount: 0 })
+  const availableNumbers = useQuery(availableTextingNumbersQuery(pbxId))
+  const numbers = useMemo(
+    () => mergeTextingNumbers(availableNumbers.data ?? [], group.phone_numbers),
+    [availableNumbers.data, group],
+  )
 
   const saved = useMemo(
-    (): GroupValues => ({ name: group.name, primaryId: findPrimaryId(group), ticks: NO_SELECTION_CHANGES }),
+    (): GroupValues => ({
+      name: group.name,
+      primaryId: findPrimaryId(group),
+      selectionChanges: NO_SELECTION_CHANGES,
+    }),
     [group],
   )
   const form = useRecordForm<GroupValues>({
@@ -56,21 +63,21 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
     save,
   })
   const { values, isSaving, hasChanges } = form
-  const others = listOthers(group, values)
+  const secondaryIds = getSecondaryIds(group, values)
 
   async function save(_values: GroupValues, changes: Partial<GroupValues>): Promise<void> {
     try {
       await saveMessageGroup(pbxId, group.id, current => {
-        const next = {
+        const newValues = {
           name: current.name,
           primaryId: findPrimaryId(current),
-          ticks: NO_SELECTION_CHANGES,
+          selectionChanges: NO_SELECTION_CHANGES,
           ...changes,
         }
         return {
-          name: next.name.trim(),
-          primary_phone_number_id: next.primaryId ?? undefined,
-          secondary_phone_number_ids: listOthers(current, next),
+          name: newValues.name.trim(),
+          primary_phone_number_id: newValues.primaryId ?? undefined,
+          secondary_phone_number_ids: getSecondaryIds(current, newValues),
         }
       })
       showSuccessToast({ message: t('messaging.detail.toast.updatedTitle') })
@@ -83,13 +90,17 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
     }
   }
 
-  const chosenIds = values.primaryId === null ? others : [values.primaryId, ...others]
-  const chosen = chosenIds.flatMap(id => numbers.find(number => number.id === id) ?? [])
-  const primary = chosen.find(({ id }) => id === values.primaryId)
-  const unregistered = chosen.filter(({ lacksCampaign }) => lacksCampaign)
+  const selectedIds = values.primaryId === null ? secondaryIds : [values.primaryId, ...secondaryIds]
+  const selectedNumbers = selectedIds.flatMap(id => numbers.find(number => number.id === id) ?? [])
+  const primary = selectedNumbers.find(({ id }) => id === values.primaryId)
+  const unregistered = selectedNumbers.filter(({ lacksCampaign }) => lacksCampaign)
   const toggleNumber = (id: number) =>
     form.change({
-      ticks: toggleSelection(listOthers(group, { ...values, ticks: NO_SELECTION_CHANGES }), values.ticks, id),
+      selectionChanges: toggleSelection(
+        getSecondaryIds(group, { ...values, selectionChanges: NO_SELECTION_CHANGES }),
+        values.selectionChanges,
+        id,
+      ),
     })
   return (
     <>
@@ -134,25 +145,27 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
           label={t('messaging.detail.primarySmsLabel')}
           noneLabel={t('messaging.detail.primarySmsPlaceholder')}
           options={{
-            ...free,
-            data: free.data && numbers.map(number => ({ id: number.id, label: formatTextingNumber(number) })),
+            ...availableNumbers,
+            data:
+              availableNumbers.data &&
+              numbers.map(number => ({ id: number.id, label: formatTextingNumber(number) })),
           }}
           chosenLabel={primary && formatTextingNumber(primary)}
         />
         <SecondaryNumberTags
-          numbers={chosen.filter(number => number !== primary)}
+          numbers={selectedNumbers.filter(number => number !== primary)}
           isDisabled={isSaving}
           onRemove={toggleNumber}
-          onAdd={() => setAdding(({ opening }) => ({ isOpen: true, opening: opening + 1 }))}
+          onAdd={() => setDialog(({ openCount }) => ({ isOpen: true, openCount: openCount + 1 }))}
         />
       </FormPage>
       <AddMessageGroupNumberDialog
-        key={adding.opening}
-        open={adding.isOpen}
-        numbers={{ ...free, data: free.data && numbers }}
-        takenIds={chosenIds}
+        key={dialog.openCount}
+        open={dialog.isOpen}
+        numbers={{ ...availableNumbers, data: availableNumbers.data && numbers }}
+        usedIds={selectedIds}
         onAdd={toggleNumber}
-        onClose={() => setAdding({ ...adding, isOpen: false })}
+        onClose={() => setDialog({ ...dialog, isOpen: false })}
       />
     </>
   )
@@ -163,7 +176,10 @@ function findPrimaryId({ phone_numbers }: MessageGroup): number | null {
 }
 
 /** Returns the ids of the secondary numbers. A replaced primary number leaves the group. */
-function listOthers(group: MessageGroup, { primaryId, ticks }: Omit<GroupValues, 'name'>): number[] {
+function getSecondaryIds(
+  group: MessageGroup,
+  { primaryId, selectionChanges }: Omit<GroupValues, 'name'>,
+): number[] {
   const stored = group.phone_numbers.filter(({ is_primary_sms }) => !is_primary_sms).map(({ id }) => id)
-  return applySelectionChanges(stored, ticks).filter(id => id !== primaryId)
+  return applySelectionChanges(stored, selectionChanges).filter(id => id !== primaryId)
 }

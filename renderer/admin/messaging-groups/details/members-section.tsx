@@ -28,12 +28,12 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
   const { t } = useTranslation()
   const [search, setSearch] = useState('')
   const members = useQuery(messageGroupMembersQuery(pbxId, groupId))
-  const lines = useQuery({ ...allExtensionsQuery(pbxId, ExtensionType.Line), select: dropInactive })
+  const lines = useQuery({ ...allExtensionsQuery(pbxId, ExtensionType.Line), select: filterActiveLines })
   const available = useMemo(() => {
-    const taken = new Set(members.data?.map(({ extension_id }) => extension_id))
-    return (lines.data ?? []).filter(({ id }) => !taken.has(id))
+    const memberLineIds = new Set(members.data?.map(({ extension_id }) => extension_id))
+    return (lines.data ?? []).filter(({ id }) => !memberLineIds.has(id))
   }, [members.data, lines.data])
-  const found = available.filter(({ name, number }) => matchesSearch(search, name, number))
+  const matchingLines = available.filter(({ name, number }) => matchesSearch(search, name, number))
 
   const add = useMutation({
     mutationFn: (lineId: number) => addLineToMessageGroup(pbxId, groupId, lineId),
@@ -52,18 +52,20 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
   })
   const isBusy = add.isPending || remove.isPending
 
-  // The pressed button disappears with its row, so the focus moves to the neighbour.
+  // The pressed button disappears with its row, so the focus moves to a neighboring row.
   const panes = useRef<HTMLDivElement>(null)
-  const neighbour = useRef<HTMLElement>(undefined)
+  const nextFocusTarget = useRef<HTMLElement>(undefined)
   useEffect(() => {
-    if (document.activeElement !== document.body || !neighbour.current) return
-    const next = neighbour.current.isConnected ? neighbour.current : panes.current?.querySelector('input')
-    neighbour.current = undefined
+    if (document.activeElement !== document.body || !nextFocusTarget.current) return
+    const next = nextFocusTarget.current.isConnected
+      ? nextFocusTarget.current
+      : panes.current?.querySelector('input')
+    nextFocusTarget.current = undefined
     next?.focus()
   })
-  const press = (button: HTMLElement, act: () => void) => {
-    neighbour.current = findFocusAfterRowRemoval(button) ?? button
-    act()
+  const runAndMoveFocus = (button: HTMLElement, action: () => void) => {
+    nextFocusTarget.current = findFocusAfterRowRemoval(button) ?? button
+    action()
   }
 
   const columns = [t('messaging.members.columnName'), t('messaging.members.columnExtension')]
@@ -74,15 +76,15 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
       )}
       <Pane title={t('messaging.members.groupMembersTitle')} count={members.data?.length}>
         <QueryContent query={members}>
-          {known =>
-            known.length === 0 ? (
+          {loadedMembers =>
+            loadedMembers.length === 0 ? (
               <p className={styles.none}>{t('messaging.members.emptyGroup')}</p>
             ) : (
               <ScrollingTable
                 label={t('messaging.members.groupMembersTitle')}
-                headers={drawHeaders([...columns, t('messaging.members.columnAdded'), ''])}
+                headers={renderHeaders([...columns, t('messaging.members.columnAdded'), ''])}
                 columnWidths="1fr 5rem 10rem 2.5rem"
-                itemData={known}
+                itemData={loadedMembers}
                 getItemKey={({ id }) => id}
                 onBuildItemContent={(_index, { id, extension_name, extension_number, created_at }) => [
                   <td key="name">{extension_name}</td>,
@@ -95,7 +97,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
                       actionIcon={Minus}
                       ariaLabel={`${t('messaging.members.removeMemberAria')}: ${extension_name}`}
                       disabled={isBusy}
-                      onClick={event => press(event.currentTarget, () => remove.mutate(id))}
+                      onClick={event => runAndMoveFocus(event.currentTarget, () => remove.mutate(id))}
                     />
                   </td>,
                 ]}
@@ -123,16 +125,16 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
           gone={<p className={styles.none}>{t('messaging.members.emptyAvailable')}</p>}
         >
           {() =>
-            found.length === 0 ? (
+            matchingLines.length === 0 ? (
               <p className={styles.none}>
                 {t(`messaging.members.${available.length === 0 ? 'emptyAvailable' : 'noSearchResults'}`)}
               </p>
             ) : (
               <ScrollingTable
                 label={t('messaging.members.availableMembersTitle')}
-                headers={drawHeaders([...columns, ''])}
+                headers={renderHeaders([...columns, ''])}
                 columnWidths="1fr 5rem 2.5rem"
-                itemData={found}
+                itemData={matchingLines}
                 getItemKey={({ id }) => id}
                 onBuildItemContent={(_index, { id, name, number }) => [
                   <td key="name">{name}</td>,
@@ -144,7 +146,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
                       actionIcon={Plus}
                       ariaLabel={`${t('messaging.members.addMemberAria')}: ${name}`}
                       disabled={isBusy}
-                      onClick={event => press(event.currentTarget, () => add.mutate(id))}
+                      onClick={event => runAndMoveFocus(event.currentTarget, () => add.mutate(id))}
                     />
                   </td>,
                 ]}
@@ -175,7 +177,7 @@ function Pane({ title, count, search, children }: PaneProps) {
   )
 }
 
-function drawHeaders(labels: readonly string[]) {
+function renderHeaders(labels: readonly string[]) {
   return labels.map(label => (
     <th key={label} scope="col">
       {label}
@@ -183,4 +185,4 @@ function drawHeaders(labels: readonly string[]) {
   ))
 }
 
-const dropInactive = (lines: Extension[]) => lines.filter(line => !isInactiveExtension(line))
+const filterActiveLines = (lines: Extension[]) => lines.filter(line => !isInactiveExtension(line))

@@ -23,7 +23,7 @@ import { MessageGroupSize } from './member-count'
 import { NewMessageGroupDialog } from './new-group-dialog'
 
 /** The longest list that can be shown on a single page. */
-const MOST_ON_ONE_PAGE = 500
+const MAX_ROWS_ON_ONE_PAGE = 500
 
 const getPath = ({ id }: MessageGroup) =>
   generatePath(AppRoute.MESSAGING_GROUP_DETAIL, { groupId: String(id) })
@@ -110,7 +110,7 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
         list={list}
         columns={columns}
         minWidth="58rem"
-        offersAll={list.total <= MOST_ON_ONE_PAGE}
+        offersAll={list.total <= MAX_ROWS_ON_ONE_PAGE}
         onRowPressed={group => navigate(getPath(group))}
         search={{
           label: t('messaging.list.searchPlaceholder'),
@@ -172,16 +172,16 @@ interface GroupMenuProps {
 
 function GroupMenu({ name, onDelete }: GroupMenuProps) {
   const { t } = useTranslation()
-  const place = useRef<HTMLSpanElement>(null)
+  const menuRef = useRef<HTMLSpanElement>(null)
   return (
-    <span ref={place}>
+    <span ref={menuRef}>
       <IconMenuButton
         icon={EllipsisVertical}
         variant={IconButtonVariant.Default_100}
         size="sm"
         ariaLabel={t('messaging.list.groupActions', { name })}
         items={[{ value: 'delete', content: t('messaging.list.delete') }]}
-        onSelect={() => onDelete(place.current?.querySelector('button') ?? null)}
+        onSelect={() => onDelete(menuRef.current?.querySelector('button') ?? null)}
       />
     </span>
   )

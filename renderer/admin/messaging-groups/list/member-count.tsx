@@ -13,7 +13,7 @@ export function MessageGroupSize({ pbxId, groupId }: { pbxId: number; groupId: n
   if (count !== 0) return count ?? '...'
   const warning = t('messaging.list.noMembersWarning')
   return (
-    <span className={styles.nobody}>
+    <span className={styles.noMembers}>
       0
       <Tooltip content={warning} isDescription={false}>
         <span role="img" aria-label={warning}>

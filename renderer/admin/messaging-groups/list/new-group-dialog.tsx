@@ -23,9 +23,9 @@ interface NewGroupDialogProps {
 
 export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogProps) {
   const { t } = useTranslation()
-  const free = useQuery({ ...availableTextingNumbersQuery(pbxId), enabled: open })
+  const availableNumbers = useQuery({ ...availableTextingNumbersQuery(pbxId), enabled: open })
   const form = useRecordForm<NewGroup>({
-    saved: NOTHING,
+    saved: EMPTY_VALUES,
     check: ({ name, numberId }) => ({
       name: name.trim() ? undefined : t('messaging.createModal.validationErrorDescription'),
       numberId: numberId === null ? t('messaging.createModal.primarySmsRequired') : undefined,
@@ -34,9 +34,9 @@ export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogPr
     onSaved: onClose,
   })
 
-  async function save({ name: typed, numberId }: NewGroup): Promise<void> {
+  async function save({ name: enteredName, numberId }: NewGroup): Promise<void> {
     if (numberId === null) return
-    const name = typed.trim()
+    const name = enteredName.trim()
     try {
       await createMessageGroupOnce(pbxId, name, numberId)
       showSuccessToast({
@@ -75,8 +75,11 @@ export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogPr
         label={t('messaging.createModal.primarySmsLabel')}
         placeholder={t('messaging.createModal.primarySmsPlaceholder')}
         options={{
-          ...free,
-          data: free.data?.map(({ id, name, text }) => ({ id, label: name ? `${name} - ${text}` : text })),
+          ...availableNumbers,
+          data: availableNumbers.data?.map(({ id, name, text }) => ({
+            id,
+            label: name ? `${name} - ${text}` : text,
+          })),
         }}
         isListPartial
         required
@@ -88,4 +91,4 @@ export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogPr
   )
 }
 
-const NOTHING: NewGroup = { name: '', numberId: null }
+const EMPTY_VALUES: NewGroup = { name: '', numberId: null }

@@ -16,7 +16,7 @@ export function EditPlaylistDialog({ pbxId, playlist, open, onClose }: EditPlayl
   const form = usePlaylistNameForm({
     name: playlist.name,
     save: name => renamePlaylist(pbxId, playlist, name),
-    failure: { title: t('musicOnHold.editModal.error') },
+    errorToast: { title: t('musicOnHold.editModal.error') },
     onSaved: onClose,
   })
   return (

@@ -39,12 +39,12 @@ export function ManageTracksDialog({ open, onClose, ...content }: ManageTracksDi
         </VantriButton>
       }
     >
-      <TrackChoice {...content} />
+      <TrackLists {...content} />
     </ModalDialog>
   )
 }
 
-function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogProps, 'open' | 'onClose'>) {
+function TrackLists({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogProps, 'open' | 'onClose'>) {
   const { t } = useTranslation()
   const library = useQuery(audioTracksQuery(pbxId))
   const lists = useRef<HTMLDivElement>(null)
@@ -60,12 +60,12 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
   const assignedIds = new Set(assigned.map(({ id }) => id))
 
   // The pressed button disappears when its track moves to the other list. The focus follows the track.
-  const moved = useRef<number>(undefined)
+  const movedTrackId = useRef<number>(undefined)
   useEffect(() => {
-    const button = lists.current?.querySelector<HTMLElement>(`[data-track="${moved.current}"]`)
+    const button = lists.current?.querySelector<HTMLElement>(`[data-track="${movedTrackId.current}"]`)
     if (button && !lists.current?.contains(document.activeElement)) button.focus()
   })
-  const drawTrack = (track: AudioTrack, isAdded: boolean) => {
+  const renderTrack = (track: AudioTrack, isAdded: boolean) => {
     const action = t(`musicOnHold.manageTracks.${isAdded ? 'add' : 'remove'}`)
     return (
       <AudioTrackRow key={track.id} pbxId={pbxId} track={track}>
@@ -76,7 +76,7 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
           data-track={track.id}
           disabled={move.isPending}
           onClick={() => {
-            moved.current = track.id
+            movedTrackId.current = track.id
             move.mutate({ track, isAdded })
           }}
         >
@@ -89,21 +89,23 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
     <QueryContent query={playlist}>
       {() => (
         <QueryContent query={library}>
-          {all => {
-            const available = all.filter(({ id }) => !assignedIds.has(id))
+          {libraryTracks => {
+            const available = libraryTracks.filter(({ id }) => !assignedIds.has(id))
             return (
               <div ref={lists} className={styles.lists}>
                 <TrackList
                   title={t('musicOnHold.manageTracks.inPlaylistTitle')}
-                  none={t('musicOnHold.manageTracks.noneAssigned')}
+                  emptyText={t('musicOnHold.manageTracks.noneAssigned')}
                 >
-                  {assigned.map(track => drawTrack(track, false))}
+                  {assigned.map(track => renderTrack(track, false))}
                 </TrackList>
                 <TrackList
                   title={t('musicOnHold.manageTracks.availableTitle')}
-                  none={t(`musicOnHold.manageTracks.${all.length === 0 ? 'noTracksUploaded' : 'allAdded'}`)}
+                  emptyText={t(
+                    `musicOnHold.manageTracks.${libraryTracks.length === 0 ? 'noTracksUploaded' : 'allAdded'}`,
+                  )}
                 >
-                  {available.map(track => drawTrack(track, true))}
+                  {available.map(track => renderTrack(track, true))}
                 </TrackList>
               </div>
             )
@@ -114,11 +116,19 @@ function TrackChoice({ pbxId, playlistId, playlist }: Omit<ManageTracksDialogPro
   )
 }
 
-function TrackList({ title, none, children }: { title: string; none: string; children: ReactNode[] }) {
+function TrackList({
+  title,
+  emptyText,
+  children,
+}: {
+  title: string
+  emptyText: string
+  children: ReactNode[]
+}) {
   return (
     <section className={styles.list} aria-label={title}>
       <h3>{title}</h3>
-      {children.length > 0 ? <ul>{children}</ul> : <em>{none}</em>}
+      {children.length > 0 ? <ul>{children}</ul> : <em>{emptyText}</em>}
     </section>
   )
 }

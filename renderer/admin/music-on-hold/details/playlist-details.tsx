@@ -27,7 +27,7 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
   const [isManaging, setIsManaging] = useState(false)
   const isOwn = !isBuiltInPlaylist(playlist)
   const count = tracks.data?.audio_tracks?.length ?? playlist.track_count ?? 0
-  const sayWhether = (isSo: boolean) => t(`musicOnHold.detail.default${isSo ? 'Yes' : 'No'}`)
+  const formatYesNo = (isTrue: boolean) => t(`musicOnHold.detail.default${isTrue ? 'Yes' : 'No'}`)
   return (
     <>
       <header className={styles.header}>
@@ -47,10 +47,10 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
             {t(playlist.type === 'stream' ? 'musicOnHold.list.streaming' : 'musicOnHold.detail.typeList')}
           </DetailRow>
           <DetailRow label={t('musicOnHold.detail.defaultLabel')}>
-            {sayWhether(playlist.is_default)}
+            {formatYesNo(playlist.is_default)}
           </DetailRow>
           {playlist.active !== undefined && (
-            <DetailRow label={t('musicOnHold.detail.activeLabel')}>{sayWhether(playlist.active)}</DetailRow>
+            <DetailRow label={t('musicOnHold.detail.activeLabel')}>{formatYesNo(playlist.active)}</DetailRow>
           )}
           <DetailRow label={t('musicOnHold.detail.idLabel')}>{playlist.id}</DetailRow>
           {playlist.uuid && (
@@ -82,10 +82,10 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
         }
       >
         <QueryContent query={tracks}>
-          {({ audio_tracks: known }) =>
-            known?.length ? (
+          {({ audio_tracks: audioTracks }) =>
+            audioTracks?.length ? (
               <ul>
-                {known.map(track => (
+                {audioTracks.map(track => (
                   <AudioTrackRow key={track.id} pbxId={pbxId} track={track} />
                 ))}
               </ul>

@@ -52,13 +52,13 @@ export function AudioTrackLibraryDialog({ pbxId, open, onClose }: TrackLibraryPr
 function NewTrack({ pbxId, onBusyChange }: { pbxId: number; onBusyChange: (isBusy: boolean) => void }) {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState<boolean>()
-  const place = useRef<HTMLDivElement>(null)
+  const containerRef = useRef<HTMLDivElement>(null)
   // The pressed button disappears when the form opens or closes, so the focus moves to the new content.
   useEffect(() => {
-    if (isOpen !== undefined) place.current?.querySelector('button')?.focus()
+    if (isOpen !== undefined) containerRef.current?.querySelector('button')?.focus()
   }, [isOpen])
   return (
-    <div ref={place}>
+    <div ref={containerRef}>
       {isOpen ? (
         <AudioTrackUploadForm pbxId={pbxId} onBusyChange={onBusyChange} onClose={() => setIsOpen(false)} />
       ) : (
@@ -70,23 +70,23 @@ function NewTrack({ pbxId, onBusyChange }: { pbxId: number; onBusyChange: (isBus
   )
 }
 
-interface DoomedTrack extends RecordToDelete {
+interface TrackToDelete extends RecordToDelete {
   uuid: string
 }
 
 function Tracks({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const tracks = useQuery(audioTracksQuery(pbxId))
-  const [toDelete, setToDelete] = useState<DoomedTrack>()
-  const ask = ({ id, uuid, name }: AudioTrack, button: HTMLElement) =>
+  const [toDelete, setToDelete] = useState<TrackToDelete>()
+  const requestDeletion = ({ id, uuid, name }: AudioTrack, button: HTMLElement) =>
     uuid && setToDelete({ id, uuid, name, button })
   return (
     <>
       <QueryContent query={tracks} loading={<LoadingState title={t('musicOnHold.audioTracks.loading')} />}>
-        {all =>
-          all.length > 0 ? (
+        {loadedTracks =>
+          loadedTracks.length > 0 ? (
             <ul data-scrolling-list>
-              {all.map((track, index) => (
+              {loadedTracks.map((track, index) => (
                 <AudioTrackRow key={track.id} index={index} pbxId={pbxId} track={track}>
                   <IconButton
                     actionIcon={Trash2}
@@ -95,7 +95,7 @@ function Tracks({ pbxId }: { pbxId: number }) {
                     disabled={!track.uuid}
                     ariaLabel={`${t('musicOnHold.audioTracks.deleteAriaLabel')}: ${track.name}`}
                     tooltipText={t('musicOnHold.audioTracks.deleteAriaLabel')}
-                    onClick={event => ask(track, event.currentTarget)}
+                    onClick={event => requestDeletion(track, event.currentTarget)}
                   />
                 </AudioTrackRow>
               ))}

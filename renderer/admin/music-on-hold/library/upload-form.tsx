@@ -25,16 +25,16 @@ interface UploadFormProps {
   onClose: () => void
 }
 
-const LONGEST_NAME = 255
-const NOTHING: NewTrack = { typedName: undefined, file: undefined }
+const MAX_NAME_LENGTH = 255
+const EMPTY_VALUES: NewTrack = { typedName: undefined, file: undefined }
 
 export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFormProps) {
   const { t } = useTranslation()
-  const [sentPart, setSentPart] = useState(0)
-  const [refusedFile, setRefusedFile] = useState<string>()
-  const chosenFile = useRef<File>(undefined)
+  const [uploadedFraction, setUploadedFraction] = useState(0)
+  const [fileError, setFileError] = useState<string>()
+  const selectedFile = useRef<File>(undefined)
   const form = useRecordForm({
-    saved: NOTHING,
+    saved: EMPTY_VALUES,
     check: values => ({
       typedName: getName(values).trim() ? undefined : t('musicOnHold.audioTracks.nameRequired'),
       file: values.file ? undefined : t('musicOnHold.audioTracks.audioFileRequired'),
@@ -44,14 +44,14 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
   })
   const { values, isSaving } = form
 
-  async function upload({ file, ...typed }: NewTrack): Promise<void> {
+  async function upload({ file, ...rest }: NewTrack): Promise<void> {
     if (!file) return
-    const track = { name: getName({ file, ...typed }).trim(), file }
-    setSentPart(0)
+    const track = { name: getName({ file, ...rest }).trim(), file }
+    setUploadedFraction(0)
     onBusyChange(true)
     try {
       await uploadTrackToLibrary(pbxId, track, {
-        onUploadProgress: ({ loaded, total = file.size }) => setSentPart(loaded / total),
+        onUploadProgress: ({ loaded, total = file.size }) => setUploadedFraction(loaded / total),
       })
     } catch (failure) {
       showApiErrorToast(failure, { title: t('musicOnHold.audioTracks.uploadFailed') })
@@ -62,16 +62,16 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
   }
 
   /** Keeps the previously selected file if the new one has a problem. */
-  async function chooseFile(file: File | undefined): Promise<void> {
-    chosenFile.current = file
-    const problem = file && (await findProblem(file))
+  async function selectFile(file: File | undefined): Promise<void> {
+    selectedFile.current = file
+    const error = file && (await validateFile(file))
     // The user may have selected another file during the check.
-    if (chosenFile.current !== file) return
-    setRefusedFile(problem)
-    if (!problem) form.change({ file })
+    if (selectedFile.current !== file) return
+    setFileError(error)
+    if (!error) form.change({ file })
   }
 
-  async function findProblem(file: File): Promise<string | undefined> {
+  async function validateFile(file: File): Promise<string | undefined> {
     if (!isAudioFile(file) || !(await hasAudioContent(file)))
       return t('musicOnHold.audioTracks.fileTypeInvalid')
     if (file.size <= MAX_AUDIO_BYTES) return undefined
@@ -86,20 +86,20 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
         required
         file={values.file}
         placeholder={t('musicOnHold.audioTracks.dropzonePlaceholder')}
-        error={refusedFile ?? form.findError('file')}
+        error={fileError ?? form.findError('file')}
         isDisabled={isSaving}
-        onChange={file => void chooseFile(file)}
+        onChange={file => void selectFile(file)}
       />
       <FormField label={t('musicOnHold.audioTracks.nameLabel')} error={form.findError('typedName')} required>
         <VantriInput
-          maxLength={LONGEST_NAME}
+          maxLength={MAX_NAME_LENGTH}
           placeholder={t('musicOnHold.audioTracks.namePlaceholder')}
           value={getName(values)}
           onChange={event => form.change({ typedName: event.currentTarget.value })}
         />
       </FormField>
       <footer className={styles.footer}>
-        {isSaving && <UploadProgress part={sentPart} />}
+        {isSaving && <UploadProgress fraction={uploadedFraction} />}
         <VantriButton size="sm" variant={ButtonVariant.Default_100} disabled={isSaving} onClick={onClose}>
           {t('musicOnHold.audioTracks.cancel')}
         </VantriButton>

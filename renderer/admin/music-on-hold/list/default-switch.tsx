@@ -8,23 +8,23 @@ import { Switch } from '@/ui/fields/switch'
 interface DefaultSwitchProps {
   playlist: Playlist
   isBusy: boolean
-  onChoose: (playlist: Playlist) => void
+  onMakeDefault: (playlist: Playlist) => void
 }
 
-/** Makes a playlist the default. It is only turned off by choosing another default. */
-export function DefaultPlaylistSwitch({ playlist, isBusy, onChoose }: DefaultSwitchProps) {
+/** Makes a playlist the default. Only another default turns it off. */
+export function DefaultPlaylistSwitch({ playlist, isBusy, onMakeDefault }: DefaultSwitchProps) {
   const { t } = useTranslation()
   const isPlayable = isPlayablePlaylist(playlist)
   const reason = !isPlayable ? 'Disabled' : playlist.is_default ? 'Current' : 'Set'
-  const takesNoPress = !isPlayable || playlist.is_default || isBusy
+  const isDisabled = !isPlayable || playlist.is_default || isBusy
   return (
     <Tooltip content={t(`musicOnHold.list.default${reason}Tooltip`)}>
       <Switch
         size="sm"
         aria-label={`${t('musicOnHold.list.columnDefault')}: ${playlist.name}`}
         checked={playlist.is_default}
-        onCheckedChange={() => onChoose(playlist)}
-        {...(takesNoPress && DISABLED_BUTTON_ATTRIBUTES)}
+        onCheckedChange={() => onMakeDefault(playlist)}
+        {...(isDisabled && DISABLED_BUTTON_ATTRIBUTES)}
       />
     </Tooltip>
   )

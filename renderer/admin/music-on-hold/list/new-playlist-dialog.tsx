@@ -14,7 +14,10 @@ export function NewPlaylistDialog({ pbxId, open, onClose }: NewPlaylistDialogPro
   const form = usePlaylistNameForm({
     name: '',
     save: name => createPlaylist(pbxId, name),
-    failure: { title: t('musicOnHold.list.error'), defaultDescription: t('musicOnHold.list.createFailed') },
+    errorToast: {
+      title: t('musicOnHold.list.error'),
+      defaultDescription: t('musicOnHold.list.createFailed'),
+    },
     onSaved: onClose,
   })
   return (

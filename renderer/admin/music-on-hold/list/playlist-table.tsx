@@ -18,13 +18,19 @@ interface PlaylistTableProps {
   title: string
   playlists: readonly Playlist[]
   /** Whether a change of the default playlist is pending. */
-  isChoosing: boolean
-  onChoose: (playlist: Playlist) => void
+  isSettingDefault: boolean
+  onMakeDefault: (playlist: Playlist) => void
   /** Omitted for playlists of the service, which can't be deleted. */
   onDelete?: (playlist: Playlist, button: HTMLElement) => void
 }
 
-export function PlaylistTable({ title, playlists, isChoosing, onChoose, onDelete }: PlaylistTableProps) {
+export function PlaylistTable({
+  title,
+  playlists,
+  isSettingDefault,
+  onMakeDefault,
+  onDelete,
+}: PlaylistTableProps) {
   const { t } = useTranslation()
   const titleId = useId()
   return (
@@ -46,9 +52,13 @@ export function PlaylistTable({ title, playlists, isChoosing, onChoose, onDelete
             {playlists.map((playlist, index) => (
               <PlaylistRow key={playlist.id} index={index} playlist={playlist}>
                 <td>
-                  <DefaultPlaylistSwitch playlist={playlist} isBusy={isChoosing} onChoose={onChoose} />
+                  <DefaultPlaylistSwitch
+                    playlist={playlist}
+                    isBusy={isSettingDefault}
+                    onMakeDefault={onMakeDefault}
+                  />
                 </td>
-                <td>{describeTracks(playlist)}</td>
+                <td>{formatTrackCount(playlist)}</td>
                 <td>
                   <Preview playlist={playlist} />
                 </td>
@@ -72,7 +82,7 @@ export function PlaylistTable({ title, playlists, isChoosing, onChoose, onDelete
     </section>
   )
 
-  function describeTracks({ type, track_count: count }: Playlist): string {
+  function formatTrackCount({ type, track_count: count }: Playlist): string {
     return type === 'stream'
       ? t('musicOnHold.list.streaming')
       : `${count ?? '—'} ${t('musicOnHold.list.tracksLabel')}`
@@ -89,11 +99,11 @@ interface PlaylistRowProps {
 function PlaylistRow({ index, playlist, children }: PlaylistRowProps) {
   const navigate = useNavigate()
   const path = generatePath(AppRoute.PLAYLIST, { playlistId: String(playlist.id) })
-  const open = (event: MouseEvent) => {
+  const openPlaylist = (event: MouseEvent) => {
     if (!isClickOnRowControl(event)) navigate(path)
   }
   return (
-    <tr data-index={index} onClick={open}>
+    <tr data-index={index} onClick={openPlaylist}>
       <td>
         <span className={styles.name}>
           <ListMusic size={16} aria-hidden />
@@ -118,6 +128,6 @@ function Preview({ playlist }: { playlist: Playlist }) {
       />
     )
   }
-  const text = playlist.track_count ? 'previewInDetail' : 'noPreview'
-  return <em className={styles.muted}>{t(`musicOnHold.list.${text}`)}</em>
+  const textKey = playlist.track_count ? 'previewInDetail' : 'noPreview'
+  return <em className={styles.muted}>{t(`musicOnHold.list.${textKey}`)}</em>
 }

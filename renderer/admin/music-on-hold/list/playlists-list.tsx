@@ -21,7 +21,7 @@ import { NewPlaylistDialog } from './new-playlist-dialog'
 import { PlaylistTable } from './playlist-table'
 import styles from './playlists-list.module.css'
 
-interface DoomedPlaylist extends RecordToDelete {
+interface PlaylistToDelete extends RecordToDelete {
   isDefault: boolean
 }
 
@@ -32,18 +32,21 @@ const readText = ({ name, id }: Playlist) => `${name}\n${id}`
 export function PlaylistsList({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const titleId = useId()
-  const answer = useQuery(playlistsQuery(pbxId))
-  const own = useMemo(() => answer.data?.filter(playlist => !isBuiltInPlaylist(playlist)), [answer.data])
-  const list = useClientSideRecordList({ query: answer, records: own, readText })
-  const wanted = normalizeForSearch(list.search.trim())
-  const system =
-    answer.data?.filter(
-      entry => isBuiltInPlaylist(entry) && normalizeForSearch(readText(entry)).includes(wanted),
+  const playlists = useQuery(playlistsQuery(pbxId))
+  const ownPlaylists = useMemo(
+    () => playlists.data?.filter(playlist => !isBuiltInPlaylist(playlist)),
+    [playlists.data],
+  )
+  const list = useClientSideRecordList({ query: playlists, records: ownPlaylists, readText })
+  const normalizedSearch = normalizeForSearch(list.search.trim())
+  const builtInPlaylists =
+    playlists.data?.filter(
+      entry => isBuiltInPlaylist(entry) && normalizeForSearch(readText(entry)).includes(normalizedSearch),
     ) ?? []
   const [isCreating, setIsCreating] = useState(false)
   const [isLibraryOpen, setIsLibraryOpen] = useState(false)
-  const [toDelete, setToDelete] = useState<DoomedPlaylist>()
-  const choice = useMutation({
+  const [toDelete, setToDelete] = useState<PlaylistToDelete>()
+  const setDefault = useMutation({
     mutationFn: ({ id }: Playlist) => makeDefaultPlaylist(pbxId, id),
     onError: failure =>
       showApiErrorToast(failure, {
@@ -51,9 +54,9 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         defaultDescription: t('musicOnHold.list.defaultFailed'),
       }),
   })
-  const table = {
-    isChoosing: choice.isPending,
-    onChoose: (playlist: Playlist) => choice.mutate(playlist),
+  const tableProps = {
+    isSettingDefault: setDefault.isPending,
+    onMakeDefault: (playlist: Playlist) => setDefault.mutate(playlist),
   }
   const { rows = [], total, pageSize, page } = list
   return (
@@ -76,12 +79,12 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
         </VantriButton>
         <VantriButton onClick={() => setIsCreating(true)}>{t('musicOnHold.list.createButton')}</VantriButton>
       </header>
-      <QueryContent query={answer} loading={<LoadingState title={t('musicOnHold.list.loading')} />}>
+      <QueryContent query={playlists} loading={<LoadingState title={t('musicOnHold.list.loading')} />}>
         {() => (
           <>
             {rows.length > 0 && (
               <PlaylistTable
-                {...table}
+                {...tableProps}
                 title={t('musicOnHold.list.myPlaylists')}
                 playlists={rows}
                 onDelete={({ id, name, is_default: isDefault }, button) =>
@@ -102,10 +105,14 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
               t={t}
               i18nPrefix="users.list.pagination"
             />
-            {system.length > 0 && (
-              <PlaylistTable {...table} title={t('musicOnHold.list.systemPlaylists')} playlists={system} />
+            {builtInPlaylists.length > 0 && (
+              <PlaylistTable
+                {...tableProps}
+                title={t('musicOnHold.list.systemPlaylists')}
+                playlists={builtInPlaylists}
+              />
             )}
-            {total + system.length === 0 && <NoPlaylists isSearching={list.search.trim() !== ''} />}
+            {total + builtInPlaylists.length === 0 && <NoPlaylists isSearching={list.search.trim() !== ''} />}
           </>
         )}
       </QueryContent>

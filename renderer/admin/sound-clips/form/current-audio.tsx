@@ -16,7 +16,7 @@ export function CurrentSoundClipAudio({ pbxId, clip }: { pbxId: number; clip: So
         query={soundClipUrlQuery(pbxId, clip.id)}
         playLabel={t('soundClips.edit.playCurrentAudio')}
         closeLabel={t('soundClips.edit.stopAudio')}
-        failure={t('soundClips.edit.audioLoadError')}
+        errorMessage={t('soundClips.edit.audioLoadError')}
       />
     </div>
   )

@@ -33,9 +33,9 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
   const navigate = useNavigate()
   const leave = () => navigate(AppRoute.SOUND_CLIPS)
   const kind = clip ? 'edit' : 'create'
-  const [sentPart, setSentPart] = useState(0)
-  const [refusedFile, setRefusedFile] = useState<string>()
-  const chosenFile = useRef<File>(undefined)
+  const [uploadedFraction, setUploadedFraction] = useState(0)
+  const [fileError, setFileError] = useState<string>()
+  const selectedFile = useRef<File>(undefined)
   const [toDelete, setToDelete] = useState<RecordToDelete>()
   const form = useRecordForm<SoundClipFields>({
     saved: useMemo(
@@ -59,18 +59,18 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
     return upload.current
   }
 
-  async function save(typed: SoundClipFields, changes: Partial<SoundClipFields>): Promise<void> {
-    const name = typed.name.trim()
+  async function save(enteredValues: SoundClipFields, changes: Partial<SoundClipFields>): Promise<void> {
+    const name = enteredValues.name.trim()
     const { signal } = startUpload()
     const options = {
       signal,
       onUploadProgress: ({ loaded, total }: { loaded: number; total?: number | undefined }) =>
-        setSentPart(total ? loaded / total : 0),
+        setUploadedFraction(total ? loaded / total : 0),
     }
-    setSentPart(0)
+    setUploadedFraction(0)
     try {
       if (clip) await updateSoundClip(pbxId, clip.id, { ...changes, ...(changes.name && { name }) }, options)
-      else await createSoundClip(pbxId, { ...typed, name }, options)
+      else await createSoundClip(pbxId, { ...enteredValues, name }, options)
       showSuccessToast({ message: t(`soundClips.${kind}.success`) })
     } catch (failure) {
       if (!signal.aborted) showApiErrorToast(failure, { title: t(`soundClips.${kind}.error`) })
@@ -78,16 +78,16 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
     }
   }
 
-  async function chooseFile(file: File | undefined): Promise<void> {
-    chosenFile.current = file
-    const problem = file && (await findProblem(file))
+  async function selectFile(file: File | undefined): Promise<void> {
+    selectedFile.current = file
+    const error = file && (await validateFile(file))
     // The user may have selected another file during the check.
-    if (chosenFile.current !== file) return
-    setRefusedFile(problem)
-    form.change({ audio_file: problem ? undefined : file })
+    if (selectedFile.current !== file) return
+    setFileError(error)
+    form.change({ audio_file: error ? undefined : file })
   }
 
-  async function findProblem(file: File): Promise<string | undefined> {
+  async function validateFile(file: File): Promise<string | undefined> {
     if (!isAudioFile(file) || !(await hasAudioContent(file))) return t('soundClips.upload.invalidType')
     return file.size > MAX_AUDIO_BYTES ? t('soundClips.upload.tooLarge') : undefined
   }
@@ -127,7 +127,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
         </FormField>
         <SoundClipFeatureCodeField
           pbxId={pbxId}
-          ownId={clip?.id}
+          editedClipId={clip?.id}
           value={values.feature_code}
           error={form.findError('feature_code')}
           onChange={feature_code => form.change({ feature_code })}
@@ -138,11 +138,11 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
           required={!clip}
           file={values.audio_file}
           placeholder={t(`soundClips.${kind}.audioFilePlaceholder`)}
-          error={refusedFile ?? form.findError('audio_file')}
+          error={fileError ?? form.findError('audio_file')}
           isDisabled={isSaving}
-          onChange={file => void chooseFile(file)}
+          onChange={file => void selectFile(file)}
         />
-        {isSaving && values.audio_file && <UploadProgress part={sentPart} />}
+        {isSaving && values.audio_file && <UploadProgress fraction={uploadedFraction} />}
         {clip && (
           <DetailRows>
             <DetailRow label={t('soundClips.edit.createdLabel')}>{formatDateTime(clip.created_at)}</DetailRow>

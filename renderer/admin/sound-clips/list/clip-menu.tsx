@@ -13,9 +13,9 @@ interface ClipMenuProps {
 
 export function SoundClipMenu({ name, onEdit, onDelete }: ClipMenuProps) {
   const { t } = useTranslation()
-  const place = useRef<HTMLSpanElement>(null)
+  const menuRef = useRef<HTMLSpanElement>(null)
   return (
-    <span ref={place}>
+    <span ref={menuRef}>
       <IconMenuButton
         icon={EllipsisVertical}
         variant={IconButtonVariant.Default_100}
@@ -26,7 +26,7 @@ export function SoundClipMenu({ name, onEdit, onDelete }: ClipMenuProps) {
           { value: 'delete', content: t('soundClips.list.delete') },
         ]}
         onSelect={value =>
-          value === 'edit' ? onEdit() : onDelete(place.current?.querySelector('button') ?? null)
+          value === 'edit' ? onEdit() : onDelete(menuRef.current?.querySelector('button') ?? null)
         }
       />
     </span>

@@ -19,7 +19,7 @@ import { paginatedSoundClipsQuery, soundClipUrlQuery } from '../sound-clip-queri
 import { SoundClipMenu } from './clip-menu'
 
 /** The longest list that can be shown on a single page. */
-const MOST_ON_ONE_PAGE = 500
+const MAX_ROWS_ON_ONE_PAGE = 500
 
 const getPath = ({ id }: SoundClip) => generatePath(AppRoute.SOUND_CLIP_EDIT, { soundClipId: String(id) })
 
@@ -62,7 +62,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
             <SoundPreviewButton
               query={soundClipUrlQuery(pbxId, id)}
               soundName={name}
-              failure={t('soundClips.list.audioLoadError')}
+              errorMessage={t('soundClips.list.audioLoadError')}
             />
           ),
       },
@@ -95,7 +95,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         list={list}
         columns={columns}
         minWidth="52rem"
-        offersAll={list.total <= MOST_ON_ONE_PAGE}
+        offersAll={list.total <= MAX_ROWS_ON_ONE_PAGE}
         onRowPressed={clip => navigate(getPath(clip))}
         search={{
           label: t('soundClips.list.searchPlaceholder'),
