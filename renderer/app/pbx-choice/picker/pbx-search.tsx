@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useAnnouncer } from '@/core/announcements/announcer'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import { type PaginatedPbxList, useUserPbxListInfinite } from '@/core/records/user-pbxes'
+import { formatCount } from '@/core/texts/counts'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import { ListSearchField } from '@/ui/menu/list-search'
@@ -47,8 +48,16 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
 
   const count = list.data?.pages[0]?.count
   const countText = search
-    ? t('pbxPicker.countFiltered', { count, defaultValue: '{{count}} PBXs found' })
-    : t('pbxPicker.count', { count, defaultValue: '{{count}} PBXs' })
+    ? t('pbxPicker.countFiltered', {
+        count,
+        replace: { count: formatCount(count ?? 0) },
+        defaultValue: '{{count}} PBXs found',
+      })
+    : t('pbxPicker.count', {
+        count,
+        replace: { count: formatCount(count ?? 0) },
+        defaultValue: '{{count}} PBXs',
+      })
   const emptyText =
     count === undefined
       ? t('pbxPicker.searchError', "Couldn't search PBXs. Try again.")
