@@ -20,7 +20,7 @@ export function ContactsPage() {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const contactId = Number(useParams().contactId) || undefined
-  const contactSearch = useDebouncedSearch({ settleMs: SEARCH_DELAY_MS })
+  const contactSearch = useDebouncedSearch({ delayMs: SEARCH_DELAY_MS })
   useOpenListPanelWithoutSelection(contactId)
   useEffect(() => {
     if (contactId) telemetry.track(AnalyticsNamespace.CONTACTS, ContactsAnalyticsEvent.ContactSelected)

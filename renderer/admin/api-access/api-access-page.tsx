@@ -73,7 +73,7 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
     <div ref={page} className={styles.page}>
       <DetailSection
         title={t('webhooks.authKeys.title')}
-        areActionsSteady
+        areActionsAlwaysVisible
         actions={
           keys.data === null && (
             <VantriButton

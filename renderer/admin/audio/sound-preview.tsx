@@ -82,7 +82,7 @@ function OpenPreview({ query, errorMessage }: Required<Pick<SoundPreviewProps, '
     return (
       <SmallAudioPlayer
         audioUri={address}
-        failure={<Failure>{errorMessage}</Failure>}
+        fallback={<Failure>{errorMessage}</Failure>}
         onLoadError={() => void refetch()}
       />
     )

@@ -32,7 +32,7 @@ function ExistingDevice({ pbxId, deviceId }: { pbxId: number; deviceId: number }
     <QueryContent
       query={device}
       loading={<LoadingState title={t('devices.form.loadingDevice')} />}
-      gone={
+      notFound={
         <EmptyState
           title={t('resourceErrorBoundary.notFoundFallback')}
           action={<Link to={AppRoute.DEVICES}>{t('devices.common.backToList')}</Link>}

@@ -63,7 +63,11 @@ function ExistingExtension({ pbxId, kind, extensionId }: ExistingExtensionProps)
   return (
     <>
       {!extension.data && !isNotFoundError(extension.error) && <BackToExtensionsLink kind={kind} />}
-      <QueryContent query={extension} errorTitle={title} gone={<FormUnavailable kind={kind} title={title} />}>
+      <QueryContent
+        query={extension}
+        errorTitle={title}
+        notFound={<FormUnavailable kind={kind} title={title} />}
+      >
         {loadedExtension => {
           if (loadedExtension.pbx && loadedExtension.pbx.id !== pbxId) {
             return (

@@ -51,9 +51,11 @@ export function ExtensionsPage() {
           className={styles.tabs}
           label={t('nav.extensions')}
           tabs={TABS}
-          chosen={tab}
-          onChoose={view => navigate(getExtensionListPath(view))}
-          drawTab={view => t(EXTENSION_KINDS.find(kind => kind.view === view)?.listLabel ?? 'nav.extensions')}
+          selectedTab={tab}
+          onSelect={view => navigate(getExtensionListPath(view))}
+          renderTab={view =>
+            t(EXTENSION_KINDS.find(kind => kind.view === view)?.listLabel ?? 'nav.extensions')
+          }
         />
       </header>
       <div

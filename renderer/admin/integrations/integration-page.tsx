@@ -51,7 +51,11 @@ function KnownIntegration({ pbxId, id }: { pbxId: number; id: number }) {
   const integration = useQuery(integrationQuery(pbxId, id))
   const Form = FORMS.get(id) ?? RemoteIdForm
   return (
-    <QueryContent query={integration} errorTitle={t('webhooks.detail.failedToLoad')} gone={<NoIntegration />}>
+    <QueryContent
+      query={integration}
+      errorTitle={t('webhooks.detail.failedToLoad')}
+      notFound={<NoIntegration />}
+    >
       {known => (
         <>
           <header className={styles.header}>

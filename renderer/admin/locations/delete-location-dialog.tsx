@@ -91,7 +91,7 @@ function DeleteDialog({ pbxId, location, button, isOpen, onClose }: DeleteDialog
       message={t('pbxLocations.deleteModal.confirmMessage', { name: location.name })}
       needsSuccessor={needsSuccessor}
       candidates={{ ...candidates, found: candidates.found?.filter(({ id }) => id !== location.id) }}
-      describe={({ id, name }) => ({ key: String(id), label: name })}
+      getOption={({ id, name }) => ({ key: String(id), label: name })}
       texts={{
         checking: '',
         successor: prompt,
@@ -100,7 +100,7 @@ function DeleteDialog({ pbxId, location, button, isOpen, onClose }: DeleteDialog
         searching: t('systemSettings.common.loading'),
         failed: t('pbxLocations.loadError'),
         noMatches: t('users.list.emptyNoResultsTitle'),
-        nobodyElse: t('pbxLocations.deleteModal.noOtherLocations'),
+        noCandidates: t('pbxLocations.deleteModal.noOtherLocations'),
         confirm: t(`pbxLocations.deleteModal.${needsSuccessor ? 'confirmReassign' : 'confirm'}`),
         cancel: t('pbxLocations.deleteModal.cancel'),
       }}

@@ -67,7 +67,7 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
       name: location?.name ?? '',
       phone_number_id: location ? ((location.phone_number ?? availableNumbers.data?.[0])?.id ?? null) : null,
     },
-    check: ({ name }) => ({ name: name.trim() ? undefined : t('pbxLocations.form.nameRequired') }),
+    validate: ({ name }) => ({ name: name.trim() ? undefined : t('pbxLocations.form.nameRequired') }),
     save: ({ name, phone_number_id }) => mutateAsync({ name: name.trim(), phone_number_id }),
     onSaved: onClose,
   })
@@ -81,7 +81,7 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
       cancelLabel={t('pbxLocations.form.cancel')}
       onClose={onClose}
     >
-      <FormField label={t('pbxLocations.form.nameLabel')} error={form.findError('name')} required>
+      <FormField label={t('pbxLocations.form.nameLabel')} error={form.getError('name')} required>
         <VantriInput
           maxLength={MAX_NAME_LENGTH}
           placeholder={t('pbxLocations.form.namePlaceholder')}
@@ -94,7 +94,7 @@ export function LocationFormDialog({ pbxId, edited, onClose }: LocationFormDialo
         current={location?.phone_number ?? null}
         value={form.values.phone_number_id}
         onChange={phone_number_id => form.change({ phone_number_id })}
-        error={form.findError('phone_number_id')}
+        error={form.getError('phone_number_id')}
       />
     </FormDialog>
   )

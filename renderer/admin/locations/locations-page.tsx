@@ -36,19 +36,19 @@ function Locations({ pbxId }: { pbxId: number }) {
         label: t('pbxLocations.column.name'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'name',
-        draw: ({ name }) => <strong>{name}</strong>,
+        render: ({ name }) => <strong>{name}</strong>,
       },
       {
         key: 'extensions',
         label: t('pbxLocations.column.extensionCount'),
         width: '7rem',
-        draw: ({ extension_count }) => extension_count,
+        render: ({ extension_count }) => extension_count,
       },
       {
         key: 'number',
         label: t('pbxLocations.column.e911Number'),
         width: 'minmax(11rem, 1fr)',
-        draw: ({ phone_number: number }) =>
+        render: ({ phone_number: number }) =>
           number ? (
             number.number_for_display || number.number
           ) : (
@@ -59,7 +59,7 @@ function Locations({ pbxId }: { pbxId: number }) {
         key: 'address',
         label: t('pbxLocations.column.e911Address'),
         width: 'minmax(14rem, 2fr)',
-        draw: ({ phone_number: number }) =>
+        render: ({ phone_number: number }) =>
           formatEmergencyAddress(number) || (
             <em className={styles.missing}>{t('pbxLocations.notConfiguredE911Address')}</em>
           ),
@@ -68,7 +68,7 @@ function Locations({ pbxId }: { pbxId: number }) {
         key: 'actions',
         label: t('pbxLocations.column.actions'),
         width: '6rem',
-        draw: location => (
+        render: location => (
           <>
             <IconButton
               actionIcon={Pencil}
@@ -110,7 +110,7 @@ function Locations({ pbxId }: { pbxId: number }) {
             {t('pbxLocations.addLocation')}
           </VantriButton>
         }
-        nothingYet={<EmptyState icon={<MapPin size={32} aria-hidden />} title={t('pbxLocations.empty')} />}
+        emptyState={<EmptyState icon={<MapPin size={32} aria-hidden />} title={t('pbxLocations.empty')} />}
       />
       <LocationFormDialog pbxId={pbxId} edited={edited} onClose={() => setEdited(undefined)} />
       <DeleteLocationDialog pbxId={pbxId} target={toDelete} onClose={() => setToDelete(undefined)} />

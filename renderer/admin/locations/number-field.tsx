@@ -41,7 +41,7 @@ export function LocationPhoneNumberField({ query, current, value, onChange, erro
           >
             <Combobox
               placeholder={t('pbxLocations.form.phoneNumberPlaceholder')}
-              chosenText={selectedNumber ? formatPhoneNumberOption(selectedNumber) : ''}
+              selectedText={selectedNumber ? formatPhoneNumberOption(selectedNumber) : ''}
               findRows={search =>
                 numbers
                   .filter(number => matchesSearch(search, formatPhoneNumberOption(number), number.number))
@@ -52,7 +52,7 @@ export function LocationPhoneNumberField({ query, current, value, onChange, erro
                   }))
               }
               emptyMessage={t('users.list.emptyNoResultsTitle')}
-              onChoose={key => onChange(Number(key))}
+              onSelect={key => onChange(Number(key))}
               onClear={() => onChange(null)}
             />
           </FormField>

@@ -35,7 +35,7 @@ function ExistingGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
     <QueryContent
       query={group}
       loading={<LoadingState title={t('messaging.detail.loading')} />}
-      gone={<GroupNotFound />}
+      notFound={<GroupNotFound />}
     >
       {loadedGroup => (
         <>

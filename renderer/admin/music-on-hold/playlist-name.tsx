@@ -18,7 +18,7 @@ export function usePlaylistNameForm({ name, save, errorToast, onSaved }: Playlis
   const { t } = useTranslation()
   return useRecordForm({
     saved: useMemo(() => ({ name }), [name]),
-    check: values => ({ name: values.name.trim() ? undefined : t('soundClips.create.nameRequired') }),
+    validate: values => ({ name: values.name.trim() ? undefined : t('soundClips.create.nameRequired') }),
     save: async values => {
       try {
         await save(values.name.trim())
@@ -34,7 +34,7 @@ export function usePlaylistNameForm({ name, save, errorToast, onSaved }: Playlis
 export function PlaylistNameField({ form }: { form: RecordForm<{ name: string }> }) {
   const { t } = useTranslation()
   return (
-    <FormField label={t('musicOnHold.createModal.nameLabel')} error={form.findError('name')} required>
+    <FormField label={t('musicOnHold.createModal.nameLabel')} error={form.getError('name')} required>
       <VantriInput
         placeholder={t('musicOnHold.createModal.namePlaceholder')}
         value={form.values.name}

@@ -48,7 +48,7 @@ function ExistingPlaylist({ pbxId, playlistId }: { pbxId: number; playlistId: nu
     <QueryContent
       query={{ ...playlist, data: mergedPlaylist }}
       loading={<LoadingState title={t('musicOnHold.detail.loading')} />}
-      gone={<PlaylistNotFound />}
+      notFound={<PlaylistNotFound />}
     >
       {loadedPlaylist => <PlaylistDetails pbxId={pbxId} playlist={loadedPlaylist} tracks={playlist} />}
     </QueryContent>

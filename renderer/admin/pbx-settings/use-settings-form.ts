@@ -73,7 +73,7 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
   })
   return useRecordForm<PbxSettingsFormValues>({
     saved: { ...stored, default_caller_id: callerId, default_send_fax_number: faxNumber },
-    check: values => {
+    validate: values => {
       const fault = findPbxSettingsError(t, values)
       return fault ? { [fault.field]: fault.message } : {}
     },

@@ -62,7 +62,7 @@ export function ScheduleDialog({
       }),
       [schedule, timeZone],
     ),
-    check: ({ name }) => ({
+    validate: ({ name }) => ({
       name: name.trim() ? undefined : t('schedule.modal.create.validationNameRequired'),
     }),
     save,
@@ -88,7 +88,7 @@ export function ScheduleDialog({
       )}
       cancelLabel={t('schedule.modal.create.cancel')}
     >
-      <FormField label={t('schedule.modal.create.nameLabel')} error={form.findError('name')} required>
+      <FormField label={t('schedule.modal.create.nameLabel')} error={form.getError('name')} required>
         <VantriInput
           autoComplete="off"
           placeholder={t('schedule.modal.create.namePlaceholder')}
@@ -96,7 +96,7 @@ export function ScheduleDialog({
           onChange={event => change({ name: event.currentTarget.value })}
         />
       </FormField>
-      <FormField label={t('schedule.modal.create.descriptionLabel')} error={form.findError('description')}>
+      <FormField label={t('schedule.modal.create.descriptionLabel')} error={form.getError('description')}>
         <VantriInput
           autoComplete="off"
           placeholder={t('schedule.modal.create.descriptionPlaceholder')}

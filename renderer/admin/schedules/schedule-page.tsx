@@ -21,7 +21,7 @@ function KnownSchedule({ pbxId, id }: { pbxId: number; id: string }) {
     <QueryContent
       query={schedule}
       errorTitle={t('schedule.detail.toast.loadScheduleFailedTitle')}
-      gone={
+      notFound={
         <EmptyState
           title={t('schedule.detail.notFound.title')}
           description={t('schedule.detail.notFound.description')}

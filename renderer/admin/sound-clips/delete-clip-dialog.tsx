@@ -16,13 +16,13 @@ export function DeleteSoundClipDialog({ clip, onDeleted, onClose }: DeleteClipDi
     <DeleteDialog
       record={clip}
       title={t('soundClips.list.deleteConfirmTitle')}
-      describe={({ name }) => t('soundClips.list.deleteConfirmMessage', { name })}
+      getMessage={({ name }) => t('soundClips.list.deleteConfirmMessage', { name })}
       confirmLabel={t('soundClips.list.deleteConfirmButton')}
       cancelLabel={t('soundClips.create.cancel')}
       remove={({ id }) => deleteSoundClip(id)}
       // Trying again would fail too while the clip is in use.
-      closesWhenRefused
-      onRefused={failure => showApiErrorToast(failure, { title: t('soundClips.list.deleteError') })}
+      closeOnError
+      onError={failure => showApiErrorToast(failure, { title: t('soundClips.list.deleteError') })}
       onDeleted={() => {
         showSuccessToast({ message: t('soundClips.list.deleteSuccess') })
         onDeleted?.()

@@ -32,7 +32,7 @@ function ExistingClip({ pbxId, clipId }: { pbxId: number; clipId: number }) {
     <QueryContent
       query={clip}
       loading={<LoadingState title={t('soundClips.edit.loading')} />}
-      gone={<ClipNotFound />}
+      notFound={<ClipNotFound />}
     >
       {/* The link may name a clip of another PBX that the user can access. */}
       {loadedClip =>

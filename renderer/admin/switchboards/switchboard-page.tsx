@@ -35,8 +35,8 @@ function KnownSwitchboard({ pbxId, extensionDialPlan }: { pbxId: number; extensi
   return (
     <QueryContent
       query={switchboard}
-      gone={<NotFound extensionDialPlan={extensionDialPlan} />}
-      describeError={error =>
+      notFound={<NotFound extensionDialPlan={extensionDialPlan} />}
+      getErrorDescription={error =>
         error instanceof SwitchboardMismatchError ? t('switchboard.edit.save.targetMismatch') : ''
       }
     >

@@ -42,7 +42,7 @@ export function useDefaultSettingsForm(pbxId: number, settings: SystemSettings) 
   const saved = toValues(settings)
   return useRecordForm<DefaultsValues>({
     saved,
-    check: ({ default_area_code, default_hold_music_playlist: playlist }) => ({
+    validate: ({ default_area_code, default_hold_music_playlist: playlist }) => ({
       default_area_code: checkAreaCode(t, default_area_code),
       default_hold_music_playlist:
         playlist !== saved.default_hold_music_playlist && isUnplayablePlaylist(playlists, playlist)
@@ -126,7 +126,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             name="default_caller_id"
             label={t('systemSettings.defaults.defaultCallerId')}
             options={offerNumbers(saved.default_caller_id)}
-            chosenLabel={formatPhoneNumberLocal(form.values.default_caller_id ?? '')}
+            selectedLabel={formatPhoneNumberLocal(form.values.default_caller_id ?? '')}
             noneLabel={select}
           />
         </div>
@@ -138,7 +138,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             name="default_send_fax_number"
             label={t('systemSettings.defaults.defaultFaxNumber')}
             options={offerNumbers(saved.default_send_fax_number)}
-            chosenLabel={formatPhoneNumberLocal(form.values.default_send_fax_number ?? '')}
+            selectedLabel={formatPhoneNumberLocal(form.values.default_send_fax_number ?? '')}
             noneLabel={select}
           />
           <RecordSelectField
@@ -149,7 +149,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
               ...faxMachines,
               data: faxMachines.data?.map(({ id, name, number }) => ({ id, label: `${name} - ${number}` })),
             }}
-            chosenLabel={faxMachines.isLoading ? loading : undefined}
+            selectedLabel={faxMachines.isLoading ? loading : undefined}
             noneLabel={select}
             placeholder={t('systemSettings.defaults.defaultVirtualFaxSearchPlaceholder')}
             emptyMessage={t('systemSettings.defaults.defaultVirtualFaxNoMatches')}
@@ -175,7 +175,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             name="alert_911"
             label={t('systemSettings.defaults.emergencyAlert')}
             options={{ ...extensions, data: alerted }}
-            chosenLabel={extensions.isLoading ? loading : undefined}
+            selectedLabel={extensions.isLoading ? loading : undefined}
             noneLabel={t('systemSettings.common.none')}
           />
         </div>

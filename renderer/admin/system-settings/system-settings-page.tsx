@@ -62,11 +62,11 @@ function SettingsTabs({ pbxId, settings }: SettingsTabsProps) {
     <div className={styles.page}>
       <h2>{t('systemSettings.title')}</h2>
       <TabList
-        {...{ id, chosen }}
+        {...{ id, selectedTab: chosen }}
         label={t('systemSettings.title')}
         tabs={TABS}
-        onChoose={choose}
-        drawTab={tab => t(`systemSettings.tabs.${tab}`)}
+        onSelect={choose}
+        renderTab={tab => t(`systemSettings.tabs.${tab}`)}
       />
       <GeneralSettingsTab tabsId={id} isChosen={chosen === 'general'} form={general} settings={settings} />
       <DefaultSettingsTab

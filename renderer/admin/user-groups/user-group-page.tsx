@@ -33,7 +33,7 @@ function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   return (
     <QueryContent
       query={group}
-      gone={
+      notFound={
         <EmptyState
           title={t('userGroups.list.deleteDialog.alreadyDeletedTitle')}
           description={t('userGroups.list.deleteDialog.alreadyDeletedDescription')}

@@ -18,7 +18,7 @@ export function UsersPage() {
     <RecordListWithDetails
       list={<UsersList pbxId={pbxId} chosenId={chosenId} />}
       details={chosenId !== undefined && <UserDetails key={chosenId} pbxId={pbxId} userId={chosenId} />}
-      chosenId={chosenId}
+      selectedId={chosenId}
       detailsLabel={t('users.generalInfo.heading')}
       closeLabel={t('users.detail.close')}
       onClose={() => navigate({ pathname: '/admin/users', search })}

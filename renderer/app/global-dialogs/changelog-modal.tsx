@@ -47,7 +47,7 @@ function Releases() {
       {releases.map((release, index) => (
         <CollapsibleSection
           key={release.version}
-          isOpenAtFirst={index === 0}
+          isInitiallyOpen={index === 0}
           title={`${release.version}${index === 0 ? ` ${t('changelogModal.latest')}` : ''}`}
           note={describeDate(t('changelogModal.releasedLabel'), release)}
         >

@@ -35,9 +35,9 @@ export function StatusPage() {
           id={id}
           label={t('statusPanel.tabListLabel')}
           tabs={TABS}
-          chosen={chosen}
-          onChoose={tab => navigate(PATHS[tab])}
-          drawTab={tab => t(LABELS[tab])}
+          selectedTab={chosen}
+          onSelect={tab => navigate(PATHS[tab])}
+          renderTab={tab => t(LABELS[tab])}
         />
         <RefreshSessionButton {...refreshing} />
       </div>

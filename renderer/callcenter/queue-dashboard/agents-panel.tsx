@@ -51,10 +51,10 @@ export const AgentsPanel = memo(function AgentsPanel({
         <TabList
           id={id}
           tabs={TABS}
-          chosen={selectedTab}
-          onChoose={setSelectedTab}
+          selectedTab={selectedTab}
+          onSelect={setSelectedTab}
           label={t('queueDashboard.agentsPanel.title')}
-          drawTab={tab => (
+          renderTab={tab => (
             <>
               {t(TAB_PROPS[tab].text)}{' '}
               <CountBadge size="sm" count={agentsByTab[tab].length} variant={TAB_PROPS[tab].variant} />

@@ -34,7 +34,7 @@ export function ContactPanel({ pbxId, contactId, search }: ContactPanelProps) {
   return (
     <QueryContent
       query={contact}
-      gone={<NoSelection icon={ContactRound} message={t('contactsPage.emptyDetailMessage')} />}
+      notFound={<NoSelection icon={ContactRound} message={t('contactsPage.emptyDetailMessage')} />}
     >
       {loadedContact => <OpenContact details={getContactDetails(loadedContact, sources)} search={search} />}
     </QueryContent>

@@ -34,7 +34,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
   )
   const emptyMessage = <CenteredMessage message={t('callAnalytics.empty.noTranscriptRecord')} />
   return (
-    <QueryContent query={call} gone={emptyMessage}>
+    <QueryContent query={call} notFound={emptyMessage}>
       {found => (
         <div className={styles.call}>
           <CallTitle call={found} />
@@ -45,7 +45,7 @@ export function TranscribedCall({ pbxId, callId }: TranscribedCallProps) {
             showInlineInfoButton
             onLoadError={() => void call.refetch()}
           />
-          <QueryContent query={transcript} gone={emptyMessage}>
+          <QueryContent query={transcript} notFound={emptyMessage}>
             {report => (
               <div className={styles.content}>
                 <div className={styles.transcript}>

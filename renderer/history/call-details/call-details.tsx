@@ -50,7 +50,7 @@ export function CallDetails({ pbxId, callId, requestedTimestamp, ...headerProps 
         getPosition={playback.getPosition}
         findRecording={async () => (await call.refetch()).data?.recording_url}
       />
-      <QueryContent query={call} gone={<ErrorState title={t('calls.detail.notFound')} />}>
+      <QueryContent query={call} notFound={<ErrorState title={t('calls.detail.notFound')} />}>
         {found => (
           <CallContent
             recording={{

@@ -23,9 +23,9 @@ export function CallDetailsTabs({ panels }: { panels: Record<CallDetailsTab, Rea
         id={id}
         label={t('callDetails.title')}
         tabs={TABS}
-        chosen={selectedTab}
-        onChoose={setSelectedTab}
-        drawTab={tab => t(`callDetails.tabs.${tab}`)}
+        selectedTab={selectedTab}
+        onSelect={setSelectedTab}
+        renderTab={tab => t(`callDetails.tabs.${tab}`)}
         hasArrowKeys={false}
         className={styles.tabs}
       />

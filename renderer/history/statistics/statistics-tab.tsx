@@ -26,7 +26,7 @@ export function CallStatisticsTab({ pbxId, callId }: StatisticsTabProps) {
   return (
     <QueryContent
       query={transcript}
-      gone={<CenteredMessage message={t('callDetails.statisticsNotAvailable')} />}
+      notFound={<CenteredMessage message={t('callDetails.statisticsNotAvailable')} />}
     >
       {report => <CallStatistics report={report} />}
     </QueryContent>

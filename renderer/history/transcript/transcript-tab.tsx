@@ -19,7 +19,7 @@ export function TranscriptTab({ pbxId, callId, playback }: TranscriptTabProps) {
   const transcript = useQuery(callTranscriptQuery(pbxId, callId))
   const emptyMessage = <CenteredMessage message={t('callDetails.transcriptNotAvailable')} />
   return (
-    <QueryContent query={transcript} gone={emptyMessage}>
+    <QueryContent query={transcript} notFound={emptyMessage}>
       {({ Transcript: turns }) =>
         turns.length > 0 ? <TranscriptView turns={turns} playback={playback} /> : emptyMessage
       }

@@ -51,7 +51,7 @@ export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
         </span>
       ),
       width: '15rem',
-      draw: line => (
+      render: line => (
         <Checkbox
           aria-label={t('hotels.settings.roomActiveAria', { number: line.number })}
           checked={line.hospitality}
@@ -64,19 +64,19 @@ export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
       key: 'number',
       label: t('hotels.settings.roomNumber'),
       width: '8rem',
-      draw: ({ number }) => number,
+      render: ({ number }) => number,
     },
     {
       key: 'name',
       label: t('hotels.settings.extensionName'),
       width: 'minmax(8rem, 1fr)',
-      draw: ({ name }) => name || t('hotels.common.placeholder'),
+      render: ({ name }) => name || t('hotels.common.placeholder'),
     },
     {
       key: 'status',
       label: t('hotels.settings.currentStatus'),
       width: 'minmax(10rem, 1fr)',
-      draw: ({ hospitality_status }) => formatRoomStatusAndTime(t, i18n.language, hospitality_status),
+      render: ({ hospitality_status }) => formatRoomStatusAndTime(t, i18n.language, hospitality_status),
     },
   ]
   return (
@@ -87,11 +87,11 @@ export function RoomActivation({ pbx, mayEdit }: RoomActivationProps) {
         search={{ label: t('hotels.common.search'), placeholder: t('hotels.settings.searchRoomsOrNames') }}
         notice={lines.data && <EntryCount filtered={found.length} total={lines.data.length} />}
         errorTitle={t('hotels.errors.loadExtensions')}
-        nothingYet={<EmptyState title={t('hotels.settings.noExtensionsForPbx')} />}
-        nothingFound={<EmptyState title={t('hotels.settings.noMatchingExtensions')} />}
+        emptyState={<EmptyState title={t('hotels.settings.noExtensionsForPbx')} />}
+        noResults={<EmptyState title={t('hotels.settings.noMatchingExtensions')} />}
         paginationTexts="hotels.pagination"
         pageSizes={PAGE_SIZES}
-        offersAll
+        showAllOption
         minWidth="44rem"
       />
       {activate.isPending && (

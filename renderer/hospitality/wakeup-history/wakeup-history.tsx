@@ -93,12 +93,12 @@ export function WakeupHistory({ hotel }: { hotel: Hotel }) {
         }
         notice={rows && <Summary {...list} loaded={rows.length} />}
         errorTitle={t('hotels.errors.loadWakeupHistory')}
-        nothingYet={<EmptyState title={t('hotels.history.noHistory')} />}
-        nothingFound={<EmptyState title={t('hotels.history.noMatchingRecords')} />}
+        emptyState={<EmptyState title={t('hotels.history.noHistory')} />}
+        noResults={<EmptyState title={t('hotels.history.noMatchingRecords')} />}
         paginationTexts="hotels.pagination"
         pageSizes={PAGE_SIZES}
-        offersAll
-        showsRange={false}
+        showAllOption
+        showRecordRange={false}
         minWidth="56rem"
       />
     </div>
@@ -145,35 +145,35 @@ function createColumns(
       label: t('hotels.history.room'),
       width: '5rem',
       sortField: 'room_number',
-      draw: ({ room }) => room || placeholder,
+      render: ({ room }) => room || placeholder,
     },
     {
       key: 'name',
       label: t('hotels.history.roomName'),
       width: 'minmax(8rem, 1fr)',
       sortField: 'room_name',
-      draw: ({ name }) => name || placeholder,
+      render: ({ name }) => name || placeholder,
     },
     {
       key: 'attempts',
       label: t('hotels.history.attempts'),
       width: '6rem',
       sortField: 'attempt_count',
-      draw: ({ attempts }) => attempts,
+      render: ({ attempts }) => attempts,
     },
     {
       key: 'at',
       label: t('hotels.history.wakeupDateTime'),
       width: 'minmax(11rem, 1.2fr)',
       sortField: 'wuc_timestamp',
-      draw: ({ at, timeZone }) => (at ? formatDateInTimeZone(at, language, timeZone) : placeholder),
+      render: ({ at, timeZone }) => (at ? formatDateInTimeZone(at, language, timeZone) : placeholder),
     },
     {
       key: 'createdAt',
       label: t('hotels.history.activationDateTime'),
       width: 'minmax(11rem, 1.2fr)',
       sortField: 'activation_timestamp',
-      draw: ({ createdAt }) =>
+      render: ({ createdAt }) =>
         createdAt ? formatDateInTimeZone(createdAt, language, hotelTimeZone) : placeholder,
     },
     {
@@ -181,14 +181,14 @@ function createColumns(
       label: t('hotels.history.wakeupStatus'),
       width: '8rem',
       sortField: 'display_status',
-      draw: ({ status }) => <WakeupStatusBadge status={status} />,
+      render: ({ status }) => <WakeupStatusBadge status={status} />,
     },
     {
       key: 'origin',
       label: t('hotels.history.originator'),
       width: '6.5rem',
       sortField: 'origination',
-      draw: ({ origination }) => origins[origination] || t('hotels.common.unknown'),
+      render: ({ origination }) => origins[origination] || t('hotels.common.unknown'),
     },
   ]
 }

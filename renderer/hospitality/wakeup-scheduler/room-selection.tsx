@@ -97,7 +97,7 @@ export function RoomSelection({ hotel, rooms, selectedLines, onSelect }: RoomSel
         />
       ),
       width: '1.5rem',
-      draw: room => (
+      render: room => (
         <Checkbox
           className={styles.box}
           aria-label={t('hotels.wakeupScheduler.selectRoom', { number: room.number })}
@@ -111,19 +111,19 @@ export function RoomSelection({ hotel, rooms, selectedLines, onSelect }: RoomSel
       key: 'number',
       label: t('hotels.wakeupScheduler.roomNumber'),
       width: '7rem',
-      draw: ({ number }) => number || t('hotels.common.placeholder'),
+      render: ({ number }) => number || t('hotels.common.placeholder'),
     },
     {
       key: 'name',
       label: t('hotels.wakeupScheduler.roomName'),
       width: 'minmax(7rem, 1fr)',
-      draw: ({ name }) => name || t('hotels.common.placeholder'),
+      render: ({ name }) => name || t('hotels.common.placeholder'),
     },
     {
       key: 'schedule',
       label: t('hotels.wakeupScheduler.currentSchedule'),
       width: 'minmax(12rem, 1.5fr)',
-      draw: renderSchedule,
+      render: renderSchedule,
     },
   ]
   return (
@@ -131,7 +131,7 @@ export function RoomSelection({ hotel, rooms, selectedLines, onSelect }: RoomSel
       title={t('hotels.nav.wakeupScheduling')}
       {...{ list, columns }}
       search={{ label: t('hotels.common.search'), placeholder: t('hotels.common.search') }}
-      {...(canNewQueues && { onRowPressed: toggle })}
+      {...(canNewQueues && { onRowClick: toggle })}
       notice={
         records && (
           <>
@@ -145,11 +145,11 @@ export function RoomSelection({ hotel, rooms, selectedLines, onSelect }: RoomSel
         )
       }
       errorTitle={t('hotels.errors.loadRooms')}
-      nothingYet={<EmptyState title={t('hotels.wakeupScheduler.noRoomsAvailable')} />}
-      nothingFound={<EmptyState title={t('hotels.wakeupScheduler.noMatchingRooms')} />}
+      emptyState={<EmptyState title={t('hotels.wakeupScheduler.noRoomsAvailable')} />}
+      noResults={<EmptyState title={t('hotels.wakeupScheduler.noMatchingRooms')} />}
       paginationTexts="hotels.pagination"
       pageSizes={PAGE_SIZES}
-      offersAll
+      showAllOption
       minWidth="34rem"
     />
   )

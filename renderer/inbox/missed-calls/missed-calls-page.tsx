@@ -83,8 +83,8 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
             isLoading={phoneNumbers.isLoading}
           />
           <FilterChips
-            chosen={getSelectedFilterLabels(selectedFilters, sections)}
-            mostChips={MAX_CHIPS}
+            selectedFilters={getSelectedFilterLabels(selectedFilters, sections)}
+            maxChips={MAX_CHIPS}
             summary={t('missedCalls.filters.selectedCount', { count: selectedFilters.length })}
             onChange={setSelectedFilters}
           />
@@ -102,7 +102,7 @@ function MissedCalls({ pbxId }: { pbxId: number }) {
       <QueryContent
         query={list}
         errorTitle={t('missedCalls.errorLoadingMissedCalls')}
-        describeError={error => readErrorMessage(error) ?? t('missedCalls.pleaseTryAgainLater')}
+        getErrorDescription={error => readErrorMessage(error) ?? t('missedCalls.pleaseTryAgainLater')}
       >
         {({ calls }) =>
           calls.length === 0 ? (

@@ -32,15 +32,15 @@ export function ImagePreviewModal() {
 
 function RotatableImage({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation()
-  const { previewUrl = '', previewFilename = '', renewUrl } = useModalState('previewModal')
-  const { address, onError } = useRenewableImageUrl(previewUrl, renewUrl)
+  const { previewUrl = '', previewFilename = '', refetchUrl } = useModalState('previewModal')
+  const { address, onError } = useRenewableImageUrl(previewUrl, refetchUrl)
   const [ratio, setRatio] = useState(1)
   const [quarterTurns, setQuarterTurns] = useState(0)
   const { frame, imageWidth } = getImageLayout(useWindowSize(), ratio, quarterTurns % 2 === 1)
   const download = async () => {
     const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
     if (!previewUrl || !previewFilename) track(MessagingAnalyticsEvent.MmsPreviewDownloadMissingParams)
-    else if (!(await downloadImage(address, previewFilename, renewUrl))) {
+    else if (!(await downloadImage(address, previewFilename, refetchUrl))) {
       track(MessagingAnalyticsEvent.MmsPreviewDownloadFailed)
     }
   }

@@ -75,12 +75,12 @@ export function ContactSearchInput({
       {label && <Field.Label>{label}</Field.Label>}
       <ComboboxField
         text={value}
-        onType={input => {
+        onInput={input => {
           onValueChange(readSearchInput(input).label)
           setIsExpanded(true)
         }}
         rows={suggestions.map(toRow)}
-        onChoose={selectSuggestion}
+        onSelect={selectSuggestion}
         isOpen={isOpen}
         onOpenChange={handleOpenChange}
         message={hasSearchFailed && t('common.genericError')}

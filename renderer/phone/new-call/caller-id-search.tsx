@@ -28,7 +28,7 @@ export function CallerIdSearch() {
     <Field.Root>
       <Field.Label>{t('newCallModal.from')}</Field.Label>
       <Combobox
-        chosenText={callerId ? describe(callerId) : ''}
+        selectedText={callerId ? describe(callerId) : ''}
         placeholder={t('outboundPhoneSearch.placeholder')}
         emptyMessage={wanted => {
           if (found.isLoadingError) return t('common.genericError')
@@ -44,7 +44,7 @@ export function CallerIdSearch() {
         }
         onSearch={searchSoon}
         onEndReached={getInfiniteListProps(found).onEndReached}
-        onChoose={key => {
+        onSelect={key => {
           const chosen = numbers?.find(({ id }) => String(id) === key)
           if (!chosen) return
           telemetry.track(

@@ -34,7 +34,7 @@ export function useDialInputState() {
   const [storedTab, storeTab] = useAtom(storedTabAtom)
   // The stored tab is only the initial value, so that other open pages keep their tab.
   const [tab, setTab] = useState(storedTab)
-  const contactSearch = useDebouncedSearch({ settleMs: SEARCH_PAUSE_MS })
+  const contactSearch = useDebouncedSearch({ delayMs: SEARCH_PAUSE_MS })
   const [phoneNumber, setPhoneNumber] = useState('')
   const [numberToCall, setNumberToCall] = useState('')
   /** The last called number. The field is cleared after the call, unless the user has changed it. */

@@ -35,6 +35,13 @@ export function PopupTabs({ id, shown, onPick, counts }: PopupTabsProps) {
     )
   }
   return (
-    <TabList id={id} tabs={TABS} chosen={shown} onChoose={onPick} drawTab={drawTab} className={styles.tabs} />
+    <TabList
+      id={id}
+      tabs={TABS}
+      selectedTab={shown}
+      onSelect={onPick}
+      renderTab={drawTab}
+      className={styles.tabs}
+    />
   )
 }

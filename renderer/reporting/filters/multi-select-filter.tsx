@@ -93,11 +93,11 @@ export function MultiSelectFilter({
               header={hasFailed && <p role="alert">{t('common.genericError')}</p>}
             />
             <FilterChips
-              chosen={shownValues.map(value => {
+              selectedFilters={shownValues.map(value => {
                 const { label = getLabel(value), shortLabel = label } = optionsByValue.get(value) ?? {}
                 return { key: value, title: label, shortTitle: shortLabel }
               })}
-              mostChips={MAX_CHIPS[breakpoint]}
+              maxChips={MAX_CHIPS[breakpoint]}
               summary={formatSummary(shownValues.length)}
               onChange={change}
             />

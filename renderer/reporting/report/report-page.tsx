@@ -51,7 +51,7 @@ export function ReportPage({
               dateTimeRange={range}
               onValueChange={onRangeChange}
               useExtendedDates
-              look="report"
+              appearance="report"
               menuPlacement={MenuPlacement.BottomLeft}
               timeZone={timeZone}
             />

@@ -25,25 +25,25 @@ export function CustomStatusModal({ pbx, open, status, onClose }: CustomStatusMo
   const saving = useSaveCustomStatus(pbx, status?.id)
   const form = useRecordForm<CustomStatusDraft>({
     saved: status ?? NEW_STATUS,
-    check: ({ name, description }) => ({
+    validate: ({ name, description }) => ({
       name: name.trim() ? undefined : t('form.required'),
       description: description ? undefined : t('form.required'),
     }),
     save: (draft, changes) => saving.mutateAsync({ draft, changes }),
     onSaved: onClose,
   })
-  const { values, change, findError } = form
+  const { values, change, getError } = form
   return (
     <FormDialog
       open={open}
-      look="app"
+      appearance="app"
       title={t(status ? 'customStatusModal.editHeader' : 'customStatusModal.NameAddrHeader')}
       form={form}
       saveLabel={t('customStatusModal.saveButton')}
       cancelLabel={t('customStatusModal.cancelButton')}
       onClose={onClose}
     >
-      <FormField data-wide label={t('customStatusModal.inputLabel')} error={findError('name')}>
+      <FormField data-wide label={t('customStatusModal.inputLabel')} error={getError('name')}>
         <VantriInput
           placeholder={t('customStatusModal.inputPlaceholder')}
           value={values.name}
@@ -64,7 +64,7 @@ export function CustomStatusModal({ pbx, open, status, onClose }: CustomStatusMo
           onSelect={availability => change({ availability })}
         />
       </FormField>
-      <FormField data-wide label={t('customStatusModal.description')} error={findError('description')}>
+      <FormField data-wide label={t('customStatusModal.description')} error={getError('description')}>
         <VantriInput
           placeholder={t('customStatusModal.descriptionPlaceholder')}
           value={values.description}

@@ -36,7 +36,7 @@ function Agents({ pbxId }: { pbxId: number }) {
       <QueryContent
         query={agents}
         errorTitle={t('integrationsSettings.error.title')}
-        describeError={error => readMessage(error) ?? t('integrationsSettings.error.message')}
+        getErrorDescription={error => readMessage(error) ?? t('integrationsSettings.error.message')}
       >
         {found =>
           found.length > 0 ? (

@@ -34,7 +34,7 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
     )
   const form = useRecordForm<UserNameFields>({
     saved: { first_name: first_name ?? '', last_name: last_name ?? '' },
-    check: validateName,
+    validate: validateName,
     save: (_name, changes) => save.mutateAsync(changes),
     onSaved: onClose,
   })
@@ -55,7 +55,7 @@ export function EditMyProfileForm({ userId, open, onClose }: EditMyProfileFormPr
           label={t(`profileSettings.editMyProfile.${label}`)}
           required
           // The error for an emptied name is shown at once, not only after an attempt to save.
-          error={validateName(form.values)[name] ?? form.findError(name)}
+          error={validateName(form.values)[name] ?? form.getError(name)}
         >
           <VantriInput
             autoComplete={autoComplete}

@@ -78,8 +78,8 @@ export function SnippetEditor({ snippet }: { snippet: EditedSnippet }) {
           <div className={styles.body} data-too-long={isTextMessageTooLong(body) || undefined}>
             <GrowingTextarea
               id={bodyId}
-              leastRows={4}
-              mostRows={12}
+              minRows={4}
+              maxRows={12}
               aria-invalid={isTextMessageTooLong(body)}
               placeholder={t('snippetsSettings.editBodyInputPlaceholder')}
               value={body}

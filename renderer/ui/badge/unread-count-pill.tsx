@@ -5,14 +5,14 @@ import styles from './unread-count-pill.module.css'
 interface UnreadCountPillProps {
   count: number
   /** The highest count that is shown exactly. A higher one is shown as "99+", for example. */
-  most?: number
+  maxCount?: number
 }
 
 /** Shows the number of unread messages, or nothing if there are none. */
-export function UnreadCountPill({ count, most = 99 }: UnreadCountPillProps) {
+export function UnreadCountPill({ count, maxCount = 99 }: UnreadCountPillProps) {
   const { t } = useTranslation()
   if (count <= 0) return null
-  const shown = count > most ? `${most}+` : String(count)
+  const shown = count > maxCount ? `${maxCount}+` : String(count)
   return (
     <>
       <CountBadge aria-hidden className={styles.pill} size="xs" count={shown} />

@@ -28,7 +28,7 @@ export interface VantriButtonProps extends ComponentProps<'button'> {
   variant?: ButtonVariant
   size?: 'sm' | 'md'
   /** `report` is the look of the reporting dashboards, with rounder corners and no minimum height. */
-  look?: 'app' | 'report'
+  appearance?: 'app' | 'report'
   leftIcon?: IconComponent
   leftIconProps?: IconProps
   /** Shown instead of `leftIcon`. */
@@ -45,7 +45,7 @@ export interface VantriButtonProps extends ComponentProps<'button'> {
 export function VantriButton({
   variant = ButtonVariant.Default_300,
   size = 'md',
-  look = 'app',
+  appearance = 'app',
   disabled = false,
   leftIcon,
   leftIconProps,
@@ -75,7 +75,7 @@ export function VantriButton({
         styles.button,
         styles[size],
         styles[variant],
-        look === 'report' && styles.report,
+        appearance === 'report' && styles.report,
         className,
       )}
       {...(isLoading && { 'aria-busy': true })}
@@ -97,5 +97,5 @@ export function VantriButton({
 }
 
 export function ReportingButton(props: VantriButtonProps) {
-  return <VantriButton {...props} look="report" />
+  return <VantriButton {...props} appearance="report" />
 }

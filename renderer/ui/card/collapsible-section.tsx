@@ -6,9 +6,9 @@ interface FoldingSectionProps {
   title: ReactNode
   /** Shown beside the title, also while the section is collapsed. */
   note?: ReactNode
-  isOpenAtFirst?: boolean
+  isInitiallyOpen?: boolean
   /** Whether the section contains an error. It then opens and cannot be collapsed, so that the user sees the error. */
-  hasFault?: boolean
+  hasError?: boolean
   /** Whether the section contains a required field. */
   isRequired?: boolean
   /** Called when the user opens or collapses the section, for example to store that. */
@@ -20,15 +20,15 @@ interface FoldingSectionProps {
 export function CollapsibleSection({
   title,
   note,
-  isOpenAtFirst = true,
-  hasFault = false,
+  isInitiallyOpen = true,
+  hasError = false,
   isRequired = false,
   onToggle,
   children,
 }: FoldingSectionProps) {
   const id = useId()
-  const [isOpen, setIsOpen] = useState(isOpenAtFirst)
-  if (hasFault && !isOpen) setIsOpen(true)
+  const [isOpen, setIsOpen] = useState(isInitiallyOpen)
+  if (hasError && !isOpen) setIsOpen(true)
   const toggle = () => {
     setIsOpen(!isOpen)
     onToggle?.(!isOpen)

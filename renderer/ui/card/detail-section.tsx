@@ -8,20 +8,26 @@ interface DetailSectionProps {
   /** Buttons that are visible while the section is hovered or contains the focus. Together they are one tab stop. */
   actions?: ReactNode
   /** Whether the buttons are always visible. Each of them is then a tab stop. */
-  areActionsSteady?: boolean
+  areActionsAlwaysVisible?: boolean
   tone?: 'warning'
   children: ReactNode
 }
 
 /** One of the titled sections that a record's details consist of. */
-export function DetailSection({ title, actions, areActionsSteady, tone, children }: DetailSectionProps) {
+export function DetailSection({
+  title,
+  actions,
+  areActionsAlwaysVisible,
+  tone,
+  children,
+}: DetailSectionProps) {
   const titleId = useId()
   return (
     <section className={styles.section} data-tone={tone}>
       <header className={styles.header}>
         <h3 id={titleId}>{title}</h3>
         {actions &&
-          (areActionsSteady ? (
+          (areActionsAlwaysVisible ? (
             <div className={styles.actions}>{actions}</div>
           ) : (
             <Toolbar labelledBy={titleId} className={classNames(styles.actions, styles.passing)}>

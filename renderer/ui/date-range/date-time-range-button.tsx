@@ -39,7 +39,7 @@ interface DateTimeRangeButtonProps {
   /** Whether custom ranges consist of whole days. */
   dateOnly?: boolean
   /** `report` is the look of the reporting dashboards. */
-  look?: 'app' | 'report'
+  appearance?: 'app' | 'report'
   /** The time zone of the range. The default is that of this computer. */
   timeZone?: string
 }
@@ -52,7 +52,7 @@ export function DateTimeRangeButton({
   useExtendedDates = false,
   menuPlacement = MenuPlacement.BottomRight,
   dateOnly = false,
-  look = 'app',
+  appearance = 'app',
   timeZone,
 }: DateTimeRangeButtonProps) {
   const { t } = useTranslation()
@@ -127,7 +127,7 @@ export function DateTimeRangeButton({
     onSelect: choose,
     menuOptions: { width: '18.75rem', maxHeight: '35vh', placement: menuPlacement },
   }
-  const RangeModal = look === 'report' ? ReportingDateTimeRangeModal : DateTimeRangeModal
+  const RangeModal = appearance === 'report' ? ReportingDateTimeRangeModal : DateTimeRangeModal
   return (
     <>
       {useQuickActionButton ? (
@@ -146,7 +146,7 @@ export function DateTimeRangeButton({
       ) : (
         <MenuButton
           {...menu}
-          look={look}
+          appearance={appearance}
           leftIcon={CalendarDays}
           variant={ButtonVariant.Default_200}
           placeholder={t('dateTimeRange.buttonPlaceholder')}

@@ -28,7 +28,7 @@ export interface DateTimeRangeModalProps {
   timeZone?: string | undefined
   /** Shown instead of the translated placeholders. */
   placeholders?: Record<keyof (DateSegments & TimeSegments), string>
-  look?: 'app' | 'report'
+  appearance?: 'app' | 'report'
   onClose: () => void
   onClear?: () => void
   onSet: (range: DateTimeRange) => void
@@ -40,7 +40,7 @@ export function DateTimeRangeModal({
   dateOnly = false,
   timeZone,
   placeholders,
-  look = 'app',
+  appearance = 'app',
   onClose,
   onClear,
   onSet,
@@ -107,13 +107,13 @@ export function DateTimeRangeModal({
       open={isOpen}
       onClose={onClose}
       title={t('dateTimeRangeModal.selectDateRange')}
-      look={look}
+      appearance={appearance}
       size={dateOnly ? 'lg' : 'sm'}
       footer={
         <>
           <VantriButton
             variant={ButtonVariant.Default_100}
-            look={look}
+            appearance={appearance}
             onClick={() => {
               setDraft(toDateRangeDraft({}))
               onClear?.()
@@ -121,7 +121,7 @@ export function DateTimeRangeModal({
           >
             {t('dateTimeRangeModal.clearButton')}
           </VantriButton>
-          <VantriButton type="submit" form={formId} look={look} disabled={reversed}>
+          <VantriButton type="submit" form={formId} appearance={appearance} disabled={reversed}>
             {t('dateTimeRangeModal.setDateRangeButton')}
           </VantriButton>
         </>

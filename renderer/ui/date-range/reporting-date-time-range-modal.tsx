@@ -4,7 +4,7 @@ const PLACEHOLDERS = { month: 'MM', day: 'DD', year: 'YYYY', hours: 'HH', minute
 
 /** The dialog with the look of the reporting dashboards and the same placeholders in all languages. */
 export function ReportingDateTimeRangeModal(
-  properties: Omit<DateTimeRangeModalProps, 'look' | 'placeholders'>,
+  properties: Omit<DateTimeRangeModalProps, 'appearance' | 'placeholders'>,
 ) {
-  return <DateTimeRangeModal {...properties} look="report" placeholders={PLACEHOLDERS} />
+  return <DateTimeRangeModal {...properties} appearance="report" placeholders={PLACEHOLDERS} />
 }

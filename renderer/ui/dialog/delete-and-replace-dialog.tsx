@@ -17,7 +17,7 @@ interface SuccessorDialogProps<Entry> extends Pick<ModalDialogProps, 'open' | 'f
   warning?: ReactNode
   /** The records that can be selected. They must not contain the record to delete. */
   candidates: RecordSearch<Entry>
-  describe: (candidate: Entry) => { key: string; label: string }
+  getOption: (candidate: Entry) => { key: string; label: string }
   texts: {
     checking: string
     successor: string
@@ -26,7 +26,7 @@ interface SuccessorDialogProps<Entry> extends Pick<ModalDialogProps, 'open' | 'f
     searching: string
     failed: string
     noMatches: string
-    nobodyElse: string
+    noCandidates: string
     confirm: string
     cancel: string
   }
@@ -40,7 +40,7 @@ export function DeleteAndReplaceDialog<Entry>({
   needsSuccessor,
   warning,
   candidates,
-  describe,
+  getOption,
   texts,
   onConfirm,
   ...dialog
@@ -63,15 +63,15 @@ export function DeleteAndReplaceDialog<Entry>({
         <div className={styles.choice}>
           {warning && <AlertBanner>{warning}</AlertBanner>}
           {isAlone ? (
-            <AlertBanner role="alert">{texts.nobodyElse}</AlertBanner>
+            <AlertBanner role="alert">{texts.noCandidates}</AlertBanner>
           ) : (
             <Field.Root>
               <Field.Label>{texts.successor}</Field.Label>
               <RecordCombobox
                 records={candidates}
-                describe={describe}
-                chosen={successor}
-                onChoose={choose}
+                getOption={getOption}
+                selected={successor}
+                onSelect={choose}
                 placeholder={texts.placeholder}
                 inputProps={{ 'aria-label': texts.searchLabel, autoFocus: wasPlain }}
                 texts={texts}

@@ -12,35 +12,35 @@ export interface RecordToDelete {
   button: HTMLElement | null
 }
 
-interface DeleteDialogProps<Doomed>
+interface DeleteDialogProps<Entry>
   extends Pick<ComponentProps<typeof ConfirmDialog>, 'title' | 'confirmLabel' | 'cancelLabel'> {
   /** The dialog is open while there is a record. */
-  record: Doomed | undefined
-  describe: (record: Doomed) => string
+  record: Entry | undefined
+  getMessage: (record: Entry) => string
   /** Renders more content below the message. */
-  drawWarning?: (record: Doomed) => ComponentProps<typeof ConfirmDialog>['children']
+  renderWarning?: (record: Entry) => ComponentProps<typeof ConfirmDialog>['children']
   /** Deletes the record. Rejects with the error response of the service. */
-  remove: (record: Doomed) => Promise<unknown>
+  remove: (record: Entry) => Promise<unknown>
   /** Called when the deletion has failed. It has to show the error. */
-  onRefused: (failure: unknown) => void
+  onError: (failure: unknown) => void
   /** Whether a failed deletion closes the dialog, because trying again would not help. */
-  closesWhenRefused?: boolean
+  closeOnError?: boolean
   onDeleted?: () => void
   onClose: () => void
 }
 
 /** Deletes a record after a confirmation, and moves the focus to the neighbouring row. */
-export function DeleteDialog<Doomed extends RecordToDelete>({
+export function DeleteDialog<Entry extends RecordToDelete>({
   record,
-  describe,
-  drawWarning,
+  getMessage,
+  renderWarning,
   remove,
-  onRefused,
-  closesWhenRefused = false,
+  onError,
+  closeOnError = false,
   onDeleted,
   onClose,
   ...words
-}: DeleteDialogProps<Doomed>) {
+}: DeleteDialogProps<Entry>) {
   const shown = useLastNonEmpty(record)
   const [isUnderWay, setIsUnderWay] = useState(false)
   const focusTarget = useRef<HTMLElement>(undefined)
@@ -55,9 +55,9 @@ export function DeleteDialog<Doomed extends RecordToDelete>({
     setIsUnderWay(false)
     // If a colleague has deleted the record in the meantime, that counts as success.
     const isRefused = failure !== undefined && !isNotFoundError(failure.reason)
-    if (isRefused) onRefused(failure.reason)
+    if (isRefused) onError(failure.reason)
     focusTarget.current = isRefused ? undefined : findFocusAfterRowRemoval(record.button)
-    if (!isRefused || closesWhenRefused) onClose()
+    if (!isRefused || closeOnError) onClose()
     if (!isRefused) onDeleted?.()
   }
   return (
@@ -65,13 +65,13 @@ export function DeleteDialog<Doomed extends RecordToDelete>({
       {...words}
       open={record !== undefined}
       isDestructive
-      message={shown && describe(shown)}
+      message={shown && getMessage(shown)}
       isLoading={isUnderWay}
       finalFocusEl={() => focusTarget.current ?? null}
       onConfirm={() => void confirm()}
       onClose={onClose}
     >
-      {shown && drawWarning?.(shown)}
+      {shown && renderWarning?.(shown)}
     </ConfirmDialog>
   )
 }

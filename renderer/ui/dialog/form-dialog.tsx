@@ -11,11 +11,11 @@ import { useUnsavedChangesGuard } from './use-unsaved-changes-guard'
 interface FormDialogProps
   extends Pick<
     ModalDialogProps,
-    'open' | 'title' | 'description' | 'size' | 'maxWidth' | 'look' | 'finalFocusEl'
+    'open' | 'title' | 'description' | 'size' | 'maxWidth' | 'appearance' | 'finalFocusEl'
   > {
   form: Pick<
     RecordForm<object>,
-    'id' | 'submit' | 'isSaving' | 'hasChanges' | 'refusal' | 'change' | 'forget'
+    'id' | 'submit' | 'isSaving' | 'hasChanges' | 'generalError' | 'change' | 'discardChanges'
   >
   /** Queries that must have loaded before the fields are shown. */
   queries?: readonly QueryContentProps<unknown>['query'][]
@@ -24,7 +24,7 @@ interface FormDialogProps
   canSave?: boolean
   cancelLabel: string
   /** A control beside the buttons for what happens after saving, such as a checkbox. */
-  choice?: ReactNode
+  footerControl?: ReactNode
   /** Shown beside the buttons and announced by screen readers. */
   note?: ReactNode
   /** Called when the dialog can close: there are no changes, or the user has discarded them. */
@@ -45,7 +45,7 @@ export function FormDialog(properties: FormDialogProps) {
   }, [open, change])
   const start = () => {
     setIsThere(false)
-    form.forget()
+    form.discardChanges()
   }
   // A closed dialog is unmounted, because the router supports only one blocker and a page can have several dialogs.
   return isThere && <OpenForm {...properties} onExitComplete={start} />
@@ -57,7 +57,7 @@ function OpenForm({
   saveLabel,
   canSave = true,
   cancelLabel,
-  choice,
+  footerControl,
   note,
   onClose,
   children,
@@ -66,7 +66,7 @@ function OpenForm({
   const { leave, blocker } = useUnsavedChangesGuard(form.hasChanges)
   const close = () =>
     leave(() => {
-      form.forget()
+      form.discardChanges()
       onClose()
     })
   const awaited = queries.find(({ data }) => data === undefined)
@@ -78,7 +78,7 @@ function OpenForm({
   return (
     <>
       <ModalDialog
-        look="kit"
+        appearance="kit"
         {...dialog}
         onClose={close}
         closeDisabled={form.isSaving}
@@ -87,7 +87,7 @@ function OpenForm({
             <p role="status" className={styles.note}>
               {note}
             </p>
-            {choice}
+            {footerControl}
             <VantriButton variant={ButtonVariant.Default_100} disabled={form.isSaving} onClick={close}>
               {cancelLabel}
             </VantriButton>
@@ -104,7 +104,7 @@ function OpenForm({
         }
       >
         <form id={form.id} className={styles.form} noValidate onSubmit={form.submit}>
-          {form.refusal && <AlertBanner role="alert">{form.refusal}</AlertBanner>}
+          {form.generalError && <AlertBanner role="alert">{form.generalError}</AlertBanner>}
           {shown ? <QueryContent query={shown}>{() => children}</QueryContent> : children}
         </form>
       </ModalDialog>

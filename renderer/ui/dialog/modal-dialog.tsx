@@ -23,7 +23,7 @@ export interface ModalDialogProps {
   controls?: ReactNode
   children?: ReactNode
   footer?: ReactNode
-  look?: 'app' | 'kit' | 'report'
+  appearance?: 'app' | 'kit' | 'report'
   /**
    * `page` nearly fills the window, and its content has its own layout. `sheet` is attached to the lower edge of the
    * window. `workspace` combines both. `side` is a panel at the right edge, beside the content that it changes.
@@ -74,7 +74,7 @@ function OpenDialog({
   controls,
   children,
   footer,
-  look = 'app',
+  appearance = 'app',
   size = 'md',
   maxWidth,
   closeButton = true,
@@ -139,8 +139,8 @@ function OpenDialog({
     >
       {createPortal(
         <>
-          <Dialog.Backdrop ref={backdrop} className={styles.backdrop} data-look={look} />
-          <Dialog.Positioner className={styles.positioner} data-look={look}>
+          <Dialog.Backdrop ref={backdrop} className={styles.backdrop} data-appearance={appearance} />
+          <Dialog.Positioner className={styles.positioner} data-appearance={appearance}>
             <Dialog.Content
               ref={focus.registerPanel}
               className={classNames(styles.panel, styles[size])}

@@ -33,11 +33,11 @@ interface ModalStates {
   /** `draft` is a text message that could not be sent. */
   messagingModal: Opening & { number?: string; draft?: TextDraft }
   messagingMarkAllReadModal: Opening
-  /** `renewUrl` fetches a new URL of the image once `previewUrl` has expired. */
+  /** `refetchUrl` fetches a new URL of the image once `previewUrl` has expired. */
   previewModal: Opening & {
     previewUrl?: string
     previewFilename?: string
-    renewUrl?: () => Promise<string | undefined>
+    refetchUrl?: () => Promise<string | undefined>
   }
   parkingModal: Opening
   callInProgressModal: Opening

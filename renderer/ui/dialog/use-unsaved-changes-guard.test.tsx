@@ -14,11 +14,11 @@ let saved = Promise.resolve()
 function Form() {
   const navigate = useNavigate()
   const [isOpen, setIsOpen] = useState(true)
-  const { values, hasChanges, change, forget } = useUnsavedChanges({ name: 'Desk' })
+  const { values, hasChanges, change, discardChanges } = useUnsavedChanges({ name: 'Desk' })
   const { leave, blocker } = useUnsavedChangesGuard(hasChanges)
   const save = useMutation({
     mutationFn: (_typed: object) => saved,
-    onSuccess: (_, typed) => forget(typed),
+    onSuccess: (_, typed) => discardChanges(typed),
   })
   return (
     <>

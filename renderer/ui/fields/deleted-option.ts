@@ -22,7 +22,7 @@ interface DeletedChoiceOptions<Name extends string, Key extends Id> {
   form: FormBinding<Record<Name, NoInfer<Key> | null>>
   name: Name
   /** All records that the user can select. */
-  choices: RecordOptionsQuery<{ id: Key }>
+  options: RecordOptionsQuery<{ id: Key }>
   required?: boolean
   /** Whether the value can be an existing record that is not in the list. */
   isListPartial?: boolean
@@ -30,9 +30,9 @@ interface DeletedChoiceOptions<Name extends string, Key extends Id> {
 
 /** Returns the error of a field whose record no longer exists, and reports it to the form. */
 export function useDeletedOptionError<Name extends string, Key extends Id>({
-  form: { values, reportDeletedChoice },
+  form: { values, reportDeletedOption },
   name,
-  choices: { data, error, refetch, isFetching = false, isFetchedAfterMount = true },
+  options: { data, error, refetch, isFetching = false, isFetchedAfterMount = true },
   required = false,
   isListPartial = false,
 }: DeletedChoiceOptions<Name, Key>): string | undefined {
@@ -47,8 +47,8 @@ export function useDeletedOptionError<Name extends string, Key extends Id>({
   }, [isOutdated, isFetching, refetch])
   const isDeleted = isMissing && !isOutdated && !error
   useEffect(() => {
-    reportDeletedChoice?.(name, isDeleted ? { value, isRequired: required } : undefined)
-  }, [reportDeletedChoice, name, isDeleted, value, required])
+    reportDeletedOption?.(name, isDeleted ? { value, isRequired: required } : undefined)
+  }, [reportDeletedOption, name, isDeleted, value, required])
   if (!isDeleted) return undefined
   return t(required ? 'form.deletedRequiredChoice' : 'form.deletedChoice')
 }

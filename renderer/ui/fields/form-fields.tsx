@@ -10,8 +10,8 @@ import { VantriInput } from './vantri-input'
 export interface FormBinding<Values> {
   values: Readonly<Values>
   change: (next: Partial<Values>) => void
-  findError: (name: keyof Values & string) => string | undefined
-  reportDeletedChoice?: ReportDeletedOption
+  getError: (name: keyof Values & string) => string | undefined
+  reportDeletedOption?: ReportDeletedOption
 }
 
 interface FieldFace {
@@ -41,7 +41,7 @@ export function TextField<Name extends string>({
   help,
   required = false,
   disabled = false,
-  error = form.findError(name),
+  error = form.getError(name),
   ...input
 }: TextFieldProps<Name>) {
   return (
@@ -89,7 +89,7 @@ export function SelectField<Values, Name extends keyof Values & string>({
   ...face
 }: ChoiceFieldProps<Values, Name>) {
   return (
-    <FormField {...face} disabled={disabled} error={form.findError(name)}>
+    <FormField {...face} disabled={disabled} error={form.getError(name)}>
       <Dropdown
         items={items}
         placeholder={placeholder}

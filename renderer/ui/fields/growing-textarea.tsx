@@ -3,19 +3,19 @@ import styles from './growing-textarea.module.css'
 
 interface GrowingTextareaProps extends ComponentProps<'textarea'> {
   value: string
-  leastRows?: number
-  mostRows?: number
+  minRows?: number
+  maxRows?: number
 }
 
-/** A text area that grows with its text up to `mostRows`, and scrolls beyond that. */
-export function GrowingTextarea({ leastRows = 1, mostRows = 5, ...attributes }: GrowingTextareaProps) {
+/** A text area that grows with its text up to `maxRows`, and scrolls beyond that. */
+export function GrowingTextarea({ minRows = 1, maxRows = 5, ...attributes }: GrowingTextareaProps) {
   return (
     <div
       className={styles.frame}
       data-text={attributes.value}
-      style={{ '--least-rows': leastRows, '--most-rows': mostRows }}
+      style={{ '--min-rows': minRows, '--max-rows': maxRows }}
     >
-      <textarea {...attributes} rows={leastRows} className={styles.text} />
+      <textarea {...attributes} rows={minRows} className={styles.text} />
     </div>
   )
 }

@@ -27,14 +27,14 @@ interface RecordFieldProps<Name extends string, Key extends Id> {
   /** Whether the selected record can be an existing one that is not in the options. */
   isListPartial?: boolean
   /** Label of the selected record if the options don't contain it or haven't loaded yet. */
-  chosenLabel?: string | undefined
+  selectedLabel?: string | undefined
   /** Label of the option to select no record. Without this label, there is no such option. */
   noneLabel?: string
   placeholder?: string | undefined
   emptyMessage?: string | undefined
   required?: boolean
   disabled?: boolean
-  onChoose?: (option: RecordOption<Key>) => void
+  onSelect?: (option: RecordOption<Key>) => void
 }
 
 /** A field to select a record of the PBX by its name. */
@@ -45,13 +45,13 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
   help,
   options,
   isListPartial = false,
-  chosenLabel,
+  selectedLabel,
   noneLabel,
   placeholder = noneLabel ?? '',
   emptyMessage,
   required = false,
   disabled = false,
-  onChoose,
+  onSelect,
 }: RecordFieldProps<Name, Key>) {
   const { t } = useTranslation()
   const { data, error: failure, refetch } = options
@@ -59,18 +59,18 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
   const deletedError = useDeletedOptionError({
     form,
     name,
-    choices: options,
+    options: options,
     required,
-    isListPartial: isListPartial || chosenLabel !== undefined,
+    isListPartial: isListPartial || selectedLabel !== undefined,
   })
   const choose = (id: Key | null) => form.change(createFieldChange(name, id))
   const chosenText =
-    data?.find(({ id }) => id === value)?.label ?? chosenLabel ?? (deletedError ? '' : `#${value}`)
+    data?.find(({ id }) => id === value)?.label ?? selectedLabel ?? (deletedError ? '' : `#${value}`)
   const combobox = (
     <Combobox
       placeholder={placeholder}
       disabled={disabled}
-      chosenText={value === null ? '' : chosenText}
+      selectedText={value === null ? '' : chosenText}
       findRows={search =>
         (data ?? [])
           .filter(option => matchesSearch(search, option.label, option.searchText))
@@ -89,15 +89,15 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
       }
       // The service may work again by now, and a colleague may have created the missing record.
       inputProps={{ onFocus: () => (failure || deletedError) && refetch() }}
-      onChoose={key => {
+      onSelect={key => {
         const chosen = data?.find(({ id }) => String(id) === key)
         choose(chosen?.id ?? null)
-        if (chosen) onChoose?.(chosen)
+        if (chosen) onSelect?.(chosen)
       }}
     />
   )
   return (
-    <FormField {...{ label, help, required, disabled }} error={form.findError(name) ?? deletedError}>
+    <FormField {...{ label, help, required, disabled }} error={form.getError(name) ?? deletedError}>
       {/* The field with the stored selection is visible while the list loads. */}
       <QueryContent query={options} layout="alert" loading={combobox}>
         {() => combobox}

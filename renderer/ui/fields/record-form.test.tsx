@@ -11,17 +11,17 @@ const onSaved = vi.fn()
 function GroupForm({ name, color = 'blue' }: { name: string; color?: string }) {
   const form = useRecordForm({
     saved: { name, color },
-    check: values => ({ name: values.name.trim() ? undefined : 'A name is missing.' }),
+    validate: values => ({ name: values.name.trim() ? undefined : 'A name is missing.' }),
     save,
     onSaved,
   })
   return (
     <form id={form.id} onSubmit={form.submit} noValidate>
-      {form.refusal && <p role="alert">{form.refusal}</p>}
+      {form.generalError && <p role="alert">{form.generalError}</p>}
       <FormField label="Colour">
         <VantriInput value={form.values.color} readOnly />
       </FormField>
-      <FormField label="Name" error={form.findError('name')}>
+      <FormField label="Name" error={form.getError('name')}>
         <VantriInput
           value={form.values.name}
           onChange={event => form.change({ name: event.currentTarget.value })}

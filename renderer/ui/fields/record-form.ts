@@ -21,7 +21,7 @@ interface RecordFormOptions<Values, Answer> {
   /** The stored record, or the initial values of a new one. */
   saved: Values
   /** Returns the error message of each invalid field. The form is only sent if there are none. */
-  check?: (values: Values) => Errors<Values>
+  validate?: (values: Values) => Errors<Values>
   /**
    * Resolves once the updated record is in `saved`, and rejects with the error response. `changes` are the fields that
    * differ from the stored record. `way` is the `value` of the pressed button, for forms with several save buttons.
@@ -44,12 +44,12 @@ export type RecordForm<Values extends object> = ReturnType<typeof useRecordForm<
 
 export function useRecordForm<Values extends object, Answer = unknown>({
   saved,
-  check = () => ({}),
+  validate = () => ({}),
   save,
   onSaved,
 }: RecordFormOptions<Values, Answer>) {
   const id = useId()
-  const { values, changes, hasChanges, change, forget } = useUnsavedChanges(saved)
+  const { values, changes, hasChanges, change, discardChanges } = useUnsavedChanges(saved)
   const [sent, setSent] = useState<Values>()
   const [wasTried, setWasTried] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
@@ -64,7 +64,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
     }
   }, [])
   const [deletedChoices, setDeletedChoices] = useState<Record<string, DeletedChoice>>({})
-  const reportDeletedChoice = useCallback<ReportDeletedOption>((field, choice) => {
+  const reportDeletedOption = useCallback<ReportDeletedOption>((field, choice) => {
     setDeletedChoices(current => {
       if (!choice && !current[field]) return current
       const { [field]: _, ...others } = current
@@ -76,7 +76,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
     return choice && Reflect.get(values, field) === choice.value ? choice : undefined
   }
   const deletedFields = Object.keys(deletedChoices).filter(findDeletedChoice)
-  const own = check(values)
+  const own = validate(values)
   const isComplete =
     Object.values(own).every(error => !error) &&
     !deletedFields.some(field => findDeletedChoice(field)?.isRequired)
@@ -98,7 +98,7 @@ export function useRecordForm<Values extends object, Answer = unknown>({
       const unchanged = deletedFields.filter(field => !(field in changes))
       const answer = await save(values, changes, readWay(event), unchanged)
       if (onSaved) setSent(values)
-      forget(changes)
+      discardChanges(changes)
       setWasTried(false)
       // If the user has left the form in the meantime, `onSaved` must not open another page.
       if (isShown.current) onSaved?.(answer)
@@ -143,21 +143,21 @@ export function useRecordForm<Values extends object, Answer = unknown>({
     /** Whether the user has tried to save the form while it has errors. */
     isBlocked: wasTried && !isComplete,
     /** Error message from the service that belongs to none of the visible fields. */
-    refusal: refused[''],
+    generalError: refused[''],
     change: changeFields,
     /** Discards all changes and errors. */
-    forget: () => {
-      forget()
+    discardChanges: () => {
+      discardChanges()
       setSent(undefined)
       setRefused({})
       setWasTried(false)
     },
     /** Returns the error of a field: that of `check` after the first attempt to save, or else that of the service. */
-    findError: (field: keyof Values & string): string | undefined =>
+    getError: (field: keyof Values & string): string | undefined =>
       (wasTried ? own[field] : undefined) ??
       refused[field] ??
       (findDeletedChoice(field)?.isRequired ? appI18n.t('form.deletedRequiredChoice') : undefined),
-    reportDeletedChoice,
+    reportDeletedOption,
   }
 }
 

@@ -15,7 +15,7 @@ it('keeps unsaved changes when newer data arrives and after a save', () => {
   expect(sent).toEqual({ name: 'Front desk' })
   act(() => draft().change({ name: 'Front desk 2' }))
   rerender({ name: 'Front desk', color: 'green' })
-  act(() => draft().forget(sent))
+  act(() => draft().discardChanges(sent))
   expect(draft().changes).toEqual({ name: 'Front desk 2' })
 
   act(() => draft().change({ name: 'Front desk' }))

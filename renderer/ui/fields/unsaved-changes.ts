@@ -11,10 +11,16 @@ export function useUnsavedChanges<Values extends object>(saved: Values) {
   const changes = useMemo(() => getChangedFields(saved, typed), [typed, saved])
   const change = useCallback((next: Partial<Values>) => setTyped(current => ({ ...current, ...next })), [])
   /** Discards the changes whose values equal those in `sent`. Without `sent`, discards all changes. */
-  const forget = useCallback((sent?: Partial<Values>) => {
+  const discardChanges = useCallback((sent?: Partial<Values>) => {
     // Callers may open another page right after saving. The router must not ask about the saved changes then.
     flushSync(() => setTyped(current => (sent ? getChangedFields(sent, current) : {})))
   }, [])
   const values: Values = { ...saved, ...changes }
-  return { values, changes, hasChanges: Object.keys(changes).length > 0, change, forget }
+  return {
+    values,
+    changes,
+    hasChanges: Object.keys(changes).length > 0,
+    change,
+    discardChanges,
+  }
 }

@@ -13,9 +13,9 @@ interface ChosenFilter {
 }
 
 interface FilterChipsProps {
-  chosen: readonly ChosenFilter[]
+  selectedFilters: readonly ChosenFilter[]
   /** If more filters than this are selected, one chip stands for all of them. */
-  mostChips: number
+  maxChips: number
   /** Title of the chip that stands for all filters. */
   summary: string
   /** Called with the keys of the remaining filters. */
@@ -26,26 +26,28 @@ interface FilterChipsProps {
  * Shows the selected filters of a list, each with a button to remove it. The element before the chips must be the
  * control that selects the filters, as it gets the focus after the last chip is removed.
  */
-export function FilterChips({ chosen, mostChips, summary, onChange }: FilterChipsProps) {
+export function FilterChips({ selectedFilters, maxChips, summary, onChange }: FilterChipsProps) {
   const { t } = useTranslation()
-  if (chosen.length === 0) return null
+  if (selectedFilters.length === 0) return null
   return (
     <ul className={styles.chips}>
-      {chosen.length > mostChips ? (
+      {selectedFilters.length > maxChips ? (
         <Chip
           title={summary}
-          explanation={chosen.map(({ title }) => title).join(', ')}
+          explanation={selectedFilters.map(({ title }) => title).join(', ')}
           removeLabel={t('missedCalls.filters.clearAll')}
           onRemove={() => onChange([])}
         />
       ) : (
-        chosen.map(({ key, title, shortTitle = title }) => (
+        selectedFilters.map(({ key, title, shortTitle = title }) => (
           <Chip
             key={key}
             title={shortTitle}
             explanation={title}
             removeLabel={t('missedCalls.filters.removeFilter', { filter: title })}
-            onRemove={() => onChange(chosen.map(filter => filter.key).filter(other => other !== key))}
+            onRemove={() =>
+              onChange(selectedFilters.map(filter => filter.key).filter(other => other !== key))
+            }
           />
         ))
       )}

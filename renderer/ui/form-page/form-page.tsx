@@ -9,7 +9,7 @@ import { AlertBanner } from '../text/alert-banner'
 import styles from './form-page.module.css'
 
 export interface FormPageProps {
-  form: Pick<RecordForm<object>, 'id' | 'submit' | 'isSaving' | 'hasChanges' | 'refusal'>
+  form: Pick<RecordForm<object>, 'id' | 'submit' | 'isSaving' | 'hasChanges' | 'generalError'>
   title: string
   /** Buttons for other actions on the record, shown at the end of the title's line. */
   actions?: ReactNode
@@ -18,7 +18,7 @@ export interface FormPageProps {
   /** Without it, there is no save button, as in read-only forms. */
   saveLabel?: string | undefined
   /** Additional save buttons. The form's `save` receives the `value` of the pressed one. */
-  otherSaves?: readonly { value: string; label: string }[]
+  otherSaveButtons?: readonly { value: string; label: string }[]
   /** False makes the save buttons look disabled. They still submit the form, which then shows what is missing. */
   canSave?: boolean
   /** Reasons why the form cannot be saved. Shown above the buttons, to be visible in long forms too. */
@@ -39,7 +39,7 @@ export function FormPage({
   actions,
   notice,
   saveLabel,
-  otherSaves = [],
+  otherSaveButtons = [],
   canSave = true,
   obstacles,
   cancelLabel,
@@ -63,7 +63,7 @@ export function FormPage({
         {actions && <div className={styles.actions}>{actions}</div>}
       </header>
       {notice && <AlertBanner type="primary">{notice}</AlertBanner>}
-      {form.refusal && <AlertBanner role="alert">{form.refusal}</AlertBanner>}
+      {form.generalError && <AlertBanner role="alert">{form.generalError}</AlertBanner>}
       {children}
       <footer className={styles.footer}>
         {obstacles && (
@@ -75,7 +75,7 @@ export function FormPage({
           {cancelLabel}
         </VantriButton>
         {saveLabel &&
-          [{ value: '', label: saveLabel }, ...otherSaves].map(({ value, label }) => (
+          [{ value: '', label: saveLabel }, ...otherSaveButtons].map(({ value, label }) => (
             <VantriButton
               key={value}
               type="submit"

@@ -15,11 +15,11 @@ interface CardListProps<Entry> {
   search: { label: string; placeholder: string }
   /** Buttons for the whole list, such as one that creates a record. */
   actions: ReactNode
-  drawCard: (entry: Entry) => ReactNode
-  nothingYet: ReactNode
-  nothingFound: { title: string; description: string }
+  renderCard: (entry: Entry) => ReactNode
+  emptyState: ReactNode
+  noResults: { title: string; description: string }
   errorTitle: string
-  frame: RefObject<HTMLElement | null>
+  listRef: RefObject<HTMLElement | null>
 }
 
 /** A list that shows each record as a card, with a search field and pagination. */
@@ -29,15 +29,15 @@ export function CardList<Entry extends { id: number | string }>({
   list,
   search,
   actions,
-  drawCard,
-  nothingYet,
-  nothingFound,
+  renderCard,
+  emptyState,
+  noResults,
   errorTitle,
-  frame,
+  listRef,
 }: CardListProps<Entry>) {
   const { t } = useTranslation()
   return (
-    <section ref={frame} aria-label={title} className={styles.page}>
+    <section ref={listRef} aria-label={title} className={styles.page}>
       <header className={styles.header}>
         <div className={styles.title}>
           <h2>{title}</h2>
@@ -59,14 +59,14 @@ export function CardList<Entry extends { id: number | string }>({
               <ul className={styles.grid}>
                 {(list.rows ?? []).map(entry => (
                   <li key={entry.id} className={styles.card}>
-                    {drawCard(entry)}
+                    {renderCard(entry)}
                   </li>
                 ))}
               </ul>
             ) : list.search.trim() ? (
-              <EmptyState icon={<SearchX size={32} aria-hidden />} {...nothingFound} />
+              <EmptyState icon={<SearchX size={32} aria-hidden />} {...noResults} />
             ) : (
-              nothingYet
+              emptyState
             )
           }
         </QueryContent>
@@ -89,10 +89,10 @@ export function CardList<Entry extends { id: number | string }>({
 
 /** Decides where the focus moves after the dialog that deletes a card. */
 export function useFocusAfterCardDeletion() {
-  const frame = useRef<HTMLElement>(null)
+  const listRef = useRef<HTMLElement>(null)
   const isDeleted = useRef(false)
   return {
-    frame,
+    listRef: listRef,
     handleOpen: () => {
       isDeleted.current = false
     },
@@ -100,7 +100,7 @@ export function useFocusAfterCardDeletion() {
       isDeleted.current = true
     },
     /** Returns the first card once one was deleted. Until then the focus returns to the button of the card. */
-    findNext: () =>
-      isDeleted.current ? (frame.current?.querySelector<HTMLElement>('li a, input') ?? null) : null,
+    getFinalFocus: () =>
+      isDeleted.current ? (listRef.current?.querySelector<HTMLElement>('li a, input') ?? null) : null,
   }
 }

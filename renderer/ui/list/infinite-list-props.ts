@@ -25,7 +25,7 @@ export function getInfiniteListProps(query: InfiniteListQuery) {
       if (hasNextPage && !isFetchingNextPage) void fetchMore()
     },
     showLoaderFooter: isFetchingNextPage,
-    onAskAgain: isFetchNextPageError ? () => void fetchMore() : undefined,
+    onRetry: isFetchNextPageError ? () => void fetchMore() : undefined,
   }
 }
 

@@ -6,11 +6,11 @@ import styles from './list-footer.module.css'
 interface ListFooterProps {
   isLoading: boolean
   /** Requests more rows again. It is only set after that request has failed. */
-  onAskAgain: (() => void) | undefined
+  onRetry: (() => void) | undefined
 }
 
 /** Shows below the rows that more are loading, or that this failed, which would otherwise look like the end. */
-export function ListFooter({ isLoading, onAskAgain }: ListFooterProps) {
+export function ListFooter({ isLoading, onRetry }: ListFooterProps) {
   const { t } = useTranslation()
   if (isLoading) {
     return (
@@ -19,7 +19,5 @@ export function ListFooter({ isLoading, onAskAgain }: ListFooterProps) {
       </div>
     )
   }
-  return (
-    onAskAgain && <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={onAskAgain} />
-  )
+  return onRetry && <ErrorState layout="alert" title={t('common.genericError')} t={t} onRetry={onRetry} />
 }

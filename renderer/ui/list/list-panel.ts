@@ -50,9 +50,9 @@ export function useListPanelToggle(isDisabled = false) {
 }
 
 /** Opens a sliding list while no record is selected, and closes it when one is. */
-export function useOpenListPanelWithoutSelection(chosenId: number | string | undefined): void {
+export function useOpenListPanelWithoutSelection(selectedId: number | string | undefined): void {
   const { togglePanelVisibility } = useListPanelToggle()
-  useLayoutEffect(() => togglePanelVisibility(chosenId === undefined), [chosenId, togglePanelVisibility])
+  useLayoutEffect(() => togglePanelVisibility(selectedId === undefined), [selectedId, togglePanelVisibility])
 }
 
 /**

@@ -9,7 +9,7 @@ interface RecordPageProps {
   list: ReactNode
   /** The details of the selected record. They need a different `key` for each record. */
   details: ReactNode
-  chosenId: number | undefined
+  selectedId: number | undefined
   detailsLabel: string
   closeLabel: string
   onClose: () => void
@@ -19,26 +19,26 @@ interface RecordPageProps {
 export function RecordListWithDetails({
   list,
   details,
-  chosenId,
+  selectedId,
   detailsLabel,
   closeLabel,
   onClose,
 }: RecordPageProps) {
   const page = useRef<HTMLDivElement>(null)
   const panel = useRef<HTMLElement>(null)
-  const chosenRow = useRef<HTMLElement>(null)
-  const isOpen = chosenId !== undefined
+  const selectedRow = useRef<HTMLElement>(null)
+  const isOpen = selectedId !== undefined
 
   // The focus moves to the panel when a record is selected, and back to its row when the panel closes.
   useLayoutEffect(() => {
-    if (chosenId !== undefined) {
-      chosenRow.current = findChosenRow(page.current)
+    if (selectedId !== undefined) {
+      selectedRow.current = findSelectedRow(page.current)
       if (page.current?.contains(document.activeElement)) panel.current?.focus()
-    } else if (document.activeElement === document.body) chosenRow.current?.focus()
-  }, [chosenId])
+    } else if (document.activeElement === document.body) selectedRow.current?.focus()
+  }, [selectedId])
   const close = () => {
     // The list may have loaded after the details, so the row is looked up again.
-    chosenRow.current = findChosenRow(page.current) ?? page.current?.querySelector('input') ?? null
+    selectedRow.current = findSelectedRow(page.current) ?? page.current?.querySelector('input') ?? null
     onClose()
   }
 
@@ -87,6 +87,6 @@ export function findRecordDetailsPanel(): HTMLElement | null {
   return document.querySelector<HTMLElement>('[data-record-details]')
 }
 
-function findChosenRow(page: Element | null): HTMLElement | null {
+function findSelectedRow(page: Element | null): HTMLElement | null {
   return page?.querySelector<HTMLElement>('[aria-current=true]') ?? null
 }

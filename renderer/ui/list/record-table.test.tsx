@@ -37,10 +37,10 @@ function People({ team }: { team?: string }) {
     <RecordTable
       title="People"
       list={list}
-      columns={[{ key: 'name', label: 'Name', width: '1fr', sortField: 'name', draw: ({ name }) => name }]}
+      columns={[{ key: 'name', label: 'Name', width: '1fr', sortField: 'name', render: ({ name }) => name }]}
       search={{ label: 'Search people', placeholder: '' }}
-      offersAll
-      nothingYet={<EmptyState title="Nobody yet" />}
+      showAllOption
+      emptyState={<EmptyState title="Nobody yet" />}
     />
   )
 }
@@ -110,14 +110,14 @@ function TickedPeople() {
         list={list}
         columns={COLUMNS}
         search={{ label: 'Search people', placeholder: '' }}
-        selection={{ rows, pageLabel: 'Everybody', describeRow }}
-        nothingYet={<EmptyState title="Nobody yet" />}
+        selection={{ rows, pageLabel: 'Everybody', getRowLabel: describeRow }}
+        emptyState={<EmptyState title="Nobody yet" />}
       />
     </>
   )
 }
 const drawName = vi.fn(({ name }: Person) => name)
-const COLUMNS = [{ key: 'name', label: 'Name', width: '1fr', draw: drawName }]
+const COLUMNS = [{ key: 'name', label: 'Name', width: '1fr', render: drawName }]
 const describeRow = ({ name }: Person) => `Select ${name}`
 
 it('renders no row again when one is selected, keeps the selection of other pages, and selects whole pages', async () => {

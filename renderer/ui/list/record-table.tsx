@@ -22,7 +22,7 @@ export interface RecordColumn<Entry> {
   width: string
   /** The field by which the service sorts this column. A column without it can't be sorted. */
   sortField?: string
-  draw: (entry: Entry) => ReactNode
+  render: (entry: Entry) => ReactNode
 }
 
 interface RecordListProps<Entry extends { id: number | string }> {
@@ -34,32 +34,32 @@ interface RecordListProps<Entry extends { id: number | string }> {
   filter?: { label: string; count: number; isOpen: boolean; onToggle: () => void } | undefined
   /** Adds a checkbox to each row, for actions on several records. */
   selection?:
-    | { rows: RowSelection<Entry>; pageLabel: string; describeRow: (entry: Entry) => string }
+    | { rows: RowSelection<Entry>; pageLabel: string; getRowLabel: (entry: Entry) => string }
     | undefined
   /** Buttons for the whole list, such as one that creates a record. */
   actions?: ReactNode
   /** A message above the rows. */
   notice?: ReactNode
   /** Shown if there are no records at all. */
-  nothingYet: ReactNode
+  emptyState: ReactNode
   /** Shown if no record matches the search or the filters. */
-  nothingFound?: ReactNode
+  noResults?: ReactNode
   /** Replaces the default title of the error if the records fail to load. */
   errorTitle?: string
   /** The group of translation keys for the pagination. */
   paginationTexts?: string
   pageSizes?: readonly number[]
   /** Offers to show all records on one page. */
-  offersAll?: boolean
+  showAllOption?: boolean
   /** Shows below the table which records are on the page, such as "26—50 of 60". */
-  showsRange?: boolean
+  showRecordRange?: boolean
   /** Another text below the table, beside the page size. */
   summary?: ReactNode
   /** The table scrolls horizontally if there is less space than this. */
   minWidth?: string
   selectedId?: number | string | undefined
   /** Called for a click on a row, except on its links and buttons. Keyboard users need a link in the row. */
-  onRowPressed?: (entry: Entry) => void
+  onRowClick?: (entry: Entry) => void
 }
 
 const PAGE_SIZES = [25, 50, 100]
@@ -73,37 +73,37 @@ export function RecordTable<Entry extends { id: number | string }>({
   selection,
   actions,
   notice,
-  nothingYet,
-  nothingFound,
+  emptyState,
+  noResults,
   errorTitle,
   paginationTexts = 'users.list.pagination',
   pageSizes: offeredSizes = PAGE_SIZES,
-  offersAll = false,
-  showsRange = true,
+  showAllOption = false,
+  showRecordRange = true,
   summary,
   minWidth,
   selectedId,
-  onRowPressed,
+  onRowClick,
 }: RecordListProps<Entry>) {
   const { t } = useTranslation()
   const titleId = useId()
   const { rows = [], total, ordering, pageSize } = list
   const ticked = selection?.rows
-  const describeRow = selection?.describeRow
+  const getRowLabel = selection?.getRowLabel
   const drawCells = useCallback(
     (_index: number, entry: Entry) => [
-      ticked && describeRow && (
+      ticked && getRowLabel && (
         <td key="tick" data-column="tick">
-          <RowCheckbox selection={ticked} entry={entry} label={describeRow(entry)} />
+          <RowCheckbox selection={ticked} entry={entry} label={getRowLabel(entry)} />
         </td>
       ),
-      ...columns.map(({ key, draw }) => (
+      ...columns.map(({ key, render }) => (
         <td key={key} data-column={key}>
-          {draw(entry)}
+          {render(entry)}
         </td>
       )),
     ],
-    [columns, ticked, describeRow],
+    [columns, ticked, getRowLabel],
   )
   const columnWidths = columns.map(({ width }) => width).join(' ')
   const isWhole = pageSize === Number.POSITIVE_INFINITY
@@ -134,7 +134,7 @@ export function RecordTable<Entry extends { id: number | string }>({
                 label={title}
                 columnWidths={selection ? `1.25rem ${columnWidths}` : columnWidths}
                 {...(minWidth !== undefined && { minWidth })}
-                {...(onRowPressed && { onRowPressed })}
+                {...(onRowClick && { onRowClick: onRowClick })}
                 headers={[
                   selection && (
                     <th key="tick" scope="col" data-column="tick">
@@ -168,7 +168,7 @@ export function RecordTable<Entry extends { id: number | string }>({
                 onBuildItemContent={drawCells}
               />
             ) : list.search.trim() || filter?.count ? (
-              (nothingFound ?? (
+              (noResults ?? (
                 <EmptyState
                   icon={<SearchX size={32} aria-hidden />}
                   title={t('users.list.emptyNoResultsTitle')}
@@ -176,7 +176,7 @@ export function RecordTable<Entry extends { id: number | string }>({
                 />
               ))
             ) : (
-              nothingYet
+              emptyState
             )
           }
         </QueryContent>
@@ -184,9 +184,9 @@ export function RecordTable<Entry extends { id: number | string }>({
       <ListToolbar
         size="sm"
         showToolbar={total > 0}
-        showRecordRange={showsRange}
+        showRecordRange={showRecordRange}
         summary={summary}
-        showAllOption={offersAll}
+        showAllOption={showAllOption}
         maxAllThreshold={Number.POSITIVE_INFINITY}
         pageSizeOptions={pageSizes}
         pageSize={isWhole ? 'All' : pageSize}

@@ -16,7 +16,7 @@ export function RowCheckbox<Entry extends { id: number | string }>({
     <Checkbox
       aria-label={label}
       checked={useIsRowSelected(selection, entry.id)}
-      onCheckedChange={isTicked => selection.tick(entry, isTicked)}
+      onCheckedChange={isTicked => selection.toggle(entry, isTicked)}
     />
   )
 }

@@ -14,13 +14,13 @@ export class RowSelection<Entry extends { id: Id }> {
     return this.ids.has(id)
   }
 
-  tick(entry: Entry, isTicked: boolean): void {
+  toggle(entry: Entry, isTicked: boolean): void {
     const others = this.entries.filter(({ id }) => id !== entry.id)
     this.replace(isTicked ? [...others, entry] : others)
   }
 
   /** Removes all records from the selection for which `isKept` returns `false`. */
-  keep(isKept: (entry: Entry) => boolean): void {
+  retain(isKept: (entry: Entry) => boolean): void {
     const kept = this.entries.filter(isKept)
     if (kept.length < this.entries.length) this.replace(kept)
   }

@@ -28,7 +28,7 @@ export function ScrollingList<Item>({
   loadThresholdPercentage,
   scrollToIndex,
   showLoaderFooter = true,
-  onAskAgain,
+  onRetry,
   className,
   ...attributes
 }: ScrollingListProps<Item>) {
@@ -39,7 +39,7 @@ export function ScrollingList<Item>({
     itemData,
     headingIndexes,
     onEndReached,
-    onAskAgain,
+    onRetry: onRetry,
     scrollToIndex,
     selectedItemIndex,
     ...(getItemKey && { getItemKey }),
@@ -76,7 +76,7 @@ export function ScrollingList<Item>({
           )
         })}
       </ul>
-      <ListFooter isLoading={showLoaderFooter} onAskAgain={onAskAgain} />
+      <ListFooter isLoading={showLoaderFooter} onRetry={onRetry} />
     </ScrollContainer>
   )
 }

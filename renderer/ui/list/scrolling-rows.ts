@@ -26,7 +26,7 @@ export interface ScrollingRowsProps<Item> {
   scrollToIndex?: { index: number; options?: ScrollToOptions } | undefined
   showLoaderFooter?: boolean
   /** Requests more rows again. It is only set after that request has failed. */
-  onAskAgain?: (() => void) | undefined
+  onRetry?: (() => void) | undefined
 }
 
 interface Headings {
@@ -42,7 +42,7 @@ export function useScrollingRows<Item, Row extends Element>({
   itemData,
   getItemKey,
   onEndReached,
-  onAskAgain,
+  onRetry,
   loadThresholdPercentage = 0.1,
   scrollToIndex,
   selectedItemIndex,
@@ -83,7 +83,7 @@ export function useScrollingRows<Item, Row extends Element>({
   const lastCall = useRef({ at: Number.NEGATIVE_INFINITY, count: 0 })
   const reachEnd = useEffectEvent(() => {
     // After an error, the user requests more rows with a button. A request from here would remove it under the pointer.
-    if (onAskAgain) return
+    if (onRetry) return
     const now = performance.now()
     // A list that has grown need not wait: if the user doesn't scroll further, no later event would load more rows.
     if (now - lastCall.current.at < END_REACHED_WAIT_MS && lastCall.current.count === count) return

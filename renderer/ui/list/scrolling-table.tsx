@@ -20,7 +20,7 @@ interface ScrollingTableProps<Item> extends ScrollingRowsProps<Item> {
   /** The rows contain no controls, so the table itself takes the focus to be scrolled by keyboard. */
   isOnlyText?: boolean
   /** Called for a click on a row, except on its controls. Keyboard users need another way to open the record. */
-  onRowPressed?: (item: Item) => void
+  onRowClick?: (item: Item) => void
 }
 
 /** A virtual table whose headers stay in view. `onBuildItemContent` returns the `td` cells of a row. */
@@ -30,17 +30,17 @@ export function ScrollingTable<Item>({
   columnWidths,
   minWidth,
   isOnlyText = false,
-  onRowPressed,
+  onRowClick,
   onBuildItemContent,
   selectedItemIndex,
   showLoaderFooter = false,
-  onAskAgain,
+  onRetry,
   ...rows
 }: ScrollingTableProps<Item>) {
   const { scroller, drawn, height, measureElement, language } = useScrollingRows<Item, HTMLTableRowElement>({
     ...rows,
     selectedItemIndex,
-    onAskAgain,
+    onRetry: onRetry,
   })
   useHorizontalOverflowAttributes(scroller)
   useSideScrollToFocus(scroller)
@@ -72,7 +72,7 @@ export function ScrollingTable<Item>({
                   <Row
                     key={key}
                     ref={measureElement}
-                    {...{ index, item, gap, onRowPressed }}
+                    {...{ index, item, gap, onRowClick: onRowClick }}
                     isSelected={index === selectedItemIndex}
                     build={onBuildItemContent}
                     language={language}
@@ -82,7 +82,7 @@ export function ScrollingTable<Item>({
             })}
           </tbody>
         </table>
-        <ListFooter isLoading={showLoaderFooter} onAskAgain={onAskAgain} />
+        <ListFooter isLoading={showLoaderFooter} onRetry={onRetry} />
       </ScrollContainer>
     </div>
   )
@@ -97,10 +97,10 @@ interface RowProps<Item> {
   isSelected: boolean
   build: RowRenderer<Item>
   language: string
-  onRowPressed: ((item: Item) => void) | undefined
+  onRowClick: ((item: Item) => void) | undefined
 }
 
-function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPressed }: RowProps<Item>) {
+function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowClick }: RowProps<Item>) {
   const cells = useRowContent({ build, index, item, isSelected, language })
   return (
     <tr
@@ -108,10 +108,10 @@ function Row<Item>({ ref, index, item, gap, isSelected, build, language, onRowPr
       data-index={index}
       aria-rowindex={index + 2}
       data-selected={isSelected || undefined}
-      data-pressable={onRowPressed ? true : undefined}
+      data-pressable={onRowClick ? true : undefined}
       className={styles.columns}
       style={{ marginTop: gap || undefined }}
-      onClick={event => !isClickOnRowControl(event) && onRowPressed?.(item)}
+      onClick={event => !isClickOnRowControl(event) && onRowClick?.(item)}
     >
       {cells}
     </tr>

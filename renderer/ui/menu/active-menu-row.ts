@@ -9,7 +9,7 @@ interface ActiveRowOptions {
   initialIndex?: number | undefined
   /** The row that is active until the user moves to one, or after that one was removed. By default, there is none. */
   fallbackIndex?: number
-  onChoose: (index: number) => void
+  onSelect: (index: number) => void
   /** The text of the field that keeps the focus, if there is one. Letters and the keys for its caret are left to it. */
   input?: string
   /** Arrow Down stays on the last row instead of moving to the first one. */
@@ -31,7 +31,7 @@ export function useActiveMenuRow({
   rows,
   initialIndex = -1,
   fallbackIndex = -1,
-  onChoose,
+  onSelect,
   input,
   staysAtEnd,
 }: ActiveRowOptions): ActiveMenuRow {
@@ -86,7 +86,7 @@ export function useActiveMenuRow({
         setReached({ key: rows[target]?.key, isByKeyboard: true })
       } else if (index >= 0 && (event.key === 'Enter' || (event.key === ' ' && input === undefined))) {
         event.preventDefault()
-        if (!rows[index]?.isDisabled) onChoose(index)
+        if (!rows[index]?.isDisabled) onSelect(index)
       }
     },
     point: next => {

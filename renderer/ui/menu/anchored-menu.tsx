@@ -110,7 +110,7 @@ export function AnchoredMenu<Value>({
     initialIndex: shown.findIndex(({ index }) => index === initialFocusIndex),
     // If the caller searches, the items may still belong to the previous text. Enter must not select one of them.
     fallbackIndex: search && (search.onChange || !text) ? -1 : 0,
-    onChoose: choose,
+    onSelect: choose,
     ...(search && { input: text }),
   })
   const active = {
@@ -150,7 +150,7 @@ export function AnchoredMenu<Value>({
           role={role}
           aria-labelledby={labelledBy}
           maxHeight={options.maxHeight}
-          onChoose={choose}
+          onRowSelect={choose}
           onEndReached={onScrollEndReached}
           hasFocus={!search}
           {...{ rows, active, isMultiple }}

@@ -7,7 +7,7 @@ interface MenuButtonProps<Value>
   extends MenuTriggerProps<Value>,
     Pick<
       VantriButtonProps,
-      'variant' | 'size' | 'leftIcon' | 'rightIcon' | 'look' | 'disabled' | 'isLoading' | 'aria-label'
+      'variant' | 'size' | 'leftIcon' | 'rightIcon' | 'appearance' | 'disabled' | 'isLoading' | 'aria-label'
     > {
   /** The text of the button, unless the selected item has a `buttonLabel`. */
   label?: ReactNode
@@ -73,5 +73,5 @@ export function MenuButton<Value>({
 
 /** A `MenuButton` in the style of the reporting dashboards. */
 export function ReportingDropdownButton<Value>(props: MenuButtonProps<Value>) {
-  return <MenuButton {...props} look="report" />
+  return <MenuButton {...props} appearance="report" />
 }

@@ -25,7 +25,7 @@ interface RowListProps extends HTMLAttributes<HTMLDivElement> {
   role: 'menu' | 'listbox'
   rows: readonly MenuRow[]
   active: ActiveMenuRow
-  onChoose: (index: number) => void
+  onRowSelect: (index: number) => void
   /** The list takes the focus and passes it to the active row. By default, another element handles the keys. */
   hasFocus?: boolean
   /** Several rows can be selected, so each one shows a checkbox. */
@@ -42,7 +42,7 @@ export function MenuRowList({
   role,
   rows,
   active,
-  onChoose,
+  onRowSelect,
   hasFocus = false,
   isMultiple = false,
   maxHeight = '30vh',
@@ -134,7 +134,7 @@ export function MenuRowList({
       }}
       onClick={event => {
         const index = findRow(event)
-        if (index !== undefined && !rows[index]?.isDisabled) onChoose(index)
+        if (index !== undefined && !rows[index]?.isDisabled) onRowSelect(index)
       }}
       className={classNames(styles.list, className)}
       style={{ maxHeight }}

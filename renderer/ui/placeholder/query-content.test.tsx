@@ -11,7 +11,7 @@ const ask = vi.fn<() => Promise<string[]>>()
 function Letters() {
   const letters = useQuery({ queryKey: ['letters'], queryFn: ask, retry: false })
   return (
-    <QueryContent query={letters} gone="No such letters">
+    <QueryContent query={letters} notFound="No such letters">
       {found => found.join() || 'No letters'}
     </QueryContent>
   )

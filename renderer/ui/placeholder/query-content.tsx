@@ -17,7 +17,7 @@ export interface QueryContentProps<Data> {
     refetch: () => Promise<{ isError: boolean }>
   }
   /** Shown if the service reports that the record no longer exists. */
-  gone?: ReactNode
+  notFound?: ReactNode
   /** `alert` is meant for a single field of a form. */
   layout?: PlaceholderLayout
   /** Replaces the default loading state. */
@@ -25,18 +25,18 @@ export interface QueryContentProps<Data> {
   /** Replaces the default title of the error. */
   errorTitle?: string
   /** Returns the text below the title of the error. */
-  describeError?: (error: unknown) => string
+  getErrorDescription?: (error: unknown) => string
   children: (data: Data) => ReactNode
 }
 
 /** Renders its children once the data has loaded. Until then, it shows a loading or error state, not an empty list. */
 export function QueryContent<Data>({
   query,
-  gone,
+  notFound,
   layout = 'centered',
   loading = layout === 'alert' ? <LoadingState layout="alert" size="sm" /> : <LoadingState />,
   errorTitle,
-  describeError,
+  getErrorDescription,
   children,
 }: QueryContentProps<Data>) {
   const { t } = useTranslation()
@@ -57,10 +57,10 @@ export function QueryContent<Data>({
   }, [isKnown])
 
   // The cached data may belong to a record that has been deleted since.
-  if (isKnown && !(gone && isNotFoundError(error))) return children(data)
+  if (isKnown && !(notFound && isNotFoundError(error))) return children(data)
   // `errorUpdateCount` does not count the errors of a query's `select`.
   if (errorUpdateCount === 0 && !error) return loading
-  if (gone && isNotFoundError(lastError)) return gone
+  if (notFound && isNotFoundError(lastError)) return notFound
   const askAgain = async () => {
     around.current = document.activeElement?.closest<HTMLElement>(`${FIELD}, main, [role="dialog"]`) ?? null
     if ((await refetch()).isError) announce(title, 'assertive')
@@ -69,7 +69,7 @@ export function QueryContent<Data>({
     <ErrorState
       layout={layout}
       title={title}
-      description={describeError?.(lastError)}
+      description={getErrorDescription?.(lastError)}
       t={t}
       onRetry={askAgain}
     />

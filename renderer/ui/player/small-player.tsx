@@ -10,7 +10,7 @@ interface SmallPlayerProps {
   /** Address of the sound. Its query is a signature and may change at any time; the rest identifies the sound. */
   audioUri: string
   /** Replaces the player if the sound can't be loaded. */
-  failure: ReactNode
+  fallback: ReactNode
   /** Called once when the sound fails to load, so that the caller can fetch a new address. */
   onLoadError?: () => void
 }
@@ -20,7 +20,7 @@ export function SmallAudioPlayer(properties: SmallPlayerProps) {
   return <Player {...properties} key={fileIdentity(properties.audioUri)} />
 }
 
-function Player({ audioUri, failure, onLoadError }: SmallPlayerProps) {
+function Player({ audioUri, fallback, onLoadError }: SmallPlayerProps) {
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
   const { phase, handlers } = useAudioSource(media, {
@@ -33,7 +33,7 @@ function Player({ audioUri, failure, onLoadError }: SmallPlayerProps) {
     <div ref={panel} tabIndex={-1} data-row-control className={styles.player}>
       <audio {...handlers} ref={setMedia} />
       {phase === 'failed'
-        ? failure
+        ? fallback
         : media && (
             <>
               <PlayButton media={media} />

@@ -11,19 +11,19 @@ queryClient.setQueryDefaults([KEPT], { gcTime: Number.POSITIVE_INFINITY })
 
 interface SettledSearchOptions {
   /** How long the user must stop typing before `search` changes. */
-  settleMs?: number
+  delayMs?: number
   /** Stores the search under this name and PBX, so that it is still there when the user returns to the list. */
-  keptAs?: readonly [name: string, pbxId: number]
+  cacheKey?: readonly [name: string, pbxId: number]
 }
 
 /** Returns `field`, the props of a `SearchInput`, and `search`, its text once the user has stopped typing. */
-export function useDebouncedSearch({ settleMs = SETTLE_MS, keptAs }: SettledSearchOptions = {}) {
-  const key = keptAs && [KEPT, ...keptAs]
+export function useDebouncedSearch({ delayMs = SETTLE_MS, cacheKey }: SettledSearchOptions = {}) {
+  const key = cacheKey && [KEPT, ...cacheKey]
   const [typed, setTyped] = useState(
     () => (key && queryClient.getQueryData<SearchValue>(key)) ?? SearchValue.empty,
   )
   const [search, setSearch] = useState(typed.value)
-  const settle = useDebouncedCallback(setSearch, settleMs)
+  const settle = useDebouncedCallback(setSearch, delayMs)
   const onChange = (next: SearchValue) => {
     setTyped(next)
     if (key) queryClient.setQueryData(key, next)

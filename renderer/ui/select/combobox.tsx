@@ -16,14 +16,14 @@ import styles from './select-face.module.css'
 
 interface ComboboxProps extends CommonComboboxProps {
   /** The label of the selected row. The field shows it until the user types. */
-  chosenText: string
+  selectedText: string
   /** Returns the rows that match the search, or all rows if it is empty. */
   findRows: (search: string) => MenuRow[]
   /** Called with each new search, for callers that request the rows from the service. */
   onSearch?: ((search: string) => void) | undefined
   /** The first row for every search, which stands for no selection. */
   noneRow?: MenuRow | undefined
-  onChoose: (key: string) => void
+  onSelect: (key: string) => void
   /** Adds a button that clears the selection. */
   onClear?: (() => void) | undefined
   /** Shown if there are no rows. A function can return the state of a pending or failed search. */
@@ -33,11 +33,11 @@ interface ComboboxProps extends CommonComboboxProps {
 
 /** A text field that searches a list of values while the user types, and selects one of them. */
 export function Combobox({
-  chosenText,
+  selectedText,
   findRows,
   onSearch,
   noneRow,
-  onChoose,
+  onSelect,
   onClear,
   emptyMessage,
   placeholder = 'Search...',
@@ -50,7 +50,7 @@ export function Combobox({
   const [isOpen, setIsOpen] = useState(false)
   const [typed, setTyped] = useState<string>()
   // The label of the selected row is in the field at first. It is not a search.
-  const isSearching = typed !== undefined && !isSame(typed, chosenText)
+  const isSearching = typed !== undefined && !isSame(typed, selectedText)
   const search = isSearching ? typed.trim() : ''
   const tellSearch = useEffectEvent(() => onSearch?.(search))
   // biome-ignore lint/correctness/useExhaustiveDependencies: each search is reported once
@@ -77,15 +77,15 @@ export function Combobox({
         },
         inputProps,
       )}
-      text={typed ?? chosenText}
-      onType={({ value }) => {
+      text={typed ?? selectedText}
+      onInput={({ value }) => {
         setTyped(value)
         setIsOpen(true)
       }}
       onOpenChange={change}
-      onChoose={index => {
+      onSelect={index => {
         const row = rows[index]
-        if (row) onChoose(row.key)
+        if (row) onSelect(row.key)
         change(false)
       }}
       fallbackIndex={search ? firstFound : rows.findIndex(row => row.isSelected)}
@@ -93,7 +93,7 @@ export function Combobox({
       staysAtEnd={search !== '' && noneRow !== undefined}
       message={found.length === 0 && (typeof emptyMessage === 'string' ? emptyMessage : emptyMessage(search))}
     >
-      {onClear && chosenText && !disabled && (
+      {onClear && selectedText && !disabled && (
         <button
           type="button"
           className={styles.button}

@@ -22,9 +22,9 @@ export interface CommonComboboxProps {
 
 interface ListFieldProps extends CommonComboboxProps {
   text: string
-  onType: (input: HTMLInputElement) => void
+  onInput: (input: HTMLInputElement) => void
   rows: readonly MenuRow[]
-  onChoose: (index: number) => void
+  onSelect: (index: number) => void
   /** Index of the row that Enter selects until the user moves to another one. */
   fallbackIndex?: number
   isOpen: boolean
@@ -47,9 +47,9 @@ interface ListFieldProps extends CommonComboboxProps {
  */
 export function ComboboxField({
   text,
-  onType,
+  onInput,
   rows,
-  onChoose,
+  onSelect,
   fallbackIndex = -1,
   isOpen,
   onOpenChange,
@@ -75,9 +75,9 @@ export function ComboboxField({
   }
   const choose = (index: number) => {
     active.clear()
-    onChoose(index)
+    onSelect(index)
   }
-  const active = useActiveMenuRow({ rows, onChoose: choose, input: text, fallbackIndex, staysAtEnd })
+  const active = useActiveMenuRow({ rows, onSelect: choose, input: text, fallbackIndex, staysAtEnd })
   const onKeyDown = (event: KeyboardEvent) => {
     const isArrow = event.key === 'ArrowDown' || event.key === 'ArrowUp'
     if (isArrow) event.preventDefault()
@@ -101,7 +101,7 @@ export function ComboboxField({
     onKeyDown,
     onChange: event => {
       active.clear()
-      onType(event.currentTarget)
+      onInput(event.currentTarget)
     },
   }
   return (
@@ -126,7 +126,7 @@ export function ComboboxField({
             role="listbox"
             aria-label={listLabel ?? placeholder}
             maxHeight={maxH}
-            onChoose={choose}
+            onRowSelect={choose}
             {...{ rows, active, onEndReached }}
           />
         </Popup>

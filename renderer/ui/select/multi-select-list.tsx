@@ -85,7 +85,7 @@ export function MultiSelectList({
   }
   const active = useActiveMenuRow({
     rows,
-    onChoose: toggle,
+    onSelect: toggle,
     input: filter,
     fallbackIndex: filter.trim() ? 0 : -1,
   })
@@ -138,7 +138,7 @@ export function MultiSelectList({
             aria-label={placeholder ?? searchPlaceholder}
             isMultiple
             maxHeight={maxListHeight}
-            onChoose={toggle}
+            onRowSelect={toggle}
             onMouseLeave={active.clear}
             {...{ rows, active }}
           />

@@ -42,7 +42,7 @@ export function SearchableCombobox({
     <Combobox
       {...face}
       inputProps={{ 'aria-label': searchAriaLabel, ...inputProps }}
-      chosenText={chosen?.label ?? ''}
+      selectedText={chosen?.label ?? ''}
       emptyMessage={emptyMessage}
       noneRow={noneRow}
       findRows={search =>
@@ -50,7 +50,7 @@ export function SearchableCombobox({
           .filter(({ label, searchText = label }) => matchesSearch(search, searchText))
           .map(({ id, label }) => ({ key: id, content: label, isSelected: id === value }))
       }
-      onChoose={key => onChange(key === SEARCHABLE_COMBOBOX_NONE_ID ? '' : key)}
+      onSelect={key => onChange(key === SEARCHABLE_COMBOBOX_NONE_ID ? '' : key)}
     />
   )
 }

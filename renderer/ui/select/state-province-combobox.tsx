@@ -62,10 +62,10 @@ export const StateProvinceCombobox = memo(function StateProvinceCombobox({
       key={`${variant} ${resetSearchKey}`}
       {...face}
       // The stored value may be missing from the options.
-      chosenText={options.find(option => option.value === value)?.label ?? value}
+      selectedText={options.find(option => option.value === value)?.label ?? value}
       emptyMessage={emptySearchMessage}
       findRows={findRows}
-      onChoose={onValueChange}
+      onSelect={onValueChange}
       onClear={() => onValueChange('')}
     />
   )

@@ -6,9 +6,9 @@ interface TabListProps<Tab extends string> {
   /** The prefix of the ids of the tabs and their panels. */
   id: string
   tabs: readonly Tab[]
-  chosen: Tab
-  onChoose: (tab: Tab) => void
-  drawTab: (tab: Tab) => ReactNode
+  selectedTab: Tab
+  onSelect: (tab: Tab) => void
+  renderTab: (tab: Tab) => ReactNode
   /** The accessible name of the tab list. */
   label?: string | undefined
   /** `false` if the arrow keys have another use here. The Tab key then reaches each tab. */
@@ -23,20 +23,20 @@ export const getTabPanelId = (id: string, tab: string) => `${id}-panel-${tab}`
 export function TabList<Tab extends string>({
   id,
   tabs,
-  chosen,
-  onChoose,
-  drawTab,
+  selectedTab,
+  onSelect,
+  renderTab,
   label,
   hasArrowKeys = true,
   className,
 }: TabListProps<Tab>) {
   const onKeyDown = (event: KeyboardEvent) => {
-    const place = tabs.indexOf(chosen)
+    const place = tabs.indexOf(selectedTab)
     const next = { ArrowRight: place + 1, ArrowLeft: place - 1, Home: 0, End: -1 }[event.key]
     const tab = next === undefined ? undefined : tabs.at(next % tabs.length)
     if (!tab) return
     event.preventDefault()
-    onChoose(tab)
+    onSelect(tab)
     document.getElementById(getTabId(id, tab))?.focus()
   }
   return (
@@ -53,11 +53,11 @@ export function TabList<Tab extends string>({
           role="tab"
           id={getTabId(id, tab)}
           aria-controls={getTabPanelId(id, tab)}
-          aria-selected={tab === chosen}
-          tabIndex={hasArrowKeys && tab !== chosen ? -1 : 0}
-          onClick={() => onChoose(tab)}
+          aria-selected={tab === selectedTab}
+          tabIndex={hasArrowKeys && tab !== selectedTab ? -1 : 0}
+          onClick={() => onSelect(tab)}
         >
-          {drawTab(tab)}
+          {renderTab(tab)}
         </button>
       ))}
     </div>

@@ -28,7 +28,7 @@ export function DeviceFirmwareDialog({ open, count, isSending, onSet, onClose }:
       onClose={onClose}
       onExitComplete={() => setText('')}
       closeDisabled={isSending}
-      look="kit"
+      appearance="kit"
       size="lg"
       title={t('devices.setFirmware.title')}
       description={t('devices.setFirmware.description', { count })}

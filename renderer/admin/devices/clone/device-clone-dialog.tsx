@@ -61,7 +61,7 @@ function CloneDialog({
           value={values.device_model}
           models={models}
           onChange={device_model => device_model && form.change({ device_model })}
-          error={form.findError('device_model')}
+          error={form.getError('device_model')}
         />
         <MacAddressInput
           required
@@ -72,7 +72,7 @@ function CloneDialog({
           error={clone.macError}
           validating={clone.isCheckingMac}
         />
-        <FormField required label={t('devices.form.assignedUser')} error={form.findError('assigned_user')}>
+        <FormField required label={t('devices.form.assignedUser')} error={form.getError('assigned_user')}>
           <Dropdown
             items={users}
             selectedValue={values.assigned_user}
@@ -88,7 +88,7 @@ function CloneDialog({
             onSelect={primary_extension => clone.changeOwner({ primary_extension })}
           />
         </FormField>
-        <FormField required label={t('devices.form.stationName')} error={form.findError('station_label')}>
+        <FormField required label={t('devices.form.stationName')} error={form.getError('station_label')}>
           <VantriInput
             placeholder={t('devices.clone.stationLabelPlaceholder')}
             value={values.station_label}

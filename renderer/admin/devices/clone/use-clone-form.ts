@@ -89,7 +89,7 @@ export function useDeviceCloneForm({
 
   const form = useRecordForm({
     saved: useMemo(() => getInitialValues(sourceDevice, models), [sourceDevice, models]),
-    check,
+    validate: check,
     save: async (enteredValues: CloneFields) => {
       const { primary_extension, assigned_user, ...texts } = normalizeValues(enteredValues)
       const model = models?.find(({ id }) => id === enteredValues.device_model)
@@ -131,7 +131,7 @@ export function useDeviceCloneForm({
     getLinesOfUser(usersAndLines.lines, values.assigned_user).length === 0
   return {
     // The device list shows the error of a failed request (`onError`), so the form must not repeat it.
-    form: { ...form, refusal: undefined },
+    form: { ...form, generalError: undefined },
     queries: [sourceQuery, modelsQuery, usersQuery, linesQuery],
     values,
     models: models ?? [],
@@ -144,9 +144,9 @@ export function useDeviceCloneForm({
       [linesQuery.data, values.assigned_user],
     ),
     isComplete: form.isComplete && !mac.error,
-    macError: mac.error ?? form.findError('device_mac_address'),
+    macError: mac.error ?? form.getError('device_mac_address'),
     isCheckingMac: mac.isChecking,
-    lineError: hasNoLine ? t('devices.form.noExtensionsForUser') : form.findError('primary_extension'),
+    lineError: hasNoLine ? t('devices.form.noExtensionsForUser') : form.getError('primary_extension'),
     /** Checks the MAC address, unless it already has an error. */
     checkAddress: () => {
       if (!mac.error) void mac.check(values.device_mac_address)

@@ -61,8 +61,8 @@ export function DeviceAdvancedSection({ form }: { form: DeviceFormState }) {
   return (
     <CollapsibleSection
       title={t('devices.form.advanced')}
-      isOpenAtFirst={false}
-      hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
+      isInitiallyOpen={false}
+      hasError={FIELDS.some(name => form.getError(name) !== undefined)}
     >
       <div className={styles.fields}>
         {model?.buttons_per_page ? <PageFields form={form} keysPerPage={model.buttons_per_page} /> : null}

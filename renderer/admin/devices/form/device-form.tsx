@@ -29,7 +29,9 @@ export function DeviceForm({ pbxId, device, isStaff }: DeviceFormProps) {
       title={t(device ? 'devices.edit.heading' : 'devices.new.heading')}
       backLabel={t('common.back')}
       saveLabel={t(device ? 'devices.common.save' : 'devices.form.createDevice')}
-      otherSaves={device ? [{ value: SAVE_AND_REBOOT_BUTTON, label: t('devices.common.saveAndReboot') }] : []}
+      otherSaveButtons={
+        device ? [{ value: SAVE_AND_REBOOT_BUTTON, label: t('devices.common.saveAndReboot') }] : []
+      }
       canSave={form.isComplete}
       obstacles={
         saveErrors.length > 0 && (

@@ -38,13 +38,13 @@ export function DeviceInfoSection({ form, device, isStaff }: DeviceInfoSectionPr
       <ModelSelect
         value={values.device_model}
         models={models}
-        error={form.findError('device_model')}
+        error={form.getError('device_model')}
         required
         onChange={form.changeModel}
       />
       <MacAddressInput
         value={values.device_mac_address}
-        error={form.findError('device_mac_address')}
+        error={form.getError('device_mac_address')}
         validating={mac.isChecking}
         disabled={disabled}
         required

@@ -33,7 +33,7 @@ export function PhoneDisplaySection({ form, device }: DisplaySectionProps) {
   return (
     <CollapsibleSection
       title={t('devices.form.displaySettings')}
-      hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
+      hasError={FIELDS.some(name => form.getError(name) !== undefined)}
     >
       <div className={styles.fields}>
         <SelectField

@@ -66,7 +66,7 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
 
   const form = useRecordForm({
     saved: useMemo(() => toDeviceFieldValues(device, pbxTimeZone), [device, pbxTimeZone]),
-    check: enteredValues => validate(normalizeDeviceFieldValues(enteredValues, options)).allErrors,
+    validate: enteredValues => validate(normalizeDeviceFieldValues(enteredValues, options)).allErrors,
     save: async (enteredValues, changes, saveButton) => {
       const values = normalizeDeviceFieldValues(enteredValues, options)
       // If this check fails, its error is shown below the field.
@@ -103,10 +103,10 @@ export function useDeviceForm({ pbxId, device, isStaff }: DeviceFormOptions) {
     lineKeys: countKeys(values),
     /** The errors that prevent saving a stored phone. */
     saveErrors: showsAllErrors ? [...new Set(Object.values(allErrors))] : [],
-    findError: (field: keyof DeviceFieldValues) =>
+    getError: (field: keyof DeviceFieldValues) =>
       invalidFieldErrors[field] ??
       (showsAllErrors ? missingFieldErrors[field] : undefined) ??
-      form.findError(field),
+      form.getError(field),
     changeKeys,
     changeModel: (id: SelectedId) =>
       form.change({

@@ -73,7 +73,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
         note={
           model && t('devices.buttons.lineButtonHelper', { count: lineKeys.length, modelName: model.name })
         }
-        hasFault={hasKeyError(lineKeys)}
+        hasError={hasKeyError(lineKeys)}
       >
         {lineKeys.length > 0 ? (
           <PhoneKeyTable type="LineButton" rows={lineKeys} {...table} />
@@ -92,7 +92,7 @@ export const DeviceButtonGrid = memo(function DeviceButtonGrid({
         <CollapsibleSection
           title={t('devices.buttons.sidecarButtons')}
           note={t('devices.buttons.sidecarButtonHelper', { count: sidecarKeys.length })}
-          hasFault={hasKeyError(sidecarKeys)}
+          hasError={hasKeyError(sidecarKeys)}
         >
           <PhoneKeyTable type="SidecarButton" rows={sidecarKeys} {...table} />
         </CollapsibleSection>

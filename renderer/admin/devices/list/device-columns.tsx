@@ -30,7 +30,7 @@ export function createDeviceColumns({
       label: t('devices.list.columnName'),
       width: 'minmax(9rem, 1.3fr)',
       sortField: 'station_label',
-      draw: ({ id, station_label: label }) => (
+      render: ({ id, station_label: label }) => (
         <Link
           to={generatePath(AppRoute.DEVICE_EDIT, { deviceId: String(id) })}
           aria-label={t('devices.row.editDevice', { name: label })}
@@ -44,28 +44,28 @@ export function createDeviceColumns({
       label: t('devices.list.columnPrimaryExt'),
       width: '6.5rem',
       sortField: 'primary_extension_number',
-      draw: device => device.primary_extension?.number || '—',
+      render: device => device.primary_extension?.number || '—',
     },
     {
       key: 'user',
       label: t('devices.list.columnUser'),
       width: 'minmax(8rem, 1fr)',
       sortField: 'assigned_user__last_name',
-      draw: device => device.assigned_user?.full_name || '—',
+      render: device => device.assigned_user?.full_name || '—',
     },
     {
       key: 'model',
       label: t('devices.list.columnModel'),
       width: 'minmax(6.5rem, 0.8fr)',
       sortField: 'device_model__name',
-      draw: device => <Model t={t} device={device} />,
+      render: device => <Model t={t} device={device} />,
     },
     {
       key: 'mac',
       label: t('devices.list.columnMacAddress'),
       width: '9.5rem',
       sortField: 'device_mac_address',
-      draw: device => (
+      render: device => (
         <span className={styles.code}>{formatMacAddress(device.device_mac_address) || '—'}</span>
       ),
     },
@@ -73,13 +73,13 @@ export function createDeviceColumns({
       key: 'firmware',
       label: t('devices.list.columnFirmware'),
       width: 'minmax(6.5rem, 0.8fr)',
-      draw: device => formatFirmware(t, device),
+      render: device => formatFirmware(t, device),
     },
     {
       key: 'warranty',
       label: t('devices.list.columnWarranty'),
       width: '7rem',
-      draw: ({ warranty_expires_at: end }) => (
+      render: ({ warranty_expires_at: end }) => (
         <div className={styles.cell}>
           {formatDate(end)}
           <Warranty t={t} end={end} />
@@ -91,7 +91,7 @@ export function createDeviceColumns({
       label: t('devices.list.columnLastCheckIn'),
       width: 'minmax(9rem, 1fr)',
       sortField: 'last_provisioned_time',
-      draw: ({ last_provisioned_time: time, last_provisioned_from: source }) => (
+      render: ({ last_provisioned_time: time, last_provisioned_from: source }) => (
         <div className={styles.cell}>
           {formatDateTime(time)}
           {source && <span className={styles.muted}>{t('devices.row.fromSource', { source })}</span>}
@@ -103,19 +103,19 @@ export function createDeviceColumns({
       label: t('devices.list.columnInitializedOn'),
       width: '7rem',
       sortField: 'created_at',
-      draw: ({ created_at }) => formatDate(created_at),
+      render: ({ created_at }) => formatDate(created_at),
     },
     {
       key: 'configuration',
       label: t('devices.list.columnConfiguration'),
       width: 'minmax(8rem, 1fr)',
-      draw: device => <Configuration t={t} device={device} isStaff={isStaff} />,
+      render: device => <Configuration t={t} device={device} isStaff={isStaff} />,
     },
     {
       key: 'actions',
       label: t('devices.list.columnActions'),
       width: '4.5rem',
-      draw: device =>
+      render: device =>
         device.pbx_active === false ? (
           '—'
         ) : (

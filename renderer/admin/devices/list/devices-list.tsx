@@ -41,7 +41,7 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
   const selectedRows = useRowSelection<Device>()
   useEffect(() => {
     // Phones that are no longer visible are deselected, so that an action can't change them.
-    if (rows) selectedRows.keep(({ id }) => rows.some(row => row.id === id))
+    if (rows) selectedRows.retain(({ id }) => rows.some(row => row.id === id))
   }, [rows, selectedRows])
   const describeRow = useCallback(
     ({ station_label }: Device) => t('devices.row.selectDevice', { name: station_label }),
@@ -72,7 +72,11 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
           isOpen: isFiltering,
           onToggle: () => setIsFiltering(isOpen => !isOpen),
         }}
-        selection={{ rows: selectedRows, pageLabel: t('devices.list.selectAllDevices'), describeRow }}
+        selection={{
+          rows: selectedRows,
+          pageLabel: t('devices.list.selectAllDevices'),
+          getRowLabel: describeRow,
+        }}
         actions={
           <>
             {total > 0 && <DeviceBulkActionsMenu pbxId={pbxId} isStaff={isStaff} selection={selectedRows} />}
@@ -84,10 +88,10 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
           </>
         }
         errorTitle={t('devices.list.failedToLoad')}
-        nothingFound={
+        noResults={
           <EmptyState icon={<Phone size={32} aria-hidden />} title={t('devices.list.noMatchingDevices')} />
         }
-        nothingYet={
+        emptyState={
           <EmptyState
             icon={<Phone size={32} aria-hidden />}
             title={t('devices.row.noDevices')}
@@ -96,8 +100,8 @@ export function DevicesList({ pbxId }: { pbxId: number }) {
         }
         paginationTexts="devices.pagination"
         pageSizes={PAGE_SIZES}
-        offersAll
-        showsRange={false}
+        showAllOption
+        showRecordRange={false}
         summary={
           <span>
             {t('devices.pagination.totalCount', { count: total, replace: { count: formatCount(total) } })}

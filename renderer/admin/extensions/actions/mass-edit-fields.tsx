@@ -107,9 +107,9 @@ export function LineMassEditFields({
       <FormField label={t('extensions.massEdit.location')} disabled={disabled}>
         <RecordCombobox
           records={{ ...locations, find: findLocation }}
-          describe={({ id, name }) => ({ key: String(id), label: name })}
-          chosen={selectedValues.location ?? undefined}
-          onChoose={location => onChange({ ...selectedValues, location })}
+          getOption={({ id, name }) => ({ key: String(id), label: name })}
+          selected={selectedValues.location ?? undefined}
+          onSelect={location => onChange({ ...selectedValues, location })}
           placeholder={t('extensions.massEdit.locationPlaceholder')}
           inputProps={{ 'aria-label': t('extensions.massEdit.locationSearchLabel') }}
           texts={{

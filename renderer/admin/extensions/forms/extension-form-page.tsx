@@ -5,7 +5,8 @@ import { FormPage } from '@/ui/form-page/form-page'
 import { BackToExtensionsLink } from './back-to-list-link'
 import type { ExtensionFormKind } from './form-kinds'
 
-interface ExtensionFormPageProps extends Pick<ComponentProps<typeof FormPage>, 'saveLabel' | 'otherSaves'> {
+interface ExtensionFormPageProps
+  extends Pick<ComponentProps<typeof FormPage>, 'saveLabel' | 'otherSaveButtons'> {
   kind: ExtensionFormKind
   extension: Extension | undefined
   form: ComponentProps<typeof FormPage>['form'] & { leave: () => void }

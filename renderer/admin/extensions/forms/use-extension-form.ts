@@ -124,7 +124,7 @@ export function useExtensionForm<
 
   const form = useRecordForm<Values, string>({
     saved: toFormValues(extension),
-    check: values => {
+    validate: values => {
       const errors: Partial<Record<keyof Values & string, string>> = {}
       for (const { field, text } of findErrors(values)) errors[field] ??= text
       return errors

@@ -36,7 +36,7 @@ export function createExtensionColumns({
     label: t('extensions.columns.number'),
     width: 'minmax(6.5rem, 0.7fr)',
     sortField: 'number',
-    draw: extension => (
+    render: extension => (
       <>
         {canEdit(roles, extension) ? (
           <Link to={getExtensionFormPath(extension.type, extension.id)}>{extension.number || '—'}</Link>
@@ -60,7 +60,7 @@ export function createExtensionColumns({
     label: t('extensions.columns.name'),
     width: 'minmax(8rem, 1.4fr)',
     sortField: 'name',
-    draw: getExtensionName,
+    render: getExtensionName,
   }
   const created = createDateColumn('created', 'created_at')
   const updated = createDateColumn(view === 'all' ? 'lastUpdated' : 'updated', 'updated_at')
@@ -68,7 +68,7 @@ export function createExtensionColumns({
     key: 'actions',
     label: t('extensions.columns.actions'),
     width: '4.5rem',
-    draw: extension => (
+    render: extension => (
       <ExtensionRowMenu extension={extension} view={view} roles={roles} onAction={onAction} />
     ),
   }
@@ -81,7 +81,7 @@ export function createExtensionColumns({
           key: 'type',
           label: t('extensions.columns.type'),
           width: 'minmax(9rem, 1fr)',
-          draw: ({ type }) => formatExtensionType(type),
+          render: ({ type }) => formatExtensionType(type),
         },
         updated,
         created,
@@ -96,14 +96,14 @@ export function createExtensionColumns({
           label: t('extensions.columns.assignedProfile'),
           width: 'minmax(8rem, 1.2fr)',
           sortField: 'assigned_profile__name',
-          draw: ({ assigned_profile: profile, assigned_user: user }) => profile?.name || user?.name || '—',
+          render: ({ assigned_profile: profile, assigned_user: user }) => profile?.name || user?.name || '—',
         },
         {
           key: 'location',
           label: t('extensions.columns.location'),
           width: 'minmax(6.75rem, 1fr)',
           sortField: 'location__name',
-          draw: ({ location }) => location?.name || '—',
+          render: ({ location }) => location?.name || '—',
         },
         created,
         updated,
@@ -122,7 +122,7 @@ export function createExtensionColumns({
       label: t(`extensions.columns.${label}`),
       width: 'minmax(10rem, 1fr)',
       sortField: field,
-      draw: (extension: Extension) => formatDateTime(extension[field]),
+      render: (extension: Extension) => formatDateTime(extension[field]),
     }
   }
 }

@@ -71,7 +71,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
   useEffect(() => {
     if (!isSelecting) selection.replace([])
     // A colleague may have deleted some of the selected lines.
-    else if (existingLines) selection.keep(({ id }) => existingLines.some(line => line.id === id))
+    else if (existingLines) selection.retain(({ id }) => existingLines.some(line => line.id === id))
   }, [selection, isSelecting, existingLines])
   const columns = useMemo(
     () => createExtensionColumns({ t, view, roles, rows: rows ?? [], onAction: setAction }),
@@ -117,7 +117,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
             ? {
                 rows: selection,
                 pageLabel: t('extensions.row.selectAllLines'),
-                describeRow,
+                getRowLabel: describeRow,
               }
             : undefined
         }
@@ -134,15 +134,15 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
         notice={isSelecting && <SelectedLineCount selection={selection} />}
         paginationTexts="extensions.pagination"
         pageSizes={PAGE_SIZES}
-        offersAll
-        showsRange={false}
+        showAllOption
+        showRecordRange={false}
         summary={
           <span aria-live="polite">
             {t(`extensions.pagination.${showsAll ? 'showingAll' : 'showingRange'}`, range)}
           </span>
         }
-        nothingYet={noExtensions}
-        nothingFound={
+        emptyState={noExtensions}
+        noResults={
           isNarrowed ? (
             <EmptyState
               icon={<Phone size={32} aria-hidden />}
@@ -168,7 +168,7 @@ export function ExtensionsList({ pbxId, view, assignedUserIds }: ExtensionsListP
         pbxId={pbxId}
         target={action?.kind === 'delete' ? action : undefined}
         otherLines={isSuperuser(roles) ? (rows ?? []) : []}
-        onDeleted={id => selection.keep(line => line.id !== id)}
+        onDeleted={id => selection.retain(line => line.id !== id)}
         onClose={close}
       />
       <ActiveStateDialog

@@ -13,7 +13,7 @@ export function CallbackUrlForm({ pbxId, integration, title, description }: Inte
   const { id, callback_url_v2: address } = integration
   const form = useRecordForm({
     saved: useMemo(() => ({ callback_url: address ?? '' }), [address]),
-    check: values => ({ callback_url: validateCallbackUrl(t, values.callback_url) }),
+    validate: values => ({ callback_url: validateCallbackUrl(t, values.callback_url) }),
     save: values =>
       showSaveResultToast(saveIntegration(pbxId, id, { callback_url: values.callback_url.trim() })),
   })
@@ -26,7 +26,7 @@ export function CallbackUrlForm({ pbxId, integration, title, description }: Inte
         `webhooks.common.${isIntegrationConfigured(integration) ? 'update' : 'create'}Integration`,
       )}
     >
-      <FormField label={t('webhooks.dolphin.webhookUrl')} required error={form.findError('callback_url')}>
+      <FormField label={t('webhooks.dolphin.webhookUrl')} required error={form.getError('callback_url')}>
         <VantriInput
           type="url"
           placeholder={t('webhooks.webhooksV2.callbackUrlPlaceholder')}

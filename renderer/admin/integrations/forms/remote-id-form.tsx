@@ -20,7 +20,7 @@ export function RemoteIdForm({ pbxId, integration, title, description }: Integra
   const isRequired = needsRemoteId(integration)
   const form = useRecordForm({
     saved: useMemo(() => ({ auth2: auth2 ?? '' }), [auth2]),
-    check: values => ({ auth2: isRequired ? validateRemoteId(t, values.auth2) : undefined }),
+    validate: values => ({ auth2: isRequired ? validateRemoteId(t, values.auth2) : undefined }),
     save: values => showSaveResultToast(saveIntegration(pbxId, id, values)),
   })
   const label = id === KnownIntegrationId.Yapi ? 'practiceGuidLabel' : 'remoteIdLabel'
@@ -36,7 +36,7 @@ export function RemoteIdForm({ pbxId, integration, title, description }: Integra
       <FormField
         label={t(`webhooks.detail.${label}`)}
         required={isRequired}
-        error={form.findError('auth2')}
+        error={form.getError('auth2')}
         help={
           documentation &&
           isHttpUrl(documentation) && (

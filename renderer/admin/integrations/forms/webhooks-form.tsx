@@ -24,7 +24,7 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       }),
       [remote_id, callback_url_v2, selected_events],
     ),
-    check: values => ({
+    validate: values => ({
       remote_id: validateRemoteId(t, values.remote_id),
       callback_url: validateCallbackUrl(t, values.callback_url),
     }),
@@ -61,14 +61,14 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       description={description}
       saveLabel={t(`webhooks.common.${remote_id ? 'update' : 'create'}Integration`)}
     >
-      <FormField label={t('webhooks.webhooksV2.remoteId')} required error={form.findError('remote_id')}>
+      <FormField label={t('webhooks.webhooksV2.remoteId')} required error={form.getError('remote_id')}>
         <VantriInput
           placeholder={t('webhooks.webhooksV2.remoteIdPlaceholder')}
           value={values.remote_id}
           onChange={event => change({ remote_id: event.currentTarget.value })}
         />
       </FormField>
-      <FormField label={t('webhooks.webhooksV2.callbackUrl')} required error={form.findError('callback_url')}>
+      <FormField label={t('webhooks.webhooksV2.callbackUrl')} required error={form.getError('callback_url')}>
         <VantriInput
           type="url"
           placeholder={t('webhooks.webhooksV2.callbackUrlPlaceholder')}

@@ -31,7 +31,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
       () => Object.fromEntries(extensions.map(({ ext_id, remote_user }) => [ext_id, remote_user ?? ''])),
       [extensions],
     ),
-    check: values =>
+    validate: values =>
       Object.fromEntries(
         Object.entries(values).map(([key, text]) => [key, validateWorkstationHost(t, text)]),
       ),

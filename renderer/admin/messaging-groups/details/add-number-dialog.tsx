@@ -26,7 +26,7 @@ export function AddMessageGroupNumberDialog({
   const { t } = useTranslation()
   const form = useRecordForm<{ numberId: number | null }>({
     saved: EMPTY_VALUES,
-    check: ({ numberId }) => ({
+    validate: ({ numberId }) => ({
       numberId: numberId === null ? t('messaging.smsModal.validationErrorDescription') : undefined,
     }),
     save: async ({ numberId }) => {
@@ -38,7 +38,7 @@ export function AddMessageGroupNumberDialog({
   const selectedNumber = numbers.data?.find(({ id }) => id === form.values.numberId)
   return (
     <ModalDialog
-      look="kit"
+      appearance="kit"
       maxWidth="30rem"
       open={open}
       title={t('messaging.smsModal.title')}
@@ -70,7 +70,7 @@ export function AddMessageGroupNumberDialog({
               ?.filter(({ id }) => !usedIds.includes(id))
               .map(number => ({ id: number.id, label: formatTextingNumber(number) })),
           }}
-          chosenLabel={selectedNumber && formatTextingNumber(selectedNumber)}
+          selectedLabel={selectedNumber && formatTextingNumber(selectedNumber)}
           isListPartial
         />
       </form>

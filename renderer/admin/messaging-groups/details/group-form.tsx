@@ -52,7 +52,7 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
   )
   const form = useRecordForm<GroupValues>({
     saved,
-    check: ({ name, primaryId }) => ({
+    validate: ({ name, primaryId }) => ({
       name: name.trim() ? undefined : t('messaging.detail.validationErrorDescription'),
       // A group can't lose its primary number: the service would keep the stored one.
       primaryId:
@@ -150,7 +150,7 @@ export function MessageGroupForm({ pbxId, group }: { pbxId: number; group: Messa
               availableNumbers.data &&
               numbers.map(number => ({ id: number.id, label: formatTextingNumber(number) })),
           }}
-          chosenLabel={primary && formatTextingNumber(primary)}
+          selectedLabel={primary && formatTextingNumber(primary)}
         />
         <SecondaryNumberTags
           numbers={selectedNumbers.filter(number => number !== primary)}

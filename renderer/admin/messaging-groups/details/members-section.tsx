@@ -122,7 +122,7 @@ export function MessageGroupMembersSection({ pbxId, groupId }: MembersSectionPro
         {/* Which lines can be added is unknown until the members have loaded. */}
         <QueryContent
           query={members.data ? lines : { ...lines, data: undefined }}
-          gone={<p className={styles.none}>{t('messaging.members.emptyAvailable')}</p>}
+          notFound={<p className={styles.none}>{t('messaging.members.emptyAvailable')}</p>}
         >
           {() =>
             matchingLines.length === 0 ? (

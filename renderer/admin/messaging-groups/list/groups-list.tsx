@@ -45,27 +45,27 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
         label: t('messaging.list.columnGroupName'),
         width: 'minmax(10rem, 2fr)',
         sortField: 'name',
-        draw: group => <Link to={getPath(group)}>{group.name}</Link>,
+        render: group => <Link to={getPath(group)}>{group.name}</Link>,
       },
       {
         key: 'number',
         label: t('messaging.list.columnPrimarySms'),
         width: 'minmax(9rem, 1fr)',
         sortField: 'primary_phone_number',
-        draw: ({ phone_numbers }) =>
+        render: ({ phone_numbers }) =>
           phone_numbers.find(({ is_primary_sms }) => is_primary_sms)?.number_for_display ?? '--',
       },
       {
         key: 'members',
         label: t('messaging.list.columnMembers'),
         width: '5rem',
-        draw: ({ id }) => <MessageGroupSize pbxId={pbxId} groupId={id} />,
+        render: ({ id }) => <MessageGroupSize pbxId={pbxId} groupId={id} />,
       },
       {
         key: 'status',
         label: t('messaging.list.columnSmsStatus'),
         width: '6rem',
-        draw: ({ phone_numbers }) => (
+        render: ({ phone_numbers }) => (
           <StatusBadge
             status={phone_numbers.length > 0 ? 'enabled' : 'disabled'}
             config={{
@@ -79,14 +79,14 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
         key: 'created',
         label: t('messaging.list.columnCreated'),
         width: 'minmax(10rem, 1fr)',
-        draw: ({ created_at }) => formatDateTime(created_at),
+        render: ({ created_at }) => formatDateTime(created_at),
       },
       {
         key: 'updated',
         label: t('messaging.list.columnUpdated'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'updated_at',
-        draw: ({ updated_at }) => formatDateTime(updated_at),
+        render: ({ updated_at }) => formatDateTime(updated_at),
       },
       ...(canManage
         ? [
@@ -94,7 +94,7 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
               key: 'actions',
               label: <span className="visually-hidden">{t('messaging.list.columnActions')}</span>,
               width: '3rem',
-              draw: ({ id, name }: MessageGroup) => (
+              render: ({ id, name }: MessageGroup) => (
                 <GroupMenu name={name} onDelete={button => setToDelete({ id, name, button })} />
               ),
             },
@@ -110,8 +110,8 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
         list={list}
         columns={columns}
         minWidth="58rem"
-        offersAll={list.total <= MAX_ROWS_ON_ONE_PAGE}
-        onRowPressed={group => navigate(getPath(group))}
+        showAllOption={list.total <= MAX_ROWS_ON_ONE_PAGE}
+        onRowClick={group => navigate(getPath(group))}
         search={{
           label: t('messaging.list.searchPlaceholder'),
           placeholder: t('messaging.list.searchPlaceholder'),
@@ -123,14 +123,14 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
             </VantriButton>
           )
         }
-        nothingFound={
+        noResults={
           <EmptyState
             icon={<SearchX size={32} aria-hidden />}
             title={t('messaging.list.noResults')}
             description={t('messaging.list.noResultsDescription', { search: list.search.trim() })}
           />
         }
-        nothingYet={
+        emptyState={
           <EmptyState
             icon={<MessagesSquare size={32} aria-hidden />}
             title={t('messaging.list.empty')}
@@ -142,11 +142,11 @@ export function MessageGroupsList({ pbxId }: { pbxId: number }) {
       <DeleteDialog
         record={toDelete}
         title={t('messaging.list.deleteConfirmTitle')}
-        describe={({ name }) => t('messaging.list.deleteConfirm', { name })}
+        getMessage={({ name }) => t('messaging.list.deleteConfirm', { name })}
         confirmLabel={t('messaging.list.delete')}
         cancelLabel={t('messaging.createModal.cancel')}
         remove={({ id }) => deleteGroup(id)}
-        onRefused={failure =>
+        onError={failure =>
           showApiErrorToast(failure, {
             title: t('messaging.list.toast.deleteFailedTitle'),
             defaultDescription: t('messaging.list.toast.deleteFailedDescription'),

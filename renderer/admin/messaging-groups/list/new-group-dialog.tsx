@@ -26,7 +26,7 @@ export function NewMessageGroupDialog({ pbxId, open, onClose }: NewGroupDialogPr
   const availableNumbers = useQuery({ ...availableTextingNumbersQuery(pbxId), enabled: open })
   const form = useRecordForm<NewGroup>({
     saved: EMPTY_VALUES,
-    check: ({ name, numberId }) => ({
+    validate: ({ name, numberId }) => ({
       name: name.trim() ? undefined : t('messaging.createModal.validationErrorDescription'),
       numberId: numberId === null ? t('messaging.createModal.primarySmsRequired') : undefined,
     }),

@@ -28,7 +28,7 @@ export function ManageTracksDialog({ open, onClose, ...content }: ManageTracksDi
   const { t } = useTranslation()
   return (
     <ModalDialog
-      look="kit"
+      appearance="kit"
       maxWidth="42rem"
       open={open}
       title={t('musicOnHold.manageTracks.title')}

@@ -72,7 +72,7 @@ export function PlaylistDetails({ pbxId, playlist, tracks }: PlaylistDetailsProp
       </DetailSection>
       <DetailSection
         title={`${t('musicOnHold.detail.audioTracksTitle')} (${count})`}
-        areActionsSteady
+        areActionsAlwaysVisible
         actions={
           isOwn && (
             <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={() => setIsManaging(true)}>

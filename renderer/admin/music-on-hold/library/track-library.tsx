@@ -28,7 +28,7 @@ export function AudioTrackLibraryDialog({ pbxId, open, onClose }: TrackLibraryPr
   const [isUploading, setIsUploading] = useState(false)
   return (
     <ModalDialog
-      look="kit"
+      appearance="kit"
       maxWidth="42rem"
       open={open}
       title={t('musicOnHold.audioTracks.title')}
@@ -108,13 +108,11 @@ function Tracks({ pbxId }: { pbxId: number }) {
       <DeleteDialog
         record={toDelete}
         title={t('musicOnHold.audioTracks.deleteConfirmTitle')}
-        describe={({ name }) => t('musicOnHold.audioTracks.deleteConfirmBody', { name })}
+        getMessage={({ name }) => t('musicOnHold.audioTracks.deleteConfirmBody', { name })}
         confirmLabel={t('musicOnHold.audioTracks.deleteConfirm')}
         cancelLabel={t('musicOnHold.audioTracks.cancel')}
         remove={({ uuid }) => deleteTrackFromLibrary(pbxId, uuid)}
-        onRefused={failure =>
-          showApiErrorToast(failure, { title: t('musicOnHold.audioTracks.deleteFailed') })
-        }
+        onError={failure => showApiErrorToast(failure, { title: t('musicOnHold.audioTracks.deleteFailed') })}
         onClose={() => setToDelete(undefined)}
       />
     </>

@@ -35,7 +35,7 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
   const selectedFile = useRef<File>(undefined)
   const form = useRecordForm({
     saved: EMPTY_VALUES,
-    check: values => ({
+    validate: values => ({
       typedName: getName(values).trim() ? undefined : t('musicOnHold.audioTracks.nameRequired'),
       file: values.file ? undefined : t('musicOnHold.audioTracks.audioFileRequired'),
     }),
@@ -86,11 +86,11 @@ export function AudioTrackUploadForm({ pbxId, onBusyChange, onClose }: UploadFor
         required
         file={values.file}
         placeholder={t('musicOnHold.audioTracks.dropzonePlaceholder')}
-        error={fileError ?? form.findError('file')}
+        error={fileError ?? form.getError('file')}
         isDisabled={isSaving}
         onChange={file => void selectFile(file)}
       />
-      <FormField label={t('musicOnHold.audioTracks.nameLabel')} error={form.findError('typedName')} required>
+      <FormField label={t('musicOnHold.audioTracks.nameLabel')} error={form.getError('typedName')} required>
         <VantriInput
           maxLength={MAX_NAME_LENGTH}
           placeholder={t('musicOnHold.audioTracks.namePlaceholder')}

@@ -121,14 +121,14 @@ export function PlaylistsList({ pbxId }: { pbxId: number }) {
       <DeleteDialog
         record={toDelete}
         title={t('musicOnHold.list.deleteConfirmTitle')}
-        describe={({ name }) => t('musicOnHold.list.deleteConfirmBody', { name })}
-        drawWarning={({ isDefault }) =>
+        getMessage={({ name }) => t('musicOnHold.list.deleteConfirmBody', { name })}
+        renderWarning={({ isDefault }) =>
           isDefault && <AlertBanner>{t('musicOnHold.list.deleteDefaultWarning')}</AlertBanner>
         }
         confirmLabel={t('musicOnHold.list.deleteConfirm')}
         cancelLabel={t('musicOnHold.list.deleteCancel')}
         remove={({ id }) => deletePlaylist(id)}
-        onRefused={failure =>
+        onError={failure =>
           showApiErrorToast(failure, {
             title: t('musicOnHold.list.error'),
             defaultDescription: t('musicOnHold.list.deleteFailed'),

@@ -19,8 +19,8 @@ export function PbxAdvancedSection({ form, lookups }: PbxSettingsSectionProps) {
   return (
     <CollapsibleSection
       title={<RequiredSectionTitle>{t('pbxSettings.sections.advanced.title')}</RequiredSectionTitle>}
-      isOpenAtFirst={false}
-      hasFault={FIELDS.some(name => form.findError(name) !== undefined)}
+      isInitiallyOpen={false}
+      hasError={FIELDS.some(name => form.getError(name) !== undefined)}
     >
       <div className={styles.fields}>
         <RecordSelectField

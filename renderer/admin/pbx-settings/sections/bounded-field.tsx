@@ -29,7 +29,7 @@ export function BoundedIntegerField<Name extends string>({
     return Number(value) > max ? t('pbxSettings.validation.numericFieldMax', { max }) : undefined
   }
   return (
-    <FormField label={label} error={form.findError(name) ?? hint()} required>
+    <FormField label={label} error={form.getError(name) ?? hint()} required>
       <VantriInput
         inputMode="numeric"
         autoComplete="off"

@@ -29,7 +29,7 @@ const GATEWAYS = [
 /** The company of the PBX, and the gateways for its calls. */
 export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
   const { t } = useTranslation()
-  const { values, change, findError } = form
+  const { values, change, getError } = form
   const { pbx, gateways } = lookups
   const choice = useCompanySearch(values.company_id)
   const { company } = choice
@@ -42,7 +42,7 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
           choice={choice}
           value={values.company_id}
           fallbackName={pbx.company_name}
-          error={findError('company_id')}
+          error={getError('company_id')}
           onChange={company_id => change({ company_id })}
         />
         <TextField

@@ -45,7 +45,7 @@ const CHECKBOXES = [
 /** The defaults and features of the whole PBX. */
 export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettingsSectionProps) {
   const { t } = useTranslation()
-  const { values, change, findError } = form
+  const { values, change, getError } = form
   const { pbx, extensions, faxMachines } = lookups
   const toLabel = ({ name, number }: { name: string; number: string }) => `${name} - ${number}`
   const alerted = extensions.data?.map(extension => ({ id: extension.uuid, label: toLabel(extension) }))
@@ -59,8 +59,8 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
   return (
     <CollapsibleSection
       title={<RequiredSectionTitle>{t('pbxSettings.sections.system.title')}</RequiredSectionTitle>}
-      isOpenAtFirst={false}
-      hasFault={FIELDS.some(name => findError(name) !== undefined)}
+      isInitiallyOpen={false}
+      hasError={FIELDS.some(name => getError(name) !== undefined)}
     >
       <div className={styles.fields}>
         <RecordSelectField
@@ -69,7 +69,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           label={t('pbxSettings.fields.defaultEmergencyAlert.label')}
           noneLabel={select}
           options={{ ...extensions, data: alerted }}
-          chosenLabel={extensions.isLoading ? loading : undefined}
+          selectedLabel={extensions.isLoading ? loading : undefined}
         />
         <RecordSelectField
           form={form}
@@ -107,7 +107,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           use="callerId"
           label={t('pbxSettings.fields.defaultCallerId.label')}
           value={values.default_caller_id}
-          error={findError('default_caller_id')}
+          error={getError('default_caller_id')}
           onChange={default_caller_id => change({ default_caller_id })}
         />
         <DefaultPhoneNumberField
@@ -115,7 +115,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           use="fax"
           label={t('pbxSettings.fields.defaultFaxNumber.label')}
           value={values.default_send_fax_number}
-          error={findError('default_send_fax_number')}
+          error={getError('default_send_fax_number')}
           onChange={default_send_fax_number => change({ default_send_fax_number })}
         />
         <RecordSelectField
@@ -124,7 +124,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           label={t('pbxSettings.fields.defaultVirtualFax.label')}
           placeholder={faxMachines.isLoading ? loading : select}
           options={{ ...faxMachines, data: machines }}
-          chosenLabel={faxMachines.isLoading ? loading : undefined}
+          selectedLabel={faxMachines.isLoading ? loading : undefined}
           required
         />
         <RecordSelectField

@@ -29,7 +29,7 @@ export function PhoneNumberSection({ name, title, children }: NumberSectionProps
       return Object.keys(others).length > 0 ? others : RESET
     })
   return (
-    <CollapsibleSection title={title} isOpenAtFirst={!collapsedSections[name]} onToggle={storeVisibility}>
+    <CollapsibleSection title={title} isInitiallyOpen={!collapsedSections[name]} onToggle={storeVisibility}>
       <DetailRows>{children}</DetailRows>
     </CollapsibleSection>
   )

@@ -8,14 +8,14 @@ import styles from './number-forms.module.css'
 /** The fields for the address to which emergency calls from the number send help. */
 export function EmergencyAddressFields({ form }: PhoneNumberFieldsProps) {
   const { t } = useTranslation()
-  const addressError = form.findError('e911_address')
+  const addressError = form.getError('e911_address')
   // This error is about the whole address, so it is shown above the fields.
   const firstFieldError =
     addressError && !form.values.e911_address ? t('webhooks.common.required') : undefined
   const fields = {
     ...form,
-    findError: (field: Parameters<typeof form.findError>[0]) =>
-      field === 'e911_address' ? firstFieldError : form.findError(field),
+    getError: (field: Parameters<typeof form.getError>[0]) =>
+      field === 'e911_address' ? firstFieldError : form.getError(field),
   }
   return (
     <div data-wide className={styles.fields}>
@@ -37,7 +37,7 @@ export function EmergencyAddressFields({ form }: PhoneNumberFieldsProps) {
         field="e911_city"
         label={t('phoneNumbers.edit.e911CityLabel')}
       />
-      <FormField label={t('phoneNumbers.edit.e911StateLabel')} error={form.findError('e911_state')}>
+      <FormField label={t('phoneNumbers.edit.e911StateLabel')} error={form.getError('e911_state')}>
         <StateProvinceCombobox
           variant="phoneNumber"
           allowEmpty

@@ -28,7 +28,7 @@ export function PhoneNumberCarrierFields({ form, statuses, providers, isNew = fa
       : []
   return (
     <div data-wide className={styles.fields}>
-      <FormField label={t('phoneNumbers.edit.typeLabel')} required={isNew} error={form.findError('type')}>
+      <FormField label={t('phoneNumbers.edit.typeLabel')} required={isNew} error={form.getError('type')}>
         <Dropdown
           items={[
             ...(isNew ? [{ value: '', content: t('phoneNumbers.create.selectType') }] : []),

@@ -90,7 +90,7 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
     validatePhoneNumberForm(t, values, { region: getDefaultPhoneCountry(), hasAddress: isInternal })
   const form = useRecordForm({
     saved: toPhoneNumberFormValues(record),
-    check,
+    validate: check,
     save: (values, changes, _saveButton, deletedFields) =>
       update.mutateAsync({ changes: getCompletePhoneNumberChanges(values, changes), deletedFields }),
     onSaved: onClose,
@@ -98,14 +98,14 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
   const deletedFaxMachine = useDeletedOptionError({
     form,
     name: 'fax_extension',
-    choices: faxMachines,
+    options: faxMachines,
     // The list is also empty if the user may not read it.
     isListPartial: faxMachines.data?.length === 0,
   })
   const errors = { fax_extension: deletedFaxMachine, ...check(form.values) }
   // Errors are shown before saving, because the save button is disabled while there are any.
-  const findError = (field: keyof PhoneNumberFormValues) => errors[field] ?? form.findError(field)
-  const fields = { ...form, findError }
+  const getError = (field: keyof PhoneNumberFormValues) => errors[field] ?? form.getError(field)
+  const fields = { ...form, getError }
   const submit = async (event?: FormEvent) => {
     // Enter also submits a form without changes.
     if (form.hasChanges) return form.submit(event)
@@ -149,8 +149,8 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
             <CollapsibleSection
               title={t('phoneNumbers.edit.e911Section')}
               note={address || t('phoneNumbers.edit.e911NotConfigured')}
-              isOpenAtFirst={Object.values(record.e911_information ?? {}).some(Boolean)}
-              hasFault={Boolean(errors.e911_address)}
+              isInitiallyOpen={Object.values(record.e911_information ?? {}).some(Boolean)}
+              hasError={Boolean(errors.e911_address)}
             >
               <EmergencyAddressFields form={fields} />
             </CollapsibleSection>
@@ -159,8 +159,8 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
             <CollapsibleSection
               title={t('phoneNumbers.edit.advancedSection')}
               isRequired
-              isOpenAtFirst={false}
-              hasFault={Boolean(errors.caller_identification)}
+              isInitiallyOpen={false}
+              hasError={Boolean(errors.caller_identification)}
             >
               <PhoneNumberCarrierFields form={fields} statuses={statuses} providers={providers} />
             </CollapsibleSection>
@@ -168,8 +168,8 @@ export function EditPhoneNumberDialog({ record, isInternal, open, onClose }: Edi
           <div data-wide>
             <CollapsibleSection
               title={t('phoneNumbers.edit.smsSection')}
-              isOpenAtFirst={Boolean(record.sms_activated_at)}
-              hasFault={Boolean(errors.campaign_id)}
+              isInitiallyOpen={Boolean(record.sms_activated_at)}
+              hasError={Boolean(errors.campaign_id)}
             >
               <PhoneNumberTextingFields form={fields} integrations={integrations} />
             </CollapsibleSection>

@@ -27,7 +27,7 @@ export function DestinationExtensionField({ form, current, destinations }: Exten
   }
   const options = isMissing ? [currentOption, ...listedOptions] : listedOptions
   const selectedOption = options.find(({ uuid }) => uuid === selectedUuid)
-  const error = form.findError('extension_uuid')
+  const error = form.getError('extension_uuid')
   return (
     <FormField
       data-wide
@@ -40,7 +40,7 @@ export function DestinationExtensionField({ form, current, destinations }: Exten
           options.length > 0 ? (
             <Combobox
               placeholder={t('phoneNumbers.edit.extensionSearchPlaceholder')}
-              chosenText={selectedOption ? formatDestination(selectedOption) : ''}
+              selectedText={selectedOption ? formatDestination(selectedOption) : ''}
               noneRow={{ key: '', content: t('phoneNumbers.edit.noExtension'), isSelected: !selectedUuid }}
               findRows={search =>
                 options
@@ -52,7 +52,7 @@ export function DestinationExtensionField({ form, current, destinations }: Exten
                   }))
               }
               emptyMessage={search => (search ? t('phoneNumbers.edit.noExtensionMatches') : '')}
-              onChoose={uuid => form.change({ extension_uuid: uuid || null })}
+              onSelect={uuid => form.change({ extension_uuid: uuid || null })}
             />
           ) : (
             <VantriInput

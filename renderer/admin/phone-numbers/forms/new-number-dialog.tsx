@@ -74,7 +74,7 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
   const unassignedProviderId = providers.data?.find(({ name }) => name === UNASSIGNED_PROVIDER)?.id ?? null
   const form = useRecordForm({
     saved: { ...initialValues, sms_provider: initialValues.sms_provider ?? unassignedProviderId },
-    check,
+    validate: check,
     save: async values => {
       await creation.mutateAsync(toNewPhoneNumber(values, addDialPrefix(dialPrefix, values.number), pbxId))
       return values
@@ -88,17 +88,17 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
   const resetForm = (values: PhoneNumberFormValues) => {
     setInitialValues(values)
     setVisitedFields([])
-    form.forget()
+    form.discardChanges()
   }
   const close = () => {
     resetForm(NEW_PHONE_NUMBER_FORM_VALUES)
     onClose()
   }
   const errors = check(form.values)
-  const findError = (field: keyof PhoneNumberFormValues) =>
-    form.findError(field) ?? (visitedFields.includes(field) ? errors[field] : undefined)
-  const fields = { ...form, findError }
-  const numberError = findError('number')
+  const getError = (field: keyof PhoneNumberFormValues) =>
+    form.getError(field) ?? (visitedFields.includes(field) ? errors[field] : undefined)
+  const fields = { ...form, getError }
+  const numberError = getError('number')
   return (
     <FormDialog
       open={open}
@@ -108,7 +108,7 @@ export function NewPhoneNumberDialog({ pbxId, open, onClose }: NewNumberDialogPr
       saveLabel={t('phoneNumbers.create.saveButton')}
       canSave={!form.isBlocked}
       cancelLabel={t('phoneNumbers.edit.cancel')}
-      choice={
+      footerControl={
         <Checkbox checked={createsMore} onCheckedChange={setCreatesMore}>
           {t('phoneNumbers.create.createMore')}
         </Checkbox>

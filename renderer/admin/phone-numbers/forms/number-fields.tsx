@@ -14,7 +14,7 @@ import type { PhoneNumberFormValues } from './number-values'
 export type FieldOptionsQuery<Entry = PhoneNumberFormOption> = QueryContentProps<readonly Entry[]>['query']
 
 export interface PhoneNumberFieldsProps {
-  form: Pick<RecordForm<PhoneNumberFormValues>, 'values' | 'change' | 'findError'>
+  form: Pick<RecordForm<PhoneNumberFormValues>, 'values' | 'change' | 'getError'>
 }
 
 interface NameFieldProps extends PhoneNumberFieldsProps {
@@ -24,7 +24,7 @@ interface NameFieldProps extends PhoneNumberFieldsProps {
 export function PhoneNumberNameField({ form, onBlur }: NameFieldProps) {
   const { t } = useTranslation()
   return (
-    <FormField data-wide label={t('phoneNumbers.edit.nameLabel')} required error={form.findError('name')}>
+    <FormField data-wide label={t('phoneNumbers.edit.nameLabel')} required error={form.getError('name')}>
       <VantriInput
         placeholder={t('phoneNumbers.edit.namePlaceholder')}
         autoComplete="off"
@@ -59,12 +59,7 @@ export function PhoneNumberFormSelect({
 }: SelectFieldProps) {
   if (optionsQuery.data?.length === 0) return null
   return (
-    <FormField
-      data-wide={isWide || undefined}
-      label={label}
-      required={required}
-      error={form.findError(field)}
-    >
+    <FormField data-wide={isWide || undefined} label={label} required={required} error={form.getError(field)}>
       <QueryContent query={optionsQuery} layout="alert">
         {options => (
           <Dropdown<number | null>
@@ -94,7 +89,7 @@ interface TextFieldProps extends PhoneNumberFieldsProps {
 
 /** A text field whose error replaces the help text. */
 export function PhoneNumberFormTextField({ form, field, label, help, maxLength }: TextFieldProps) {
-  const error = form.findError(field)
+  const error = form.getError(field)
   return (
     <FormField label={label} help={!error && help} error={error}>
       <VantriInput
@@ -126,7 +121,7 @@ export function LocalPresenceField({ form }: PhoneNumberFieldsProps) {
     <FormField
       label={t('phoneNumbers.edit.localPresenceLabel')}
       help={t('phoneNumbers.edit.localPresenceHelp')}
-      error={form.findError('local_presence')}
+      error={form.getError('local_presence')}
     >
       <Dropdown
         items={LOCAL_PRESENCE_GROUP_OPTIONS.map(({ value, label }) => ({ value, content: label }))}

@@ -18,8 +18,8 @@ interface TextingFieldsProps extends PhoneNumberFieldsProps {
 /** The fields that enable texting and relay texts to an integration. */
 export function PhoneNumberTextingFields({ form, integrations }: TextingFieldsProps) {
   const { t } = useTranslation()
-  const { values, change, findError } = form
-  const campaignError = findError('campaign_id')
+  const { values, change, getError } = form
+  const campaignError = getError('campaign_id')
   return (
     <div data-wide className={styles.fields}>
       <Switch
@@ -44,14 +44,14 @@ export function PhoneNumberTextingFields({ form, integrations }: TextingFieldsPr
         label={t('phoneNumbers.edit.smsRelayIntegrationLabel')}
         disabled={!values.sms_relay}
         help={!values.sms_relay && t('phoneNumbers.edit.smsRelayIntegrationDisabledHelp')}
-        error={findError('integration')}
+        error={getError('integration')}
       >
         <QueryContent query={integrations} layout="alert">
           {options => (
             <Combobox
               disabled={!values.sms_relay}
               placeholder={t('phoneNumbers.edit.integrationSearchPlaceholder')}
-              chosenText={options.find(({ id }) => id === values.integration)?.name ?? ''}
+              selectedText={options.find(({ id }) => id === values.integration)?.name ?? ''}
               noneRow={{
                 key: '',
                 content: t('phoneNumbers.edit.noIntegration'),
@@ -67,7 +67,7 @@ export function PhoneNumberTextingFields({ form, integrations }: TextingFieldsPr
                   }))
               }
               emptyMessage={search => (search ? t('phoneNumbers.edit.noIntegrationMatches') : '')}
-              onChoose={key => change({ integration: key ? Number(key) : null })}
+              onSelect={key => change({ integration: key ? Number(key) : null })}
             />
           )}
         </QueryContent>

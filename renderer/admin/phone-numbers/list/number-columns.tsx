@@ -22,7 +22,7 @@ export function createPhoneNumberColumns(t: TFunction): RecordColumn<PhoneNumber
       label: t('phoneNumbers.list.columnName'),
       width: 'minmax(10rem, 1.6fr)',
       sortField: 'name',
-      draw: record => (
+      render: record => (
         <>
           <Link
             to={getPhoneNumberPath(record)}
@@ -44,28 +44,28 @@ export function createPhoneNumberColumns(t: TFunction): RecordColumn<PhoneNumber
       label: t('phoneNumbers.list.columnNumber'),
       width: 'minmax(10rem, 1.2fr)',
       sortField: 'number',
-      draw: ({ number }) => <NumberCell number={number} />,
+      render: ({ number }) => <NumberCell number={number} />,
     },
     {
       key: 'extension',
       label: t('phoneNumbers.list.columnExtension'),
       width: 'minmax(6rem, 0.8fr)',
       sortField: 'call_endpoint',
-      draw: ({ extension, call_endpoint }) => extension?.number || call_endpoint || '—',
+      render: ({ extension, call_endpoint }) => extension?.number || call_endpoint || '—',
     },
     {
       key: 'callerId',
       label: t('phoneNumbers.list.columnCallerId'),
       width: 'minmax(7rem, 1fr)',
       sortField: 'caller_identification',
-      draw: ({ caller_identification }) => formatPhoneNumberByCountry(caller_identification) || '—',
+      render: ({ caller_identification }) => formatPhoneNumberByCountry(caller_identification) || '—',
     },
     {
       key: 'tollFree',
       label: t('phoneNumbers.list.columnTollFree'),
       width: '6rem',
       sortField: 'toll_free',
-      draw: ({ toll_free }) =>
+      render: ({ toll_free }) =>
         toll_free ? (
           <Badge color="green">{t('phoneNumbers.list.yes')}</Badge>
         ) : (
@@ -76,7 +76,7 @@ export function createPhoneNumberColumns(t: TFunction): RecordColumn<PhoneNumber
       key: 'sms',
       label: t('phoneNumbers.list.columnSms'),
       width: '4.5rem',
-      draw: ({ sms_activated_at }) =>
+      render: ({ sms_activated_at }) =>
         sms_activated_at ? (
           <Badge color="green">{t('phoneNumbers.list.smsActive')}</Badge>
         ) : (
@@ -87,7 +87,7 @@ export function createPhoneNumberColumns(t: TFunction): RecordColumn<PhoneNumber
       key: 'providers',
       label: t('phoneNumbers.list.columnProviders'),
       width: 'minmax(8.5rem, 1fr)',
-      draw: ({ voice_provider, sms_provider, e911_registered_at }) => (
+      render: ({ voice_provider, sms_provider, e911_registered_at }) => (
         <>
           <p className={styles.line}>Vavov: {voice_provider || '—'}</p>
           <p className={styles.line}>SMS: {sms_provider || '—'}</p>
@@ -102,7 +102,7 @@ export function createPhoneNumberColumns(t: TFunction): RecordColumn<PhoneNumber
       key: 'updated',
       label: t('phoneNumbers.list.columnUpdated'),
       width: '6.5rem',
-      draw: ({ updated_at }) => formatDateOrDash(updated_at),
+      render: ({ updated_at }) => formatDateOrDash(updated_at),
     },
   ]
 }

@@ -79,7 +79,7 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
         list={list}
         columns={columns}
         minWidth="68.5rem"
-        onRowPressed={record => navigate(getPhoneNumberPath(record))}
+        onRowClick={record => navigate(getPhoneNumberPath(record))}
         search={{
           label: t('phoneNumbers.list.searchPlaceholder'),
           placeholder: t('phoneNumbers.list.searchPlaceholder'),
@@ -91,7 +91,9 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
           onToggle: toggleFilters,
         }}
         selection={
-          canEdit ? { rows: selection, pageLabel: t('phoneNumbers.bulk.selectAll'), describeRow } : undefined
+          canEdit
+            ? { rows: selection, pageLabel: t('phoneNumbers.bulk.selectAll'), getRowLabel: describeRow }
+            : undefined
         }
         actions={
           canCreate && (
@@ -114,15 +116,15 @@ export function PhoneNumbersList({ pbxId }: { pbxId: number }) {
           </div>
         }
         errorTitle={t('phoneNumbers.list.error')}
-        nothingYet={
+        emptyState={
           <EmptyState icon={<Contact size={32} aria-hidden />} title={t('phoneNumbers.list.empty')} />
         }
-        nothingFound={
+        noResults={
           <EmptyState icon={<SearchX size={32} aria-hidden />} title={t('phoneNumbers.list.noResults')} />
         }
         paginationTexts="phoneNumbers.pagination"
         pageSizes={PAGE_SIZES}
-        offersAll={list.total <= MAX_ROWS_ON_ONE_PAGE}
+        showAllOption={list.total <= MAX_ROWS_ON_ONE_PAGE}
       />
       <NewPhoneNumberDialog pbxId={pbxId} open={isCreating} onClose={() => setIsCreating(false)} />
     </>

@@ -27,7 +27,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   const list = useClientSideRecordList({ query: answer, records: answer.data, readText: readName })
   const [isCreating, setIsCreating] = useState(false)
   const [toDelete, setToDelete] = useState<ScheduleRecord>()
-  const { frame, handleOpen, handleDeleted, findNext } = useFocusAfterCardDeletion()
+  const { listRef, handleOpen, handleDeleted, getFinalFocus } = useFocusAfterCardDeletion()
   const create = async ({ name, description, timeZone, hasDefaultHours }: ScheduleFormValues) => {
     const fields = {
       name: name.trim(),
@@ -45,7 +45,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   return (
     <>
       <CardList
-        frame={frame}
+        listRef={listRef}
         title={t('schedule.list.title')}
         subtitle={t('schedule.list.subtitle')}
         list={list}
@@ -56,18 +56,18 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
           </VantriButton>
         }
         errorTitle={t('schedule.queryError.fetchSchedules')}
-        nothingYet={
+        emptyState={
           <EmptyState
             icon={<CalendarClock size={32} aria-hidden />}
             title={t('schedule.list.noSchedules')}
             description={t('schedule.list.noSchedulesDescription')}
           />
         }
-        nothingFound={{
+        noResults={{
           title: t('schedule.list.noSearchMatches'),
           description: t('schedule.list.noSearchMatchesDescription'),
         }}
-        drawCard={schedule => (
+        renderCard={schedule => (
           <ScheduleCard
             pbxId={pbxId}
             schedule={schedule}
@@ -95,7 +95,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
         pbxId={pbxId}
         schedule={toDelete}
         fallback={t('schedule.list.toast.deleteFailed')}
-        finalFocusEl={findNext}
+        finalFocusEl={getFinalFocus}
         onClose={() => setToDelete(undefined)}
         onDeleted={handleDeleted}
       />

@@ -48,7 +48,7 @@ export function AddHolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: 
   return (
     <ModalDialog
       open={open}
-      look="kit"
+      appearance="kit"
       size="lg"
       title={t('schedule.holidays.modal.title')}
       closeDisabled={isAdding}

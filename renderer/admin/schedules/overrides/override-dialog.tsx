@@ -59,7 +59,7 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
       () => (event ? toOverrideFormValues(event, timeZone) : createOverrideFormValues(today)),
       [event, timeZone, today],
     ),
-    check: values => {
+    validate: values => {
       const { name, isMultiple, startDate, endDate, isAllDay, startTime, endTime, repeat } = values
       const period = getOverridePeriod(values)
       const isReversed = period && Temporal.PlainDateTime.compare(period.end, period.start) <= 0
@@ -104,7 +104,7 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
   })
   const { values, change } = form
   const { isMultiple, isAllDay, repeat } = values
-  const repeatError = form.findError('repeat')
+  const repeatError = form.getError('repeat')
   return (
     <FormDialog
       form={form}
@@ -117,7 +117,7 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
       cancelLabel={t('schedule.common.cancel')}
     >
       <div className={styles.form}>
-        <FormField label={t('schedule.common.name')} error={form.findError('name')} required>
+        <FormField label={t('schedule.common.name')} error={form.getError('name')} required>
           <VantriInput
             autoComplete="off"
             placeholder={t('schedule.modal.override.namePlaceholder')}
@@ -166,7 +166,7 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
         <div className={styles.row}>
           <FormField
             label={t('schedule.modal.override.startDateAriaLabel')}
-            error={form.findError('startDate')}
+            error={form.getError('startDate')}
             disabled={lock !== undefined}
           >
             <DateInput value={values.startDate} onChoose={startDate => change({ startDate })} />
@@ -174,7 +174,7 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
           {!isAllDay && (
             <FormField
               label={t('schedule.modal.override.startTimeAriaLabel')}
-              error={form.findError('startTime')}
+              error={form.getError('startTime')}
             >
               <VantriInput
                 type="time"
@@ -186,7 +186,7 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
           {isMultiple && (
             <FormField
               label={t('schedule.modal.override.endDateAriaLabel')}
-              error={form.findError('endDate')}
+              error={form.getError('endDate')}
               disabled={lock !== undefined}
             >
               <DateInput
@@ -197,10 +197,7 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
             </FormField>
           )}
           {!isAllDay && (
-            <FormField
-              label={t('schedule.modal.override.endTimeAriaLabel')}
-              error={form.findError('endTime')}
-            >
+            <FormField label={t('schedule.modal.override.endTimeAriaLabel')} error={form.getError('endTime')}>
               <VantriInput
                 type="time"
                 value={values.endTime}

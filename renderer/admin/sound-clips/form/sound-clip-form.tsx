@@ -42,7 +42,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
       () => ({ name: clip?.name ?? '', feature_code: clip?.feature_code ?? 0, audio_file: undefined }),
       [clip],
     ),
-    check: ({ name, audio_file }) => ({
+    validate: ({ name, audio_file }) => ({
       name: name.trim() ? undefined : t('soundClips.create.nameRequired'),
       audio_file: clip || audio_file ? undefined : t('soundClips.create.audioFileRequired'),
     }),
@@ -118,7 +118,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
         cancelLabel={t(`soundClips.${kind}.cancel`)}
         onCancel={leave}
       >
-        <FormField label={t('soundClips.edit.nameLabel')} error={form.findError('name')} required>
+        <FormField label={t('soundClips.edit.nameLabel')} error={form.getError('name')} required>
           <VantriInput
             placeholder={t('soundClips.edit.namePlaceholder')}
             value={values.name}
@@ -129,7 +129,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
           pbxId={pbxId}
           editedClipId={clip?.id}
           value={values.feature_code}
-          error={form.findError('feature_code')}
+          error={form.getError('feature_code')}
           onChange={feature_code => form.change({ feature_code })}
         />
         {clip && <CurrentSoundClipAudio pbxId={pbxId} clip={clip} />}
@@ -138,7 +138,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
           required={!clip}
           file={values.audio_file}
           placeholder={t(`soundClips.${kind}.audioFilePlaceholder`)}
-          error={fileError ?? form.findError('audio_file')}
+          error={fileError ?? form.getError('audio_file')}
           isDisabled={isSaving}
           onChange={file => void selectFile(file)}
         />
@@ -154,7 +154,7 @@ export function SoundClipForm({ pbxId, clip }: SoundClipFormProps) {
         clip={toDelete}
         onDeleted={() => {
           // Discards the changes, so that no dialog asks about them when the page closes.
-          form.forget()
+          form.discardChanges()
           leave()
         }}
         onClose={() => setToDelete(undefined)}

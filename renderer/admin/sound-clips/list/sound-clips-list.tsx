@@ -38,14 +38,14 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         label: t('soundClips.list.columnName'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'name',
-        draw: clip => <Link to={getPath(clip)}>{clip.name}</Link>,
+        render: clip => <Link to={getPath(clip)}>{clip.name}</Link>,
       },
       {
         key: 'featureCode',
         label: t('soundClips.list.columnFeatureCode'),
         width: '8rem',
         sortField: 'feature_code',
-        draw: ({ feature_code: code }) => (
+        render: ({ feature_code: code }) => (
           <StatusBadge
             status={code || 0}
             config={{ 0: { label: t('soundClips.list.featureCodeNone'), colorPalette: 'gray' } }}
@@ -57,7 +57,7 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         key: 'preview',
         label: t('soundClips.list.columnPreview'),
         width: '19rem',
-        draw: ({ id, name, file_url, location }) =>
+        render: ({ id, name, file_url, location }) =>
           (file_url || location) && (
             <SoundPreviewButton
               query={soundClipUrlQuery(pbxId, id)}
@@ -71,13 +71,13 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         label: t('soundClips.list.columnUpdated'),
         width: '8rem',
         sortField: 'updated_at',
-        draw: ({ updated_at }) => formatDate(updated_at),
+        render: ({ updated_at }) => formatDate(updated_at),
       },
       {
         key: 'actions',
         label: <span className="visually-hidden">{t('soundClips.list.columnActions')}</span>,
         width: '3rem',
-        draw: clip => (
+        render: clip => (
           <SoundClipMenu
             name={clip.name}
             onEdit={() => navigate(getPath(clip))}
@@ -95,8 +95,8 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
         list={list}
         columns={columns}
         minWidth="52rem"
-        offersAll={list.total <= MAX_ROWS_ON_ONE_PAGE}
-        onRowPressed={clip => navigate(getPath(clip))}
+        showAllOption={list.total <= MAX_ROWS_ON_ONE_PAGE}
+        onRowClick={clip => navigate(getPath(clip))}
         search={{
           label: t('soundClips.list.searchPlaceholder'),
           placeholder: t('soundClips.list.searchPlaceholder'),
@@ -107,14 +107,14 @@ export function SoundClipsList({ pbxId }: { pbxId: number }) {
           </VantriButton>
         }
         notice={<AlertBanner type="primary">{t('soundClips.list.recordingInfo')}</AlertBanner>}
-        nothingFound={
+        noResults={
           <EmptyState
             icon={<SearchX size={32} aria-hidden />}
             title={t('soundClips.list.noResults')}
             description={t('soundClips.list.noResultsDescription')}
           />
         }
-        nothingYet={
+        emptyState={
           <EmptyState
             icon={<AudioLines size={32} aria-hidden />}
             title={t('soundClips.list.empty')}

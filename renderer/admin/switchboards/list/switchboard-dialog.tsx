@@ -45,7 +45,7 @@ export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }
       }),
       [extension],
     ),
-    check: ({ name, number }) => ({
+    validate: ({ name, number }) => ({
       name: name.trim() ? undefined : t('switchboard.create.nameRequiredDescription'),
       number: describeFault(number.trim()),
     }),
@@ -66,7 +66,7 @@ export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }
       saveLabel={t(extension ? 'switchboard.list.edit.submit' : 'switchboard.create.submitButton')}
       cancelLabel={t('switchboard.list.edit.cancel')}
     >
-      <FormField label={t('switchboard.list.edit.nameLabel')} error={form.findError('name')} required>
+      <FormField label={t('switchboard.list.edit.nameLabel')} error={form.getError('name')} required>
         <VantriInput
           autoComplete="off"
           placeholder={t('switchboard.list.edit.namePlaceholder')}
@@ -74,7 +74,7 @@ export function SwitchboardDialog({ pbxId, extension, open, onClose, onCreated }
           onChange={event => change({ name: event.currentTarget.value })}
         />
       </FormField>
-      <FormField label={t('switchboard.list.edit.numberLabel')} error={form.findError('number')} required>
+      <FormField label={t('switchboard.list.edit.numberLabel')} error={form.getError('number')} required>
         <VantriInput
           autoComplete="off"
           inputMode="numeric"

@@ -31,11 +31,11 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
   const [edited, setEdited] = useState<Extension | 'new'>()
   const [toDelete, setToDelete] = useState<Extension>()
   const deleteButton = useRef<HTMLElement>(null)
-  const { frame, handleOpen, handleDeleted, findNext } = useFocusAfterCardDeletion()
+  const { listRef, handleOpen, handleDeleted, getFinalFocus } = useFocusAfterCardDeletion()
   return (
     <>
       <CardList
-        frame={frame}
+        listRef={listRef}
         title={t('switchboard.list.title')}
         subtitle={t('switchboard.list.subtitle')}
         list={list}
@@ -49,18 +49,18 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
           </VantriButton>
         }
         errorTitle={t('switchboard.list.grid.errorLoading')}
-        nothingYet={
+        emptyState={
           <EmptyState
             icon={<Workflow size={32} aria-hidden />}
             title={t('switchboard.list.empty.noDataTitle')}
             description={t('switchboard.list.empty.noDataDescription')}
           />
         }
-        nothingFound={{
+        noResults={{
           title: t('switchboard.list.empty.noSearchResultsTitle'),
           description: t('switchboard.list.empty.noSearchResultsDescription'),
         }}
-        drawCard={extension => (
+        renderCard={extension => (
           <>
             <Link to={`${AppRoute.SWITCHBOARDS}/${extension.id}`}>
               {extension.name || t('switchboard.core.unnamed')}
@@ -107,7 +107,7 @@ export function SwitchboardsList({ pbxId }: { pbxId: number }) {
       <DeleteSwitchboardDialog
         switchboard={toDelete}
         buttonRef={deleteButton}
-        finalFocusEl={findNext}
+        finalFocusEl={getFinalFocus}
         onClose={() => setToDelete(undefined)}
         onDeleted={handleDeleted}
       />

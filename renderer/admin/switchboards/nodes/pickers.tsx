@@ -49,7 +49,7 @@ export function NodeSelectField({
   const combobox = (
     <Combobox
       placeholder={placeholder}
-      chosenText={value === null ? '' : (data?.find(({ id }) => id === value)?.label ?? `#${value}`)}
+      selectedText={value === null ? '' : (data?.find(({ id }) => id === value)?.label ?? `#${value}`)}
       findRows={search =>
         (data ?? [])
           .filter(option => matchesSearch(search, option.label))
@@ -62,7 +62,7 @@ export function NodeSelectField({
           : t('extensions.common.loading')
       }
       inputProps={{ onFocus: () => failure && refetch() }}
-      onChoose={key => onChoose(key === NONE ? null : key)}
+      onSelect={key => onChoose(key === NONE ? null : key)}
     />
   )
   return (

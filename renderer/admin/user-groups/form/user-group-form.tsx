@@ -38,7 +38,7 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
   const leave = () => navigate(AppRoute.USER_GROUPS)
   const form = useRecordForm({
     saved: useMemo(() => toValues(group), [group]),
-    check: ({ name }) => ({
+    validate: ({ name }) => ({
       name: !name.trim()
         ? t('userGroups.form.nameRequired')
         : name.trim().length > LONGEST_NAME
@@ -59,7 +59,7 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
       cancelLabel={t(isReadOnly ? 'userGroups.common.close' : 'userGroups.common.cancel')}
       onCancel={leave}
     >
-      <NameField value={values.name} error={form.findError('name')} isDisabled={isFixed} onChange={change} />
+      <NameField value={values.name} error={form.getError('name')} isDisabled={isFixed} onChange={change} />
       <div className={styles.cards}>
         {canEditAccess && (
           <DetailSection title={t('userGroups.form.accessPermissions')}>

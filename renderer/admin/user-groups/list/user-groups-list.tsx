@@ -54,7 +54,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
         key: 'name',
         label: t('userGroups.list.column.name'),
         width: 'minmax(8rem, 1fr)',
-        draw: group => (
+        render: group => (
           <>
             <Link to={open(group)}>{group.name}</Link>
             {group.auto_generated && <span className={styles.muted}> ({t('userGroups.common.auto')})</span>}
@@ -65,13 +65,13 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
         key: 'members',
         label: t('userGroups.list.column.members'),
         width: 'minmax(10rem, 2fr)',
-        draw: ({ users }) => <Members ids={users} names={names} />,
+        render: ({ users }) => <Members ids={users} names={names} />,
       },
       ...ACCESS_COLUMNS.map(({ field, label, name }) => ({
         key: field,
         label: t(`userGroups.list.column.${label}`),
         width: '5.5rem',
-        draw: (group: UserGroup) => (
+        render: (group: UserGroup) => (
           <AccessCell label={t(`userGroups.list.column.${name}`)} access={group[field]} />
         ),
       })),
@@ -81,7 +81,7 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
               key: 'actions',
               label: t('userGroups.list.column.action'),
               width: '5rem',
-              draw: (group: UserGroup) => (
+              render: (group: UserGroup) => (
                 // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not of fields
                 <div role="group" aria-label={t('userGroups.list.actionsForGroup', { name: group.name })}>
                   <IconButton
@@ -135,8 +135,8 @@ export function UserGroupsList({ pbxId }: UserGroupsListProps) {
           )
         }
         // The search includes the members' names, so it has no result before these have loaded.
-        nothingFound={people.data ? undefined : <QueryContent query={people}>{() => null}</QueryContent>}
-        nothingYet={
+        noResults={people.data ? undefined : <QueryContent query={people}>{() => null}</QueryContent>}
+        emptyState={
           <EmptyState
             icon={<Users size={32} aria-hidden />}
             title={t('userGroups.list.emptyTitle')}

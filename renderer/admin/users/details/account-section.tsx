@@ -17,7 +17,7 @@ export function UserAccountSection({ user }: { user: UserAccount }) {
   return (
     <DetailSection
       title={t('users.generalInfo.heading')}
-      areActionsSteady
+      areActionsAlwaysVisible
       actions={
         <>
           <VantriButton

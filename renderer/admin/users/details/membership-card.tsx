@@ -24,7 +24,7 @@ export function PbxMembershipCard({ user, membership, isCurrentPbx, onRemove }: 
   return (
     <DetailSection
       title={pbxName}
-      areActionsSteady
+      areActionsAlwaysVisible
       actions={
         <>
           <IconButton

@@ -31,7 +31,7 @@ export function PbxMembershipsSection({ pbxId, user }: MembershipsSectionProps) 
   return (
     <DetailSection
       title={t('users.detail.pbxAssociations.heading')}
-      areActionsSteady
+      areActionsAlwaysVisible
       actions={
         <VantriButton
           size="sm"

@@ -21,7 +21,7 @@ export function UserDetails({ pbxId, userId }: UserDetailsProps) {
     <QueryContent
       query={user}
       loading={<LoadingState title={t('users.detail.loadingUser')} />}
-      gone={<EmptyState title={t('users.toast.alreadyRemoved.description')} />}
+      notFound={<EmptyState title={t('users.toast.alreadyRemoved.description')} />}
     >
       {account => (
         <>

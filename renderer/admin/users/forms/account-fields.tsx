@@ -9,7 +9,7 @@ import styles from './account-fields.module.css'
 import type { UserAccountFormValues } from './account-values'
 
 interface AccountFieldsProps {
-  form: Pick<RecordForm<UserAccountFormValues>, 'values' | 'change' | 'findError'>
+  form: Pick<RecordForm<UserAccountFormValues>, 'values' | 'change' | 'getError'>
   isNew?: boolean
   /** A stored email address can be changed, but not removed. */
   hasEmail?: boolean
@@ -18,10 +18,10 @@ interface AccountFieldsProps {
 /** The account of a user. Autocomplete is off, because the browser would suggest the administrator's own data. */
 export function UserAccountFields({ form, isNew = false, hasEmail = false }: AccountFieldsProps) {
   const { t } = useTranslation()
-  const { values, change, findError } = form
+  const { values, change, getError } = form
   return (
     <>
-      <FormField label={t('users.form.field.firstName')} required error={findError('first_name')}>
+      <FormField label={t('users.form.field.firstName')} required error={getError('first_name')}>
         <VantriInput
           maxLength={50}
           autoComplete="off"
@@ -29,7 +29,7 @@ export function UserAccountFields({ form, isNew = false, hasEmail = false }: Acc
           onChange={event => change({ first_name: event.currentTarget.value })}
         />
       </FormField>
-      <FormField label={t('users.form.field.lastName')} required error={findError('last_name')}>
+      <FormField label={t('users.form.field.lastName')} required error={getError('last_name')}>
         <VantriInput
           maxLength={50}
           autoComplete="off"
@@ -42,7 +42,7 @@ export function UserAccountFields({ form, isNew = false, hasEmail = false }: Acc
         required={isNew}
         disabled={!isNew}
         help={isNew && t('users.form.field.usernameHelper')}
-        error={findError('username')}
+        error={getError('username')}
       >
         <VantriInput
           autoComplete="off"
@@ -56,7 +56,7 @@ export function UserAccountFields({ form, isNew = false, hasEmail = false }: Acc
         label={t('users.form.field.email')}
         disabled={hasEmail}
         help={!hasEmail && t('users.form.field.emailHelper')}
-        error={findError('email')}
+        error={getError('email')}
       >
         <VantriInput
           type="email"
@@ -76,7 +76,7 @@ function StaffFields({ form }: Pick<AccountFieldsProps, 'form'>) {
   const isStaff = useUserSession(session => getRoleInfo(session.userRoles).isVantriStaff)
   const isSuperuser = useUserSession(session => getRoleInfo(session.userRoles).isSuperuser)
   if (!isStaff) return null
-  const { values, change, findError } = form
+  const { values, change, getError } = form
   return (
     <div data-wide className={styles.staff}>
       <Checkbox checked={values.is_staff} onCheckedChange={is_staff => change({ is_staff })}>
@@ -96,7 +96,7 @@ function StaffFields({ form }: Pick<AccountFieldsProps, 'form'>) {
         </Checkbox>
       )}
       <p role="alert" className={styles.error}>
-        {findError('is_superuser')}
+        {getError('is_superuser')}
       </p>
     </div>
   )

@@ -52,7 +52,7 @@ export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDi
   })
   const form = useRecordForm({
     saved: NOTHING_CHOSEN,
-    check: values => ({
+    validate: values => ({
       ...validatePbxMembership(t, values),
       pbx: values.pbx ? undefined : t('users.pbxUserForm.faxNumberSelectPbxFirst'),
     }),
@@ -83,7 +83,7 @@ export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDi
         onChange={next =>
           form.change({ pbx: next, sending_fax_number: '', user_groups: NO_SELECTION_CHANGES })
         }
-        error={form.findError('pbx')}
+        error={form.getError('pbx')}
       />
       <PbxMembershipFields form={form} pbxId={pbx?.id} />
       {pbx && (
@@ -93,7 +93,7 @@ export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDi
           stored={[]}
           ticks={form.values.user_groups}
           onChange={user_groups => form.change({ user_groups })}
-          error={form.findError('user_groups')}
+          error={form.getError('user_groups')}
         />
       )}
     </FormDialog>

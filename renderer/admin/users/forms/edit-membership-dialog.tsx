@@ -57,7 +57,7 @@ export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditMe
       ...(membership ? toPbxMembershipFormValues(membership) : NEW_PBX_MEMBERSHIP_FORM_VALUES),
       user_groups: NO_SELECTION_CHANGES,
     },
-    check: values => validatePbxMembership(t, values),
+    validate: values => validatePbxMembership(t, values),
     save: (_values, changes) => update.mutateAsync(changes),
     onSaved: onClose,
   })
@@ -79,7 +79,7 @@ export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditMe
         stored={groupIds}
         ticks={form.values.user_groups}
         onChange={user_groups => form.change({ user_groups })}
-        error={form.findError('user_groups')}
+        error={form.getError('user_groups')}
       />
     </FormDialog>
   )

@@ -48,7 +48,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   const form = useRecordForm({
     saved: account.data ? toUserAccountFormValues(account.data, heldOption) : NEW_USER_ACCOUNT_FORM_VALUES,
     // The role is not checked until its options have loaded, so that all other fields can be saved.
-    check: values => validateUserAccount(t, values, areRolesKnown ? options : undefined),
+    validate: values => validateUserAccount(t, values, areRolesKnown ? options : undefined),
     save: (_values, changes) => update.mutateAsync(toUserAccountChanges(changes)),
     onSaved: onClose,
   })
@@ -70,7 +70,7 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
         options={options}
         value={form.values.role}
         onChange={role => form.change({ role })}
-        error={form.findError('role')}
+        error={form.getError('role')}
         otherRole={heldOption ? undefined : held[0]?.type || held[0]?.name || account.data?.role || undefined}
       />
     </FormDialog>

@@ -29,7 +29,7 @@ export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberField
           ? 'users.pbxUserForm.faxNumberSelectPbxFirst'
           : 'users.pbxUserForm.faxNumberSearchPlaceholder',
       )}
-      chosenText={chosen ? describe(chosen) : formatPhoneNumber(value)}
+      selectedText={chosen ? describe(chosen) : formatPhoneNumber(value)}
       findRows={search =>
         (numbers.data ?? [])
           .filter(entry => entry.number && matchesSearch(search, describe(entry), entry.number))
@@ -42,7 +42,7 @@ export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberField
       emptyMessage={t(
         numbers.data ? 'users.pbxUserForm.faxNumbersEmpty' : 'users.pbxUserForm.faxNumbersLoading',
       )}
-      onChoose={onChange}
+      onSelect={onChange}
       onClear={() => onChange('')}
     />
   )

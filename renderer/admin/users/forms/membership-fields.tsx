@@ -6,24 +6,24 @@ import { FaxNumberField } from './fax-number-field'
 import type { PbxMembershipFormValues } from './membership-values'
 
 interface MembershipFieldsProps {
-  form: Pick<RecordForm<PbxMembershipFormValues>, 'values' | 'change' | 'findError'>
+  form: Pick<RecordForm<PbxMembershipFormValues>, 'values' | 'change' | 'getError'>
   pbxId: number | undefined
 }
 
 /** The settings that a user has separately on each PBX. */
 export function PbxMembershipFields({ form, pbxId }: MembershipFieldsProps) {
   const { t } = useTranslation()
-  const { values, change, findError } = form
+  const { values, change, getError } = form
   return (
     <>
-      <FormField label={t('users.pbxUserForm.faxTitleLabel')} error={findError('fax_title')}>
+      <FormField label={t('users.pbxUserForm.faxTitleLabel')} error={getError('fax_title')}>
         <VantriInput
           placeholder={t('users.pbxUserForm.faxTitlePlaceholder')}
           value={values.fax_title}
           onChange={event => change({ fax_title: event.currentTarget.value })}
         />
       </FormField>
-      <FormField label={t('users.pbxUserForm.sendingFaxEmailLabel')} error={findError('sending_fax_email')}>
+      <FormField label={t('users.pbxUserForm.sendingFaxEmailLabel')} error={getError('sending_fax_email')}>
         <VantriInput
           type="email"
           placeholder={t('users.pbxUserForm.sendingFaxEmailPlaceholder')}
@@ -35,9 +35,9 @@ export function PbxMembershipFields({ form, pbxId }: MembershipFieldsProps) {
         pbxId={pbxId}
         value={values.sending_fax_number}
         onChange={number => change({ sending_fax_number: number })}
-        error={findError('sending_fax_number')}
+        error={getError('sending_fax_number')}
       />
-      <FormField label={t('users.pbxUserForm.pinLabel')} error={findError('pin')}>
+      <FormField label={t('users.pbxUserForm.pinLabel')} error={getError('pin')}>
         <VantriInput
           inputMode="numeric"
           // The browser would store the PIN and suggest it for the next user.

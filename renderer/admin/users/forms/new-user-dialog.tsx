@@ -66,7 +66,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
   })
   const form = useRecordForm({
     saved: { ...NEW_USER, role: least?.id ?? null },
-    check: values => ({
+    validate: values => ({
       ...validateUserAccount(t, values, options),
       ...validatePbxMembership(t, values),
       username:
@@ -98,7 +98,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
         options={options}
         value={form.values.role}
         onChange={role => form.change({ role })}
-        error={form.findError('role')}
+        error={form.getError('role')}
       />
       <PbxMembershipFields form={form} pbxId={pbxId} />
       <UserGroupsField
@@ -106,7 +106,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
         stored={[]}
         ticks={form.values.pbx_user_groups}
         onChange={pbx_user_groups => form.change({ pbx_user_groups })}
-        error={form.findError('pbx_user_groups')}
+        error={form.getError('pbx_user_groups')}
       />
     </FormDialog>
   )

@@ -30,9 +30,9 @@ export function PbxField({ value, except, onChange, error }: PbxFieldProps) {
       <RecordCombobox
         placeholder={t('users.pbxUserForm.pbxSearchPlaceholder')}
         records={{ ...records, found: records.found?.filter(({ id }) => !except.includes(id)) }}
-        describe={({ id, name }) => ({ key: String(id), label: name || `PBX ${id}` })}
-        chosen={value}
-        onChoose={onChange}
+        getOption={({ id, name }) => ({ key: String(id), label: name || `PBX ${id}` })}
+        selected={value}
+        onSelect={onChange}
         texts={{
           searching: t('users.pbxUserForm.pbxSearching'),
           failed: t('common.genericError'),

@@ -37,14 +37,14 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         label: t('users.list.column.name'),
         width: '1.4fr',
         sortField: 'name',
-        draw: drawAccount(user => <UserNameCell user={user} />),
+        render: drawAccount(user => <UserNameCell user={user} />),
       },
       {
         key: 'username',
         label: t('users.list.column.usernameOrEmail'),
         width: '1.8fr',
         sortField: 'username',
-        draw: drawAccount(user => (
+        render: drawAccount(user => (
           <>
             <CopyableText value={user.username} />
             <CopyableText value={user.email} isMuted />
@@ -55,33 +55,33 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         key: 'role',
         label: t('users.list.column.role'),
         width: '1.3fr',
-        draw: drawAccount(user => <RoleBadge role={user.role} />),
+        render: drawAccount(user => <RoleBadge role={user.role} />),
       },
       {
         key: 'faxEmail',
         label: t('users.list.column.faxEmail'),
         width: '0.9fr',
-        draw: ({ sending_fax_email }) => sending_fax_email || '—',
+        render: ({ sending_fax_email }) => sending_fax_email || '—',
       },
       {
         key: 'lastLogin',
         label: t('users.list.column.lastLogin'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'last_sign_in_at',
-        draw: drawAccount(user => formatDateTime(user.last_sign_in_at)),
+        render: drawAccount(user => formatDateTime(user.last_sign_in_at)),
       },
       {
         key: 'lastUpdated',
         label: t('users.list.column.lastUpdated'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'updated_at',
-        draw: drawAccount(user => formatDateTime(user.updated_at)),
+        render: drawAccount(user => formatDateTime(user.updated_at)),
       },
       {
         key: 'actions',
         label: t('users.list.column.action'),
         width: '3.5rem',
-        draw: drawAccount(user => {
+        render: drawAccount(user => {
           const name = getUserFullName(user)
           return (
             <IconButton
@@ -105,7 +105,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         columns={columns}
         minWidth="61rem"
         selectedId={list.rows?.find(({ user }) => user && user.id === chosenId)?.id}
-        onRowPressed={({ user }) => user && openUser(user.id)}
+        onRowClick={({ user }) => user && openUser(user.id)}
         actions={
           <VantriButton
             leftIcon={Plus}
@@ -116,7 +116,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
           </VantriButton>
         }
         search={{ label: t('users.list.searchAriaLabel'), placeholder: t('users.list.searchPlaceholder') }}
-        nothingYet={
+        emptyState={
           <EmptyState
             icon={<Users size={32} aria-hidden />}
             title={t('users.list.emptyNoUsersTitle')}

@@ -60,7 +60,7 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
   return (
     <DetailSection
       title={pbx.name}
-      areActionsSteady
+      areActionsAlwaysVisible
       actions={
         answer.data && (
           <IconButton

@@ -85,7 +85,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
       needsSuccessor={needsSuccessor}
       warning={account.isError && t('users.list.assetCheckFailed')}
       candidates={{ ...candidates, found: others }}
-      describe={candidate => ({
+      getOption={candidate => ({
         key: String(candidate.id),
         label: candidate.email
           ? `${getUserFullName(candidate)} (${candidate.email})`
@@ -99,7 +99,7 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
         searching: t('users.list.searchingUsers'),
         failed: t('users.list.candidateLoadFailed'),
         noMatches: t('users.list.noMatchingUsers'),
-        nobodyElse: t('users.list.noOtherUsersOnPbx'),
+        noCandidates: t('users.list.noOtherUsersOnPbx'),
         confirm: t(isPlain ? 'users.removeDialog.remove' : 'users.list.reassignAndRemove'),
         cancel: t('users.list.cancel'),
       }}

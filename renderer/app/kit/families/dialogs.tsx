@@ -61,7 +61,7 @@ export const samples: ComponentSamples = {
     'report look': (
       <Opener label="Choose a range">
         {dialog => (
-          <ModalDialog {...dialog} look="report" title="Select Date Range" footer={footer}>
+          <ModalDialog {...dialog} appearance="report" title="Select Date Range" footer={footer}>
             {field}
           </ModalDialog>
         )}

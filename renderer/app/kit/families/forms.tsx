@@ -15,7 +15,7 @@ function Message() {
     <div style={{ width: '20rem' }}>
       <GrowingTextarea
         aria-label="Message"
-        mostRows={3}
+        maxRows={3}
         value={text}
         onChange={event => setText(event.target.value)}
       />

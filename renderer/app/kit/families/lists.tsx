@@ -137,7 +137,7 @@ export const samples: ComponentSamples = {
           }
           itemData={calls}
           selectedItemIndex={1}
-          onRowPressed={noop}
+          onRowClick={noop}
           onBuildItemContent={(_index, { id, name }) => (
             <>
               <td>{id}</td>

@@ -52,13 +52,13 @@ function Colleague() {
     <RecordCombobox
       width="16rem"
       records={{ found, search, hasFailed: false, find }}
-      describe={({ id, label }) => ({ key: id, label })}
+      getOption={({ id, label }) => ({ key: id, label })}
       texts={{
         searching: 'Searching...',
         failed: 'Nobody can be found now',
         noMatches: 'Nobody is called so',
       }}
-      {...{ chosen, onChoose }}
+      {...{ selected: chosen, onSelect: onChoose }}
     />
   )
 }
@@ -122,12 +122,12 @@ function Suggestions() {
       width="16rem"
       placeholder="Any text, or one of these"
       text={text}
-      onType={input => {
+      onInput={input => {
         setText(input.value)
         setIsOpen(true)
       }}
       rows={found.map(({ id, label }) => ({ key: id, content: label }))}
-      onChoose={index => {
+      onSelect={index => {
         setText(found[index]?.label ?? text)
         setIsOpen(false)
       }}

@@ -17,11 +17,11 @@ function Example({ hasArrowKeys = true }) {
   return (
     <div>
       <TabList
-        {...{ id, chosen, hasArrowKeys }}
+        {...{ id, selectedTab: chosen, hasArrowKeys }}
         label="A call"
         tabs={TABS}
-        onChoose={choose}
-        drawTab={tab => tab}
+        onSelect={choose}
+        renderTab={tab => tab}
       />
       <p role="tabpanel" id={getTabPanelId(id, chosen)} aria-labelledby={getTabId(id, chosen)}>
         The {chosen} of the call.

@@ -44,7 +44,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
     const pbx = [...recents, ...found][index]
     if (pbx) onSelect(pbx)
   }
-  const active = useActiveMenuRow({ rows, onChoose: choose, input: text, staysAtEnd: list.hasNextPage })
+  const active = useActiveMenuRow({ rows, onSelect: choose, input: text, staysAtEnd: list.hasNextPage })
 
   const count = list.data?.pages[0]?.count
   const countText = search
@@ -87,7 +87,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
         aria-label={listLabelledBy ? undefined : t('pbxPicker.allPbxs', 'All PBXs')}
         maxHeight="var(--pbx-list-height, 20rem)"
         total={recents.length + (count ?? found.length)}
-        onChoose={choose}
+        onRowSelect={choose}
         onEndReached={getInfiniteListProps(list).onEndReached}
         {...{ rows, active }}
       >

@@ -24,7 +24,7 @@ export function PlainPbxList({
   }
   const active = useActiveMenuRow({
     rows,
-    onChoose: choose,
+    onSelect: choose,
     initialIndex: rows.findIndex(row => row.isSelected),
   })
   return (
@@ -43,7 +43,7 @@ export function PlainPbxList({
         aria-labelledby={listLabelledBy}
         aria-label={listLabelledBy ? undefined : t('pbxPicker.allPbxs', 'All PBXs')}
         maxHeight="var(--pbx-list-height, 20rem)"
-        onChoose={choose}
+        onRowSelect={choose}
         {...{ rows, active }}
       >
         {rows.length === 0 && <p className={styles.message}>{t('pbxPicker.noResults', 'No PBXs found')}</p>}

@@ -19,7 +19,7 @@ export function TranscriptPreview({ pbxId, callId }: TranscriptPreviewProps) {
   return (
     <QueryContent
       query={transcript}
-      gone={<CenteredMessage message={t('callDetails.transcriptNotAvailable')} />}
+      notFound={<CenteredMessage message={t('callDetails.transcriptNotAvailable')} />}
     >
       {report => {
         const { summary, sentiment } = getSummaryAndSentiment(report)

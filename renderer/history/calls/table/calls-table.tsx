@@ -88,7 +88,7 @@ export function CallsTable({
       getItemKey={call => call.id}
       selectedItemIndex={calls.findIndex(call => call.id === selectedId)}
       onBuildItemContent={renderCells}
-      onRowPressed={call => navigate(getCallUrl(call))}
+      onRowClick={call => navigate(getCallUrl(call))}
       {...infiniteListProps}
     />
   )

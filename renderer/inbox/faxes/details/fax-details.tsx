@@ -51,7 +51,10 @@ export function FaxDetails({ pbxId, faxId }: FaxDetailsProps) {
     )
   }
   return (
-    <QueryContent query={fax} gone={<NoSelection icon={Printer} message={t('faxPage.emptyStateMessage')} />}>
+    <QueryContent
+      query={fax}
+      notFound={<NoSelection icon={Printer} message={t('faxPage.emptyStateMessage')} />}
+    >
       {loadedFax => (
         <>
           <DetailHeader actions={<FaxActions pbxId={pbxId} fax={loadedFax} />}>

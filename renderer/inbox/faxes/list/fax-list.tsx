@@ -31,7 +31,7 @@ interface FaxListProps {
 
 export function FaxList({ pbxId, selectedId }: FaxListProps) {
   const { t } = useTranslation()
-  const { search, field } = useDebouncedSearch({ keptAs: ['faxes', pbxId] })
+  const { search, field } = useDebouncedSearch({ cacheKey: ['faxes', pbxId] })
   const [filters, changeFilters] = useFaxFilters()
   const { directionFilter, extensionFilter, statusFilter } = filters
   const query = faxListQuery(pbxId, {

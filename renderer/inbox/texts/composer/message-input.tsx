@@ -23,7 +23,7 @@ interface MessageInputProps {
   attachment: Attachment
   label: string
   placeholder?: string
-  leastRows?: number
+  minRows?: number
   autoFocus?: boolean
   /** Called by Enter and the send button. Without it, there is no button and Enter starts a new line. */
   onSend?: () => void
@@ -38,7 +38,7 @@ export function MessageInput({
   attachment,
   label,
   placeholder,
-  leastRows,
+  minRows,
   autoFocus,
   onSend,
   onLeave,
@@ -55,7 +55,7 @@ export function MessageInput({
   }))
   const active = useActiveMenuRow({
     rows,
-    onChoose: snippets.selectSnippet,
+    onSelect: snippets.selectSnippet,
     input: text,
     fallbackIndex: snippets.matchIndex,
   })
@@ -134,7 +134,7 @@ export function MessageInput({
           autoFocus={autoFocus}
           aria-label={label}
           placeholder={placeholder ?? t('messageInput.inputPlaceholder')}
-          {...(leastRows && { leastRows })}
+          {...(minRows && { minRows })}
           value={text}
           onChange={({ target }) => {
             active.clear()

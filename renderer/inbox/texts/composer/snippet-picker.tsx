@@ -57,7 +57,7 @@ export function SnippetPicker({
           maxHeight={180}
           rows={rows}
           active={active}
-          onChoose={onSelect}
+          onRowSelect={onSelect}
         />
       )}
     </div>

@@ -95,14 +95,14 @@ function ThreadRows({ threads, filter, typedSearch, list }: ThreadRowsProps) {
   const infiniteListProps = getInfiniteListProps(list)
   // If all loaded threads are filtered out, there is nothing to scroll, so the next page is loaded here.
   const isHidden = rows.length === 0 && list.hasNextPage
-  const needsNextPage = isHidden && !list.isFetching && !infiniteListProps.onAskAgain
+  const needsNextPage = isHidden && !list.isFetching && !infiniteListProps.onRetry
   const fetchNextPage = useEffectEvent(infiniteListProps.onEndReached)
   useEffect(() => {
     if (needsNextPage) fetchNextPage()
   }, [needsNextPage])
 
-  if (isHidden && infiniteListProps.onAskAgain) {
-    return <ErrorState title={t('common.genericError')} t={t} onRetry={infiniteListProps.onAskAgain} />
+  if (isHidden && infiniteListProps.onRetry) {
+    return <ErrorState title={t('common.genericError')} t={t} onRetry={infiniteListProps.onRetry} />
   }
   if (isHidden) return <LoadingState />
   if (rows.length === 0)

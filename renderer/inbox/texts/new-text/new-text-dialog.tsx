@@ -110,7 +110,7 @@ export function NewTextDialog({ pbxId, isOpen, number, draft, onClose, onStoreDr
               <MessageInput
                 label={t('a11y.composer.label')}
                 placeholder={t('newThreadModal.placeholder')}
-                leastRows={4}
+                minRows={4}
                 text={body}
                 onChange={setBody}
                 attachment={attachment}

@@ -29,7 +29,7 @@ function ImageFile(props: MessageFileProps) {
   const track = (event: MessagingAnalyticsEvent) => telemetry.track(AnalyticsNamespace.MESSAGING, event)
   const open = () => {
     track(MessagingAnalyticsEvent.MmsMessagePreviewed)
-    const preview = { previewUrl: address, previewFilename: file.name, renewUrl: renewAddress }
+    const preview = { previewUrl: address, previewFilename: file.name, refetchUrl: renewAddress }
     setModalState('previewModal', { open: true, ...preview })
   }
   const download = () => {

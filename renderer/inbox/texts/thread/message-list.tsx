@@ -67,7 +67,7 @@ export function MessageList({
   const loadOlderNearTop = () => {
     const box = scroller.current
     // After a failed request, only the button sends another one, not every scroll event.
-    if (!box || infiniteListProps.onAskAgain) return
+    if (!box || infiniteListProps.onRetry) return
     if (box.scrollHeight - box.clientHeight + box.scrollTop < LOAD_DISTANCE_PX)
       infiniteListProps.onEndReached()
   }
@@ -92,10 +92,7 @@ export function MessageList({
       onScroll={loadOlderNearTop}
     >
       <div className={styles.days}>
-        <ListFooter
-          isLoading={infiniteListProps.showLoaderFooter}
-          onAskAgain={infiniteListProps.onAskAgain}
-        />
+        <ListFooter isLoading={infiniteListProps.showLoaderFooter} onRetry={infiniteListProps.onRetry} />
         {days.map(({ start, entries }) => (
           <section key={getDayKey(start, entries[0]?.entry)}>
             <h3 className={styles.day}>{dateFormatter(start)}</h3>

@@ -28,7 +28,7 @@ export function ThreadDetails({ pbxId, threadId }: ThreadDetailsProps) {
   return (
     <QueryContent
       query={thread}
-      gone={<NoSelection icon={MessageSquareText} message={t('messagingPage.emptyDetailViewMessage')} />}
+      notFound={<NoSelection icon={MessageSquareText} message={t('messagingPage.emptyDetailViewMessage')} />}
     >
       {loadedThread => (
         <>

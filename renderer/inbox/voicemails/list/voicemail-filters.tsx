@@ -30,7 +30,9 @@ export function VoicemailBoxFilter({ boxes, selectedId = ALL_BOXES, onSelect }: 
           content: (
             <MenuListItem
               primaryText={name}
-              rightContent={unreadCount > 0 && <UnreadCountPill count={unreadCount} most={MAX_SHOWN_COUNT} />}
+              rightContent={
+                unreadCount > 0 && <UnreadCountPill count={unreadCount} maxCount={MAX_SHOWN_COUNT} />
+              }
             />
           ),
         })),

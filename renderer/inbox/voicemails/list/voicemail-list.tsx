@@ -29,7 +29,7 @@ interface VoicemailListProps {
 
 export function VoicemailList({ pbxId, selectedId }: VoicemailListProps) {
   const { t } = useTranslation()
-  const { search, field } = useDebouncedSearch({ settleMs: SEARCH_DELAY_MS, keptAs: ['voicemails', pbxId] })
+  const { search, field } = useDebouncedSearch({ delayMs: SEARCH_DELAY_MS, cacheKey: ['voicemails', pbxId] })
   const [boxId, setBoxId] = useState<number>()
   const [isUnread, setIsUnread] = useState(false)
   const { data: boxes } = useQuery(voicemailBoxesQuery(pbxId))

@@ -26,7 +26,7 @@ interface CalendarMonthGridProps {
   reached: CalendarDate
   today: CalendarDate
   onKeyDown: KeyboardEventHandler
-  onChoose: (day: CalendarDate) => void
+  onSelect: (day: CalendarDate) => void
 }
 
 export function CalendarMonthGrid({
@@ -35,7 +35,7 @@ export function CalendarMonthGrid({
   reached,
   today,
   onKeyDown,
-  onChoose,
+  onSelect,
 }: CalendarMonthGridProps) {
   const titleId = useId()
   return (
@@ -69,7 +69,7 @@ export function CalendarMonthGrid({
                       aria-label={DAY_FORMAT.format(day.toDate('UTC'))}
                       aria-pressed={place !== undefined}
                       aria-current={isSameDay(day, today) ? 'date' : undefined}
-                      onClick={() => onChoose(day)}
+                      onClick={() => onSelect(day)}
                     >
                       {day.day}
                     </button>

@@ -58,7 +58,7 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
       reached={view.reached}
       today={today}
       onKeyDown={moveByKey}
-      onChoose={day => {
+      onSelect={day => {
         setView(getCalendarViewWithDay(view, day))
         onChange(getRangeAfterSelection(value, day))
       }}

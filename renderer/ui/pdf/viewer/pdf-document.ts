@@ -26,7 +26,7 @@ interface PageLook {
 export interface PdfDocument {
   file: Blob
   pageCount: number
-  drawPage: (number: number, look: PageLook, signal: AbortSignal) => Promise<HTMLCanvasElement>
+  renderPage: (number: number, look: PageLook, signal: AbortSignal) => Promise<HTMLCanvasElement>
 }
 
 export async function fetchPdf(address: string, signal: AbortSignal): Promise<Blob> {
@@ -46,7 +46,7 @@ export async function openPdf(file: Blob, signal: AbortSignal): Promise<PdfDocum
   return {
     file,
     pageCount: pdf.numPages,
-    drawPage: async (number, look, signal) => drawPage(await pdf.getPage(number), look, signal),
+    renderPage: async (number, look, signal) => renderPage(await pdf.getPage(number), look, signal),
   }
 }
 
@@ -55,7 +55,11 @@ async function isStandIn(page: PDFPageProxy): Promise<boolean> {
   return !page.ref && (await page.getOperatorList()).fnArray.length === 0
 }
 
-async function drawPage(page: PDFPageProxy, look: PageLook, signal: AbortSignal): Promise<HTMLCanvasElement> {
+async function renderPage(
+  page: PDFPageProxy,
+  look: PageLook,
+  signal: AbortSignal,
+): Promise<HTMLCanvasElement> {
   signal.throwIfAborted()
   const rotation = (page.rotate + look.rotation) % 360
   const own = page.getViewport({ scale: 1, rotation })

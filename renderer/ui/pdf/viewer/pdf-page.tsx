@@ -21,7 +21,7 @@ export function PdfPage({ pdf, number, width, rotation, label }: PdfPageProps) {
       frame.current?.replaceChildren(...(canvas ? [canvas] : []))
       setHasFailed(!canvas)
     }
-    pdf.drawPage(number, { width, rotation }, stopping.signal).then(show, () => show())
+    pdf.renderPage(number, { width, rotation }, stopping.signal).then(show, () => show())
     return () => stopping.abort()
   }, [pdf, number, width, rotation])
   return (

@@ -18,7 +18,7 @@ function serve(pageCount: number | undefined) {
   vi.mocked(fetchPdf).mockImplementation(async () => new Blob(['%PDF-1.7']))
   vi.mocked(openPdf).mockImplementation(async file => {
     if (!pageCount) throw new Error('unreadable')
-    return { file, pageCount, drawPage }
+    return { file, pageCount, renderPage: drawPage }
   })
   return drawPage
 }

@@ -51,7 +51,7 @@ export function QueueExitDestinationField<Name extends string>({
       noneLabel={t('extensions.common.none')}
       placeholder={t('extensions.edit.callQueue.destinationSearchPlaceholder')}
       emptyMessage={t('extensions.edit.callQueue.destinationNoMatches')}
-      chosenLabel={
+      selectedLabel={
         isDeleted
           ? undefined
           : t('extensions.edit.callQueue.destinationCurrentUnlisted', {

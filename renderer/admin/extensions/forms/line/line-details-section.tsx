@@ -38,7 +38,7 @@ export function LineDetailsSection({ pbxId, line }: { pbxId: number; line: LineE
             />
           </>
         }
-        areActionsSteady
+        areActionsAlwaysVisible
         actions={
           <>
             <VantriButton

@@ -110,7 +110,7 @@ function SingleLineForm({ pbxId, extension, isNext, onCreateAnother }: SingleLin
       extension={extension}
       form={form}
       saveLabel={t(extension ? 'extensions.edit.saveChanges' : 'extensions.edit.line.createButton')}
-      otherSaves={
+      otherSaveButtons={
         extension
           ? []
           : [{ value: CREATE_ANOTHER_BUTTON, label: t('extensions.edit.line.saveAndCreateAnother') }]

@@ -50,7 +50,7 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
             ...locations,
             data: locations.data?.results.map(({ id, name }) => ({ id, label: name })),
           }}
-          chosenLabel={line?.location?.name}
+          selectedLabel={line?.location?.name}
           required
         />
         <RecordSelectField
@@ -59,9 +59,9 @@ export function LineMainSection({ form, pbxId, line, isStaff, hasFocus }: MainSe
           label={t('extensions.columns.assignedProfile')}
           placeholder={profiles.isLoading ? t('extensions.edit.line.loadingProfiles') : ''}
           options={{ ...profiles, data: profiles.data && getProfileOptions(profiles.data, line) }}
-          chosenLabel={line?.assigned_profile?.name}
+          selectedLabel={line?.assigned_profile?.name}
           required
-          onChoose={({ label }) => form.change({ name: label })}
+          onSelect={({ label }) => form.change({ name: label })}
         />
         <TextField
           form={form}

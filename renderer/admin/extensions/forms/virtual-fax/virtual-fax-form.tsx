@@ -90,7 +90,7 @@ export function VirtualFaxForm({ pbxId, extension }: { pbxId: number; extension:
       extension={extension}
       form={form}
       saveLabel={t(`extensions.edit.virtualFax.${extension ? 'updateButton' : 'createButton'}`)}
-      otherSaves={
+      otherSaveButtons={
         canResend
           ? [
               {
