@@ -32,7 +32,7 @@ const readButtons = () =>
 
 async function open(CallList: object[]) {
   const variables = { CallList, MessageQueue: [{ _id: '1' }], SipConnected: true, ParkingLots: {} }
-  const shell = mockShell({ variables, answers: { 'get-popup-window-height': 600 } })
+  const shell = mockShell({ variables, responses: { 'get-popup-window-height': 600 } })
   render(<PopupPage />)
   await act(async () => {})
   return { ...shell, variables }
@@ -52,7 +52,7 @@ it.each([
 })
 
 it('rings for an incoming call, but only once while the user is on another call', async () => {
-  const { tell } = await open(POPUP_EXAMPLE_CALLS)
+  const { sendToPage: tell } = await open(POPUP_EXAMPLE_CALLS)
   const readTone = () => document.querySelector('audio')?.loop
   expect(readTone()).toBe(false)
   const [answered, waiting] = POPUP_EXAMPLE_CALLS
@@ -84,7 +84,7 @@ it('restores the height from before it was minimized', async () => {
 
 it('answers a call once, and offers it again if the call keeps ringing', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const { sent, tell } = await open([ringing])
+  const { sent, sendToPage: tell } = await open([ringing])
   const header = ['Vantri', 'Minimize', 'Dismiss']
   await press('Accept incoming call')
   expect([sent.splice(0), readButtons()]).toEqual([[['popup-answer-call', 'a']], header])
@@ -108,7 +108,7 @@ it('answers a call once, and offers it again if the call keeps ringing', async (
 })
 
 it('expands one of several calls, and always the last remaining one', async () => {
-  const { tell } = await open(POPUP_EXAMPLE_CALLS)
+  const { sendToPage: tell } = await open(POPUP_EXAMPLE_CALLS)
   const names = () => screen.getAllByRole('article').map(card => card.textContent)
   expect(names()).toEqual([expect.stringMatching(/^Jordan Whitfield.*"Jo"Active.*04\/16\/1987.*\$125\.50/)])
   await press('Call details')
@@ -124,7 +124,7 @@ it("opens the caller's record, and answers only that caller", async () => {
   getDefaultStore().set(userSessionDataAtom, Object({ pbxId: 7, pbx }))
   getDefaultStore().set(patientInfoButtonBehaviorAtom, 'answer-then-deeplink')
   const [talking, waiting] = POPUP_EXAMPLE_CALLS
-  const { sent, tell } = await open([{ ...talking, callSource: 'softphone' }, { ...waiting }])
+  const { sent, sendToPage: tell } = await open([{ ...talking, callSource: 'softphone' }, { ...waiting }])
   await press('Patient File')
   const link = ['open-external-url', 'practice://open/P-1042?n=%2B15555550142']
   expect(sent.splice(0)).toEqual([link])
@@ -137,7 +137,7 @@ it("opens the caller's record, and answers only that caller", async () => {
 })
 
 it('hides incoming calls during "Do not disturb", and switches back to the calls afterwards', async () => {
-  const { tell } = await open([ringing])
+  const { sendToPage: tell } = await open([ringing])
   const readTab = () => screen.getByRole('tab', { selected: true }).textContent
   act(enableWebPhoneForTest)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
@@ -151,7 +151,7 @@ it('hides incoming calls during "Do not disturb", and switches back to the calls
 
 it('shows example texts on request, and again after they are dismissed', async () => {
   history.replaceState(null, '', '?dev=true')
-  const { variables, tell } = await open([])
+  const { variables, sendToPage: tell } = await open([])
   await vi.waitFor(() => expect(variables.MessageQueue).toHaveLength(3))
   await act(async () => tell('MessageQueue', []))
   await vi.waitFor(() => expect(variables.MessageQueue).toHaveLength(3))

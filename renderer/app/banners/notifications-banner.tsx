@@ -30,10 +30,10 @@ const DELAY_MS = 2_000
 /** Asks for the permission to show notifications, in browsers that support them. */
 export function NotificationsBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
-  const { canAsk, hasGranted, requestPermission, sendSampleNotification } = useNotifications()
+  const { isSupported, hasGranted, requestPermission, sendSampleNotification } = useNotifications()
   const [{ lastDate }, keepDismissal] = useLocalStorageState(StorageKey.NotificationsBanner, {}, asDismissal)
   const isPutOff = useIsBannerDismissed(lastDate, DAY_MS)
-  const isWanted = !isDesktopApp() && canAsk && !hasGranted && !isPutOff
+  const isWanted = !isDesktopApp() && isSupported && !hasGranted && !isPutOff
   const isDue = useIsLasting(isWanted)
   const [isThanking, setIsThanking] = useState(false)
   const isShown = isThanking || (isWanted && isDue)

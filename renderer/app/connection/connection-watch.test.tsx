@@ -11,6 +11,6 @@ it('removes the call of a desk phone when the popup dismisses it, also without a
   mockCalls({ a: { callSource: 'deskphone' }, b: { callSource: 'deskphone' } })
   const shell = mockShell()
   render(<ConnectionWatch />)
-  shell.tell('popup-dismiss-call', 'a')
+  shell.sendToPage('popup-dismiss-call', 'a')
   expect([...getCalls().keys()]).toEqual(['b'])
 })

@@ -15,7 +15,7 @@ it('copies log lines of the shell to the log of the user, without secrets and ph
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })
   const shell = mockShell()
   renderHook(useForwardShellLog)
-  shell.tell('shell-log', 'Received deep link: vantri://call?number=+15551234567&token=s3cret')
+  shell.sendToPage('shell-log', 'Received deep link: vantri://call?number=+15551234567&token=s3cret')
   expect(shipped).toEqual([
     'pbx/7/user/12/user.log: Received deep link: vantri://call?number=[Filtered]&token=[Filtered]',
   ])

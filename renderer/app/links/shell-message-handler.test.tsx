@@ -22,7 +22,7 @@ const enabledMenus = (enableAuthedMenuItems: boolean) => [
 afterEach(() => void vi.unstubAllGlobals())
 
 it('opens the link that launched the app once, and then each new link', async () => {
-  const shell = mockShell({ answers: { 'deep-link:take-launch-url': 'vantri://voicemails' } })
+  const shell = mockShell({ responses: { 'deep-link:take-launch-url': 'vantri://voicemails' } })
   const first = await openPage()
   expect(first.where()).toBe('/voicemails')
   first.unmount()
@@ -34,7 +34,7 @@ it('opens the link that launched the app once, and then each new link', async ()
     ['open-messages', { threadId: 42 }, '/messaging?threadId=42'],
     ['open-messages', undefined, '/messaging'],
   ] as const) {
-    await act(async () => shell.tell(notice, value))
+    await act(async () => shell.sendToPage(notice, value))
     expect(where()).toBe(address)
   }
 })
@@ -48,10 +48,10 @@ it('sends the settings that the shell requests, and enables its menus while a us
   const { unmount } = await openPage()
   vi.advanceTimersByTime(300)
   vi.useRealTimers()
-  shell.tell('global-copy-number-hotkey')
-  shell.tell('change-popup-dimensions')
-  shell.tell('set-popup-dimensions-in-localstorage', { width: 320, height: 240 })
-  shell.tell('change-popup-dimensions')
+  shell.sendToPage('global-copy-number-hotkey')
+  shell.sendToPage('change-popup-dimensions')
+  shell.sendToPage('set-popup-dimensions-in-localstorage', { width: 320, height: 240 })
+  shell.sendToPage('change-popup-dimensions')
   expect(shell.sent).toEqual([
     ['global-copy-number-hotkey', '{"globalPhoneCapture":{}}'],
     enabledMenus(true),
@@ -61,14 +61,14 @@ it('sends the settings that the shell requests, and enables its menus while a us
   ])
   expect(JSON.parse(localStorage.getItem('popupSettings') ?? '')).toMatchObject({ textPrivacy: false })
   unmount()
-  expect([shell.sent.at(-1), shell.readHeard()]).toEqual([enabledMenus(false), []])
+  expect([shell.sent.at(-1), shell.getSubscribedNames()]).toEqual([enabledMenus(false), []])
 })
 
 it('shows whether the system accepted the hotkey that dials a copied number', async () => {
   const shell = mockShell()
   const create = vi.spyOn(appToaster, 'create')
   await openPage()
-  for (const result of ['success', 'error']) shell.tell('global-copy-number-hotkey-result', result)
+  for (const result of ['success', 'error']) shell.sendToPage('global-copy-number-hotkey-result', result)
   expect(create.mock.calls.map(([toast]) => [toast.type, toast.title])).toEqual([
     ['success', 'Hotkey saved successfully'],
     ['error', 'Failed to save Hotkey.'],

@@ -23,7 +23,7 @@ const passwordResetClient = createPasswordResetApi(
     baseURL: BaseUrl.GATEWAY,
     timeout: TIMEOUT_MS,
     headers: { 'x-vantri-app': getAppPlatform() },
-    tellsVersion: false,
+    sendsAppVersion: false,
   }),
 )
 const legacyClient = createAuthApi(getLegacyApiClient().getPublicTransport())

@@ -34,7 +34,7 @@ afterEach(() => {
 
 async function open(requirement: object) {
   const variables: Record<string, unknown> = { CallList: ['a call'], SipConnected: true }
-  const shell = mockShell({ variables, answers: { 'updates:get-requirement': requirement } })
+  const shell = mockShell({ variables, responses: { 'updates:get-requirement': requirement } })
   const page = render(<UpdateRequirementGate>The app</UpdateRequirementGate>)
   await act(async () => {})
   return { ...shell, ...page, variables }
@@ -45,7 +45,7 @@ const title = () => screen.queryByRole('heading', { name: 'Update required' })
 it('replaces the app only after the last call, and restores it', async () => {
   const call = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
   upsertCall({ ...call, callUuid: 'a', status: 'CONNECTED', number: '1', name: null, startTime: null })
-  const { tell, sent, variables } = await open(DEMAND)
+  const { sendToPage: tell, sent, variables } = await open(DEMAND)
   expect([screen.queryByText('The app') !== null, title(), sent]).toEqual([true, null, []])
 
   await act(async () => removeCall('a'))
@@ -74,7 +74,7 @@ it('replaces the app only after the last call, and restores it', async () => {
 
 it('offers the installer after two minutes without progress', async () => {
   vi.useFakeTimers()
-  const { tell, sent } = await open({ ...DEMAND, revision: 5 })
+  const { sendToPage: tell, sent } = await open({ ...DEMAND, revision: 5 })
   const copy = () => screen.queryByRole('button', { name: 'Copy download link' })
   for (const percent of [10, 20, 30]) {
     act(() => tell('update:download-progress', { percent }))

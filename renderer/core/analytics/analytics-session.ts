@@ -48,7 +48,7 @@ const UNKNOWN_VERSION = 'Unknown App Version'
 const RELEASE_UI_CONTRACT = 2
 
 const logger = new Logger('Analytics')
-let latest: AnalyticsContext | undefined
+let latestContext: AnalyticsContext | undefined
 let isStarting = false
 let client: AnalyticsClient | undefined
 /** The environment that the feature flags were last requested for. */
@@ -56,15 +56,15 @@ let flagEnvironment: ApiEnvironment | undefined
 
 /** Sends the context to analytics. Must be called again when a value changes. */
 export function initAnalytics(context: AnalyticsContext): void {
-  if (context.sessionUser?.id === undefined || !findProject()) return
-  latest = context
-  if (client) describeSession(client, context)
+  if (context.sessionUser?.id === undefined || !getAnalyticsProject()) return
+  latestContext = context
+  if (client) updateSessionProperties(client, context)
   else if (!isStarting) void startClient()
 }
 
 /** Removes the user from analytics after a sign-out. */
 export function resetAnalytics(): void {
-  latest = undefined
+  latestContext = undefined
   if (!client) return
   localStorage.removeItem(IDENTIFY_STATE_KEY)
   flagEnvironment = undefined
@@ -72,7 +72,7 @@ export function resetAnalytics(): void {
 }
 
 /** Returns the analytics project for this region, or undefined if it has no key. Nothing is sent then. */
-function findProject() {
+function getAnalyticsProject() {
   const environment = getApiEnvironment()
   const { us, uk, flagHosts } = deployment.analytics
   const { projectKey, ingestHost } = environment === ApiEnvironment.PRODUCTION_UK ? uk : us
@@ -86,12 +86,12 @@ async function startClient(): Promise<void> {
   isStarting = true
   try {
     await new Promise<void>(runWhenIdle)
-    const project = findProject()
+    const project = getAnalyticsProject()
     if (!project || (await isTelemetryDisabled())) return
     const { startAnalyticsClient: startClient } = await import('./client/analytics-client')
-    client = startClient({ ...project, filters: [dropUnlessEnabled, writeRelease] })
+    client = startClient({ ...project, filters: [dropIfCaptureDisabled, addRelease] })
     setFeatureFlagSource(client)
-    if (latest) describeSession(client, latest)
+    if (latestContext) updateSessionProperties(client, latestContext)
     client.onFeatureFlags(sendQueuedAnalyticsEvents)
     setAnalyticsEventHandler((name, fields) => client?.capture(name, fields))
   } catch (error) {
@@ -106,14 +106,14 @@ function isCaptureEnabled(): boolean {
   return client?.isFeatureEnabled(FeatureFlag.PosthogCaptureEnabled, { send_event: false }) === true
 }
 
-function dropUnlessEnabled(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
+function dropIfCaptureDisabled(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
   return isCaptureEnabled() ? event : null
 }
 
 /** Adds the current release to an event. The client may have registered the release of an earlier page load. */
-function writeRelease(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
+function addRelease(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
   if (!event || event.event === '$snapshot') return event
-  const { channel, appVersion, buildChannel } = latest ?? {}
+  const { channel, appVersion, buildChannel } = latestContext ?? {}
   const { channel: _channel, app_version: _version, build_channel: _build, ...properties } = event.properties
   return {
     ...event,
@@ -132,23 +132,26 @@ function isKnown(value: string | undefined): boolean {
 
 // --- user and device --------------------------------------------------------------------------------------
 
-function describeSession(client: AnalyticsClient, context: AnalyticsContext): void {
+function updateSessionProperties(client: AnalyticsClient, context: AnalyticsContext): void {
   client.register({
     platform: getAppPlatform(),
     partner: context.partner || 'default',
     pbx_partner: context.pbx.partner?.key || 'default',
     session_id: getSessionId(),
   })
-  void describeDesktop(client, context)
+  void updateDesktopProperties(client, context)
   const environment = getApiEnvironment()
   if (environment !== flagEnvironment) {
     flagEnvironment = environment
     client.setPersonPropertiesForFlags({ environment, release_ui_contract: RELEASE_UI_CONTRACT })
   }
-  identify(client, context)
+  identifyUser(client, context)
 }
 
-async function describeDesktop(client: AnalyticsClient, { releaseLine }: AnalyticsContext): Promise<void> {
+async function updateDesktopProperties(
+  client: AnalyticsClient,
+  { releaseLine }: AnalyticsContext,
+): Promise<void> {
   const bridge = getShellBridge()
   if (!bridge) return
   const isTranslated = await bridge.invoke('is-translated').catch(() => undefined)
@@ -165,7 +168,7 @@ async function describeDesktop(client: AnalyticsClient, { releaseLine }: Analyti
   }
 }
 
-function identify(client: AnalyticsClient, { pbx, sessionUser, ...release }: AnalyticsContext): void {
+function identifyUser(client: AnalyticsClient, { pbx, sessionUser, ...release }: AnalyticsContext): void {
   const userId = String(sessionUser?.id)
   const person = {
     name: `${sessionUser?.first_name ?? ''} ${sessionUser?.last_name ?? ''}`.trim(),
@@ -182,9 +185,13 @@ function identify(client: AnalyticsClient, { pbx, sessionUser, ...release }: Ana
     pbx_partner: pbx.partner?.key || 'default',
   }
   const payloadKey = JSON.stringify(person)
-  const told = readLocalStorageValue<Partial<IdentifyState>>(IDENTIFY_STATE_KEY, {}, parseStoredObject({}))
-  const isTold = told.userId === userId && told.payloadKey === payloadKey
-  if (isTold && client.get_distinct_id() === userId) return
+  const storedState = readLocalStorageValue<Partial<IdentifyState>>(
+    IDENTIFY_STATE_KEY,
+    {},
+    parseStoredObject({}),
+  )
+  const isAlreadySent = storedState.userId === userId && storedState.payloadKey === payloadKey
+  if (isAlreadySent && client.get_distinct_id() === userId) return
   client.identify(userId, person)
   // While capturing is disabled, the client drops the data. The next page load must send it again.
   if (isCaptureEnabled()) writeLocalStorageValue(IDENTIFY_STATE_KEY, { userId, payloadKey })

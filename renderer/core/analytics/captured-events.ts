@@ -4,7 +4,7 @@ import { AnalyticsEventLimiter, type DroppedEventCount } from './client/event-li
 export type AnalyticsFields = Record<string, unknown>
 type Capture = (name: string, fields?: AnalyticsFields) => void
 
-const LONGEST_QUEUE = 20
+const MAX_QUEUE_LENGTH = 20
 
 let queue: { name: string; fields: AnalyticsFields | undefined }[] = []
 let capture: Capture | undefined
@@ -15,7 +15,7 @@ const limiter = new AnalyticsEventLimiter((dropped: DroppedEventCount) =>
 /** Sends an event. `name` includes the namespace. Never throws. */
 export function captureAnalyticsEvent(name: string, fields?: AnalyticsFields): void {
   if (!capture) {
-    if (queue.length < LONGEST_QUEUE) queue.push({ name, fields })
+    if (queue.length < MAX_QUEUE_LENGTH) queue.push({ name, fields })
     return
   }
   try {
@@ -25,13 +25,13 @@ export function captureAnalyticsEvent(name: string, fields?: AnalyticsFields): v
   }
 }
 
-export function setAnalyticsEventHandler(next: Capture | undefined): void {
-  capture = next
+export function setAnalyticsEventHandler(handler: Capture | undefined): void {
+  capture = handler
 }
 
 /** Sends the queued events. */
 export function sendQueuedAnalyticsEvents(): void {
-  const waiting = queue
+  const queuedEvents = queue
   queue = []
-  for (const { name, fields } of waiting) capture?.(name, fields)
+  for (const { name, fields } of queuedEvents) capture?.(name, fields)
 }

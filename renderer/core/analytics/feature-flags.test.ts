@@ -8,39 +8,39 @@ afterEach(() => setFeatureFlagSource(undefined))
 
 /** Mocks the analytics client. `flags` contains the payload of each enabled flag. */
 function createSource(flags: Record<string, unknown>) {
-  let announce = (_context?: { errorsLoading: boolean }) => {}
+  let emitFlags = (_context?: { errorsLoading: boolean }) => {}
   setFeatureFlagSource({
     onFeatureFlags: callback => {
-      announce = context => callback([], {}, context)
+      emitFlags = context => callback([], {}, context)
       return () => {}
     },
     getFeatureFlagResult: flag =>
       flag in flags ? { enabled: flags[flag] !== false, payload: flags[flag] } : undefined,
     reloadFeatureFlags: () => {},
   })
-  return { flags, announce: (context?: { errorsLoading: boolean }) => act(() => announce(context)) }
+  return { flags, emitFlags: (context?: { errorsLoading: boolean }) => act(() => emitFlags(context)) }
 }
 
 it('treats all flags as disabled until they are loaded, and updates them after each change', () => {
   const source = createSource({ [Announcements]: { text: 'Hello' } })
   const { result } = renderHook(() => useFeatureFlag(Announcements))
   expect(result.current).toEqual({ isReady: false, isEnabled: false })
-  source.announce()
+  source.emitFlags()
   expect(result.current).toEqual({ isReady: true, isEnabled: true, payload: { text: 'Hello' } })
   expect(readFeatureFlag(FeatureFlag.OrphanedCallCleanup)).toEqual({ isReady: true, isEnabled: false })
   source.flags[Announcements] = false
-  source.announce()
+  source.emitFlags()
   expect(result.current).toEqual({ isReady: true, isEnabled: false })
 })
 
 it('keeps the same state object if a flag is unchanged or reloading fails', () => {
   const source = createSource({ [Announcements]: { text: 'Hello' } })
-  source.announce()
-  const known = readFeatureFlag(Announcements)
+  source.emitFlags()
+  const previousState = readFeatureFlag(Announcements)
   source.flags[Announcements] = { text: 'Hello' }
-  source.announce()
-  expect(readFeatureFlag(Announcements)).toBe(known)
+  source.emitFlags()
+  expect(readFeatureFlag(Announcements)).toBe(previousState)
   source.flags[Announcements] = false
-  source.announce({ errorsLoading: true })
-  expect(readFeatureFlag(Announcements)).toBe(known)
+  source.emitFlags({ errorsLoading: true })
+  expect(readFeatureFlag(Announcements)).toBe(previousState)
 })

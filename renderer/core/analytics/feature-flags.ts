@@ -49,7 +49,7 @@ const NOT_LOADED: FeatureFlagState = { isReady: false, isEnabled: false, payload
 const store = getDefaultStore()
 const flagStatesAtom = atom<FlagStates>({})
 let source: FeatureFlagSource | undefined
-let leaveSource = () => {}
+let unsubscribeFromSource = () => {}
 
 export function useFeatureFlag(flag: FeatureFlag): FeatureFlagState {
   return useAtomSlice(flagStatesAtom, states => states[flag] ?? NOT_LOADED)
@@ -66,24 +66,25 @@ export function reloadFeatureFlags(): void {
 }
 
 /** Replaces the source of the flags. Without one, all flags are disabled. */
-export function setFeatureFlagSource(next: FeatureFlagSource | undefined): void {
-  leaveSource()
-  source = next
+export function setFeatureFlagSource(newSource: FeatureFlagSource | undefined): void {
+  unsubscribeFromSource()
+  source = newSource
   store.set(flagStatesAtom, {})
-  leaveSource =
-    next?.onFeatureFlags((_flags, _variants, context) => {
+  unsubscribeFromSource =
+    newSource?.onFeatureFlags((_flags, _variants, context) => {
       // If loading fails, the previous flags stay.
-      if (!context?.errorsLoading) store.set(flagStatesAtom, states => readStates(next, states))
+      if (!context?.errorsLoading) store.set(flagStatesAtom, states => readStates(newSource, states))
     }) ?? (() => {})
 }
 
-function readStates(client: FeatureFlagSource, before: FlagStates): FlagStates {
+function readStates(client: FeatureFlagSource, previousStates: FlagStates): FlagStates {
   const states: FlagStates = {}
   for (const flag of Object.values(FeatureFlag)) {
     const { enabled = false, payload } = client.getFeatureFlagResult(flag, { send_event: false }) ?? {}
     const state = { isReady: true, isEnabled: enabled, payload: enabled ? payload : undefined }
-    const known = before[flag]
-    states[flag] = known && JSON.stringify(known) === JSON.stringify(state) ? known : state
+    const previousState = previousStates[flag]
+    states[flag] =
+      previousState && JSON.stringify(previousState) === JSON.stringify(state) ? previousState : state
   }
   return states
 }

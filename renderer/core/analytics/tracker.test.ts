@@ -15,15 +15,15 @@ it('queues the first twenty events until the client has loaded, and adds the nam
   telemetry.track(AnalyticsNamespace.CONTACTS, 'slctd')
   for (let event = 0; event < 20; event++) captureAnalyticsEvent('same', { id: 7 })
 
-  const sent = vi.fn()
-  setAnalyticsEventHandler(sent)
+  const sendEvent = vi.fn()
+  setAnalyticsEventHandler(sendEvent)
   sendQueuedAnalyticsEvents()
-  expect(sent.mock.calls.slice(0, 3)).toEqual([
+  expect(sendEvent.mock.calls.slice(0, 3)).toEqual([
     ['vm_link_copied', undefined],
     ['startup', { value: 120 }],
     ['contacts_slctd', undefined],
   ])
-  expect(sent).toHaveBeenCalledTimes(20)
+  expect(sendEvent).toHaveBeenCalledTimes(20)
   sendQueuedAnalyticsEvents()
-  expect(sent).toHaveBeenCalledTimes(20)
+  expect(sendEvent).toHaveBeenCalledTimes(20)
 })

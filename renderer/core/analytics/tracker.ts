@@ -34,7 +34,7 @@ export const AnalyticsNamespace = {
 export type AnalyticsNamespace = (typeof AnalyticsNamespace)[keyof typeof AnalyticsNamespace]
 
 /** The events of each namespace. */
-interface ListedEvents {
+interface EventsByNamespace {
   msg: MessagingAnalyticsEvent
   vm: VoicemailAnalyticsEvent
   contacts: ContactsAnalyticsEvent
@@ -53,7 +53,7 @@ interface ListedEvents {
 export class AnalyticsTracker<Namespace extends AnalyticsNamespace> {
   constructor(private readonly namespace: Namespace) {}
 
-  track(event: ListedEvents[Namespace], fields?: AnalyticsFields): void {
+  track(event: EventsByNamespace[Namespace], fields?: AnalyticsFields): void {
     captureAnalyticsEvent(`${this.namespace}_${event}`, fields)
   }
 }
@@ -63,7 +63,7 @@ export function useAnalytics<Namespace extends AnalyticsNamespace>(namespace: Na
   return useMemo(() => {
     const tracker = new AnalyticsTracker(namespace)
     return {
-      track: (event: ListedEvents[Namespace], fields?: AnalyticsFields) => tracker.track(event, fields),
+      track: (event: EventsByNamespace[Namespace], fields?: AnalyticsFields) => tracker.track(event, fields),
     }
   }, [namespace])
 }
@@ -71,7 +71,7 @@ export function useAnalytics<Namespace extends AnalyticsNamespace>(namespace: Na
 export const telemetry = {
   track: <Namespace extends AnalyticsNamespace>(
     namespace: Namespace,
-    event: ListedEvents[Namespace],
+    event: EventsByNamespace[Namespace],
     fields?: AnalyticsFields,
   ): void => new AnalyticsTracker(namespace).track(event, fields),
   metric: (name: string, value: number, fields?: AnalyticsFields): void =>

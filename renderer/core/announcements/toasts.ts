@@ -26,22 +26,22 @@ export interface ToastMeta {
   customRender?: (toast: { onClose: () => void }) => ReactNode
 }
 
-interface Notice {
+interface ToastText {
   message: string
   description?: string | undefined
 }
 
-export interface ErrorToastOptions extends Notice {
+export interface ErrorToastOptions extends ToastText {
   /** In milliseconds. */
   duration?: number
 }
 
-export function showSuccessToast({ message, description }: Notice): void {
+export function showSuccessToast({ message, description }: ToastText): void {
   appToaster.create({ type: 'success', title: message, description, duration: DEFAULT_TOAST_MS })
 }
 
 /** Shows that an action succeeded only partially. */
-export function showWarningToast({ message, description }: Notice): void {
+export function showWarningToast({ message, description }: ToastText): void {
   appToaster.create({ type: 'warning', title: message, description, duration: DEFAULT_TOAST_MS })
 }
 
@@ -54,6 +54,6 @@ export function showErrorToast({
 }
 
 /** Shows a neutral message, such as that there was nothing to do. */
-export function showInfoToast({ message, description }: Notice): void {
+export function showInfoToast({ message, description }: ToastText): void {
   appToaster.create({ type: 'info', title: message, description, duration: DEFAULT_TOAST_MS })
 }

@@ -46,7 +46,7 @@ export function toAppLink(path: string): string {
 /**
  * Removing the frame also closes the browser's prompt for opening the app, so it must stay long enough for an answer.
  */
-const LAUNCH_MS = 60_000
+const FRAME_LIFETIME_MS = 60_000
 
 /** Opens an app link. The page stays open, even if the desktop app isn't installed. */
 export function launchAppLink(url: string): void {
@@ -54,5 +54,5 @@ export function launchAppLink(url: string): void {
   frame.hidden = true
   frame.src = url
   document.body.append(frame)
-  setTimeout(() => frame.remove(), LAUNCH_MS)
+  setTimeout(() => frame.remove(), FRAME_LIFETIME_MS)
 }

@@ -10,7 +10,7 @@ it('returns the release notes from the shell, or null in a browser and after an 
   const fetchBoth = () => Promise.all([fetchChangelogHistory(), fetchChangelogForViewing()])
   expect([await fetchBoth(), warn.mock.calls]).toEqual([[null, null], []])
   const history = { releases: [{ version: '1.1.4', published_at: '2026-01-01', body: '# News' }] }
-  mockShell({ answers: { 'changelog:fetch-history': history } })
+  mockShell({ responses: { 'changelog:fetch-history': history } })
   expect(await fetchBoth()).toEqual([history, null])
   expect(warn.mock.calls).toEqual([['Failed to fetch changelog for viewing', { errorName: 'Error' }]])
 })

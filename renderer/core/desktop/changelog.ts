@@ -4,12 +4,12 @@ import type { ChangelogHistory, ChangelogRelease } from '../../../bridge/updates
 import { unwrapShellResponse } from './shell-link'
 
 export function fetchChangelogHistory(): Promise<ChangelogHistory | null> {
-  const answer = getShellBridge()?.invoke('changelog:fetch-history')
-  return unwrapShellResponse(answer, 'Failed to fetch changelog history')
+  const response = getShellBridge()?.invoke('changelog:fetch-history')
+  return unwrapShellResponse(response, 'Failed to fetch changelog history')
 }
 
 /** Fetches the release notes of the running release. */
 export function fetchChangelogForViewing(): Promise<ChangelogRelease | null> {
-  const answer = getShellBridge()?.invoke('changelog:fetch-for-viewing')
-  return unwrapShellResponse(answer, 'Failed to fetch changelog for viewing')
+  const response = getShellBridge()?.invoke('changelog:fetch-for-viewing')
+  return unwrapShellResponse(response, 'Failed to fetch changelog for viewing')
 }

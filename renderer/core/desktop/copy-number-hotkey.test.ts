@@ -10,36 +10,36 @@ import {
 import { mockShell } from './mock-shell'
 
 const store = getDefaultStore()
-const readKept = () => store.get(experimentsAtom).globalPhoneCapture
+const getStoredHotkey = () => store.get(experimentsAtom).globalPhoneCapture
 
 afterEach(() => void vi.unstubAllGlobals())
 
 it('stores a hotkey once the system accepts it, and matches results to requests in order', async () => {
   const shell = mockShell()
-  const stop = initGetCopyNumberHotKeyResultListener()
-  const answer = async (...results: string[]) => {
-    for (const result of results) shell.tell('global-copy-number-hotkey-result', result)
+  const unsubscribe = initGetCopyNumberHotKeyResultListener()
+  const sendResults = async (...results: string[]) => {
+    for (const result of results) shell.sendToPage('global-copy-number-hotkey-result', result)
     await Promise.resolve()
   }
   shell.sent.length = 0
 
-  const claims = [setHotkey('Ctrl+J'), setHotkey('Ctrl+K')]
-  await answer('error', 'success')
-  await Promise.any(claims)
-  expect(readKept()).toEqual({ enabled: true, keyCombo: 'Ctrl+K' })
+  const changes = [setHotkey('Ctrl+J'), setHotkey('Ctrl+K')]
+  await sendResults('error', 'success')
+  await Promise.any(changes)
+  expect(getStoredHotkey()).toEqual({ enabled: true, keyCombo: 'Ctrl+K' })
 
   // A result without a request is that of the stored hotkey at app start. It stays stored, even if it is taken.
-  await answer('error')
-  expect([readKept().enabled, store.get(isHotkeyUnavailableAtom)]).toEqual([true, true])
+  await sendResults('error')
+  expect([getStoredHotkey().enabled, store.get(isHotkeyUnavailableAtom)]).toEqual([true, true])
 
   const change = setHotkey('Ctrl+L')
-  await answer('success')
+  await sendResults('success')
   await change
-  expect([readKept().keyCombo, store.get(isHotkeyUnavailableAtom)]).toEqual(['Ctrl+L', false])
+  expect([getStoredHotkey().keyCombo, store.get(isHotkeyUnavailableAtom)]).toEqual(['Ctrl+L', false])
   disableHotkey('Ctrl+L')
-  expect(readKept()).toEqual({ enabled: false, keyCombo: 'Ctrl+L' })
+  expect(getStoredHotkey()).toEqual({ enabled: false, keyCombo: 'Ctrl+L' })
   disableHotkey()
-  expect(readKept()).toEqual({ enabled: false })
+  expect(getStoredHotkey()).toEqual({ enabled: false })
   expect(shell.sent).toEqual([
     ['set-copy-number-hotkey', 'Ctrl+J'],
     ['set-copy-number-hotkey', 'Ctrl+K'],
@@ -48,5 +48,5 @@ it('stores a hotkey once the system accepts it, and matches results to requests 
     ['remove-copy-number-hotkey', 'Ctrl+L'],
     ['remove-copy-number-hotkey', 'Ctrl+L'],
   ])
-  stop()
+  unsubscribe()
 })

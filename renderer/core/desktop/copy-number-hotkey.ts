@@ -19,62 +19,67 @@ type Result = ShellMessageValues<'global-copy-number-hotkey-result'>[0]
 export const isHotkeyUnavailableAtom = atom(false)
 
 /** Callbacks of pending requests, in the order in which they were sent. */
-const waiting: ((result: Result) => void)[] = []
+const pendingRequests: ((result: Result) => void)[] = []
 
 /**
  * Sends the stored hotkey to the shell, and shows the user whether the system accepts it. The shell requests the hotkey
  * once after each page load. The user may not have signed in by then, so this also sends it without a request.
  */
 export function initGetCopyNumberHotKeyResultListener(): () => void {
-  const endings = [
-    watchShellMessage('global-copy-number-hotkey', tellKeys, 'Failed to send global copy number experiment'),
+  const subscriptions = [
+    watchShellMessage(
+      'global-copy-number-hotkey',
+      sendStoredHotkey,
+      'Failed to send global copy number experiment',
+    ),
     watchShellMessage(
       'global-copy-number-hotkey-result',
-      takeResult,
+      handleResult,
       'Failed to show global copy number toast',
     ),
   ]
-  tellKeys()
+  sendStoredHotkey()
   return () => {
-    waiting.length = 0
-    for (const end of endings) end()
+    pendingRequests.length = 0
+    for (const unsubscribe of subscriptions) unsubscribe()
   }
 }
 
 /** Registers a hotkey. Once the system accepts it, the hotkey is stored and the previous one is removed. */
 export async function setHotkey(keyCombo: string): Promise<void> {
-  const answer = new Promise<Result>(resolve => waiting.push(resolve))
+  const result = new Promise<Result>(resolve => pendingRequests.push(resolve))
   getShellBridge()?.send('set-copy-number-hotkey', keyCombo)
-  if ((await answer) !== 'success') return
-  const earlier = keepHotkey({ enabled: true, keyCombo })
+  if ((await result) !== 'success') return
+  const previousKeyCombo = storeHotkey({ enabled: true, keyCombo })
   store.set(isHotkeyUnavailableAtom, false)
-  if (earlier && earlier !== keyCombo) getShellBridge()?.send('remove-copy-number-hotkey', earlier)
+  if (previousKeyCombo && previousKeyCombo !== keyCombo)
+    getShellBridge()?.send('remove-copy-number-hotkey', previousKeyCombo)
 }
 
 /** Disables the hotkey. `keyCombo` stays stored for the next time. */
 export function disableHotkey(keyCombo?: string): void {
-  const earlier = keepHotkey(keyCombo ? { enabled: false, keyCombo } : { enabled: false })
-  if (earlier) getShellBridge()?.send('remove-copy-number-hotkey', earlier)
+  const previousKeyCombo = storeHotkey(keyCombo ? { enabled: false, keyCombo } : { enabled: false })
+  if (previousKeyCombo) getShellBridge()?.send('remove-copy-number-hotkey', previousKeyCombo)
 }
 
 /** Stores the hotkey and returns the previous one. */
-function keepHotkey(globalPhoneCapture: Experiments['globalPhoneCapture']): string | undefined {
+function storeHotkey(globalPhoneCapture: Experiments['globalPhoneCapture']): string | undefined {
   const { keyCombo } = store.get(experimentsAtom).globalPhoneCapture
   store.set(experimentsAtom, experiments => ({ ...experiments, globalPhoneCapture }))
   return keyCombo
 }
 
-function takeResult(result: Result): void {
-  const tell = waiting.shift()
-  if (tell) tell(result)
+function handleResult(result: Result): void {
+  const resolveRequest = pendingRequests.shift()
+  if (resolveRequest) resolveRequest(result)
   else if (result === 'error') store.set(isHotkeyUnavailableAtom, true)
-  showResult(result)
+  showResultToast(result)
 }
 
 let informedShell: WindowBridge | undefined
 
 /** Sends the stored hotkey once per page load. The shell would report a hotkey that is taken each time. */
-function tellKeys(): void {
+function sendStoredHotkey(): void {
   const shell = getShellBridge()
   if (shell === informedShell) return
   informedShell = shell
@@ -82,7 +87,7 @@ function tellKeys(): void {
   shell?.send('global-copy-number-hotkey', JSON.stringify(experiments))
 }
 
-function showResult(result: Result): void {
+function showResultToast(result: Result): void {
   if (result === 'success') showSuccessToast({ message: appI18n.t('global.toast.globalPhoneHotKeySuccess') })
   else showErrorToast({ message: appI18n.t('global.toast.globalPhoneHotKeyError') })
 }

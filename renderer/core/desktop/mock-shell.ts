@@ -1,28 +1,28 @@
 // A mock of the desktop shell for tests. It records messages from the page, and sends those of the test.
 import { vi } from 'vitest'
 
-interface Play {
+interface MockShellOptions {
   /** Responses by the name of the request. Other requests fail. */
-  answers?: Record<string, unknown>
+  responses?: Record<string, unknown>
   /** The initial values of shared variables. */
   variables?: Record<string, unknown>
 }
 
-export function mockShell({ answers = {}, variables = {} }: Play = {}) {
+export function mockShell({ responses = {}, variables = {} }: MockShellOptions = {}) {
   const listeners = new Map<string, Set<(...values: unknown[]) => void>>()
-  const listen = (name: string, listener: (...values: unknown[]) => void) => {
-    const heard = listeners.get(name) ?? new Set()
-    listeners.set(name, heard.add(listener))
-    return () => void (heard.delete(listener) && heard.size === 0 && listeners.delete(name))
+  const subscribe = (name: string, listener: (...values: unknown[]) => void) => {
+    const nameListeners = listeners.get(name) ?? new Set()
+    listeners.set(name, nameListeners.add(listener))
+    return () => void (nameListeners.delete(listener) && nameListeners.size === 0 && listeners.delete(name))
   }
-  const tell = (name: string, ...values: unknown[]) => {
+  const sendToPage = (name: string, ...values: unknown[]) => {
     for (const listener of listeners.get(name) ?? []) listener(...values)
   }
   const sent: unknown[][] = []
   const send = (...message: unknown[]) => void sent.push(message)
   const invoke = async (name: string) => {
-    if (name in answers) return answers[name]
-    throw new Error(`Nobody answers to ${name}`)
+    if (name in responses) return responses[name]
+    throw new Error(`There is no response to ${name}`)
   }
   vi.stubGlobal('vantri', {
     send,
@@ -44,22 +44,22 @@ export function mockShell({ answers = {}, variables = {} }: Play = {}) {
     },
     receive: (name: string, listener: () => void) => {
       listeners.delete(name)
-      return listen(name, listener)
+      return subscribe(name, listener)
     },
     sharedVariables: {
       getValue: async (name: string) => variables[name],
       setValue: (name: string, value: unknown) => {
         variables[name] = value
-        tell(name, value)
+        sendToPage(name, value)
       },
-      subscribe: listen,
+      subscribe,
     },
   })
   return {
     /** The messages from the page, each with its values. */
     sent,
-    tell,
+    sendToPage,
     /** Returns the names of the messages and variables that the page is subscribed to. */
-    readHeard: () => [...listeners.keys()],
+    getSubscribedNames: () => [...listeners.keys()],
   }
 }

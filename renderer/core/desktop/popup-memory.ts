@@ -7,28 +7,32 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
 import { watchShellMessage } from './shell-link'
 
-const FIRST_MESSAGE_MS = 300
-const USUAL_SIZE = { width: 275, height: 200 }
+const FIRST_MESSAGE_DELAY_MS = 300
+const DEFAULT_SIZE = { width: 275, height: 200 }
 
-const asSize = parseStoredObject<typeof USUAL_SIZE>({ width: parseStoredNumber, height: parseStoredNumber })
+const parseSize = parseStoredObject<typeof DEFAULT_SIZE>({
+  width: parseStoredNumber,
+  height: parseStoredNumber,
+})
 
 /** Also sends the settings without a request: the shell requests them once per page load, maybe before this runs. */
 export function initGetCallPopSettingsListener(): () => void {
-  const tell = () => getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))
-  const stopHearing = watchShellMessage('popup-settings', tell, 'Failed to send call pop settings')
-  const timer = setTimeout(tell, FIRST_MESSAGE_MS)
+  const sendToShell = () =>
+    getShellBridge()?.send('popup-settings', buildPopupSettingsMessage(isCallPopEnabled()))
+  const unsubscribe = watchShellMessage('popup-settings', sendToShell, 'Failed to send call pop settings')
+  const timer = setTimeout(sendToShell, FIRST_MESSAGE_DELAY_MS)
   return () => {
     clearTimeout(timer)
-    stopHearing()
+    unsubscribe()
   }
 }
 
 export function initGetPopupWindowDimensionsListener(): () => void {
-  const tell = () => {
-    const size = readLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', USUAL_SIZE, asSize)
+  const sendToShell = () => {
+    const size = readLocalStorageField(StorageKey.PopupSettings, 'windowDimensions', DEFAULT_SIZE, parseSize)
     if (size) getShellBridge()?.send('change-popup-dimensions', size)
   }
-  return watchShellMessage('change-popup-dimensions', tell, 'Failed to send popup dimensions')
+  return watchShellMessage('change-popup-dimensions', sendToShell, 'Failed to send popup dimensions')
 }
 
 export function initSetPopupWindowDimensionsInStorageListener(): () => void {

@@ -13,7 +13,7 @@ afterEach(() => {
   history.replaceState(null, '', '/')
 })
 
-const write = (id: number, message?: number, unread = 1): PopupMessageThread => ({
+const createThread = (id: number, message?: number, unread = 1): PopupMessageThread => ({
   id,
   message_group_id: 1,
   name: null,
@@ -28,21 +28,21 @@ const write = (id: number, message?: number, unread = 1): PopupMessageThread => 
 
 it('queues one text for each latest message, and updates it in place', async () => {
   const variables: { MessageQueue: QueuedText[] } = { MessageQueue: [] }
-  const shell = mockShell({ variables, answers: { 'get-main-is-focused': true } })
-  const { addTextToPopupQueue, dropReadTexts } = usePopupWindow()
+  const shell = mockShell({ variables, responses: { 'get-main-is-focused': true } })
+  const { addTextToPopupQueue, removeReadTexts } = usePopupWindow()
   await Promise.all([
-    addTextToPopupQueue([write(1, 10), write(2)]),
-    addTextToPopupQueue([write(1, 10, 5)]),
-    addTextToPopupQueue([write(1, 11)]),
+    addTextToPopupQueue([createThread(1, 10), createThread(2)]),
+    addTextToPopupQueue([createThread(1, 10, 5)]),
+    addTextToPopupQueue([createThread(1, 11)]),
   ])
   const queue = variables.MessageQueue
-  const read = (texts: QueuedText[]) => texts.map(text => `${text._id}: ${text.unread_message_count}`)
-  expect(read(queue)).toEqual(['10: 5', '2: 1', '11: 1'])
+  const formatTexts = (texts: QueuedText[]) => texts.map(text => `${text._id}: ${text.unread_message_count}`)
+  expect(formatTexts(queue)).toEqual(['10: 5', '2: 1', '11: 1'])
   expect(shell.sent).toEqual(Array(3).fill(['show-popup-window']))
-  expect(read(removeQueuedText(queue, '10'))).toEqual(['2: 1', '11: 1'])
-  expect(read(removeQueuedTextsFrom(queue, '+15550000001'))).toEqual(['2: 1'])
-  await dropReadTexts(({ id }) => id === 1)
-  expect(read(variables.MessageQueue)).toEqual(['2: 1'])
+  expect(formatTexts(removeQueuedText(queue, '10'))).toEqual(['2: 1', '11: 1'])
+  expect(formatTexts(removeQueuedTextsFrom(queue, '+15550000001'))).toEqual(['2: 1'])
+  await removeReadTexts(({ id }) => id === 1)
+  expect(formatTexts(variables.MessageQueue)).toEqual(['2: 1'])
 })
 
 it('does not show texts of the previous PBX after a switch', async () => {
@@ -50,7 +50,7 @@ it('does not show texts of the previous PBX after a switch', async () => {
   mockShell({ variables })
   const store = getDefaultStore()
   store.set(userSessionDataAtom, { pbxId: 7 })
-  const adding = usePopupWindow().addTextToPopupQueue([write(1, 10)])
+  const adding = usePopupWindow().addTextToPopupQueue([createThread(1, 10)])
   store.set(userSessionDataAtom, { pbxId: 8 })
   await adding
   expect(variables.MessageQueue).toEqual([])
@@ -63,9 +63,9 @@ it.each([
   ['/calls', true, [['show-popup-window']]],
 ])('on the page %s, with the main window focused: %s, sends %o', async (address, isFocused, sent) => {
   history.replaceState(null, '', address)
-  const answers = isFocused === undefined ? {} : { 'get-main-is-focused': isFocused }
-  const shell = mockShell({ answers, variables: { MessageQueue: [] } })
-  await usePopupWindow().addTextToPopupQueue([write(1, 10)])
+  const responses = isFocused === undefined ? {} : { 'get-main-is-focused': isFocused }
+  const shell = mockShell({ responses, variables: { MessageQueue: [] } })
+  await usePopupWindow().addTextToPopupQueue([createThread(1, 10)])
   expect(shell.sent).toEqual(sent)
 })
 
@@ -75,7 +75,7 @@ it.each([
   [undefined, 739],
 ])('shrinks a popup of height %s and restores it to %s', async (height, restored) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const shell = mockShell({ answers: height === undefined ? {} : { 'get-popup-window-height': height } })
+  const shell = mockShell({ responses: height === undefined ? {} : { 'get-popup-window-height': height } })
   const { result } = renderHook(usePopupMinimize)
   for (const isMinimized of [true, false]) {
     await act(() => result.current.toggleMinimize())

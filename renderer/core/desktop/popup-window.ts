@@ -14,7 +14,7 @@ const popupWindow = {
   changePopupDimensions,
   getPopupWindowHeight,
   addTextToPopupQueue,
-  dropReadTexts: removeReadTextsFromPopup,
+  removeReadTexts: removeReadTextsFromPopup,
 }
 
 export function usePopupWindow() {
@@ -67,8 +67,8 @@ export async function removeReadTextsFromPopup(isRead: (text: QueuedText) => boo
       const queue = await bridge.sharedVariables.getValue('MessageQueue')
       // Writing the texts of the previous PBX would show them again.
       if (getCurrentPbxId() !== pbxId) return
-      const waiting = queue.filter(text => !isRead(text))
-      if (waiting.length < queue.length) bridge.sharedVariables.setValue('MessageQueue', waiting)
+      const unread = queue.filter(text => !isRead(text))
+      if (unread.length < queue.length) bridge.sharedVariables.setValue('MessageQueue', unread)
     } catch {
       // If the shell doesn't respond, there is no popup to update.
     }
@@ -77,16 +77,16 @@ export async function removeReadTextsFromPopup(isRead: (text: QueuedText) => boo
 }
 
 const POPUP_WIDTH = 417
-const POPUP_HEIGHT = { minimized: 80, least: 400, usual: 739 }
+const POPUP_HEIGHT = { minimized: 80, min: 400, default: 739 }
 
 /** Returns a function that shrinks the popup to its header, or restores its previous height. */
 export function usePopupMinimize() {
   const [isMinimized, setIsMinimized] = useState(false)
-  const [fullHeight, setFullHeight] = useState(POPUP_HEIGHT.usual)
+  const [fullHeight, setFullHeight] = useState(POPUP_HEIGHT.default)
   const toggleMinimize = async () => {
     if (!isMinimized) {
       const height = await getPopupWindowHeight()
-      setFullHeight(Math.max(POPUP_HEIGHT.least, height ?? POPUP_HEIGHT.usual))
+      setFullHeight(Math.max(POPUP_HEIGHT.min, height ?? POPUP_HEIGHT.default))
     }
     changePopupDimensions(POPUP_WIDTH, isMinimized ? fullHeight : POPUP_HEIGHT.minimized)
     setIsMinimized(!isMinimized)

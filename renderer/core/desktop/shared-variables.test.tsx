@@ -15,9 +15,9 @@ it('returns the initial value until the shell sends its own, even if that is fal
   await vi.waitFor(() => expect(result.current).toEqual([false, null]))
 })
 
-function Queue({ draw = () => {} }) {
+function Queue({ onRender = () => {} }) {
   const [queue, setQueue] = useSharedVariable('MessageQueue', [])
-  draw()
+  onRender()
   return (
     <button type="button" onClick={() => setQueue(texts => texts.slice(1))}>
       {queue.map(text => text._id).join(' ')}
@@ -34,20 +34,20 @@ it('subscribes to a variable once per page, and unsubscribes with the last compo
   expect(screen.getAllByRole('button', { name: '2' })).toHaveLength(2)
 
   view.rerender([<Queue key="a" />])
-  expect(shell.readHeard()).toEqual(['MessageQueue'])
+  expect(shell.getSubscribedNames()).toEqual(['MessageQueue'])
   view.rerender([])
-  expect(shell.readHeard()).toEqual([])
+  expect(shell.getSubscribedNames()).toEqual([])
 })
 
 it('ignores a response that is older than a change or arrives after unmounting', async () => {
-  let answer = (_value: unknown) => {}
+  let respond = (_value: unknown) => {}
   const shell = mockShell()
   vi.spyOn(Object(window.vantri).sharedVariables, 'getValue').mockImplementation(
-    () => new Promise(resolve => (answer = resolve)),
+    () => new Promise(resolve => (respond = resolve)),
   )
   const { result, unmount } = renderHook(() => useSharedVariable('SipConnected', false)[0])
-  act(() => shell.tell('SipConnected', true))
-  await act(async () => answer(false))
+  act(() => shell.sendToPage('SipConnected', true))
+  await act(async () => respond(false))
   expect(result.current).toBe(true)
   unmount()
   const next = renderHook(() => useSharedVariable('SipConnected', false)[0])
@@ -55,8 +55,8 @@ it('ignores a response that is older than a change or arrives after unmounting',
 })
 
 it('keeps the initial value in a browser', () => {
-  const draw = vi.fn()
-  render(<Queue draw={draw} />)
+  const onRender = vi.fn()
+  render(<Queue onRender={onRender} />)
   act(() => screen.getByRole('button').click())
-  expect(draw).toHaveBeenCalledTimes(1)
+  expect(onRender).toHaveBeenCalledTimes(1)
 })

@@ -12,16 +12,16 @@ import type {
 class SharedVariableSubscriptions {
   readonly #values: Partial<CrossWindowValues> = {}
   readonly #listeners = new Map<CrossWindowVariableName, Set<() => void>>()
-  readonly #endings = new Map<CrossWindowVariableName, () => void>()
+  readonly #unsubscribeFunctions = new Map<CrossWindowVariableName, () => void>()
 
   subscribe<Name extends CrossWindowVariableName>(name: Name, listener: () => void): () => void {
-    const listeners = this.#listeners.get(name) ?? this.#follow(name)
+    const listeners = this.#listeners.get(name) ?? this.#subscribeToShell(name)
     listeners.add(listener)
     return () => {
       listeners.delete(listener)
       if (listeners.size > 0 || this.#listeners.get(name) !== listeners) return
-      this.#endings.get(name)?.()
-      this.#endings.delete(name)
+      this.#unsubscribeFunctions.get(name)?.()
+      this.#unsubscribeFunctions.delete(name)
       this.#listeners.delete(name)
       delete this.#values[name]
     }
@@ -32,19 +32,20 @@ class SharedVariableSubscriptions {
     return this.#values[name]
   }
 
-  #follow<Name extends CrossWindowVariableName>(name: Name): Set<() => void> {
+  #subscribeToShell<Name extends CrossWindowVariableName>(name: Name): Set<() => void> {
     const listeners = new Set<() => void>()
     this.#listeners.set(name, listeners)
     const variables = getShellBridge()?.sharedVariables
     if (!variables) return listeners
-    const take = (value: CrossWindowValue<Name>) => {
+    const handleValue = (value: CrossWindowValue<Name>) => {
       this.#values[name] = value
       for (const listener of listeners) listener()
     }
-    this.#endings.set(name, variables.subscribe(name, take))
+    this.#unsubscribeFunctions.set(name, variables.subscribe(name, handleValue))
     variables.getValue(name).then(
       // If a change arrived while the request was pending, it is newer than this response.
-      value => this.#listeners.get(name) === listeners && this.#values[name] === undefined && take(value),
+      value =>
+        this.#listeners.get(name) === listeners && this.#values[name] === undefined && handleValue(value),
       error => console.error('Error fetching initial value for', name, error),
     )
     return listeners
@@ -62,16 +63,16 @@ export function useSharedVariable<Name extends CrossWindowVariableName>(
 ): [CrossWindowValue<Name>, (change: Change<CrossWindowValue<Name>>) => void] {
   const [firstValue] = useState(() => initialValue)
   const subscribe = useCallback((onChange: () => void) => subscriptions.subscribe(name, onChange), [name])
-  const read = useCallback(() => {
-    const told = subscriptions.getValue(name)
-    return told === undefined ? firstValue : told
+  const getValue = useCallback(() => {
+    const currentValue = subscriptions.getValue(name)
+    return currentValue === undefined ? firstValue : currentValue
   }, [name, firstValue])
-  const write = useCallback(
+  const setValue = useCallback(
     (change: Change<CrossWindowValue<Name>>) =>
-      getShellBridge()?.sharedVariables.setValue(name, isFunction(change) ? change(read()) : change),
-    [name, read],
+      getShellBridge()?.sharedVariables.setValue(name, isFunction(change) ? change(getValue()) : change),
+    [name, getValue],
   )
-  return [useSyncExternalStore(subscribe, read), write]
+  return [useSyncExternalStore(subscribe, getValue), setValue]
 }
 
 function isFunction<Value>(change: Change<Value>): change is (current: Value) => Value {

@@ -8,34 +8,35 @@ const logger = createUserLogger('DesktopIPC')
 
 /**
  * Subscribes to a message of the shell, and returns a function that unsubscribes. Each message has one listener, so
- * this replaces the previous one. If the listener throws, the error is logged with the text `failure`.
+ * this replaces the previous one. If the listener throws, the error is logged with the text `errorMessage`.
  */
 export function watchShellMessage<Name extends ShellMessageName>(
   name: Name,
   listener: (...values: ShellMessageValues<Name>) => unknown,
-  failure = `Failed to handle ${name}`,
+  errorMessage = `Failed to handle ${name}`,
 ): () => void {
-  const hear = async (...values: ShellMessageValues<Name>) => {
+  const handleMessage = async (...values: ShellMessageValues<Name>) => {
     try {
       await listener(...values)
     } catch (error) {
-      warn(failure, error)
+      warn(errorMessage, error)
     }
   }
-  return getShellBridge()?.receive(name, hear) ?? noop
+  return getShellBridge()?.receive(name, handleMessage) ?? noop
 }
 
 /**
- * Returns the response of the shell, or null in a browser and after an error, which is logged with the text `failure`.
+ * Returns the response of the shell, or null in a browser and after an error. The error is logged with the text
+ * `errorMessage`.
  */
-export async function unwrapShellResponse<Answer>(
-  answer: Promise<Answer> | undefined,
-  failure: string,
-): Promise<Answer | null> {
+export async function unwrapShellResponse<Response>(
+  response: Promise<Response> | undefined,
+  errorMessage: string,
+): Promise<Response | null> {
   try {
-    return (await answer) ?? null
+    return (await response) ?? null
   } catch (error) {
-    warn(failure, error)
+    warn(errorMessage, error)
     return null
   }
 }

@@ -21,7 +21,7 @@ interface AuthDataUpdate {
   newAuthState: AuthData
   updateType: AuthUpdateType
   /** Whether another window refreshed the tokens. The time of the refresh is unknown then. */
-  isTakenOver?: boolean
+  isFromOtherWindow?: boolean
 }
 
 interface AuthEvents {

@@ -3,41 +3,46 @@ import { AuthEventType } from './auth-events'
 import { EmitterService, type EventType } from './event-bus'
 
 const READ: EventType<{ threadId: number }> = 'READ'
-const heard: string[] = []
+const received: string[] = []
 
 beforeEach(() => {
-  heard.length = 0
+  received.length = 0
 })
 afterEach(() => EmitterService.reset())
 
-function follow(name: string) {
+function subscribe(name: string) {
   return EmitterService.subscribe({
     eventType: READ,
-    callback: ({ threadId }) => heard.push(`${name} ${threadId}`),
+    callback: ({ threadId }) => received.push(`${name} ${threadId}`),
   })
 }
 
 it('delivers in the order of subscription, before emit returns, and to no other event', () => {
-  follow('first')
-  EmitterService.subscribeAll({ callback: (type, payload) => heard.push(`all ${type} ${payload}`) })
-  follow('second')
+  subscribe('first')
+  EmitterService.subscribeAll({ callback: (type, payload) => received.push(`all ${type} ${payload}`) })
+  subscribe('second')
   EmitterService.emit(READ, { threadId: 1 })
   EmitterService.emit(AuthEventType.USER_LOGGED_OUT)
-  expect(heard).toEqual(['first 1', 'second 1', 'all READ [object Object]', 'all USER_LOGGED_OUT undefined'])
+  expect(received).toEqual([
+    'first 1',
+    'second 1',
+    'all READ [object Object]',
+    'all USER_LOGGED_OUT undefined',
+  ])
 })
 
 it('delivers an event only to the subscribers at the time when it was emitted', () => {
-  const leave = EmitterService.subscribe({
+  const unsubscribe = EmitterService.subscribe({
     eventType: READ,
     callback: () => {
-      leave()
-      follow('late')
+      unsubscribe()
+      subscribe('late')
     },
   })
-  follow('next')
+  subscribe('next')
   EmitterService.emit(READ, { threadId: 1 })
   EmitterService.emit(READ, { threadId: 2 })
-  expect(heard).toEqual(['next 1', 'next 2', 'late 2'])
+  expect(received).toEqual(['next 1', 'next 2', 'late 2'])
 })
 
 it('continues if a subscriber throws', () => {
@@ -47,9 +52,9 @@ it('continues if a subscriber throws', () => {
   }
   EmitterService.subscribe({ eventType: READ, callback: fail })
   EmitterService.subscribeAll({ callback: fail })
-  follow('next')
+  subscribe('next')
   EmitterService.emit(READ, { threadId: 1 })
-  expect(heard).toEqual(['next 1'])
+  expect(received).toEqual(['next 1'])
   expect(log.mock.calls.map(String)).toEqual([
     expect.stringContaining('Emit Error in event callback: Error: broken'),
     expect.stringContaining('Emit Error in global event callback: Error: broken'),
@@ -58,19 +63,19 @@ it('continues if a subscriber throws', () => {
 
 it('removes only one subscription, even if others have the same callback', () => {
   const callback = vi.fn()
-  const leave = EmitterService.subscribe({ eventType: READ, callback })
+  const unsubscribe = EmitterService.subscribe({ eventType: READ, callback })
   EmitterService.subscribe({ eventType: READ, callback })
-  leave()
-  leave()
+  unsubscribe()
+  unsubscribe()
   EmitterService.emit(READ, { threadId: 1 })
   expect(callback).toHaveBeenCalledOnce()
 })
 
 it('removes all subscriptions on reset, and ignores old unsubscribe functions', () => {
-  const leave = follow('old')
+  const unsubscribe = subscribe('old')
   EmitterService.reset()
-  follow('new')
-  leave()
+  subscribe('new')
+  unsubscribe()
   EmitterService.emit(READ, { threadId: 1 })
-  expect(heard).toEqual(['new 1'])
+  expect(received).toEqual(['new 1'])
 })

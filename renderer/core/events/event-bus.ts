@@ -2,7 +2,7 @@
 import { Logger } from '../logging/logger'
 
 /** The name of an event. Its type contains the type of the payload. */
-export type EventType<Payload> = string & { readonly carries?: (payload: Payload) => void }
+export type EventType<Payload> = string & { readonly payloadType?: (payload: Payload) => void }
 
 export interface EventSubscription<Payload> {
   eventType: EventType<Payload>
@@ -51,9 +51,9 @@ export const EmitterService = {
   emit<Payload>(eventType: EventType<Payload>, ...[payload]: PayloadArgument<Payload>): void {
     const subscriptions = getSubscriptions(eventType)
     const subscribers = globalSubscribers
-    for (const subscription of subscriptions) guard('event', () => subscription.deliver(payload))
+    for (const subscription of subscriptions) callSafely('event', () => subscription.deliver(payload))
     for (const subscriber of subscribers) {
-      guard('global event', () => subscriber.callback(eventType, payload))
+      callSafely('global event', () => subscriber.callback(eventType, payload))
     }
   },
 
@@ -71,7 +71,7 @@ function setSubscriptions(eventType: string, subscriptions: readonly Subscriptio
   subscriptionsByType = new Map(subscriptionsByType).set(eventType, subscriptions)
 }
 
-function guard(kind: string, deliver: () => void): void {
+function callSafely(kind: string, deliver: () => void): void {
   try {
     deliver()
   } catch (error) {

@@ -10,7 +10,7 @@ export const ToastDisposition = {
 } as const
 export type ToastDisposition = (typeof ToastDisposition)[keyof typeof ToastDisposition]
 
-interface Process<Domain, Operation, Context = undefined> {
+interface ProcessUpdate<Domain, Operation, Context = undefined> {
   disposition: ToastDisposition
   domain: Domain
   operation: Operation
@@ -21,18 +21,18 @@ interface Process<Domain, Operation, Context = undefined> {
 }
 
 export type ProcessUpdatedPayload =
-  | Process<
+  | ProcessUpdate<
       'GENERAL',
       'change' | 'copyLinkToClipboard' | 'copyToClipboard' | 'switchedExtension' | 'switchedPbx'
     >
-  | Process<'FAX', 'send' | 'delete'>
-  | Process<'CONTACTS', 'contactNumberCopiedToClipboard'>
-  | Process<'WEBPHONE', 'call_declined' | 'call_ended' | 'call_held', string>
-  | Process<'WEBPHONE', 'call_parked', { callName: string; parkingLotName: string }>
-  | Process<'WEBPHONE', 'call_target_undialable', { target: string }>
-  | Process<'WEBPHONE', 'call_transferred', { callName: string; transferToName: string }>
-  | Process<'WEBPHONE', 'call_unavailable'>
-  | Process<
+  | ProcessUpdate<'FAX', 'send' | 'delete'>
+  | ProcessUpdate<'CONTACTS', 'contactNumberCopiedToClipboard'>
+  | ProcessUpdate<'WEBPHONE', 'call_declined' | 'call_ended' | 'call_held', string>
+  | ProcessUpdate<'WEBPHONE', 'call_parked', { callName: string; parkingLotName: string }>
+  | ProcessUpdate<'WEBPHONE', 'call_target_undialable', { target: string }>
+  | ProcessUpdate<'WEBPHONE', 'call_transferred', { callName: string; transferToName: string }>
+  | ProcessUpdate<'WEBPHONE', 'call_unavailable'>
+  | ProcessUpdate<
       'VOICEMAIL',
       'moveVoicemail' | 'deleteVoicemail' | 'markAsUnread',
       { voicemailId: number; newExtensionId: number; markAsUnread: boolean }

@@ -11,7 +11,7 @@ const COPIED: ProcessUpdatedPayload = {
   operation: 'copyToClipboard',
 }
 
-function follow(callback: () => void, token: string, singleSubscription?: boolean) {
+function renderSubscriber(callback: () => void, token: string, singleSubscription?: boolean) {
   return renderHook(
     () => {
       const { subscribe } = useEmitterService()
@@ -26,8 +26,8 @@ function follow(callback: () => void, token: string, singleSubscription?: boolea
 
 it('replaces a subscription with the same token, and unsubscribes when the component unmounts', () => {
   const callback = vi.fn()
-  const first = follow(callback, 'toasts')
-  const second = follow(callback, 'toasts')
+  const first = renderSubscriber(callback, 'toasts')
+  const second = renderSubscriber(callback, 'toasts')
   first.unmount()
   EmitterService.emit(PROCESS_UPDATED, COPIED)
   expect(callback).toHaveBeenCalledExactlyOnceWith(COPIED)
@@ -39,9 +39,9 @@ it('replaces a subscription with the same token, and unsubscribes when the compo
 it('can share a token between subscriptions, and ignores a subscription without one', () => {
   const debug = vi.spyOn(console, 'log').mockImplementation(() => {})
   const callback = vi.fn()
-  follow(callback, 'shared', false)
-  follow(callback, 'shared', false)
-  follow(callback, '')
+  renderSubscriber(callback, 'shared', false)
+  renderSubscriber(callback, 'shared', false)
+  renderSubscriber(callback, '')
   EmitterService.emit(PROCESS_UPDATED, COPIED)
   expect(callback).toHaveBeenCalledTimes(2)
   expect(String(debug.mock.calls[0])).toContain(

@@ -2,23 +2,23 @@ import { useCallback, useEffect, useState } from 'react'
 import { Logger } from '../logging/logger'
 import { EmitterService, type EventSubscription, type Unsubscribe } from './event-bus'
 
-interface Held {
+interface TokenSubscription {
   token: string
-  owner: Set<Held>
+  componentSubscriptions: Set<TokenSubscription>
   unsubscribe: Unsubscribe
 }
 
 const logger = new Logger('useEmitterService')
-const heldByToken = new Map<string, Set<Held>>()
+const subscriptionsByToken = new Map<string, Set<TokenSubscription>>()
 
 /**
  * Returns the event bus for components. A subscription ends when its component unmounts, or when another one uses the
  * same token. Set `singleSubscription` to false to allow several subscriptions per token.
  */
 export function useEmitterService() {
-  const [owned] = useState(() => new Set<Held>())
+  const [ownSubscriptions] = useState(() => new Set<TokenSubscription>())
 
-  useEffect(() => () => owned.forEach(release), [owned])
+  useEffect(() => () => ownSubscriptions.forEach(endSubscription), [ownSubscriptions])
 
   const subscribe = useCallback(
     <Payload>(subscription: EventSubscription<Payload>, token: string, singleSubscription = true): void => {
@@ -26,21 +26,25 @@ export function useEmitterService() {
         logger.debug(`No subscription token provided - skipping ${subscription.eventType} subscription.`)
         return
       }
-      if (singleSubscription) heldByToken.get(token)?.forEach(release)
-      const held = { token, owner: owned, unsubscribe: EmitterService.subscribe(subscription) }
-      heldByToken.set(token, (heldByToken.get(token) ?? new Set()).add(held))
-      owned.add(held)
+      if (singleSubscription) subscriptionsByToken.get(token)?.forEach(endSubscription)
+      const tokenSubscription = {
+        token,
+        componentSubscriptions: ownSubscriptions,
+        unsubscribe: EmitterService.subscribe(subscription),
+      }
+      subscriptionsByToken.set(token, (subscriptionsByToken.get(token) ?? new Set()).add(tokenSubscription))
+      ownSubscriptions.add(tokenSubscription)
     },
-    [owned],
+    [ownSubscriptions],
   )
 
   return { subscribe, emit: EmitterService.emit, reset: EmitterService.reset }
 }
 
-function release(held: Held): void {
-  const sameToken = heldByToken.get(held.token)
-  sameToken?.delete(held)
-  if (sameToken?.size === 0) heldByToken.delete(held.token)
-  held.owner.delete(held)
-  held.unsubscribe()
+function endSubscription(tokenSubscription: TokenSubscription): void {
+  const sameToken = subscriptionsByToken.get(tokenSubscription.token)
+  sameToken?.delete(tokenSubscription)
+  if (sameToken?.size === 0) subscriptionsByToken.delete(tokenSubscription.token)
+  tokenSubscription.componentSubscriptions.delete(tokenSubscription)
+  tokenSubscription.unsubscribe()
 }

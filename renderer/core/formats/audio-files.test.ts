@@ -7,12 +7,14 @@ it.each([
   ['greeting.of.monday.wav', 'audio/x-wav', true, 'wav'],
   ['.ogg', '', false, undefined],
   ['notes.txt', 'text/plain', false, 'txt'],
-])('%s of the type "%s"', (name, type, isTaken, extension) => {
+])('%s of the type "%s"', (name, type, isAccepted, extension) => {
   const file = new File(['sound'], name, { type, lastModified: 7 })
-  expect(isAudioFile(file)).toBe(isTaken)
-  const sent = assignUniqueFileName(file)
-  expect(sent.name).toMatch(extension ? new RegExp(`^[\\da-f-]{36}\\.${extension}$`) : /^[\da-f-]{36}$/)
-  expect([sent.type, sent.size, sent.lastModified]).toEqual([type, 5, 7])
+  expect(isAudioFile(file)).toBe(isAccepted)
+  const renamedFile = assignUniqueFileName(file)
+  expect(renamedFile.name).toMatch(
+    extension ? new RegExp(`^[\\da-f-]{36}\\.${extension}$`) : /^[\da-f-]{36}$/,
+  )
+  expect([renamedFile.type, renamedFile.size, renamedFile.lastModified]).toEqual([type, 5, 7])
 })
 
 it.each([

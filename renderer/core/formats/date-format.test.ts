@@ -6,8 +6,8 @@ const MOMENT = new Date(2026, 11, 30, 14, 5)
 afterEach(() => void vi.restoreAllMocks())
 
 it('adds Nepali month and weekday names that the browser lacks', () => {
-  const write = vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts')
-  write.mockReturnValue([
+  const formatToParts = vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts')
+  formatToParts.mockReturnValue([
     { type: 'year', value: '2026' },
     { type: 'literal', value: ' ' },
     { type: 'month', value: 'M12' },
@@ -18,7 +18,7 @@ it('adds Nepali month and weekday names that the browser lacks', () => {
   ])
   expect(createDateFormat('ne-NP', { dateStyle: 'full' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुधबार')
   expect(createDateFormat('ne', { weekday: 'short' }).format(MOMENT)).toBe('2026 डिसेम्बर 30, बुध')
-  write.mockReturnValue([
+  formatToParts.mockReturnValue([
     { type: 'month', value: 'Dec' },
     { type: 'literal', value: ' ' },
     { type: 'weekday', value: 'Wednesday' },

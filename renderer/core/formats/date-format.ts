@@ -9,21 +9,21 @@ export interface DateFormat {
 export function createDateFormat(language: string, options: Intl.DateTimeFormatOptions): DateFormat {
   if (language.split('-', 1)[0] !== 'ne') return new Intl.DateTimeFormat(language, options)
   const format = new Intl.DateTimeFormat([language, 'en-US'], { numberingSystem: 'latn', ...options })
-  const ending = options.weekday === 'short' ? '' : 'बार'
+  const suffix = options.weekday === 'short' ? '' : 'बार'
   return {
     format: moment =>
       format
         .formatToParts(moment)
         .map(({ type, value }) => {
-          if (type === 'month') return nameMonth(value)
+          if (type === 'month') return getMonthName(value)
           const weekday = type === 'weekday' && NEPALI_WEEKDAYS[value.slice(0, 3)]
-          return weekday ? weekday + ending : value
+          return weekday ? weekday + suffix : value
         })
         .join(''),
   }
 }
 
-function nameMonth(value: string): string {
+function getMonthName(value: string): string {
   const [, number] = /^M(\d+)$/.exec(value) ?? []
   const name = number ? Object.values(NEPALI_MONTHS)[Number(number) - 1] : NEPALI_MONTHS[value.slice(0, 3)]
   return name ?? value

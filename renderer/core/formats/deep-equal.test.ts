@@ -18,6 +18,6 @@ it.each([
   [false, null, undefined],
   [false, 1, '1'],
   [false, Number.NaN, Number.NaN],
-])('returns %s for %o and %o', (isEqual, one, other) => {
-  expect(deepEqual(one, other)).toBe(isEqual)
+])('returns %s for %o and %o', (isEqual, left, right) => {
+  expect(deepEqual(left, right)).toBe(isEqual)
 })

@@ -1,34 +1,34 @@
 /** Compares two values recursively. Members of sets are compared by identity. */
-export function deepEqual(one: unknown, other: unknown): boolean {
-  if (one === other) return true
-  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false
-  if (kindOf(one) !== kindOf(other)) return false
-  if (one instanceof Date && other instanceof Date) return one.getTime() === other.getTime()
-  if (one instanceof Set && other instanceof Set) {
-    return one.size === other.size && [...one].every(member => other.has(member))
+export function deepEqual(left: unknown, right: unknown): boolean {
+  if (left === right) return true
+  if (typeof left !== 'object' || typeof right !== 'object' || !left || !right) return false
+  if (getTypeTag(left) !== getTypeTag(right)) return false
+  if (left instanceof Date && right instanceof Date) return left.getTime() === right.getTime()
+  if (left instanceof Set && right instanceof Set) {
+    return left.size === right.size && [...left].every(member => right.has(member))
   }
-  if (one instanceof Map && other instanceof Map) {
+  if (left instanceof Map && right instanceof Map) {
     return (
-      one.size === other.size &&
-      [...one].every(([key, value]) => other.has(key) && deepEqual(value, other.get(key)))
+      left.size === right.size &&
+      [...left].every(([key, value]) => right.has(key) && deepEqual(value, right.get(key)))
     )
   }
-  const entries = Object.entries(one)
+  const entries = Object.entries(left)
   return (
-    entries.length === Object.keys(other).length &&
-    entries.every(([key, value]) => Object.hasOwn(other, key) && deepEqual(value, Reflect.get(other, key)))
+    entries.length === Object.keys(right).length &&
+    entries.every(([key, value]) => Object.hasOwn(right, key) && deepEqual(value, Reflect.get(right, key)))
   )
 }
 
-const kindOf = (value: object) => Object.prototype.toString.call(value)
+const getTypeTag = (value: object) => Object.prototype.toString.call(value)
 
-/** Returns the fields of `now` that differ from `before` or are missing there. */
+/** Returns the fields of `current` that differ from `previous` or are missing there. */
 export function getChangedFields<Fields extends object>(
-  before: Partial<Fields>,
-  now: Partial<Fields>,
+  previous: Partial<Fields>,
+  current: Partial<Fields>,
 ): Partial<Fields> {
   const changes: Partial<Fields> = {}
-  for (const field in now)
-    if (!(field in before) || !deepEqual(before[field], now[field])) changes[field] = now[field]
+  for (const field in current)
+    if (!(field in previous) || !deepEqual(previous[field], current[field])) changes[field] = current[field]
   return changes
 }

@@ -16,14 +16,14 @@ export function formatDuration(seconds: number): string {
 
 /** Returns `1:00` for 59.6 seconds, and `75:00` for an hour and a quarter. */
 export function formatMinutesSeconds(seconds: number): string {
-  const { hours, minutes, rest } = split(Math.round(seconds))
-  return `${hours * 60 + minutes}:${pad(rest)}`
+  const { hours, minutes, remainingSeconds } = splitSeconds(Math.round(seconds))
+  return `${hours * 60 + minutes}:${pad(remainingSeconds)}`
 }
 
 /** Returns `00:05`, `01:15` or `01:00:00`. */
 export function formatSecondsClock(seconds: number): string {
-  const { hours, minutes, rest } = split(seconds)
-  return [...(hours > 0 ? [hours] : []), minutes, rest].map(pad).join(':')
+  const { hours, minutes, remainingSeconds } = splitSeconds(seconds)
+  return [...(hours > 0 ? [hours] : []), minutes, remainingSeconds].map(pad).join(':')
 }
 
 export function formatMillisecondsClock(milliseconds: number | string | null | undefined): string {
@@ -35,9 +35,13 @@ export function trimClockLeadingZeros(clock: string): string {
   return clock.replace(/^(?:00:)+(?=\d+:\d+)/, '').replace(/^0+(?=\d)/, '')
 }
 
-function split(seconds: number) {
-  const whole = Math.max(0, Math.trunc(seconds) || 0)
-  return { hours: Math.trunc(whole / 3600), minutes: Math.trunc(whole / 60) % 60, rest: whole % 60 }
+function splitSeconds(seconds: number) {
+  const totalSeconds = Math.max(0, Math.trunc(seconds) || 0)
+  return {
+    hours: Math.trunc(totalSeconds / 3600),
+    minutes: Math.trunc(totalSeconds / 60) % 60,
+    remainingSeconds: totalSeconds % 60,
+  }
 }
 
 function pad(part: number): string {

@@ -9,11 +9,13 @@ function Picker() {
     accept: MmsAcceptedMimeTypes,
     maxSize: FileSizeLimit.MAX_MMS,
   })
-  const taken = acceptedFiles.map(() => 'taken')
+  const accepted = acceptedFiles.map(() => 'taken')
   return (
     <>
       <input {...getInputProps()} />
-      <output>{taken.concat(fileRejections.flatMap(({ errors }) => errors.map(error => error.code)))}</output>
+      <output>
+        {accepted.concat(fileRejections.flatMap(({ errors }) => errors.map(error => error.code)))}
+      </output>
     </>
   )
 }

@@ -1,5 +1,5 @@
 export function omitFields<Fields extends object>(fields: Fields, names: readonly string[]): Partial<Fields> {
-  const kept: Partial<Fields> = { ...fields }
-  for (const name of names) Reflect.deleteProperty(kept, name)
-  return kept
+  const remaining: Partial<Fields> = { ...fields }
+  for (const name of names) Reflect.deleteProperty(remaining, name)
+  return remaining
 }

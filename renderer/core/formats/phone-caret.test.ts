@@ -8,7 +8,11 @@ it.each([
   ['the country code is removed', '15551|234567', '(555) 1|23-4567'],
   ['the whole text is removed', 'a|', '|'],
   ['the caret is at the end', '5551234567|', '(555) 123-4567|'],
-])('keeps the caret after the same digit when %s', (_case, typed, shown) => {
-  const caret = mapCaretAfterFormatting(typed.replace('|', ''), typed.indexOf('|'), shown.replace('|', ''))
-  expect(caret).toBe(shown.indexOf('|'))
+])('keeps the caret after the same digit when %s', (_case, typed, formatted) => {
+  const caret = mapCaretAfterFormatting(
+    typed.replace('|', ''),
+    typed.indexOf('|'),
+    formatted.replace('|', ''),
+  )
+  expect(caret).toBe(formatted.indexOf('|'))
 })

@@ -8,12 +8,14 @@ const NOT_DIALABLE = /[^\d+*#]/g
  */
 export function mapCaretAfterFormatting(text: string, caret: number, formatted: string): number {
   if (formatted === text) return caret
-  const typed = toAsciiDigits(text).replace(NOT_DIALABLE, '')
-  const shown = formatted.replace(NOT_DIALABLE, '')
-  const passed = toAsciiDigits(text.slice(0, caret)).replace(NOT_DIALABLE, '').length
-  const isUnchanged = shown.startsWith(typed.slice(0, passed))
-  const wanted = isUnchanged ? passed : passed + shown.length - typed.length
-  if (wanted <= 0) return 0
+  const typedCharacters = toAsciiDigits(text).replace(NOT_DIALABLE, '')
+  const formattedCharacters = formatted.replace(NOT_DIALABLE, '')
+  const typedBeforeCaret = toAsciiDigits(text.slice(0, caret)).replace(NOT_DIALABLE, '').length
+  const isUnchanged = formattedCharacters.startsWith(typedCharacters.slice(0, typedBeforeCaret))
+  const formattedBeforeCaret = isUnchanged
+    ? typedBeforeCaret
+    : typedBeforeCaret + formattedCharacters.length - typedCharacters.length
+  if (formattedBeforeCaret <= 0) return 0
   const positions = [...formatted.matchAll(/[\d+*#]/g)].map(({ index }) => index + 1)
-  return positions[wanted - 1] ?? formatted.length
+  return positions[formattedBeforeCaret - 1] ?? formatted.length
 }

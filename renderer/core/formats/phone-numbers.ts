@@ -38,8 +38,8 @@ export function formatPhoneNumber(value: unknown): string {
 export function formatPhoneNumberLocal(text: string): string {
   const trimmed = toAsciiDigits(text).trim()
   const number = trimmed.startsWith('+') ? parsePhoneNumber(trimmed) : undefined
-  const isOwn = number?.countryCallingCode === (getDefaultPhoneCountry() === 'GB' ? '44' : '1')
-  return formatPhoneNumber(number && isOwn ? number.formatNational() : text)
+  const isNational = number?.countryCallingCode === (getDefaultPhoneCountry() === 'GB' ? '44' : '1')
+  return formatPhoneNumber(number && isNational ? number.formatNational() : text)
 }
 
 /** Formats the remote party of a conversation. A sender name that isn't a number stays unchanged. */
@@ -69,11 +69,11 @@ export function sanitizePhoneNumber(typed: string): string {
 }
 
 /** Matches an extension after a complete number: "x12", "ext. 12", "#12", or "12" after a comma (a dialing pause). */
-const INNER_EXTENSION = /^((?:\D*\d){7,}?[^\dx#]*?)e?[x#]\D*\d.*$|^((?:\D*\d){10,}?),.*$/is
+const TRAILING_EXTENSION = /^((?:\D*\d){7,}?[^\dx#]*?)e?[x#]\D*\d.*$|^((?:\D*\d){10,}?),.*$/is
 
 /** Removes the extension after a complete number, which can't be dialed with it. */
 export function removeExtension(text: string): string {
-  return toAsciiDigits(text).replace(INNER_EXTENSION, '$1$2')
+  return toAsciiDigits(text).replace(TRAILING_EXTENSION, '$1$2')
 }
 
 /** Returns the characters to dial for a typed or formatted number, or an empty string if it has no digits. */
@@ -100,8 +100,8 @@ export function formatNumberToDial(text: string): string {
 
 /** Returns whether a digit that is typed next belongs to an extension. */
 function isExtensionStarted(text: string): boolean {
-  const next = `${toAsciiDigits(text)}0`
-  return removeExtension(next) !== next
+  const withNextDigit = `${toAsciiDigits(text)}0`
+  return removeExtension(withNextDigit) !== withNextDigit
 }
 
 function formatInternational(number: PhoneNumber): string {

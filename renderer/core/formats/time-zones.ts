@@ -51,12 +51,12 @@ export function toTimeZoneName(stored: string | null | undefined): string {
   const zone = stored?.trim() ?? ''
   const names = TIME_ZONE_OPTIONS.map(({ value }) => value)
   if (names.includes(zone)) return zone
-  const id = findClockId(zone)
-  return names.find(name => id !== undefined && findClockId(name) === id) ?? FALLBACK_ZONE_NAME
+  const id = getCanonicalTimeZoneId(zone)
+  return names.find(name => id !== undefined && getCanonicalTimeZoneId(name) === id) ?? FALLBACK_ZONE_NAME
 }
 
 /** Returns the canonical id of a time zone, which may have several ids. */
-function findClockId(zone: string): string | undefined {
+function getCanonicalTimeZoneId(zone: string): string | undefined {
   const timeZone = toIanaTimeZone(zone)
   return timeZone && new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone
 }

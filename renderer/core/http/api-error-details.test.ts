@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { formatApiError, groupErrorsByField, readApiErrorDetails } from './api-error-details'
 
-const reject = (data: unknown, status = 400) => ({ ok: false, status, problem: 'CLIENT_ERROR', data })
+const createFailure = (data: unknown, status = 400) => ({ ok: false, status, problem: 'CLIENT_ERROR', data })
 
 it.each<[form: string, body: unknown, byField: Record<string, string>, toast: string]>([
   ['a text', ' Not today. ', { '': 'Not today.' }, 'Not today.'],
@@ -66,16 +66,16 @@ it.each<[form: string, body: unknown, byField: Record<string, string>, toast: st
   ['nothing', null, {}, ''],
   ['an endless text', 'x'.repeat(800), { '': 'x'.repeat(800) }, `${'x'.repeat(499)}…`],
 ])('reads %s', (_form, body, byField, toast) => {
-  const failure = reject(body)
-  const refusal = readApiErrorDetails(failure)
-  expect(refusal.status).toBe(400)
-  expect(groupErrorsByField(refusal)).toEqual(byField)
+  const failure = createFailure(body)
+  const details = readApiErrorDetails(failure)
+  expect(details.status).toBe(400)
+  expect(groupErrorsByField(details)).toEqual(byField)
   expect(formatApiError(failure)).toBe(toast)
 })
 
 it.each([
-  ['the page of a proxy', reject('<html><h1>Request Entity Too Large</h1></html>', 413), 413],
-  ['a failing service', reject({ message: 'KeyError' }, 500), 500],
+  ['the page of a proxy', createFailure('<html><h1>Request Entity Too Large</h1></html>', 413), 413],
+  ['a failing service', createFailure({ message: 'KeyError' }, 500), 500],
   ['a fault of the program', new TypeError('x'), 0],
 ])('finds no reason in %s', (_failure, failure, status) => {
   expect(readApiErrorDetails(failure)).toEqual({ status, messages: [] })

@@ -3,7 +3,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { UnknownOutcomeError } from './create-once'
 import { isApiFailure } from './unwrap-response'
 
-interface RefusalMessage {
+interface ApiErrorMessage {
   /** Name of the field that the message is about. General messages have none. */
   field?: string
   text: string
@@ -13,11 +13,11 @@ interface RefusalMessage {
 export interface ApiErrorDetails {
   /** 0 without a response. */
   status: number
-  messages: RefusalMessage[]
+  messages: ApiErrorMessage[]
 }
 
 const GENERAL_MESSAGES = ['message', 'detail', 'non_field_errors', 'errors']
-const NO_FIELDS = ['type', 'code', 'status', 'title', 'parameters', ...GENERAL_MESSAGES]
+const NON_FIELD_NAMES = ['type', 'code', 'status', 'title', 'parameters', ...GENERAL_MESSAGES]
 const MAX_TEXT_LENGTH = 500
 
 export function readApiErrorDetails(failure: unknown): ApiErrorDetails {
@@ -29,7 +29,7 @@ export function readApiErrorDetails(failure: unknown): ApiErrorDetails {
   }
   if (!isApiFailure(failure)) return { status: 0, messages: [] }
   const { status, data } = failure
-  return { status, messages: isOutage(status, data) ? [] : removeRepeats(readMessages(data)) }
+  return { status, messages: isOutage(status, data) ? [] : removeDuplicateMessages(readMessages(data)) }
 }
 
 /** Returns one text for each field. The general messages are under `''`. */
@@ -65,19 +65,19 @@ interface Parent {
   hasReason: boolean
 }
 
-function readMessages(value: unknown, parent?: Parent): RefusalMessage[] {
+function readMessages(value: unknown, parent?: Parent): ApiErrorMessage[] {
   if (typeof value === 'string') return value.trim() ? [{ text: value.trim() }] : []
   if (Array.isArray(value)) return value.flatMap(entry => readMessages(entry, parent))
   return typeof value === 'object' && value !== null ? readRecord({ ...value }, parent) : []
 }
 
-function readRecord(record: Record<string, unknown>, parent?: Parent): RefusalMessage[] {
+function readRecord(record: Record<string, unknown>, parent?: Parent): ApiErrorMessage[] {
   const general = GENERAL_MESSAGES.flatMap(name => readMessages(record[name], { hasReason: true }))
   const hasReason = general.length > 0 || parent?.hasReason === true
   // Where there is a reason, the single texts of nested records are data, such as names and links.
   const isMessage = (value: unknown) => !parent || !hasReason || typeof value !== 'string'
   const named = Object.entries(record)
-    .filter(([name, value]) => !NO_FIELDS.includes(name) && isMessage(value))
+    .filter(([name, value]) => !NON_FIELD_NAMES.includes(name) && isMessage(value))
     .flatMap(([field, value]) =>
       readMessages(value, { hasReason }).map(message => ({ field, text: formatMessage(message) })),
     )
@@ -85,19 +85,19 @@ function readRecord(record: Record<string, unknown>, parent?: Parent): RefusalMe
   return [...(parent ? general.map(endSentence) : general), ...parameters, ...named]
 }
 
-function readParameter(parameter: unknown): RefusalMessage[] {
+function readParameter(parameter: unknown): ApiErrorMessage[] {
   if (typeof parameter !== 'object' || parameter === null) return []
   const { name, message }: { name?: unknown; message?: unknown } = parameter
   const field = typeof name === 'string' && name ? name : 'field'
   return readMessages(message).map(({ text }) => ({ field, text }))
 }
 
-function formatMessage({ field, text }: RefusalMessage): string {
+function formatMessage({ field, text }: ApiErrorMessage): string {
   return field ? `${field}: ${text}` : text
 }
 
 /** Keeps the message of a field if a general one says the same. */
-function removeRepeats(messages: readonly RefusalMessage[]): RefusalMessage[] {
+function removeDuplicateMessages(messages: readonly ApiErrorMessage[]): ApiErrorMessage[] {
   return messages.filter(
     ({ field, text }, index) =>
       !messages.some(
@@ -107,6 +107,6 @@ function removeRepeats(messages: readonly RefusalMessage[]): RefusalMessage[] {
 }
 
 /** The messages of a list of records follow each other as sentences. */
-function endSentence({ text, ...message }: RefusalMessage): RefusalMessage {
+function endSentence({ text, ...message }: ApiErrorMessage): ApiErrorMessage {
   return { ...message, text: `${text.replace(/[.!?]+$/, '')}.` }
 }

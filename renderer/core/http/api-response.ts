@@ -13,10 +13,10 @@ export type ApiProblem =
 /** Response headers by lower-case name. */
 export type ResponseHeaders = Readonly<Record<string, string>>
 
-interface ApiSuccess<Answer> {
+interface ApiSuccess<Body> {
   ok: true
   /** The parsed body, or null if it was empty. */
-  data: Answer
+  data: Body
   status: number
   headers?: ResponseHeaders
 }
@@ -32,4 +32,4 @@ export interface ApiFailure {
 }
 
 /** The result of every request. Failed requests don't throw, so callers must check `ok`. */
-export type ApiResponse<Answer> = ApiSuccess<Answer> | ApiFailure
+export type ApiResponse<Body> = ApiSuccess<Body> | ApiFailure

@@ -27,10 +27,10 @@ const UNAUTHORIZED = 401
 const INVALID_AUTHENTICATION = 'Your authentication is invalid.'
 
 export function installAuthInterceptors(clients: HttpClient[], auth: TransportAuthOptions): void {
-  const refreshing = new Mutex()
+  const refreshMutex = new Mutex()
   for (const { requester } of clients) {
     requester.interceptors.request.use(async config => {
-      await refreshing.waitForUnlock()
+      await refreshMutex.waitForUnlock()
       const { accessToken } = auth.getAuthData()
       if (accessToken) config.headers.setAuthorization(toBearer(accessToken))
       return config
@@ -45,8 +45,8 @@ export function installAuthInterceptors(clients: HttpClient[], auth: TransportAu
         }
         throw error
       }
-      const refusedHeader = config.headers.getAuthorization()
-      const hasNewToken = await refreshing.runExclusive(() => renewToken(refusedHeader, auth))
+      const rejectedHeader = config.headers.getAuthorization()
+      const hasNewToken = await refreshMutex.runExclusive(() => refreshRejectedToken(rejectedHeader, auth))
       if (!hasNewToken) throw error
       return requester.request({ ...config, headers: config.headers.toJSON(), isAuthRetry: true })
     })
@@ -56,7 +56,7 @@ export function installAuthInterceptors(clients: HttpClient[], auth: TransportAu
 /**
  * Refreshes a rejected token. Returns whether there is a new one, possibly because another request has refreshed it.
  */
-async function renewToken(refusedHeader: unknown, auth: TransportAuthOptions): Promise<boolean> {
+async function refreshRejectedToken(rejectedHeader: unknown, auth: TransportAuthOptions): Promise<boolean> {
   try {
     const { accessToken, refreshToken } = auth.getAuthData()
     if (!refreshToken) {
@@ -64,10 +64,10 @@ async function renewToken(refusedHeader: unknown, auth: TransportAuthOptions): P
       auth.onAuthFailure({ type: 'no_auth_data', error })
       return false
     }
-    if (accessToken && refusedHeader !== toBearer(accessToken)) return true
-    const answer = await auth.refreshToken()
-    if (!answer.ok) auth.onAuthFailure({ type: 'refresh_failed', error: answer.data })
-    return answer.ok
+    if (accessToken && rejectedHeader !== toBearer(accessToken)) return true
+    const response = await auth.refreshToken()
+    if (!response.ok) auth.onAuthFailure({ type: 'refresh_failed', error: response.data })
+    return response.ok
   } catch (error) {
     auth.onAuthFailure({ type: 'refresh_exception', error })
     return false

@@ -20,8 +20,8 @@ interface Office {
 }
 
 interface OfficeRoutes {
-  'GET /offices/{id}/': { answer: Office }
-  'PATCH /offices/{id}/': { body: { name?: string; phone?: number | null }; answer: Office }
+  'GET /offices/{id}/': { response: Office }
+  'PATCH /offices/{id}/': { body: { name?: string; phone?: number | null }; response: Office }
   'DELETE /offices/{id}/': unknown
 }
 
@@ -32,7 +32,7 @@ type Outcome = 'done' | 'response lost' | 'request lost' | ApiFailure
 function startService(...outcomes: Outcome[]) {
   let office: Office | undefined = { id: 1, name: 'Annex', phone: { id: 5 } }
   const requests: string[] = []
-  const process = async <Answer>(method: string, change: () => void): Promise<ApiResponse<Answer>> => {
+  const process = async <Body>(method: string, change: () => void): Promise<ApiResponse<Body>> => {
     requests.push(method)
     const outcome = outcomes.shift() ?? 'done'
     if (typeof outcome === 'object') return outcome
@@ -71,7 +71,7 @@ function startService(...outcomes: Outcome[]) {
   }
 }
 
-const settle = async <Result>(result: Promise<Result>) => {
+const runTimersAndAwait = async <Result>(result: Promise<Result>) => {
   await vi.runAllTimersAsync()
   return result
 }
@@ -91,7 +91,7 @@ test.each<[string, Outcome[], string, object]>([
   ],
 ])('after %s, a change is reported as it ended', async (_name, outcomes, requests, expected) => {
   const service = startService(...outcomes)
-  expect(await settle(service.update(1, { name: 'Depot', phone: 5 }))).toMatchObject(expected)
+  expect(await runTimersAndAwait(service.update(1, { name: 'Depot', phone: 5 }))).toMatchObject(expected)
   expect(service.requests.join(' ')).toBe(requests)
   expect(service.getOffice()?.name).toBe('ok' in expected && expected.ok ? 'Depot' : 'Annex')
 })
@@ -104,7 +104,7 @@ test.each<[string, Outcome[], string, object]>([
   ['a long outage', Array(4).fill('request lost'), 'DELETE DELETE DELETE DELETE', { problem: 'UNCONFIRMED' }],
 ])('after %s, a deletion is reported as it ended', async (_name, outcomes, requests, expected) => {
   const service = startService(...outcomes)
-  expect(await settle(service.remove(1))).toMatchObject(expected)
+  expect(await runTimersAndAwait(service.remove(1))).toMatchObject(expected)
   expect(service.requests.join(' ')).toBe(requests)
 })
 

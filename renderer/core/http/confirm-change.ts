@@ -3,7 +3,7 @@ import type { ApiResponse } from './api-response'
 import { retry } from './retry'
 import type { RequestOptions } from './transport'
 
-const GONE = [404, 410]
+const DELETED_STATUSES = [404, 410]
 const CONFIRMATION_TIMEOUT_MS = 10_000
 
 /**
@@ -14,7 +14,7 @@ export function confirmChange<Saved>(
   send: () => Promise<ApiResponse<Saved>>,
   findSaved: () => Promise<Saved | undefined>,
 ): Promise<ApiResponse<Saved>> {
-  return completeLost(send, async () => {
+  return completeLostRequest(send, async () => {
     const saved = await findSaved()
     return saved === undefined ? send() : { ok: true, status: 200, data: saved }
   })
@@ -27,9 +27,11 @@ export function confirmChange<Saved>(
 export function confirmDeletion(
   send: (options?: RequestOptions) => Promise<ApiResponse<unknown>>,
 ): Promise<ApiResponse<unknown>> {
-  return completeLost(send, async () => {
+  return completeLostRequest(send, async () => {
     const repeated = await send({ timeout: CONFIRMATION_TIMEOUT_MS })
-    return GONE.includes(repeated.status) ? { ok: true, status: repeated.status, data: null } : repeated
+    return DELETED_STATUSES.includes(repeated.status)
+      ? { ok: true, status: repeated.status, data: null }
+      : repeated
   })
 }
 
@@ -51,17 +53,17 @@ export function hasValues(record: unknown, sent: unknown): boolean {
 }
 
 /** Sends a request. If its response is lost, returns that of `complete`, which is retried until it has a response. */
-async function completeLost<Answer>(
-  send: () => Promise<ApiResponse<Answer>>,
-  complete: () => Promise<ApiResponse<Answer>>,
-): Promise<ApiResponse<Answer>> {
+async function completeLostRequest<Body>(
+  send: () => Promise<ApiResponse<Body>>,
+  complete: () => Promise<ApiResponse<Body>>,
+): Promise<ApiResponse<Body>> {
   const wasOnline = navigator.onLine
   const response = await send()
-  if (!wasOnline || response.ok || !isLost(response)) return response
+  if (!wasOnline || response.ok || !isResponseLost(response)) return response
   try {
     return await retry(async () => {
       const completed = await complete()
-      if (isLost(completed)) throw completed
+      if (isResponseLost(completed)) throw completed
       return completed
     })
   } catch {
@@ -69,7 +71,7 @@ async function completeLost<Answer>(
   }
 }
 
-function isLost(response: ApiResponse<unknown>): boolean {
+function isResponseLost(response: ApiResponse<unknown>): boolean {
   return !response.ok && response.status === 0 && response.problem !== 'CANCEL_ERROR'
 }
 

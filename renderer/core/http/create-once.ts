@@ -4,7 +4,7 @@ import { isApiFailure } from './unwrap-response'
 
 type RecordId = number | string
 
-interface Creation<Created, Listed extends { id: RecordId }> {
+interface CreateOnceOptions<Created, Listed extends { id: RecordId }> {
   /** Identifies what is created, as JSON. Another attempt with the same key creates the same record. */
   key: readonly unknown[]
   /** Sends the request. Rejects with the failed response. */
@@ -39,33 +39,34 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
   create,
   findEqual,
   mayExist = false,
-}: Creation<Created, Listed>): Promise<Created | Listed> {
-  const attempt = JSON.stringify(key)
-  const findCreated = async (formerIds: ReadonlySet<RecordId>) => {
-    const equal = await retry(() => findEqual({ isFresh: true })).catch(cause => {
+}: CreateOnceOptions<Created, Listed>): Promise<Created | Listed> {
+  const attemptKey = JSON.stringify(key)
+  const findCreated = async (previousIds: ReadonlySet<RecordId>) => {
+    const equalRecords = await retry(() => findEqual({ isFresh: true })).catch(cause => {
       throw new UnknownOutcomeError('The records can’t be read', { cause })
     })
-    const created = equal.find(({ id }) => !formerIds.has(id))
-    if (created) unconfirmedAttempts.delete(attempt)
+    const created = equalRecords.find(({ id }) => !previousIds.has(id))
+    if (created) unconfirmedAttempts.delete(attemptKey)
     return created
   }
 
-  const earlierIds = unconfirmedAttempts.get(attempt) ?? (mayExist ? new Set<RecordId>() : undefined)
-  const earlier = earlierIds && (await findCreated(earlierIds))
-  if (earlier) return earlier
-  const formerIds = earlierIds ?? (await readFormerIds(findEqual))
+  const idsBeforeLastAttempt =
+    unconfirmedAttempts.get(attemptKey) ?? (mayExist ? new Set<RecordId>() : undefined)
+  const createdEarlier = idsBeforeLastAttempt && (await findCreated(idsBeforeLastAttempt))
+  if (createdEarlier) return createdEarlier
+  const previousIds = idsBeforeLastAttempt ?? (await fetchPreviousIds(findEqual))
   try {
     const created = await create()
-    unconfirmedAttempts.delete(attempt)
+    unconfirmedAttempts.delete(attemptKey)
     return created
   } catch (failure) {
     if (is4xxError(failure)) {
-      unconfirmedAttempts.delete(attempt)
+      unconfirmedAttempts.delete(attemptKey)
       throw failure
     }
-    if (!formerIds) throw new UnknownOutcomeError('The earlier records are unknown', { cause: failure })
-    unconfirmedAttempts.set(attempt, formerIds)
-    const created = await findCreated(formerIds)
+    if (!previousIds) throw new UnknownOutcomeError('The earlier records are unknown', { cause: failure })
+    unconfirmedAttempts.set(attemptKey, previousIds)
+    const created = await findCreated(previousIds)
     if (created) return created
     throw failure
   }
@@ -75,8 +76,8 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
  * Returns the ids of the equal records that exist before the request, or nothing if the service refuses to list them.
  * Throws without a connection: the request would fail too, and the app could not tell whether it had arrived.
  */
-async function readFormerIds(
-  findEqual: Creation<unknown, { id: RecordId }>['findEqual'],
+async function fetchPreviousIds(
+  findEqual: CreateOnceOptions<unknown, { id: RecordId }>['findEqual'],
 ): Promise<ReadonlySet<RecordId> | undefined> {
   try {
     return new Set((await findEqual({ isFresh: false })).map(({ id }) => id))

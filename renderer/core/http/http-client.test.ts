@@ -111,7 +111,7 @@ it('sends JSON and form data with the name and version of the app', async () => 
   expect(multipart?.headers['content-type']).toMatch(/^multipart\/form-data; ?boundary=/)
   expect(multipart?.body).toContain('a greeting')
 
-  const quietClient = createHttpClient({ baseURL, tellsVersion: false })
-  for (const _ of ['before the version is known', 'after']) await quietClient.get('/users/')
+  const clientWithoutVersion = createHttpClient({ baseURL, sendsAppVersion: false })
+  for (const _ of ['before the version is known', 'after']) await clientWithoutVersion.get('/users/')
   expect(received.at(-1)?.headers).not.toHaveProperty('x-vantri-app-version')
 })

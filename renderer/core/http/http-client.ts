@@ -16,7 +16,7 @@ export interface HttpClientOptions {
   timeout?: number
   headers?: Record<string, string>
   /** Whether requests contain headers with the name and version of the app. */
-  tellsVersion?: boolean
+  sendsAppVersion?: boolean
 }
 
 export interface HttpClient extends ApiTransport {
@@ -30,7 +30,7 @@ export function createHttpClient({
   baseURL,
   timeout = 0,
   headers,
-  tellsVersion = true,
+  sendsAppVersion = true,
 }: HttpClientOptions): HttpClient {
   const requester = axios.create({ baseURL, timeout, headers: { ...JSON_HEADERS, ...headers } })
   requester.interceptors.request.use(config => {
@@ -42,7 +42,7 @@ export function createHttpClient({
   const setHeader = (name: string, value: string) => {
     requester.defaults.headers.common[name] = value
   }
-  if (tellsVersion) {
+  if (sendsAppVersion) {
     getAppVersion().then(
       version => {
         setHeader('x-vantri-app', getAppPlatform())
@@ -52,10 +52,10 @@ export function createHttpClient({
     )
   }
 
-  const send = async <Answer>(request: AxiosRequestConfig, options: RequestOptions = {}) => {
+  const send = async <Body>(request: AxiosRequestConfig, options: RequestOptions = {}) => {
     try {
-      const response = await requester.request({ ...request, ...withoutMissing(options) })
-      return isWebPage(response) ? toForeignAnswer(response) : toSuccess<Answer>(response)
+      const response = await requester.request({ ...request, ...removeUndefinedOptions(options) })
+      return isWebPage(response) ? toWebPageFailure(response) : toSuccess<Body>(response)
     } catch (error) {
       return toFailure(error)
     }
@@ -70,11 +70,11 @@ export function createHttpClient({
   }
 }
 
-function withoutMissing(options: RequestOptions): AxiosRequestConfig {
+function removeUndefinedOptions(options: RequestOptions): AxiosRequestConfig {
   return Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined))
 }
 
-function toSuccess<Answer>(response: AxiosResponse): ApiResponse<Answer> {
+function toSuccess<Body>(response: AxiosResponse): ApiResponse<Body> {
   return { ok: true, data: readBody(response), status: response.status, headers: readHeaders(response) }
 }
 
@@ -87,7 +87,7 @@ function isWebPage({ headers, data, config }: AxiosResponse): boolean {
   return isText && /^text\/html\b/i.test(String(headers['content-type']))
 }
 
-function toForeignAnswer(response: AxiosResponse): ApiResponse<never> {
+function toWebPageFailure(response: AxiosResponse): ApiResponse<never> {
   const { status } = response
   return { ok: false, data: null, status, headers: readHeaders(response), problem: 'UNKNOWN_ERROR' }
 }
@@ -99,7 +99,7 @@ function toFailure(error: unknown): ApiResponse<never> {
     data: readBody(response),
     status: response?.status ?? 0,
     headers: readHeaders(response),
-    problem: classify(error),
+    problem: classifyError(error),
   }
 }
 
@@ -111,7 +111,7 @@ function readHeaders(response: AxiosResponse | undefined): ResponseHeaders {
   return response?.headers instanceof AxiosHeaders ? response.headers.toJSON(true) : {}
 }
 
-function classify(error: unknown): ApiProblem {
+function classifyError(error: unknown): ApiProblem {
   if (isCancel(error)) return 'CANCEL_ERROR'
   if (!isAxiosError(error)) return 'UNKNOWN_ERROR'
   if (error.message === 'Network Error') return 'NETWORK_ERROR'

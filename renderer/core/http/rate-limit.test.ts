@@ -6,7 +6,7 @@ import { installRateLimitCoalescer } from './rate-limit'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function createRefusingClient() {
+function createRateLimitedClient() {
   const client = createHttpClient({ baseURL: 'http://service.test' })
   client.requester.defaults.adapter = async config => {
     const response = { status: 429, statusText: '', data: null, headers: {}, config }
@@ -23,7 +23,7 @@ function createRefusingClient() {
 }
 
 it('reports the first rejected request immediately, and the others later, grouped by route', async () => {
-  const { client, reports, flush } = createRefusingClient()
+  const { client, reports, flush } = createRateLimitedClient()
   for (let call = 0; call < 10; call++) {
     expect(await client.get(`/calls/${12 + (call % 2)}/?page=${call}`)).toMatchObject({ status: 429 })
   }
@@ -49,7 +49,7 @@ it.each([
   ['/users/anna%40example.org/', '/users/{id}/'],
   ['/tokens/zyxwvutsrqp1/v2', '/tokens/{id}/v2'],
 ])('replaces the identifiers in %s', async (url, route) => {
-  const { client, reports } = createRefusingClient()
+  const { client, reports } = createRateLimitedClient()
   await client.get(url)
   expect(reports).toEqual([[route, 1]])
 })

@@ -20,9 +20,9 @@ export interface RequestOptions {
 
 /** The HTTP methods for requests to the service. */
 export interface ApiTransport {
-  get<Answer>(url: string, params?: object, options?: RequestOptions): Promise<ApiResponse<Answer>>
-  post<Answer>(url: string, body?: unknown, options?: RequestOptions): Promise<ApiResponse<Answer>>
-  put<Answer>(url: string, body?: unknown, options?: RequestOptions): Promise<ApiResponse<Answer>>
-  patch<Answer>(url: string, body?: unknown, options?: RequestOptions): Promise<ApiResponse<Answer>>
-  delete<Answer>(url: string, params?: object, options?: RequestOptions): Promise<ApiResponse<Answer>>
+  get<Body>(url: string, params?: object, options?: RequestOptions): Promise<ApiResponse<Body>>
+  post<Body>(url: string, body?: unknown, options?: RequestOptions): Promise<ApiResponse<Body>>
+  put<Body>(url: string, body?: unknown, options?: RequestOptions): Promise<ApiResponse<Body>>
+  patch<Body>(url: string, body?: unknown, options?: RequestOptions): Promise<ApiResponse<Body>>
+  delete<Body>(url: string, params?: object, options?: RequestOptions): Promise<ApiResponse<Body>>
 }

@@ -1,9 +1,9 @@
 import type { ApiFailure, ApiResponse } from './api-response'
 
 /** Returns the body of a response, or throws the failed response. Queries and mutations need the exception. */
-export function unwrapResponse<Answer>(answer: ApiResponse<Answer>): Answer {
-  if (!answer.ok) throw answer
-  return answer.data
+export function unwrapResponse<Body>(response: ApiResponse<Body>): Body {
+  if (!response.ok) throw response
+  return response.data
 }
 
 /** Returns whether a thrown value is a failed response, and not another error. */

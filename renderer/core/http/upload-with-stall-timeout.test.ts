@@ -7,46 +7,48 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 /** Starts an upload that stays pending until it is aborted. */
-function open(options?: RequestOptions) {
+function startUpload(options?: RequestOptions) {
   const sent: RequestOptions[] = []
-  const answer = uploadWithStallTimeout(
+  const response = uploadWithStallTimeout(
     options,
-    given =>
+    requestOptions =>
       new Promise<ApiResponse<never>>(resolve => {
-        sent.push(given)
-        given.signal?.addEventListener('abort', () =>
+        sent.push(requestOptions)
+        requestOptions.signal?.addEventListener('abort', () =>
           resolve({ ok: false, data: null, status: 0, problem: 'CANCEL_ERROR' }),
         )
       }),
   )
   return {
-    answer,
-    move: (loaded: number) => sent[0]?.onUploadProgress?.({ loaded }),
+    response,
+    reportProgress: (loaded: number) => sent[0]?.onUploadProgress?.({ loaded }),
     timeout: sent[0]?.timeout,
   }
 }
 
 it('has no total time limit, but times out 30 seconds after the last progress', async () => {
-  const seen = vi.fn()
-  const upload = open({ onUploadProgress: seen })
-  const ended = vi.fn()
-  void upload.answer.then(ended)
+  const onUploadProgress = vi.fn()
+  const upload = startUpload({ onUploadProgress })
+  const handleResponse = vi.fn()
+  void upload.response.then(handleResponse)
   for (let loaded = 1; loaded <= 10; loaded += 1) {
     await vi.advanceTimersByTimeAsync(29_000)
-    upload.move(loaded)
+    upload.reportProgress(loaded)
   }
   expect(upload.timeout).toBe(0)
-  expect(seen).toHaveBeenCalledTimes(10)
+  expect(onUploadProgress).toHaveBeenCalledTimes(10)
   await vi.advanceTimersByTimeAsync(29_000)
-  expect(ended).not.toHaveBeenCalled()
+  expect(handleResponse).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1_000)
-  expect(ended).toHaveBeenCalledWith(expect.objectContaining({ ok: false, problem: 'TIMEOUT_ERROR' }))
+  expect(handleResponse).toHaveBeenCalledWith(
+    expect.objectContaining({ ok: false, problem: 'TIMEOUT_ERROR' }),
+  )
 })
 
 it('is aborted by the signal of the caller', async () => {
-  const leaving = new AbortController()
-  const { answer } = open({ signal: leaving.signal })
-  leaving.abort()
-  expect(await answer).toMatchObject({ problem: 'CANCEL_ERROR' })
+  const controller = new AbortController()
+  const { response } = startUpload({ signal: controller.signal })
+  controller.abort()
+  expect(await response).toMatchObject({ problem: 'CANCEL_ERROR' })
   expect(vi.getTimerCount()).toBe(0)
 })

@@ -1,33 +1,35 @@
 import type { ApiResponse } from './api-response'
 import type { RequestOptions } from './transport'
 
-const LONGEST_STANDSTILL_MS = 30_000
+const STALL_TIMEOUT_MS = 30_000
 
 /** Sends an upload without a total time limit. It is only aborted if it makes no progress for a while. */
-export async function uploadWithStallTimeout<Answer>(
+export async function uploadWithStallTimeout<Body>(
   options: RequestOptions | undefined,
-  send: (options: RequestOptions) => Promise<ApiResponse<Answer>>,
-  longestStandstillMs = LONGEST_STANDSTILL_MS,
-): Promise<ApiResponse<Answer>> {
-  const standstill = new AbortController()
-  let ending: ReturnType<typeof setTimeout> | undefined
-  const wait = () => {
-    clearTimeout(ending)
-    ending = setTimeout(() => standstill.abort(), longestStandstillMs)
+  send: (options: RequestOptions) => Promise<ApiResponse<Body>>,
+  stallTimeoutMs = STALL_TIMEOUT_MS,
+): Promise<ApiResponse<Body>> {
+  const stallController = new AbortController()
+  let stallTimer: ReturnType<typeof setTimeout> | undefined
+  const restartStallTimer = () => {
+    clearTimeout(stallTimer)
+    stallTimer = setTimeout(() => stallController.abort(), stallTimeoutMs)
   }
-  wait()
+  restartStallTimer()
   try {
-    const answer = await send({
+    const response = await send({
       ...options,
       timeout: 0,
-      signal: AbortSignal.any([standstill.signal, ...(options?.signal ? [options.signal] : [])]),
+      signal: AbortSignal.any([stallController.signal, ...(options?.signal ? [options.signal] : [])]),
       onUploadProgress: progress => {
-        wait()
+        restartStallTimer()
         options?.onUploadProgress?.(progress)
       },
     })
-    return !answer.ok && standstill.signal.aborted ? { ...answer, problem: 'TIMEOUT_ERROR' } : answer
+    return !response.ok && stallController.signal.aborted
+      ? { ...response, problem: 'TIMEOUT_ERROR' }
+      : response
   } finally {
-    clearTimeout(ending)
+    clearTimeout(stallTimer)
   }
 }

@@ -11,7 +11,7 @@ export function hasFocusReturnTarget(): boolean {
 
 /** Returns the element and clears it. */
 export function consumeFocusReturnTarget(): HTMLElement | null {
-  const taken = target
+  const element = target
   target = null
-  return taken
+  return element
 }

@@ -10,22 +10,22 @@ interface KeyPressOptions {
  * With `onPress`, the component doesn't render again after each key press.
  */
 export function useKeyPress({ filter, onPress }: KeyPressOptions = {}): KeyboardEvent | null {
-  const [heldKey, setHeldKey] = useState<KeyboardEvent | null>(null)
+  const [pressedKey, setPressedKey] = useState<KeyboardEvent | null>(null)
   const handleKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (!onPress) setHeldKey(event)
+    if (!onPress) setPressedKey(event)
     else if (!filter || filter(event)) onPress(event)
   })
   useEffect(() => {
-    const press = (event: KeyboardEvent) => handleKeyDown(event)
-    const release = () => setHeldKey(null)
-    window.addEventListener('keydown', press)
-    window.addEventListener('keyup', release)
+    const handlePress = (event: KeyboardEvent) => handleKeyDown(event)
+    const handleRelease = () => setPressedKey(null)
+    window.addEventListener('keydown', handlePress)
+    window.addEventListener('keyup', handleRelease)
     return () => {
-      window.removeEventListener('keydown', press)
-      window.removeEventListener('keyup', release)
+      window.removeEventListener('keydown', handlePress)
+      window.removeEventListener('keyup', handleRelease)
     }
   }, [])
-  return heldKey
+  return pressedKey
 }
 
 /** Returns whether the event is for the key of a letter, including keyboards with another script such as Korean. */

@@ -23,14 +23,14 @@ export function useKeySequences(sequences: readonly KeySequence[], isDebugging =
 
 function createSequenceListener(sequences: readonly KeySequence[], isDebugging: boolean) {
   const progress = sequences.map(() => 0)
-  const explain = (...words: unknown[]) => {
-    if (isDebugging) console.log('[useKeySequences]', ...words)
+  const logProgress = (...details: unknown[]) => {
+    if (isDebugging) console.log('[useKeySequences]', ...details)
   }
 
   return (event: KeyboardEvent) => {
     // Modifier keys have their own events, which don't interrupt a sequence.
     if (MODIFIER_KEY.test(event.code)) return
-    if (isFormField(event.target)) return explain('ignored in a form field:', event.code)
+    if (isFormField(event.target)) return logProgress('ignored in a form field:', event.code)
     sequences.forEach(({ keys, callback }, index) => {
       const step = progress[index] ?? 0
       const expected = keys[step]
@@ -38,18 +38,18 @@ function createSequenceListener(sequences: readonly KeySequence[], isDebugging: 
       if (!matches(event, expected)) {
         // A wrong key restarts the sequence. If it is the first key of the sequence, it counts as such.
         progress[index] = step > 0 && keys[0] && matches(event, keys[0]) ? 1 : 0
-        if (step > 0) explain(`sequence ${index} starts again at`, progress[index])
+        if (step > 0) logProgress(`sequence ${index} starts again at`, progress[index])
         return
       }
       if (expected.altKey || expected.ctrlKey || expected.metaKey) event.preventDefault()
       progress[index] = (step + 1) % keys.length
-      explain(`sequence ${index} stands at ${step + 1} of ${keys.length}`)
-      if (progress[index] === 0) run(callback, index)
+      logProgress(`sequence ${index} stands at ${step + 1} of ${keys.length}`)
+      if (progress[index] === 0) runCallback(callback, index)
     })
   }
 }
 
-function run(callback: () => void, index: number): void {
+function runCallback(callback: () => void, index: number): void {
   try {
     callback()
   } catch (error) {

@@ -48,10 +48,10 @@ const OPEN_LAYERS = [
 
 /**
  * Returns whether the event is an Escape key press that no other control handles. Side panels use this to close.
- * Dialogs that contain `surroundings` are ignored.
+ * Dialogs that contain `container` are ignored.
  */
-export function isPlainEscape(event: KeyboardEvent, surroundings?: Element | null): boolean {
-  const isAbove = (layer: Element) => !surroundings || !layer.contains(surroundings)
+export function isPlainEscape(event: KeyboardEvent, container?: Element | null): boolean {
+  const isAbove = (layer: Element) => !container || !layer.contains(container)
   return (
     event.key === 'Escape' &&
     !event.defaultPrevented &&

@@ -39,20 +39,20 @@ const STEP_BACK = '\b'.repeat(6)
 
 export function buildConsoleLine({ tag, level, message, error, data, time }: ConsoleEntry): string {
   const styles = LEVEL_STYLES[level]
-  const shown = { ...data, ...describeError(error) }
+  const allFields = { ...data, ...getErrorFields(error) }
   return [
     `${RESET}${styles.label}${STEP_BACK} ${level} `,
     `${RESET}${styles.tag} ${tag}: `,
     `${RESET}${GREY}[${time}] `,
     `${RESET}${styles.message}${message}`,
-    Object.keys(shown).length > 0 ? `${RESET}${DATA_STYLE} ${toJson(shown)}` : '',
+    Object.keys(allFields).length > 0 ? `${RESET}${DATA_STYLE} ${toJson(allFields)}` : '',
     RESET,
   ].join('')
 }
 
-function describeError(error: unknown): { error?: unknown } {
-  const isDescribed = typeof error === 'object' && error !== null && 'message' in error && error.message
-  return isDescribed ? { error: error.message } : {}
+function getErrorFields(error: unknown): { error?: unknown } {
+  const hasMessage = typeof error === 'object' && error !== null && 'message' in error && error.message
+  return hasMessage ? { error: error.message } : {}
 }
 
 /** Formats data as JSON. If that isn't possible, returns the names of the fields, so that logging never throws. */

@@ -9,13 +9,13 @@ import { redactSecrets } from './private-data'
 
 type Client = typeof import('./client/crash-client')
 
-const LONGEST_QUEUE = 100
+const MAX_QUEUE_LENGTH = 100
 
 /** Identifies a page load in crash reports, analytics and logs. */
 const sessionId = crypto.randomUUID()
 let client: Client | undefined
 /** Calls that are queued until the client has loaded. Undefined once it has loaded or is known to be disabled. */
-let waiting: ((client: Client) => void)[] | undefined = []
+let queuedCalls: ((client: Client) => void)[] | undefined = []
 
 export function getSessionId(): string {
   return sessionId
@@ -29,19 +29,19 @@ interface CrashReportingOptions {
 
 /** Starts crash reporting. Called once when the page starts, without waiting for the result. */
 export async function initCrashReporting({ replay = true, tags = {} }: CrashReportingOptions = {}) {
-  const following = new AbortController()
-  const { signal } = following
+  const listeners = new AbortController()
+  const { signal } = listeners
   window.addEventListener('error', ({ error }) => error && captureException(error), { signal })
   window.addEventListener('unhandledrejection', ({ reason }) => captureException(reason), { signal })
   try {
     await new Promise<void>(runWhenIdle)
     client = await loadClient(replay, tags)
-    if (client) for (const use of waiting ?? []) use(client)
+    if (client) for (const callback of queuedCalls ?? []) callback(client)
   } catch (error) {
     console.warn('Crash reporting could not be started:', error)
   }
-  waiting = undefined
-  following.abort()
+  queuedCalls = undefined
+  listeners.abort()
 }
 
 async function loadClient(hasReplay: boolean, tags: Record<string, string>): Promise<Client | undefined> {
@@ -56,19 +56,19 @@ async function loadClient(hasReplay: boolean, tags: Record<string, string>): Pro
       .catch(() => null),
   ])
   if (isDisabled) return undefined
-  const loaded = await import('./client/crash-client')
+  const crashClient = await import('./client/crash-client')
   const edition = partner && partner !== 'default' ? { partner } : {}
-  const about = isDesktopApp() ? { ...(channel && { channel }), ...edition } : { channel: 'web' }
-  loaded.startCrashReportClient({
+  const editionTags = isDesktopApp() ? { ...(channel && { channel }), ...edition } : { channel: 'web' }
+  crashClient.startCrashReportClient({
     dsn,
     release: isDesktopApp() ? `desktop-app@${version}+prod` : `web-app@${version}`,
     environment: channel,
     // A recording contains the URL. Some URLs give access to data, so their pages are not recorded.
     hasReplay: hasReplay && redactSecrets(location.href) === location.href,
-    tags: { session_id: sessionId, ...tags, ...about },
-    app: { ...about, version, platform: isDesktopApp() ? 'desktop-pages' : 'web' },
+    tags: { session_id: sessionId, ...tags, ...editionTags },
+    app: { ...editionTags, version, platform: isDesktopApp() ? 'desktop-pages' : 'web' },
   })
-  return loaded
+  return crashClient
 }
 
 function getCrashReportDsn(): string {
@@ -76,10 +76,10 @@ function getCrashReportDsn(): string {
   return isProductionEnvironment() ? production : other
 }
 
-/** Calls `use` now, or once the client has loaded. */
-function withClient(use: (client: Client) => void): void {
-  if (client) use(client)
-  else if (waiting && waiting.length < LONGEST_QUEUE) waiting.push(use)
+/** Calls `callback` now, or once the client has loaded. */
+function withClient(callback: (client: Client) => void): void {
+  if (client) callback(client)
+  else if (queuedCalls && queuedCalls.length < MAX_QUEUE_LENGTH) queuedCalls.push(callback)
 }
 
 /** Adds the user, their selected line and their PBX to the following reports. */

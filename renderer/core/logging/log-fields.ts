@@ -53,7 +53,7 @@ const SHIPPED_KEYS = new Set([
   'wasDiscarded',
 ])
 
-const LONGEST_VALUE = 200
+const MAX_VALUE_LENGTH = 200
 
 /** Returns text such as `pbxId=7 activeCallStatus=CONNECTED error="TypeError: boom"`. */
 export function formatLogFields(data: LogData = {}, error?: unknown): string {
@@ -75,6 +75,6 @@ function formatLogValue(key: string, value: unknown): string | undefined {
   if (value === null || typeof value === 'boolean' || Number.isFinite(value)) return String(value)
   if (typeof value !== 'string') return undefined
   const text = /(?:Uuid|Id)$/.test(key) ? value : maskDigitRuns(value)
-  const short = text.length > LONGEST_VALUE ? `${text.slice(0, LONGEST_VALUE)}…` : text
-  return /^[\w.:@/+-]+$/.test(short) ? short : JSON.stringify(short)
+  const truncated = text.length > MAX_VALUE_LENGTH ? `${text.slice(0, MAX_VALUE_LENGTH)}…` : text
+  return /^[\w.:@/+-]+$/.test(truncated) ? truncated : JSON.stringify(truncated)
 }

@@ -12,7 +12,7 @@ const renewCredentials = vi.fn()
 const createStream = vi.fn()
 
 class FakeClient {
-  ask = async (request: CloudLogRequest) => {
+  send = async (request: CloudLogRequest) => {
     if (request.task === 'ensureStream') {
       createStream()
       if (createErrors.length > 0) throw createErrors.shift()
@@ -54,8 +54,8 @@ async function openShipper() {
   if (!shipper) throw new Error('The deployment has no log.')
   return shipper
 }
-const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-const lines = () => batches.map(batch => batch.map(({ message }) => message))
+const advanceTime = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+const getSentLines = () => batches.map(batch => batch.map(({ message }) => message))
 
 it('sends log lines every ten seconds, sorted by time', async () => {
   const shipper = await openShipper()
@@ -64,7 +64,7 @@ it('sends log lines every ten seconds, sorted by time', async () => {
   vi.setSystemTime(now - 5000)
   shipper.log('earlier')
   vi.setSystemTime(now)
-  await wait(13_000)
+  await advanceTime(13_000)
   expect(batches).toEqual([
     [
       { message: 'earlier', timestamp: now - 5000 },
@@ -73,87 +73,87 @@ it('sends log lines every ten seconds, sorted by time', async () => {
   ])
   shipper.log('more')
   await shipper.flush()
-  expect(lines().at(-1)).toEqual(['more'])
+  expect(getSentLines().at(-1)).toEqual(['more'])
   expect(createStream).toHaveBeenCalledOnce()
 })
 
 it('buffers the latest ten thousand lines, and respects the maximum batch size', async () => {
   const shipper = await openShipper()
   for (let line = 0; line < 12_000; line++) shipper.log(`${line}`.padStart(174, '.'))
-  await wait(13_000)
-  expect([lines()[0]?.length, lines()[0]?.[0]?.replaceAll('.', '')]).toEqual([5000, '2000'])
-  await wait(10_000)
-  expect(lines().map(batch => batch.length)).toEqual([5000, 5000])
+  await advanceTime(13_000)
+  expect([getSentLines()[0]?.length, getSentLines()[0]?.[0]?.replaceAll('.', '')]).toEqual([5000, '2000'])
+  await advanceTime(10_000)
+  expect(getSentLines().map(batch => batch.length)).toEqual([5000, 5000])
 })
 
 it('truncates long lines without splitting a character', async () => {
   const shipper = await openShipper()
   shipper.log('é'.repeat(150_000))
-  await wait(13_000)
-  const [message = ''] = lines()[0] ?? []
+  await advanceTime(13_000)
+  const [message = ''] = getSentLines()[0] ?? []
   expect(message).toMatch(/^é+\.\.\.$/)
   expect(new TextEncoder().encode(message).length).toBe(249_973)
 })
 
-const answered = { $metadata: {} }
+const withResponse = { $metadata: {} }
 
 it.each([
   ['a request without a response', [new TypeError('Failed to fetch')], [['line']], 0],
-  ['a busy service', [{ name: 'ThrottlingException', ...answered }], [['line']], 0],
+  ['a busy service', [{ name: 'ThrottlingException', ...withResponse }], [['line']], 0],
   [
     'two failures',
     [
-      { name: 'Other', ...answered },
-      { name: 'Other', ...answered },
+      { name: 'Other', ...withResponse },
+      { name: 'Other', ...withResponse },
     ],
     [['line']],
     0,
   ],
-  ['three failures', Array(3).fill({ name: 'Other', ...answered }), [], 1],
-  ['a rejected batch', [{ __type: 'ValidationException', ...answered }], [], 1],
-  ['a batch that was already accepted', [{ name: 'DataAlreadyAcceptedException', ...answered }], [], 0],
+  ['three failures', Array(3).fill({ name: 'Other', ...withResponse }), [], 1],
+  ['a rejected batch', [{ __type: 'ValidationException', ...withResponse }], [], 1],
+  ['a batch that was already accepted', [{ name: 'DataAlreadyAcceptedException', ...withResponse }], [], 0],
   [
     'a wrong clock',
-    [{ name: 'InvalidSignatureException', message: 'Signature expired: x', ...answered }],
+    [{ name: 'InvalidSignatureException', message: 'Signature expired: x', ...withResponse }],
     [['line']],
     0,
   ],
-])('retries or drops the lines after %s', async (_what, errors, arrived, reports) => {
+])('retries or drops the lines after %s', async (_what, errors, expectedLines, reports) => {
   const shipper = await openShipper()
   putErrors = [...errors]
   shipper.log('line')
-  await wait(60_000)
-  expect(lines()).toEqual(arrived)
+  await advanceTime(60_000)
+  expect(getSentLines()).toEqual(expectedLines)
   expect(captureException).toHaveBeenCalledTimes(reports)
 })
 
 it('retries immediately with new credentials if the old ones have expired', async () => {
   const shipper = await openShipper()
-  putErrors = [{ name: 'ExpiredTokenException', ...answered }]
+  putErrors = [{ name: 'ExpiredTokenException', ...withResponse }]
   shipper.log('line')
-  await wait(13_000)
-  expect([renewCredentials.mock.calls.length, lines()]).toEqual([1, [['line']]])
+  await advanceTime(13_000)
+  expect([renewCredentials.mock.calls.length, getSentLines()]).toEqual([1, [['line']]])
 })
 
 it('buffers lines for an hour without a network', async () => {
   const shipper = await openShipper()
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
-  putErrors = Array(1000).fill({ name: 'Other', ...answered })
+  putErrors = Array(1000).fill({ name: 'Other', ...withResponse })
   shipper.log('old')
-  await wait(HOUR_MS)
+  await advanceTime(HOUR_MS)
   shipper.log('new')
-  await wait(30_000)
+  await advanceTime(30_000)
   expect(warnings).toContain('CloudWatch: dropping 1 logs, unsendable for over 3600000ms')
   onLine.mockReturnValue(true)
   putErrors = []
-  await wait(20_000)
-  expect(lines()).toEqual([['new']])
+  await advanceTime(20_000)
+  expect(getSentLines()).toEqual([['new']])
 })
 
 it('keeps the lines and retries if creating the log stream fails', async () => {
   const shipper = await openShipper()
-  createErrors = [{ name: 'ServiceUnavailableException', ...answered }]
+  createErrors = [{ name: 'ServiceUnavailableException', ...withResponse }]
   shipper.log('line')
-  await wait(30_000)
-  expect([createStream.mock.calls.length, lines()]).toEqual([2, [['line']]])
+  await advanceTime(30_000)
+  expect([createStream.mock.calls.length, getSentLines()]).toEqual([2, [['line']]])
 })

@@ -40,7 +40,7 @@ const MAX_EVENT_AGE_MS = 86_400_000
 
 /** Matches ASCII text, whose size is known without encoding it. Nearly all lines match. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they take one byte as well
-const IS_PLAIN = /^[\x00-\x7f]*$/
+const ASCII_TEXT = /^[\x00-\x7f]*$/
 const encoder = new TextEncoder()
 const settings = deployment.cloudLog[getApiEnvironment()]
 let client: CloudLogClient | undefined
@@ -68,7 +68,7 @@ class CloudWatchLogShipper implements LogShipper {
 
   log(message: string): void {
     this.#buffer.push({
-      message: shorten(message),
+      message: truncateMessage(message),
       timestamp: Date.now(),
       attempts: 0,
       transientSince: undefined,
@@ -114,10 +114,12 @@ class CloudWatchLogShipper implements LogShipper {
   #takeBatch(): LogEvent[] {
     const now = Date.now()
     const events = this.#buffer.filter(event => now - event.timestamp < MAX_EVENT_AGE_MS)
-    const early = events.filter(event => event.timestamp > now)
-    for (const event of early) event.timestamp = now
-    if (early.length > 0) {
-      console.warn(`CloudWatch: clock moved backward, clamped ${early.length} future-dated events to now`)
+    const futureEvents = events.filter(event => event.timestamp > now)
+    for (const event of futureEvents) event.timestamp = now
+    if (futureEvents.length > 0) {
+      console.warn(
+        `CloudWatch: clock moved backward, clamped ${futureEvents.length} future-dated events to now`,
+      )
     }
     events.sort((left, right) => left.timestamp - right.timestamp)
     let bytes = 0
@@ -132,7 +134,7 @@ class CloudWatchLogShipper implements LogShipper {
 
   async #send(batch: LogEvent[]): Promise<void> {
     const { settings, logStreamName } = this
-    if (!this.#hasStream) await askCloud({ task: 'ensureStream', settings, logStreamName })
+    if (!this.#hasStream) await sendToCloud({ task: 'ensureStream', settings, logStreamName })
     this.#hasStream = true
     await this.#put(batch)
   }
@@ -140,7 +142,7 @@ class CloudWatchLogShipper implements LogShipper {
   #put(batch: LogEvent[], renewsCredentials = false): Promise<void> {
     const { settings, logStreamName } = this
     const events = batch.map(({ message, timestamp }) => ({ message, timestamp }))
-    return askCloud({ task: 'put', settings, logStreamName, events, renewsCredentials })
+    return sendToCloud({ task: 'put', settings, logStreamName, events, renewsCredentials })
   }
 
   async #handleSendError(error: unknown, batch: LogEvent[]): Promise<void> {
@@ -166,7 +168,7 @@ class CloudWatchLogShipper implements LogShipper {
   #requeueOrDrop(batch: LogEvent[], error: unknown): void {
     const now = Date.now()
     const isTransient = isTransientSendError(error)
-    const kept = batch.filter(event => {
+    const retried = batch.filter(event => {
       if (isTransient) {
         event.transientSince ??= now
         return now - event.transientSince < MAX_TRANSIENT_AGE_MS
@@ -174,16 +176,16 @@ class CloudWatchLogShipper implements LogShipper {
       event.attempts++
       return event.attempts < MAX_SEND_ATTEMPTS
     })
-    const dropped = batch.length - kept.length
+    const dropped = batch.length - retried.length
     if (dropped > 0 && isTransient) {
       console.warn(`CloudWatch: dropping ${dropped} logs, unsendable for over ${MAX_TRANSIENT_AGE_MS}ms`)
     } else if (dropped > 0) {
       console.warn(`CloudWatch: dropping ${dropped} logs after ${MAX_SEND_ATTEMPTS} failed sends`)
       captureException(error)
     }
-    if (kept.length === 0) return
-    console.warn(`CloudWatch: send failed, re-queueing ${kept.length} logs`)
-    const all = [...kept, ...this.#buffer]
+    if (retried.length === 0) return
+    console.warn(`CloudWatch: send failed, re-queueing ${retried.length} logs`)
+    const all = [...retried, ...this.#buffer]
     const excess = all.length - MAX_BUFFERED_EVENTS
     if (excess > 0) {
       console.warn(`CloudWatch: buffer full, discarding ${excess} of the logs just re-queued`)
@@ -198,10 +200,10 @@ export function getLogShipper(logStreamName: string): LogShipper | undefined {
 }
 
 /** Sends a request to the cloud log. The client starts with the first request, when the page is idle. */
-async function askCloud(request: CloudLogRequest): Promise<void> {
+async function sendToCloud(request: CloudLogRequest): Promise<void> {
   if (!client) await new Promise<void>(runWhenIdle)
   if (!client || client.isBroken) client = new CloudLogClient()
-  await client.ask(request)
+  await client.send(request)
 }
 
 function dropRejectedBatch(error: unknown): void {
@@ -209,7 +211,7 @@ function dropRejectedBatch(error: unknown): void {
   captureException(error)
 }
 
-function shorten(message: string): string {
+function truncateMessage(message: string): string {
   // A UTF-16 code unit takes at most three bytes in UTF-8.
   if (message.length * 3 <= MAX_MESSAGE_BYTES || countBytes(message) <= MAX_MESSAGE_BYTES) return message
   const bytes = encoder.encode(message).subarray(0, MAX_MESSAGE_BYTES - 3)
@@ -218,5 +220,5 @@ function shorten(message: string): string {
 }
 
 function countBytes(text: string): number {
-  return IS_PLAIN.test(text) ? text.length : encoder.encode(text).length
+  return ASCII_TEXT.test(text) ? text.length : encoder.encode(text).length
 }

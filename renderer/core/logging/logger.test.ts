@@ -13,7 +13,7 @@ beforeEach(() => {
   shipped.length = 0
   printed.length = 0
   vi.spyOn(console, 'log').mockImplementation(line => {
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken away
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: the pattern removes them
     printed.push(line.replace(/\x1b\[\d+m|\x08/g, ''))
   })
   vi.spyOn(logShipping, 'getLogShipper').mockImplementation(stream => ({

@@ -86,6 +86,6 @@ export class Logger {
 
 function toException(error: unknown, message: string): Error {
   if (error instanceof Error) return error
-  const isDescribed = typeof error === 'object' && error !== null && 'message' in error
-  return new Error(isDescribed ? String(error.message) : message)
+  const hasMessage = typeof error === 'object' && error !== null && 'message' in error
+  return new Error(hasMessage ? String(error.message) : message)
 }

@@ -34,22 +34,22 @@ afterEach(() => {
   changeAppSettings('notifications', { hasNewTextSound: true })
 })
 
-interface Place {
+interface Environment {
   permission?: NotificationPermission
   agent?: string
   isDesktop?: boolean
   isSilent?: boolean
 }
 
-it.each<[string, Place, [shown: number, played: number]]>([
+it.each<[string, Environment, [shown: number, played: number]]>([
   ['a browser with permission', {}, [1, 1]],
   ['a browser with permission, with sounds off', { isSilent: true }, [1, 0]],
   ['a browser without permission', { permission: 'denied' }, [0, 0]],
   ['a phone', { agent: PHONE }, [0, 0]],
   ['the desktop app', { isDesktop: true }, [0, 1]],
   ['the desktop app, with sounds off', { isDesktop: true, isSilent: true }, [0, 0]],
-])('shows notifications and plays sounds as allowed in %s', async (_where, place, expected) => {
-  const { permission = 'granted', agent = '', isDesktop = false, isSilent = false } = place
+])('shows notifications and plays sounds as allowed in %s', async (_where, environment, expected) => {
+  const { permission = 'granted', agent = '', isDesktop = false, isSilent = false } = environment
   FakeNotification.permission = permission
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(agent)
   if (isDesktop) vi.stubGlobal('vantri', {})
@@ -71,11 +71,11 @@ it('closes when the user returns to the page', async () => {
 })
 
 it('closes when its signal aborts', async () => {
-  const leaving = new AbortController()
-  await getNotifications().sendNotification({ title: 'a', body: 'b', signal: leaving.signal })
+  const controller = new AbortController()
+  await getNotifications().sendNotification({ title: 'a', body: 'b', signal: controller.signal })
   const [notification] = FakeNotification.shown
   expect(notification?.close).not.toHaveBeenCalled()
-  leaving.abort()
+  controller.abort()
   expect(notification?.close).toHaveBeenCalledOnce()
 })
 

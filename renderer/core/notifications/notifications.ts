@@ -25,8 +25,8 @@ const notificationsLogger = new Logger('notifications')
 
 export function useNotifications() {
   return {
-    canAsk: canShowSystemNotifications(),
-    hasGranted: useSyncExternalStore(followPermission, hasGranted),
+    isSupported: canShowSystemNotifications(),
+    hasGranted: useSyncExternalStore(watchPermission, hasGranted),
     requestPermission,
     sendSampleNotification,
     sendNotification,
@@ -34,16 +34,16 @@ export function useNotifications() {
 }
 
 /** Subscribes to the permission, which the user can change in the browser's settings while the page is open. */
-function followPermission(onChange: () => void): () => void {
-  const following = new AbortController()
-  const { signal } = following
-  const follow = async () => {
+function watchPermission(onChange: () => void): () => void {
+  const listeners = new AbortController()
+  const { signal } = listeners
+  const subscribe = async () => {
     const status = await navigator.permissions.query({ name: 'notifications' })
     status.addEventListener('change', onChange, { signal })
   }
   // Not all browsers support this.
-  follow().catch(noop)
-  return () => following.abort()
+  subscribe().catch(noop)
+  return () => listeners.abort()
 }
 
 /** Returns false on phones, tablets and televisions. */
@@ -90,19 +90,19 @@ async function showNotification({
 /** Shows a notification that closes when the user clicks it or returns to the page. */
 function createNotification({ title, onClick, signal, ...content }: NotificationContent): void {
   const notification = new Notification(title, { ...content, icon: NOTIFICATION_ICON_URL })
-  const closing = new AbortController()
+  const listeners = new AbortController()
   const close = () => {
-    closing.abort()
+    listeners.abort()
     notification.close()
   }
-  notification.onclose = () => closing.abort()
+  notification.onclose = () => listeners.abort()
   notification.onclick = () => {
     onClick?.()
     close()
   }
-  const closeWhenSeen = () => document.visibilityState === 'visible' && close()
-  document.addEventListener('visibilitychange', closeWhenSeen, { signal: closing.signal })
-  signal?.addEventListener('abort', close, { signal: closing.signal })
+  const closeWhenVisible = () => document.visibilityState === 'visible' && close()
+  document.addEventListener('visibilitychange', closeWhenVisible, { signal: listeners.signal })
+  signal?.addEventListener('abort', close, { signal: listeners.signal })
 }
 
 export function preloadNotificationSound(): void {

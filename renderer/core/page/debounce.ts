@@ -8,16 +8,16 @@ export function useDebouncedCallback<Args extends unknown[]>(
   callback: (...args: Args) => void,
   delayMs: number,
 ): (...args: Args) => void {
-  const latest = useRef(callback)
+  const latestCallback = useRef(callback)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => {
-    latest.current = callback
+    latestCallback.current = callback
   })
   useEffect(() => () => clearTimeout(timer.current), [])
   return useCallback(
     (...args) => {
       clearTimeout(timer.current)
-      timer.current = setTimeout(() => latest.current(...args), delayMs)
+      timer.current = setTimeout(() => latestCallback.current(...args), delayMs)
     },
     [delayMs],
   )

@@ -14,30 +14,30 @@ type Timer = ReturnType<typeof setTimeout>
 /** Returns the state of something that can open and close, optionally with a delay. */
 export function useDisclosure({ initialState = false }: { initialState?: boolean } = {}) {
   const [isOpen, setIsOpen] = useState(initialState)
-  const timers = useRef({ waiting: new Set<Timer>(), latest: undefined as Timer | undefined })
+  const timers = useRef({ pending: new Set<Timer>(), latest: undefined as Timer | undefined })
   useEffect(() => {
-    const { waiting } = timers.current
+    const { pending } = timers.current
     return () => {
-      for (const timer of waiting) clearTimeout(timer)
+      for (const timer of pending) clearTimeout(timer)
     }
   }, [])
 
   const changes = useMemo(() => {
-    const wait = (milliseconds: number | undefined, next: () => void) => {
+    const runAfter = (milliseconds: number | undefined, next: () => void) => {
       if (!milliseconds) return next()
-      const { waiting } = timers.current
+      const { pending } = timers.current
       const timer = setTimeout(() => {
-        waiting.delete(timer)
+        pending.delete(timer)
         next()
       }, milliseconds)
-      waiting.add(timer)
+      pending.add(timer)
       timers.current.latest = timer
     }
     const change = (next: (isOpen: boolean) => boolean, options: ChangeOptions = {}) => {
       const { delay, debounceTimeout, callback } = options
       if (debounceTimeout !== undefined) clearTimeout(timers.current.latest)
-      wait(debounceTimeout, () =>
-        wait(delay, () => {
+      runAfter(debounceTimeout, () =>
+        runAfter(delay, () => {
           setIsOpen(next)
           callback?.()
         }),

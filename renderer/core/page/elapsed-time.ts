@@ -7,10 +7,10 @@ export function useElapsedSeconds(start: Date | null | undefined): number {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
     if (startedAt === undefined) return
-    const count = () => setNow(Date.now())
+    const updateTime = () => setNow(Date.now())
     // `now` may be older than `start`.
-    count()
-    const timer = setInterval(count, 1000)
+    updateTime()
+    const timer = setInterval(updateTime, 1000)
     return () => clearInterval(timer)
   }, [startedAt])
   return startedAt === undefined ? 0 : Math.max(0, now - startedAt) / 1000

@@ -1,10 +1,10 @@
 // Checks URLs from outside the app. They are parsed in the same way as by the browser.
 
 /** Returns whether the URL is a path of the app. `//host` and `/\host` lead to other sites. */
-export function isAppPath(address: string): boolean {
-  return address.startsWith('/') && URL.parse(address, location.href)?.host === location.host
+export function isAppPath(url: string): boolean {
+  return url.startsWith('/') && URL.parse(url, location.href)?.host === location.host
 }
 
-export function isHttpUrl(address: string): boolean {
-  return /^https?:$/.test(URL.parse(address)?.protocol ?? '')
+export function isHttpUrl(url: string): boolean {
+  return /^https?:$/.test(URL.parse(url)?.protocol ?? '')
 }

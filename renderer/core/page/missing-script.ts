@@ -6,18 +6,18 @@ import { isDesktopApp } from '@/core/platform/platform'
 import { appI18n } from '@/core/texts/app-i18n'
 import { noop } from './noop'
 
-const KEY = 'started-anew-for'
+const RELOADED_SCRIPT_KEY = 'started-anew-for'
 
 /** Recognizes the error messages of the browsers, and that of the build for a missing style sheet. */
 export function isMissingScriptError(error: unknown): error is Error {
-  const words = /dynamically imported module|Importing a module script|Unable to preload/
-  return error instanceof Error && words.test(error.message)
+  const errorMessages = /dynamically imported module|Importing a module script|Unable to preload/
+  return error instanceof Error && errorMessages.test(error.message)
 }
 
 /** Reloads the page because of a missing script, if the network is available. Does so only once for each script. */
 export async function reloadForMissingScript({ message }: Error): Promise<void> {
-  if (sessionStorage.getItem(KEY) === message || !(await canFetchPage())) return
-  sessionStorage.setItem(KEY, message)
+  if (sessionStorage.getItem(RELOADED_SCRIPT_KEY) === message || !(await canFetchPage())) return
+  sessionStorage.setItem(RELOADED_SCRIPT_KEY, message)
   location.reload()
 }
 

@@ -2,16 +2,16 @@ import { useEffect, useState } from 'react'
 
 /** Returns the `mousedown` event while a mouse button is pressed anywhere in the window. */
 export function useMouseDownTarget(): MouseEvent | undefined {
-  const [press, setPress] = useState<MouseEvent>()
+  const [mouseDown, setMouseDown] = useState<MouseEvent>()
   useEffect(() => {
-    const begin = (event: MouseEvent) => setPress(event)
-    const end = () => setPress(undefined)
-    window.addEventListener('mousedown', begin, true)
-    window.addEventListener('mouseup', end, true)
+    const handleMouseDown = (event: MouseEvent) => setMouseDown(event)
+    const handleMouseUp = () => setMouseDown(undefined)
+    window.addEventListener('mousedown', handleMouseDown, true)
+    window.addEventListener('mouseup', handleMouseUp, true)
     return () => {
-      window.removeEventListener('mousedown', begin, true)
-      window.removeEventListener('mouseup', end, true)
+      window.removeEventListener('mousedown', handleMouseDown, true)
+      window.removeEventListener('mouseup', handleMouseUp, true)
     }
   }, [])
-  return press
+  return mouseDown
 }

@@ -9,14 +9,14 @@ afterEach(() => {
   document.body.replaceChildren()
 })
 
-function place(left: number, right: number) {
+function createElement(left: number, right: number) {
   const element = document.body.appendChild(document.createElement('div'))
   element.getBoundingClientRect = () => new DOMRect(left, 0, right - left, 10)
   return { current: element }
 }
 
 it('reports a press outside of the bounding box of all elements', () => {
-  const elements = [place(0, 10), { current: null }, place(30, 40)]
+  const elements = [createElement(0, 10), { current: null }, createElement(30, 40)]
   renderHook(() => useOutsidePointerDown(elements, onOutside, press => press.ctrlKey))
   const isOutside = (clientX: number, init = {}) => {
     onOutside.mockClear()
@@ -30,22 +30,22 @@ it('reports a press outside of the bounding box of all elements', () => {
 })
 
 it('reports a press outside of all elements, except in an open popover', () => {
-  const own = place(0, 10)
-  own.current.innerHTML = '<button></button>'
-  const other = document.body.appendChild(document.createElement('div'))
-  other.innerHTML = '<p data-scope="popover" data-part="content" data-state="open"><i></i></p>'
+  const inside = createElement(0, 10)
+  inside.current.innerHTML = '<button></button>'
+  const outside = document.body.appendChild(document.createElement('div'))
+  outside.innerHTML = '<p data-scope="popover" data-part="content" data-state="open"><i></i></p>'
   const { rerender } = renderHook(elements => useClickOutside(elements, onOutside), {
-    initialProps: [own] as { current: Element | null }[],
+    initialProps: [inside] as { current: Element | null }[],
   })
   const countAfterPress = (element: Element | null) => {
     if (element) fireEvent.mouseDown(element)
     return onOutside.mock.calls.length
   }
-  expect(countAfterPress(own.current.firstElementChild)).toBe(0)
-  expect(countAfterPress(other.querySelector('i'))).toBe(0)
-  expect(countAfterPress(other)).toBe(1)
-  rerender([own, { current: null }])
-  expect(countAfterPress(other)).toBe(1)
+  expect(countAfterPress(inside.current.firstElementChild)).toBe(0)
+  expect(countAfterPress(outside.querySelector('i'))).toBe(0)
+  expect(countAfterPress(outside)).toBe(1)
+  rerender([inside, { current: null }])
+  expect(countAfterPress(outside)).toBe(1)
   rerender([])
-  expect(countAfterPress(other)).toBe(1)
+  expect(countAfterPress(outside)).toBe(1)
 })

@@ -2,7 +2,7 @@
 // stop the event.
 import { type RefObject, useEffect, useEffectEvent } from 'react'
 
-type Surroundings = readonly RefObject<Element | null>[]
+type ElementRefs = readonly RefObject<Element | null>[]
 type PressHandler = (press: MouseEvent) => void
 
 /**
@@ -10,7 +10,7 @@ type PressHandler = (press: MouseEvent) => void
  * popup that extends beyond the box counts as outside, unless `isIgnored` returns true.
  */
 export function useOutsidePointerDown(
-  elements: Surroundings,
+  elements: ElementRefs,
   onOutside: PressHandler,
   isIgnored?: (press: MouseEvent) => boolean,
 ): void {
@@ -29,7 +29,7 @@ export function useOutsidePointerDown(
 const OPEN_POPOVER = '[data-scope="popover"][data-part="content"][data-state="open"]'
 
 /** Calls `onOutside` after a press outside of all elements and open popovers. Requires all elements to be mounted. */
-export function useClickOutside(elements: Surroundings, onOutside: PressHandler): void {
+export function useClickOutside(elements: ElementRefs, onOutside: PressHandler): void {
   usePress((press, target) => {
     if (elements.length === 0 || target.closest(OPEN_POPOVER)) return
     if (elements.every(({ current }) => current && !current.contains(target))) onOutside(press)
@@ -41,8 +41,8 @@ function usePress(onPress: (press: MouseEvent, target: Element) => void): void {
     if (press.target instanceof Element) onPress(press, press.target)
   })
   useEffect(() => {
-    const listen = (press: MouseEvent) => handlePress(press)
-    window.addEventListener('mousedown', listen, true)
-    return () => window.removeEventListener('mousedown', listen, true)
+    const handleMouseDown = (press: MouseEvent) => handlePress(press)
+    window.addEventListener('mousedown', handleMouseDown, true)
+    return () => window.removeEventListener('mousedown', handleMouseDown, true)
   }, [])
 }

@@ -4,12 +4,12 @@ import { openInNewTab } from './new-tab'
 
 /** Downloads a file with the given name. */
 export function downloadBlob(file: Blob, name: string): void {
-  const address = URL.createObjectURL(file)
+  const url = URL.createObjectURL(file)
   const link = document.createElement('a')
-  link.href = address
+  link.href = url
   link.download = name
   link.click()
-  URL.revokeObjectURL(address)
+  URL.revokeObjectURL(url)
 }
 
 /** Downloads a scanned document. The service names it ".tif", even if it is a PDF. */
@@ -22,10 +22,10 @@ export async function saveScan(file: Blob, name: string): Promise<void> {
  * Downloads a file from another host with the given name. A plain link would replace the app with the file and end a
  * running call. If the host doesn't allow requests from the app, the file opens in a new tab.
  */
-export async function downloadFromUrl(address: string, name: string): Promise<void> {
-  const response = await fetch(address, { credentials: 'omit' }).catch(() => undefined)
+export async function downloadFromUrl(url: string, name: string): Promise<void> {
+  const response = await fetch(url, { credentials: 'omit' }).catch(() => undefined)
   const file = response?.ok ? await response.blob().catch(() => undefined) : undefined
-  if (!response) openInNewTab(address)
+  if (!response) openInNewTab(url)
   else if (file) downloadBlob(file, name)
   else showErrorToast({ message: appI18n.t('common.genericError') })
 }

@@ -44,8 +44,8 @@ it('runs only the last of several debounced callbacks, independent of sounds', (
 it('starts to ring after the first press if the browser has blocked the sound', async () => {
   vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(() => {})
   const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(() => {})
-  const refusal = Object.assign(new Error('No press yet.'), { name: 'NotAllowedError' })
-  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(refusal)
+  const notAllowedError = Object.assign(new Error('No press yet.'), { name: 'NotAllowedError' })
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(notAllowedError)
   const isBlocked = () => getDefaultStore().get(isSoundBlockedAtom)
   const stopListening = unlockSoundsOnUserInput()
   const stop = startSound('http://x/ring.mp3', true)

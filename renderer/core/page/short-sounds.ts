@@ -8,27 +8,27 @@ import { isDesktopApp } from '../platform/platform'
 const SOUND_DEBOUNCE_MS = 300
 
 /** The events after which browsers allow sounds. */
-const PRESSES = ['pointerdown', 'click', 'keydown'] as const
+const PRESS_EVENTS = ['pointerdown', 'click', 'keydown'] as const
 
 const sounds = new Map<string, HTMLAudioElement>()
 /** Sounds that the browser hasn't allowed yet. */
-const locked = new Set<HTMLAudioElement>()
+const lockedSounds = new Set<HTMLAudioElement>()
 /** Sounds that should be playing now, even if the browser blocks them. */
-const wanted = new Set<HTMLAudioElement>()
+const activeSounds = new Set<HTMLAudioElement>()
 
 /** Whether the browser would block the next sound. */
 export const isSoundBlockedAtom = atom(false)
 
 /** Loads a sound in advance, so that it plays without a delay and without a network. */
 export function preloadSound(url: string): HTMLAudioElement {
-  const known = sounds.get(url)
-  if (known) return known
+  const loadedSound = sounds.get(url)
+  if (loadedSound) return loadedSound
   const sound = new Audio()
   sound.preload = 'auto'
   sound.src = url
   sound.load()
   sounds.set(url, sound)
-  locked.add(sound)
+  lockedSounds.add(sound)
   return sound
 }
 
@@ -37,10 +37,10 @@ export function startSound(url: string, isLooping: boolean): () => void {
   const sound = preloadSound(url)
   sound.loop = isLooping
   sound.currentTime = 0
-  wanted.add(sound)
+  activeSounds.add(sound)
   void play(sound)
   return () => {
-    wanted.delete(sound)
+    activeSounds.delete(sound)
     sound.pause()
   }
 }
@@ -61,10 +61,10 @@ export const runDebounced = debounce((callback: () => void) => callback())
 
 /** Unlocks sounds when the user presses a key or button. Returns a function that unsubscribes. */
 export function unlockSoundsOnUserInput(): () => void {
-  const listening = new AbortController()
-  const options = { capture: true, passive: true, signal: listening.signal }
-  for (const press of PRESSES) document.addEventListener(press, handlePress, options)
-  return () => listening.abort()
+  const listeners = new AbortController()
+  const options = { capture: true, passive: true, signal: listeners.signal }
+  for (const press of PRESS_EVENTS) document.addEventListener(press, handlePress, options)
+  return () => listeners.abort()
 }
 
 /** Checks whether the browser allows sounds, before a call arrives. */
@@ -79,7 +79,7 @@ export async function checkSoundPermission(): Promise<void> {
 async function play(sound: HTMLAudioElement): Promise<void> {
   try {
     await sound.play()
-    locked.delete(sound)
+    lockedSounds.delete(sound)
     setBlocked(false)
   } catch (error) {
     // Any other error means that the sound was stopped right after its start.
@@ -88,8 +88,8 @@ async function play(sound: HTMLAudioElement): Promise<void> {
 }
 
 function handlePress(): void {
-  for (const sound of wanted) if (sound.paused && !sound.ended) void play(sound)
-  for (const sound of locked) if (!wanted.has(sound)) void unlock(sound)
+  for (const sound of activeSounds) if (sound.paused && !sound.ended) void play(sound)
+  for (const sound of lockedSounds) if (!activeSounds.has(sound)) void unlock(sound)
   if (getDefaultStore().get(isSoundBlockedAtom)) void checkSoundPermission()
 }
 
@@ -97,12 +97,12 @@ async function unlock(sound: HTMLAudioElement): Promise<void> {
   sound.muted = true
   try {
     await sound.play()
-    locked.delete(sound)
+    lockedSounds.delete(sound)
   } catch {
     // The next press retries.
   }
   // A call may have started to ring in the meantime.
-  if (!wanted.has(sound)) sound.pause()
+  if (!activeSounds.has(sound)) sound.pause()
   sound.muted = false
 }
 

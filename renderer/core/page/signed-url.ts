@@ -2,19 +2,19 @@
 import { useState } from 'react'
 
 /** Returns the URL without query and hash, which identifies the file. */
-export function fileIdentity(address: string): string {
-  return address.replace(/[?#].*/s, '')
+export function fileIdentity(url: string): string {
+  return url.replace(/[?#].*/s, '')
 }
 
 /**
  * Returns the URL for opening a file. A new signature doesn't change it, so playback isn't interrupted. After an error,
  * the next URL replaces it.
  */
-export function useSignedUrl(newest: string) {
-  const [opened, setOpened] = useState({ address: newest, hasFailed: false })
-  const isAnotherFile = fileIdentity(newest) !== fileIdentity(opened.address)
-  if (isAnotherFile || (opened.hasFailed && newest !== opened.address)) {
-    setOpened({ address: newest, hasFailed: false })
+export function useSignedUrl(latestUrl: string) {
+  const [openedFile, setOpenedFile] = useState({ url: latestUrl, hasFailed: false })
+  const isAnotherFile = fileIdentity(latestUrl) !== fileIdentity(openedFile.url)
+  if (isAnotherFile || (openedFile.hasFailed && latestUrl !== openedFile.url)) {
+    setOpenedFile({ url: latestUrl, hasFailed: false })
   }
-  return { ...opened, fail: () => setOpened({ address: opened.address, hasFailed: true }) }
+  return { ...openedFile, handleError: () => setOpenedFile({ url: openedFile.url, hasFailed: true }) }
 }

@@ -2,25 +2,25 @@
 import { useEffect } from 'react'
 import { noop } from './noop'
 
-const LOCK = 'vantri-unsaved'
+const LOCK_NAME = 'vantri-unsaved'
 
 /** Marks a form as unsaved while it has changes. */
 export function useReportUnsavedWork(hasChanges: boolean): void {
   useEffect(() => {
     if (!hasChanges) return
-    let release = noop
-    const isOver = new Promise<void>(resolve => {
-      release = resolve
+    let releaseLock = noop
+    const formClosed = new Promise<void>(resolve => {
+      releaseLock = resolve
     })
-    void getLocks()?.request(LOCK, { mode: 'shared' }, () => isOver)
-    return () => release()
+    void getLocks()?.request(LOCK_NAME, { mode: 'shared' }, () => formClosed)
+    return () => releaseLock()
   }, [hasChanges])
 }
 
 /** Returns whether any tab has unsaved changes, which a reload would lose. */
 export async function hasUnsavedWork(): Promise<boolean> {
   const { held = [] } = (await getLocks()?.query()) ?? {}
-  return held.some(({ name }) => name === LOCK)
+  return held.some(({ name }) => name === LOCK_NAME)
 }
 
 /** Returns undefined if the page isn't served over HTTPS. */

@@ -16,9 +16,9 @@ function resize(width: number) {
 }
 
 it('returns the window size, and renders again for a breakpoint only when it changes', () => {
-  let draws = 0
+  let renderCount = 0
   const breakpoint = renderHook(() => {
-    draws++
+    renderCount++
     return useBreakpoint()
   })
   const onResize = vi.fn()
@@ -26,9 +26,9 @@ it('returns the window size, and renders again for a breakpoint only when it cha
   resize(479)
   expect(breakpoint.result.current).toBe('xs')
   resize(768)
-  const drawsSoFar = draws
+  const previousRenderCount = renderCount
   resize(1023)
-  expect([breakpoint.result.current, draws]).toEqual(['md', drawsSoFar])
+  expect([breakpoint.result.current, renderCount]).toEqual(['md', previousRenderCount])
   expect(size.result.current.width).toBe(1023)
   expect(onResize).toHaveBeenLastCalledWith(size.result.current)
 })

@@ -12,7 +12,7 @@ export function useWindowSize(onResize?: (size: WindowSize) => void): WindowSize
     setSize(next)
     onResize?.(next)
   })
-  useEffect(() => followResizes(() => handleResize()), [])
+  useEffect(() => watchWindowSize(() => handleResize()), [])
   return size
 }
 
@@ -29,14 +29,14 @@ type Breakpoint = (typeof BREAKPOINTS)[number][0] | 'xs'
 
 /** Returns the current breakpoint. The component renders again only when that changes. */
 export function useBreakpoint(): Breakpoint {
-  return useSyncExternalStore(followResizes, () => {
+  return useSyncExternalStore(watchWindowSize, () => {
     return BREAKPOINTS.find(([, minWidth]) => window.innerWidth >= minWidth)?.[0] ?? 'xs'
   })
 }
 
 /** Returns whether the window is narrower than `width` pixels. The component renders again only when that changes. */
 export function useIsWindowNarrowerThan(width: number): boolean {
-  return useSyncExternalStore(followResizes, () => window.innerWidth < width)
+  return useSyncExternalStore(watchWindowSize, () => window.innerWidth < width)
 }
 
 /** Returns whether the window is too narrow for visible labels next to icons. */
@@ -49,7 +49,7 @@ function readSize(): WindowSize {
   return { width: window.innerWidth, height: window.innerHeight }
 }
 
-function followResizes(listener: () => void): () => void {
+function watchWindowSize(listener: () => void): () => void {
   window.addEventListener('resize', listener)
   return () => window.removeEventListener('resize', listener)
 }

@@ -2,11 +2,11 @@
 import { deployment } from './deployment'
 import { getApiEnvironment } from './environment'
 
-type Role = keyof typeof deployment.hosts.production
+type HostRole = keyof typeof deployment.hosts.production
 
 const environment = getApiEnvironment()
 
-export function resolveBaseUrl(role: Role): string {
+export function resolveBaseUrl(role: HostRole): string {
   return deployment.hosts[environment]?.[role] ?? deployment.hosts.production[role]
 }
 

@@ -7,7 +7,7 @@ export const PBX_PORT = 7443
 
 export function createContentSecurityPolicy(deployment: DeploymentSettings): string {
   const { analytics, supportChat } = deployment
-  const records = [...listValues(deployment.hosts), ...deployment.fileStorage]
+  const recordHosts = [...listValues(deployment.hosts), ...deployment.fileStorage]
   const exportFiles = deployment.exportFileDomains.map(domain => ` https://${domain} https://*.${domain}`)
   const telemetry = [
     ...listValues(deployment.crashReports),
@@ -19,15 +19,15 @@ export function createContentSecurityPolicy(deployment: DeploymentSettings): str
   return [
     "default-src 'self'",
     // Image decoders for scanned documents use WebAssembly.
-    `script-src 'self' 'wasm-unsafe-eval'${admit(chat)}`,
-    `style-src 'self'${admit(chat)}`,
-    `connect-src 'self' blob: wss://*:${PBX_PORT}${admit([...records, ...telemetry, ...chat, ...chatService])}${exportFiles.join('')}`,
-    `img-src 'self' data: blob:${admit([...records, ...chat])}`,
+    `script-src 'self' 'wasm-unsafe-eval'${formatOrigins(chat)}`,
+    `style-src 'self'${formatOrigins(chat)}`,
+    `connect-src 'self' blob: wss://*:${PBX_PORT}${formatOrigins([...recordHosts, ...telemetry, ...chat, ...chatService])}${exportFiles.join('')}`,
+    `img-src 'self' data: blob:${formatOrigins([...recordHosts, ...chat])}`,
     // Playlists can stream music from any host.
-    `media-src 'self' blob: https:${admit(records)}`,
+    `media-src 'self' blob: https:${formatOrigins(recordHosts)}`,
     // Frames are used for printing documents, for opening the desktop app and for downloading files without leaving the
     // page.
-    `frame-src 'self' blob: vantri:${admit(chat)}${exportFiles.join('')}`,
+    `frame-src 'self' blob: vantri:${formatOrigins(chat)}${exportFiles.join('')}`,
     "object-src 'none'",
     "base-uri 'none'",
     "form-action 'self'",
@@ -39,7 +39,7 @@ const listValues = (groups: Record<string, Record<string, string>>) =>
   Object.values(groups).flatMap(group => Object.values(group))
 
 /** Returns the distinct origins of the URLs. URLs that the deployment leaves empty are skipped. */
-function admit(addresses: string[]): string {
-  const origins = new Set(addresses.filter(Boolean).map(address => new URL(address).origin))
+function formatOrigins(urls: string[]): string {
+  const origins = new Set(urls.filter(Boolean).map(url => new URL(url).origin))
   return [...origins].map(origin => ` ${origin}`).join('')
 }

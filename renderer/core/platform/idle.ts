@@ -1,6 +1,6 @@
-const LONGEST_WAIT_MS = 3_000
+const FIRST_PAINT_TIMEOUT_MS = 3_000
 
-let firstPicture: Promise<void> | undefined
+let firstPaint: Promise<void> | undefined
 
 /**
  * Runs a task that isn't urgent when the page is idle, and not before the first paint. A new page is briefly idle
@@ -8,15 +8,15 @@ let firstPicture: Promise<void> | undefined
  */
 export function runWhenIdle(task: () => void): void {
   if ('requestIdleCallback' in window) {
-    firstPicture ??= waitForFirstPicture()
-    void firstPicture.then(() => requestIdleCallback(task))
+    firstPaint ??= waitForFirstPaint()
+    void firstPaint.then(() => requestIdleCallback(task))
   } else setTimeout(task, 2_000)
 }
 
 /** Resolves after the first paint, or after a timeout, because hidden pages are never painted. */
-function waitForFirstPicture(): Promise<void> {
+function waitForFirstPaint(): Promise<void> {
   return new Promise(resolve => {
-    setTimeout(resolve, LONGEST_WAIT_MS)
+    setTimeout(resolve, FIRST_PAINT_TIMEOUT_MS)
     new PerformanceObserver((_entries, observer) => {
       observer.disconnect()
       resolve()

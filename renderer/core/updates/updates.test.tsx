@@ -14,8 +14,8 @@ let stop = () => {}
 
 /** Mocks the shell and subscribes to its update messages. */
 function open({ permission = null as object | null, outcome = null as object | null } = {}) {
-  const { tell, sent } = mockShell({
-    answers: {
+  const { sendToPage: tell, sent } = mockShell({
+    responses: {
       'updates:get-install-permission': permission,
       'updates:get-requirement': NONE,
       'updates:get-last-outcome': outcome,

@@ -25,7 +25,7 @@ import { invalidateThreads, markThreadRead, refetchThread } from './thread-queri
 export function useHandleReceivedTexts(): void {
   const navigate = useNavigate()
   const { sendNotification } = useNotifications()
-  const { addTextToPopupQueue, dropReadTexts } = usePopupWindow()
+  const { addTextToPopupQueue, removeReadTexts } = usePopupWindow()
   const { subscribe } = useWebSocket()
   const pbxId = useUserSession(session => session.pbxId)
 
@@ -58,7 +58,7 @@ export function useHandleReceivedTexts(): void {
       const hasNewMessage = threadIdsWithUnfetchedMessages.delete(threadId)
       const thread = await refetchThread(pbxId, threadId)
       if (getCurrentPbxId() !== pbxId) return
-      if (thread?.unread_message_count === 0) await dropReadTexts(({ id }) => id === threadId)
+      if (thread?.unread_message_count === 0) await removeReadTexts(({ id }) => id === threadId)
       if (!hasNewMessage || !thread || !hasUnreadReceivedMessage(thread)) return
       // The user may have opened the thread while it was being fetched.
       if (!isThreadOpen(threadId)) {
@@ -100,7 +100,7 @@ export function useHandleReceivedTexts(): void {
       abortController.abort()
       unsubscribe()
     }
-  }, [subscribe, pbxId, addTextToPopupQueue, dropReadTexts])
+  }, [subscribe, pbxId, addTextToPopupQueue, removeReadTexts])
 }
 
 function hasUnreadReceivedMessage({ unread_message_count, latest_message }: PopupMessageThread): boolean {

@@ -54,7 +54,7 @@ afterEach(() => {
 const takeTold = () => told.splice(0)
 const press = (id: number, action: number) => {
   done.mockClear()
-  shell.tell('yealink-device-call-action', id, action)
+  shell.sendToPage('yealink-device-call-action', id, action)
   return done.mock.calls
 }
 function ring(callUuid: string): void {
@@ -117,7 +117,7 @@ it('stops ringing when the caller hangs up or the phone disconnects', () => {
   takeTold()
   leave()
   expect(takeTold()).toEqual(silence(11))
-  expect(shell.readHeard()).toEqual([])
+  expect(shell.getSubscribedNames()).toEqual([])
 })
 
 it('does not ring during "Do not disturb"', () => {
@@ -132,7 +132,7 @@ it('does not ring during "Do not disturb"', () => {
 it('sends the current call to a device that is connected later', () => {
   mockCalls({ [A]: { direction: 'outbound' } })
   takeTold()
-  shell.tell('yealink-device-attached')
+  shell.sendToPage('yealink-device-attached')
   expect(takeTold()).toEqual([
     ['outboundCall', 10, maria],
     ['callStarted', 10],

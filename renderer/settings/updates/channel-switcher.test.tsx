@@ -16,7 +16,7 @@ afterEach(() => {
 it('switches back from a channel with the same release, although the build still names the former channel', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const { sent } = mockShell({
-    answers: {
+    responses: {
       'channels:get-build-env': 'prod',
       'channels:get-current': 'beta',
       'channels:get-available': [createChannel('beta', 'Beta'), createChannel('prod', 'Production')],

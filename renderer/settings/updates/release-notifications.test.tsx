@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   getDefaultStore().set(userSessionDataAtom, { sessionUser: { id: 4, email: 'anna@smile.example' } })
   // After a switch to a channel with the same release, emails still depend on the channel of the build.
-  mockShell({ answers: { 'channels:get-build-env': 'beta', 'channels:get-current': 'prod' } })
+  mockShell({ responses: { 'channels:get-build-env': 'beta', 'channels:get-current': 'prod' } })
   vi.spyOn(console, 'warn').mockReturnValue()
 })
 afterEach(() => {

@@ -7,7 +7,7 @@ import { mockShell } from '@/core/desktop/mock-shell'
 import { UpdateSettings } from './update-settings'
 
 it('checks for updates once after the link of an email was opened, even if the user returns to the page', async () => {
-  const { sent } = mockShell({ answers: { 'channels:get-available': [] } })
+  const { sent } = mockShell({ responses: { 'channels:get-available': [] } })
   const routes = [
     { path: '/settings/updates', element: <UpdateSettings /> },
     { path: '/calls', element: 'All calls' },

@@ -212,7 +212,7 @@ export class WebSocketService {
       this.#logger = new Logger(TAG, { pbxId, userId })
   }
 
-  #onAuthStateUpdated({ newAuthState, updateType, isTakenOver }: AuthUpdate): void {
+  #onAuthStateUpdated({ newAuthState, updateType, isFromOtherWindow: isTakenOver }: AuthUpdate): void {
     const token = newAuthState.appSessionJwts?.access_token
     if (updateType !== AuthUpdateType.AppSessionJwt || !token || token === this.#connection?.token) return
     if (!isTakenOver) this.#rotation.recordTokenReceipt(token)

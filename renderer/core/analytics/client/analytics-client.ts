@@ -58,24 +58,24 @@ export function startAnalyticsClient({
       // The client also calls this for the URL of each recorded page.
       maskCapturedNetworkRequestFn: request => ({ ...request, name: redactSecrets(request.name) }),
     },
-    before_send: [...filters, hideSecretsOfEvent],
+    before_send: [...filters, redactEventSecrets],
     __extensionClasses: { featureFlags, sessionRecording, webVitalsAutocapture },
   })
-  hideFirstAddress(posthog)
+  redactFirstUrl(posthog)
   window.posthog = posthog
   return posthog
 }
 
 /** Removes secrets from an event. Session recordings are skipped: they are large and have their own filters. */
-function hideSecretsOfEvent(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
+function redactEventSecrets(event: OutgoingAnalyticsEvent | null): OutgoingAnalyticsEvent | null {
   if (!event || event.event === '$snapshot') return event
   const { timestamp, ...content } = event
   return { ...redactObjectSecrets(content), ...(timestamp && { timestamp }) }
 }
 
 /** Removes secrets from the stored URL of the first visit. Feature flag requests contain it, and bypass the filters. */
-function hideFirstAddress({ persistence }: AnalyticsClient): void {
+function redactFirstUrl({ persistence }: AnalyticsClient): void {
   const key = '$initial_person_info'
-  const first = persistence?.props[key] ?? { r: document.referrer || '$direct', u: location.href }
-  persistence?.register({ [key]: redactObjectSecrets(first) })
+  const firstVisit = persistence?.props[key] ?? { r: document.referrer || '$direct', u: location.href }
+  persistence?.register({ [key]: redactObjectSecrets(firstVisit) })
 }

@@ -1,31 +1,35 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AnalyticsEventLimiter, type DroppedEventCount } from './event-limiter'
 
-const told: DroppedEventCount[] = []
+const reports: DroppedEventCount[] = []
 let limiter: AnalyticsEventLimiter
 
 beforeEach(() => {
   vi.useFakeTimers()
-  told.length = 0
-  limiter = new AnalyticsEventLimiter(dropped => told.push(dropped))
+  reports.length = 0
+  limiter = new AnalyticsEventLimiter(dropped => reports.push(dropped))
 })
 afterEach(() => vi.useRealTimers())
 
 it('drops duplicates within ten seconds, and reports them unless they follow within a second', () => {
-  const say = (afterMs: number, fields?: object) => {
+  const sendEvent = (afterMs: number, fields?: object) => {
     vi.advanceTimersByTime(afterMs)
     return limiter.accepts('vm_vm_slctd', fields)
   }
-  expect([say(0, { id: 1 }), say(500, { id: 1 }), say(0, { id: 2 }), say(0), say(0)]).toEqual([
-    true,
+  expect([
+    sendEvent(0, { id: 1 }),
+    sendEvent(500, { id: 1 }),
+    sendEvent(0, { id: 2 }),
+    sendEvent(0),
+    sendEvent(0),
+  ]).toEqual([true, false, true, true, true])
+  expect(reports).toEqual([])
+  expect([sendEvent(4500, { id: 1 }), sendEvent(4999, { id: 1 }), sendEvent(1, { id: 1 })]).toEqual([
+    false,
     false,
     true,
-    true,
-    true,
   ])
-  expect(told).toEqual([])
-  expect([say(4500, { id: 1 }), say(4999, { id: 1 }), say(1, { id: 1 })]).toEqual([false, false, true])
-  expect(told).toEqual([{ event_name: 'vm_vm_slctd', reason: 'duplicate_payload', dropped_count: 1 }])
+  expect(reports).toEqual([{ event_name: 'vm_vm_slctd', reason: 'duplicate_payload', dropped_count: 1 }])
 })
 
 it('never treats events as duplicates if their fields cannot be serialized', () => {
@@ -40,10 +44,10 @@ it.each([
 ])('accepts %s up to %i times within its time window', (name, max, reason, windowMs) => {
   const accepted = Array.from({ length: max + 2 }, () => limiter.accepts(name, undefined))
   expect(accepted.filter(Boolean)).toHaveLength(max)
-  expect(told).toEqual([{ event_name: name, reason, dropped_count: 1 }])
+  expect(reports).toEqual([{ event_name: name, reason, dropped_count: 1 }])
   vi.advanceTimersByTime(windowMs - 1)
   expect(limiter.accepts(name, undefined)).toBe(false)
-  expect(told.at(-1)).toMatchObject({ dropped_count: 2 })
+  expect(reports.at(-1)).toMatchObject({ dropped_count: 2 })
   vi.advanceTimersByTime(1)
   expect(limiter.accepts(name, undefined)).toBe(true)
 })

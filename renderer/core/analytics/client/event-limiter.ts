@@ -10,7 +10,7 @@ interface Cap {
 
 interface DropCount {
   dropped: number
-  toldAt: number
+  reportedAt: number
 }
 
 export interface DroppedEventCount {
@@ -45,7 +45,7 @@ export class AnalyticsEventLimiter {
   readonly #acceptedTimes = new Map<string, number[]>()
   readonly #drops = new Map<string, DropCount>()
 
-  constructor(private readonly tell: (dropped: DroppedEventCount) => void) {}
+  constructor(private readonly report: (dropped: DroppedEventCount) => void) {}
 
   accepts(name: string, fields: object | undefined): boolean {
     const now = Date.now()
@@ -53,7 +53,7 @@ export class AnalyticsEventLimiter {
   }
 
   #isDuplicate(name: string, fields: object | undefined, now: number): boolean {
-    const key = describeEvent(name, fields)
+    const key = getEventKey(name, fields)
     if (key === undefined) return false
     const age = now - (this.#lastAccepted.get(key) ?? Number.NEGATIVE_INFINITY)
     if (age < DUPLICATE_WINDOW_MS) {
@@ -85,20 +85,20 @@ export class AnalyticsEventLimiter {
 
   #countDrop(name: string, reason: DroppedEventCount['reason'], intervalMs: number, now: number): void {
     const key = `${name} ${reason}`
-    const count = this.#drops.get(key) ?? { dropped: 0, toldAt: Number.NEGATIVE_INFINITY }
+    const count = this.#drops.get(key) ?? { dropped: 0, reportedAt: Number.NEGATIVE_INFINITY }
     this.#drops.set(key, count)
     count.dropped++
-    if (now - count.toldAt < intervalMs) return
-    this.tell({ event_name: name, reason, dropped_count: count.dropped })
+    if (now - count.reportedAt < intervalMs) return
+    this.report({ event_name: name, reason, dropped_count: count.dropped })
     count.dropped = 0
-    count.toldAt = now
+    count.reportedAt = now
   }
 }
 
 /**
  * Returns a key for finding duplicates, or undefined for events without fields or with fields that can't be serialized.
  */
-function describeEvent(name: string, fields: object | undefined): string | undefined {
+function getEventKey(name: string, fields: object | undefined): string | undefined {
   if (!fields) return undefined
   try {
     return `${name}\0${JSON.stringify(fields)}`

@@ -1,6 +1,6 @@
 import type { CloudLogRequest, CloudLogResponse } from './cloud-log-worker'
 
-interface Waiting {
+interface PendingRequest {
   resolve: () => void
   reject: (error: unknown) => void
 }
@@ -8,30 +8,30 @@ interface Waiting {
 /** Sends requests to the cloud log through a worker. Rejects with the error of the cloud service. */
 export class CloudLogClient {
   readonly #worker = new Worker(new URL('./cloud-log-worker.ts', import.meta.url), { type: 'module' })
-  readonly #waiting = new Map<number, Waiting>()
+  readonly #pendingRequests = new Map<number, PendingRequest>()
   #nextId = 1
   /** Whether the worker has crashed. The caller must create a new client then. */
   isBroken = false
 
   constructor() {
     this.#worker.onmessage = ({ data }: MessageEvent<CloudLogResponse>) => {
-      const request = this.#waiting.get(data.id)
-      this.#waiting.delete(data.id)
+      const request = this.#pendingRequests.get(data.id)
+      this.#pendingRequests.delete(data.id)
       if (data.error) request?.reject(data.error)
       else request?.resolve()
     }
     this.#worker.onerror = ({ message }) => {
       this.isBroken = true
       this.#worker.terminate()
-      for (const { reject } of this.#waiting.values()) reject(new Error(message))
-      this.#waiting.clear()
+      for (const { reject } of this.#pendingRequests.values()) reject(new Error(message))
+      this.#pendingRequests.clear()
     }
   }
 
-  ask(request: CloudLogRequest): Promise<void> {
+  send(request: CloudLogRequest): Promise<void> {
     const id = this.#nextId++
     return new Promise((resolve, reject) => {
-      this.#waiting.set(id, { resolve, reject })
+      this.#pendingRequests.set(id, { resolve, reject })
       this.#worker.postMessage({ id, ...request })
     })
   }

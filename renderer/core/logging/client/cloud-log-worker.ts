@@ -33,16 +33,16 @@ export interface CloudLogResponse {
 let client: CloudWatchLogsClient | undefined
 
 addEventListener('message', async ({ data }: MessageEvent<CloudLogRequest & { id: number }>) => {
-  const answer: CloudLogResponse = { id: data.id }
+  const response: CloudLogResponse = { id: data.id }
   try {
-    await answerRequest(data)
+    await handleRequest(data)
   } catch (error) {
-    answer.error = describeError(error)
+    response.error = serializeError(error)
   }
-  postMessage(answer)
+  postMessage(response)
 })
 
-async function answerRequest(request: CloudLogRequest): Promise<void> {
+async function handleRequest(request: CloudLogRequest): Promise<void> {
   const { settings, logStreamName } = request
   const stream = { logGroupName: settings.logGroup, logStreamName }
   if (request.task === 'put') {
@@ -89,7 +89,7 @@ function createClient({ identityPoolId, logHost, identityHost }: CloudLogSetting
   })
 }
 
-function describeError(error: unknown): NonNullable<CloudLogResponse['error']> {
+function serializeError(error: unknown): NonNullable<CloudLogResponse['error']> {
   if (!(error instanceof Error)) return { name: 'Error', message: String(error) }
   const details: Record<string, unknown> = {}
   for (const key of ['__type', '$metadata', '$retryable']) {

@@ -49,9 +49,9 @@ export function startCrashReportClient({
     dsn,
     release,
     ...(environment && { environment }),
-    integrations: usual => [
+    integrations: defaults => [
       // Messages in the console may contain texts of patients. The logger adds breadcrumbs itself.
-      ...usual.filter(({ name }) => name !== 'Console'),
+      ...defaults.filter(({ name }) => name !== 'Console'),
       browserTracingIntegration(),
       browserSessionIntegration({ lifecycle: 'route' }),
       browserApiErrorsIntegration({ eventTarget: false }),
@@ -86,16 +86,16 @@ export function startCrashReportClient({
     beforeBreadcrumb: scrubUiBreadcrumb,
     beforeSend: event => {
       const text = event.exception?.values?.[0]?.value ?? ''
-      return isBotUserAgent(navigator.userAgent) || shouldIgnoreError(text) ? null : cleanEvent(event)
+      return isBotUserAgent(navigator.userAgent) || shouldIgnoreError(text) ? null : redactEvent(event)
     },
-    beforeSendTransaction: cleanEvent,
+    beforeSendTransaction: redactEvent,
   })
   setTags(tags)
   setContext('app', app)
 }
 
 /** Removes secrets from an event. The client's own metadata isn't sent and may not be serializable. */
-function cleanEvent<Sent extends { sdkProcessingMetadata?: object }>(event: Sent): Sent {
+function redactEvent<Event extends { sdkProcessingMetadata?: object }>(event: Event): Event {
   const { sdkProcessingMetadata, ...content } = event
   return Object.assign(event, redactObjectSecrets(content))
 }

@@ -34,10 +34,10 @@ it.each([
   ['production', 'vantri.flow', 0.1],
   ['production', 'http.client', 0],
   ['production_uk', 'pageload', 0],
-] as const)('in %s, traces the operation %s with the rate %d', (environment, operation, share) => {
+] as const)('in %s, traces the operation %s with the rate %d', (environment, operation, sampleRate) => {
   setApiEnvironment(environment)
   const span = { attributes: { 'sentry.op': operation } }
-  expect(traceSampler(span)).toBe(share)
+  expect(traceSampler(span)).toBe(sampleRate)
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Googlebot')
   expect(traceSampler(span)).toBe(0)
 })

@@ -25,7 +25,7 @@ export function isDuplicateBatchError(error: unknown): boolean {
 export function isExpiredCredentialsError(error: unknown): boolean {
   if (isSignatureTimeError(error)) return false
   return (
-    hasCode(error, /ExpiredToken|InvalidSignature/) || /expired|ExpiredTokenException/.test(textOf(error))
+    hasCode(error, /ExpiredToken|InvalidSignature/) || /expired|ExpiredTokenException/.test(getMessage(error))
   )
 }
 
@@ -44,7 +44,7 @@ export function isTransientSendError(error: unknown): boolean {
 
 /** Returns whether the clock of this computer is wrong. */
 function isSignatureTimeError(error: unknown): boolean {
-  return /Signature expired|Signature not yet current/.test(textOf(error))
+  return /Signature expired|Signature not yet current/.test(getMessage(error))
 }
 
 function hasCode(error: unknown, pattern: RegExp): boolean {
@@ -52,7 +52,7 @@ function hasCode(error: unknown, pattern: RegExp): boolean {
   return pattern.test(String(__type ?? name ?? ''))
 }
 
-function textOf(error: unknown): string {
+function getMessage(error: unknown): string {
   return String(readError(error).message ?? '')
 }
 

@@ -30,7 +30,7 @@ interface PdfViewerProps {
 
 /** Keeps an open file if only the signature of its address changes, but then retries a file that failed to load. */
 export default function PdfViewerContent({ file, ...properties }: PdfViewerProps) {
-  const { address, fail } = useSignedUrl(file)
+  const { url: address, handleError: fail } = useSignedUrl(file)
   return <FileViewer {...properties} key={address} address={address} newestAddress={file} onFail={fail} />
 }
 

@@ -26,7 +26,7 @@ export function useAudioSource(
   { newestAddress, startsAtOnce = false, onLoadError, panel }: SourceOptions,
 ) {
   const { t } = useTranslation()
-  const { address, fail } = useSignedUrl(newestAddress)
+  const { url: address, handleError: fail } = useSignedUrl(newestAddress)
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading')
   const hasAsked = useRef(false)
   const isTriedAgain = useRef(false)
