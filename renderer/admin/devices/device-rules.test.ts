@@ -19,8 +19,8 @@ it.each([
   ['00:15-65:0A:0B:0C', '00:15-65:0A:0B:0C'],
   ['00:15:65', '00:15:65'],
   ['Dr. Müller', 'Dr. Müller'],
-])('searches for %s as %s', (typed, sent) => {
-  expect(normalizeMacSearch(typed)).toBe(sent)
+])('searches for %s as %s', (input, expected) => {
+  expect(normalizeMacSearch(input)).toBe(expected)
 })
 
 it.each([

@@ -34,7 +34,7 @@ function getAvailableNumbers(numbers: readonly PhoneNumberRecord[]): TextingNumb
     }))
 }
 
-/** Adds the group's own numbers to the free ones. Data from the group takes precedence. */
+/** Merges the group's numbers with the available ones. Data from the group takes precedence. */
 export function mergeTextingNumbers(
   availableNumbers: readonly TextingNumber[],
   groupNumbers: readonly MessageGroupPhoneNumber[],

@@ -54,7 +54,7 @@ export function normalizeFeaturesForModel(
   }
 }
 
-/** Returns the numbers of pages to choose from. Includes the stored number, even if the model has fewer pages. */
+/** Returns the options for the number of pages. Includes the stored number, even if the model has fewer pages. */
 export function getKeyPageOptions(model: DeviceModel | undefined, pages: SelectedId): number[] {
   if (!model?.buttons_per_page || !model.pages) return []
   const pageNumbers = Array.from({ length: model.pages }, (_, index) => index + 1)

@@ -12,7 +12,7 @@ export interface PhoneKeyExtension {
 
 export interface PhoneKeyDraft {
   type: PhoneKey['type']
-  /** Counts from 1. */
+  /** The position among the keys of this type, counting from 1. */
   position: number
   /** A `value` of `PHONE_KEY_FUNCTIONS`. */
   function: string
@@ -103,7 +103,7 @@ export function changePhoneKeyFunction(
     case 'voicemail':
       return { ...changedKey, ...EMPTY_TARGET, label: '' }
     case 'parking_slot': {
-      // For other functions, the value is the id of an extension, which may look like a slot.
+      // For other functions, the value is the id of an extension, which may equal the number of a slot.
       const hasSlot = findPhoneKeyFunction(key.function)?.kind === kind && isParkingSlot(key.value)
       return setPhoneKeyParkingSlot(changedKey, hasSlot ? Number(key.value) : findFreeParkingSlot(usedSlots))
     }

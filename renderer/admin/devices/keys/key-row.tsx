@@ -14,7 +14,7 @@ import { findUsedParkingSlots, type getPhoneKeyError, type PhoneKeyType } from '
 import type { ChangePhoneKey } from './use-key-layout'
 
 interface KeyRowProps {
-  /** Stays the same when the row moves. */
+  /** The id of the row, which stays the same when the row moves. */
   id: string
   row: PhoneKeyDraft
   options: PhoneKeyOptions
@@ -69,7 +69,7 @@ export const PhoneKeyRow = memo(function KeyRow({ id, row, onMove, ...cells }: K
   )
 })
 
-/** Separate from the row, which renders at each step of a drag. */
+/** The cells of a row. They are memoized, because the row renders at each step of a drag. */
 const KeyCells = memo(function KeyCells({
   row,
   options,

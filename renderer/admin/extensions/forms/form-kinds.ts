@@ -16,7 +16,7 @@ export type ExtensionFormKind = (typeof EXTENSION_FORM_KINDS)[number]
 export const EXTENSION_FORM_KINDS = EXTENSION_KINDS.map(kind => ({ ...kind, ...FORMS[kind.slug] }))
 
 export function getExtensionFormKind(slug: ExtensionKindSlug): ExtensionFormKind {
-  const kind = EXTENSION_FORM_KINDS.find(known => known.slug === slug)
+  const kind = EXTENSION_FORM_KINDS.find(entry => entry.slug === slug)
   if (!kind) throw new Error(`No form for ${slug}`)
   return kind
 }

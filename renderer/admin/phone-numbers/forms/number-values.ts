@@ -92,7 +92,7 @@ export function toPhoneNumberFormValues(record: PhoneNumberRecord): PhoneNumberF
   }
 }
 
-/** These fields depend on each other, so they are sent together. */
+/** Fields that depend on each other. They are sent together. */
 const TEXTING_FIELDS = ['sms_enabled', 'sms_relay', 'integration'] as const
 
 /** Returns the changed values and those that belong to them. */

@@ -133,6 +133,6 @@ it('sends the current record of a number with the changed fields and those that 
 
   const moved = getCompletePhoneNumberChanges({ ...STORED_VALUES, ...ADDRESS }, { e911_city: 'London' })
   expect(toPhoneNumberChange(current, moved)).toMatchObject({ ...ADDRESS, e911_state: '', name: 'Main' })
-  const silent = getCompletePhoneNumberChanges(STORED_VALUES, { sms_enabled: false })
-  expect(toPhoneNumberChange(current, silent)).toMatchObject({ sms_relay: false, integration: null })
+  const withoutTexting = getCompletePhoneNumberChanges(STORED_VALUES, { sms_enabled: false })
+  expect(toPhoneNumberChange(current, withoutTexting)).toMatchObject({ sms_relay: false, integration: null })
 })

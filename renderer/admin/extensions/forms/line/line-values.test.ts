@@ -40,10 +40,14 @@ it('sends the fields that belong to a switch only if it is on', () => {
     send_email_notifications: true,
     attach_voicemail_message: false,
   })
-  const silent = toChanges({ ...mailbox, voicemail_enabled: false, message_email_address: 'half an addr' })
-  expect(silent).toMatchObject({ send_email_notifications: false, message_email_address: null })
-  expect(silent).not.toHaveProperty('attach_voicemail_message')
-  expect(silent).not.toHaveProperty('delete_message_after_send')
+  const withoutVoicemail = toChanges({
+    ...mailbox,
+    voicemail_enabled: false,
+    message_email_address: 'half an addr',
+  })
+  expect(withoutVoicemail).toMatchObject({ send_email_notifications: false, message_email_address: null })
+  expect(withoutVoicemail).not.toHaveProperty('attach_voicemail_message')
+  expect(withoutVoicemail).not.toHaveProperty('delete_message_after_send')
 })
 
 it('keeps stored values, even if the form would reject them', () => {
