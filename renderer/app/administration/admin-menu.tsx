@@ -16,7 +16,7 @@ export function AdminMenu({ groups, section }: AdminMenuProps) {
   // In a narrow window the entries are in one scrolling row.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the current entry changes with the section
   useEffect(() => {
-    show(menu.current?.querySelector('[aria-current]'))
+    scrollToLink(menu.current?.querySelector('[aria-current]'))
   }, [section])
   return (
     <nav
@@ -24,7 +24,7 @@ export function AdminMenu({ groups, section }: AdminMenuProps) {
       className={styles.menu}
       aria-label={t('baseSettings.adminSections')}
       // Browsers don't always scroll sideways to a focused link that is partly hidden.
-      onFocus={({ target }) => target.matches(':focus-visible') && show(target)}
+      onFocus={({ target }) => target.matches(':focus-visible') && scrollToLink(target)}
     >
       {groups.map(({ id, label, items }) => (
         <Fragment key={id}>
@@ -42,6 +42,6 @@ export function AdminMenu({ groups, section }: AdminMenuProps) {
   )
 }
 
-function show(link: Element | null | undefined): void {
+function scrollToLink(link: Element | null | undefined): void {
   link?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
 }

@@ -15,14 +15,14 @@ function signIn(type: string, rest: Partial<UserRoles> = {}) {
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles })
 }
 
-async function open(address: string) {
+async function openAdmin(url: string) {
   const page = { path: '*', element: <input aria-label="Search" /> }
   const router = createMemoryRouter(
     [
       { path: 'admin', element: <AdminOverlay />, children: [{ index: true, element: null }, page] },
       { path: '*', element: null },
     ],
-    { initialEntries: [address] },
+    { initialEntries: [url] },
   )
   await act(async () =>
     render(
@@ -31,8 +31,8 @@ async function open(address: string) {
       </QueryClientProvider>,
     ),
   )
-  const where = () => router.state.location.pathname + router.state.location.search
-  return { router, where }
+  const getPath = () => router.state.location.pathname + router.state.location.search
+  return { router, getPath }
 }
 
 it.each([
@@ -47,30 +47,30 @@ it.each([
     '/admin',
     '/',
   ],
-])('sends %s to a page that they may open', async (_who, type, rest, address, end) => {
+])('sends %s to a page that they may open', async (_who, type, rest, url, expectedPath) => {
   signIn(type, rest)
-  expect((await open(address)).where()).toBe(end)
+  expect((await openAdmin(url)).getPath()).toBe(expectedPath)
 })
 
 it('reopens the last section, and leaves it when the user loses access', async () => {
   signIn('Senior Administrator')
-  const { router, where } = await open('/admin/user-groups/7/edit')
+  const { router, getPath } = await openAdmin('/admin/user-groups/7/edit')
   await act(() => router.navigate('/admin'))
-  expect(where()).toBe('/admin/user-groups')
+  expect(getPath()).toBe('/admin/user-groups')
   act(() => signIn('Administrator'))
-  expect(where()).toBe('/admin/devices')
+  expect(getPath()).toBe('/admin/devices')
 })
 
 it('returns to the previous page on Escape, unless a field has the focus', async () => {
   signIn('Administrator')
   setAdminReturnTo('/calls', '?search=555')
-  const { where } = await open('/admin/devices')
+  const { getPath } = await openAdmin('/admin/devices')
   await userEvent.click(screen.getByRole('textbox', { name: 'Search' }))
   await userEvent.keyboard('{Escape}')
-  expect(where()).toBe('/admin/devices')
+  expect(getPath()).toBe('/admin/devices')
   act(() => screen.getByRole('link', { name: 'Devices' }).focus())
   await userEvent.keyboard('{Escape}')
-  expect(where()).toBe('/calls?search=555')
+  expect(getPath()).toBe('/calls?search=555')
 })
 
 it('returns to no record of another PBX, and to no page of another user', () => {

@@ -36,14 +36,14 @@ export function AdminOverlay() {
   }, [isAllowed, section])
 
   if (!hasAdminItems) return <Navigate to={AppRoute.HOME} replace />
-  const other = isAllowed ? undefined : pickAdminSection(adminMenuItems.map(({ value }) => value))
-  if (other) return <Navigate to={adminSectionPath(other)} replace />
+  const fallbackSection = isAllowed ? undefined : pickAdminSection(adminMenuItems.map(({ value }) => value))
+  if (fallbackSection) return <Navigate to={adminSectionPath(fallbackSection)} replace />
   return (
     <ModalDialog
       open
       size="workspace"
       title={t('baseSettings.admin')}
-      controls={<ShownPbx />}
+      controls={<CurrentPbx />}
       closeLabel={t('baseSettings.closeAdmin')}
       onClose={() => navigate(getAdminReturnTo())}
       initialFocusEl={() => content.current?.querySelector<HTMLElement>('[aria-current]') ?? null}
@@ -61,7 +61,7 @@ export function AdminOverlay() {
 }
 
 /** Shows a menu to switch the PBX, or only its name if the user can't switch. */
-function ShownPbx() {
+function CurrentPbx() {
   const name = useUserSession(session => session.pbx?.name)
   return useCanSwitchPbx() ? <PbxHeaderSwitcher /> : <span className={styles.pbx}>{name}</span>
 }

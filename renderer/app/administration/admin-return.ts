@@ -9,20 +9,20 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { StorageKey } from '@/core/storage/storage-keys'
 import { parseStoredNumber, parseStoredObject, parseStoredString } from '@/core/storage/stored-value-parsers'
 
-interface WayBack {
+interface ReturnPage {
   pathname: string
   search: string
   userId: string
   pbxId?: number
 }
 
-const asWayBack = parseStoredObject<WayBack>(
+const parseReturnPage = parseStoredObject<ReturnPage>(
   { pathname: parseStoredString, search: parseStoredString, userId: parseStoredString },
   { pbxId: parseStoredNumber },
 )
 
 export function setAdminReturnTo(pathname: string, search: string): void {
-  sessionStorage.setItem(StorageKey.AdminReturnTo, JSON.stringify({ pathname, search, ...readViewer() }))
+  sessionStorage.setItem(StorageKey.AdminReturnTo, JSON.stringify({ pathname, search, ...getViewer() }))
 }
 
 /**
@@ -30,24 +30,24 @@ export function setAdminReturnTo(pathname: string, search: string): void {
  * because its record belongs to the other PBX.
  */
 export function getAdminReturnTo(): string {
-  const wayBack = readWayBack()
-  const viewer = readViewer()
-  if (wayBack?.userId !== viewer.userId) return AppRoute.HOME
-  const { pathname, search, pbxId } = wayBack
+  const returnPage = loadReturnPage()
+  const viewer = getViewer()
+  if (returnPage?.userId !== viewer.userId) return AppRoute.HOME
+  const { pathname, search, pbxId } = returnPage
   if (pbxId === viewer.pbxId) return pathname + search
   const start = getPathAfterPbxSwitch(pathname)
-  const kept = getQueryStringAfterPbxSwitch(start, search)
-  return kept ? `${start}?${kept}` : start
+  const queryString = getQueryStringAfterPbxSwitch(start, search)
+  return queryString ? `${start}?${queryString}` : start
 }
 
-function readViewer() {
+function getViewer() {
   const { sessionUser, pbxId } = getDefaultStore().get(userSessionDataAtom)
   return { userId: String(sessionUser?.id), pbxId }
 }
 
-function readWayBack(): WayBack | undefined {
+function loadReturnPage(): ReturnPage | undefined {
   try {
-    return asWayBack(JSON.parse(sessionStorage.getItem(StorageKey.AdminReturnTo) ?? 'null'))
+    return parseReturnPage(JSON.parse(sessionStorage.getItem(StorageKey.AdminReturnTo) ?? 'null'))
   } catch {
     return undefined
   }

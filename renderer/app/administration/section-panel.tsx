@@ -9,14 +9,14 @@ import styles from './admin-overlay.module.css'
 export function AdminSectionPanel({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   const panel = useRef<HTMLDivElement>(null)
-  const former = useRef(pathname)
+  const previousPathname = useRef(pathname)
   useEffect(() => {
     // Lists render their rows after measuring their height.
     const frame = requestAnimationFrame(() => {
       const links = [...(panel.current?.querySelectorAll('a') ?? [])]
-      const wayBack = links.find(link => link.pathname === former.current)
-      former.current = pathname
-      if (document.activeElement === document.body) (wayBack ?? panel.current)?.focus()
+      const returnLink = links.find(link => link.pathname === previousPathname.current)
+      previousPathname.current = pathname
+      if (document.activeElement === document.body) (returnLink ?? panel.current)?.focus()
     })
     return () => cancelAnimationFrame(frame)
   }, [pathname])

@@ -108,15 +108,15 @@ interface ParsedFeed {
 /** Parses the feed from an object or from JSON. */
 export function parseAnnouncements(payload: unknown): ParsedFeed {
   if (payload === undefined || payload === null) return { announcements: [], issues: [] }
-  const refuse = (problems: string[]): ParsedFeed => ({
+  const createInvalidFeed = (problems: string[]): ParsedFeed => ({
     announcements: [],
     issues: [{ index: -1, reason: 'invalid_envelope', problems }],
   })
   try {
     const { data, error } = envelope.safeParse(typeof payload === 'string' ? JSON.parse(payload) : payload)
-    return error ? refuse(describeProblems(error)) : parseEntries(data.announcements)
+    return error ? createInvalidFeed(formatProblems(error)) : parseEntries(data.announcements)
   } catch {
-    return refuse(['Invalid JSON'])
+    return createInvalidFeed(['Invalid JSON'])
   }
 }
 
@@ -126,7 +126,7 @@ function parseEntries(entries: unknown[]): ParsedFeed {
   for (const [index, entry] of entries.entries()) {
     const { data: item, error } = announcementFormat.safeParse(entry)
     if (error) {
-      issues.push({ index, id: readId(entry), reason: 'invalid_entry', problems: describeProblems(error) })
+      issues.push({ index, id: readId(entry), reason: 'invalid_entry', problems: formatProblems(error) })
     } else if (announcements.has(item.id)) {
       const problems = ['An earlier entry has the same id']
       issues.push({ index, id: item.id, reason: 'duplicate_id', problems })
@@ -146,13 +146,13 @@ function listOf<Item extends z.ZodMiniType>(item: Item) {
   return z.optional(z.array(item).check(z.minLength(1)))
 }
 
-function isApprovedLink(address: string): boolean {
-  if (isAppPath(address)) return true
-  const host = isHttpUrl(address) ? new URL(address).hostname : ''
+function isApprovedLink(url: string): boolean {
+  if (isAppPath(url)) return true
+  const host = isHttpUrl(url) ? new URL(url).hostname : ''
   return deployment.announcementLinkDomains.some(domain => host === domain || host.endsWith(`.${domain}`))
 }
 
-function describeProblems({ issues }: z.core.$ZodError): string[] {
+function formatProblems({ issues }: z.core.$ZodError): string[] {
   return issues.map(({ path, message }) => `${path.join('.') || '(root)'}: ${message}`)
 }
 

@@ -4,23 +4,30 @@ import { StorageKey } from '@/core/storage/storage-keys'
 import { parseStoredListOf, parseStoredString } from '@/core/storage/stored-value-parsers'
 import type { AnnouncementIssue } from './announcement-format'
 
-const KEPT_HASHES = 50
+const MAX_STORED_HASHES = 50
 
 /** Hashes of the issues that this page has reported, in case storing them fails. */
-const reported = new Set<string>()
+const reportedHashes = new Set<string>()
 
 /** Reports each issue of the feed to the operators, once per browser. */
 export function reportAnnouncementIssues(issues: AnnouncementIssue[]): void {
   if (issues.length === 0) return
-  const known = readLocalStorageValue(StorageKey.AnnouncementIssues, [], parseStoredListOf(parseStoredString))
-  const unknown = new Map(issues.map(issue => [hash(JSON.stringify(issue)), issue]))
-  for (const key of [...known, ...reported]) unknown.delete(key)
-  for (const [key, issue] of unknown) {
-    reported.add(key)
+  const storedHashes = readLocalStorageValue(
+    StorageKey.AnnouncementIssues,
+    [],
+    parseStoredListOf(parseStoredString),
+  )
+  const newIssues = new Map(issues.map(issue => [hash(JSON.stringify(issue)), issue]))
+  for (const key of [...storedHashes, ...reportedHashes]) newIssues.delete(key)
+  for (const [key, issue] of newIssues) {
+    reportedHashes.add(key)
     report(issue)
   }
-  if (unknown.size > 0) {
-    writeLocalStorageValue(StorageKey.AnnouncementIssues, [...known, ...unknown.keys()].slice(-KEPT_HASHES))
+  if (newIssues.size > 0) {
+    writeLocalStorageValue(
+      StorageKey.AnnouncementIssues,
+      [...storedHashes, ...newIssues.keys()].slice(-MAX_STORED_HASHES),
+    )
   }
 }
 

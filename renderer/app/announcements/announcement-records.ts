@@ -43,7 +43,7 @@ const EVENTS = {
 const store = getDefaultStore()
 const tracker = new AnalyticsTracker(AnalyticsNamespace.SHARED)
 /** Events that this page has sent, in case storing them fails. */
-const tracked = new Set<string>()
+const sentEvents = new Set<string>()
 
 export const announcementRecordsAtom = createStoredAtom<Records>(
   StorageKey.Announcements,
@@ -66,33 +66,33 @@ export function getAnnouncementRecordKey(userId: string | number, { id, version 
 
 /** Sends an event to analytics, once per user and version of the announcement. */
 export function trackOnce({ key, id, version, severity }: AnnouncementView, event: AnnouncementEvent): void {
-  const told = store.get(announcementRecordsAtom)[key]?.tracked ?? []
-  if (told.includes(event) || tracked.has(`${key} ${event}`)) return
-  tracked.add(`${key} ${event}`)
+  const trackedEvents = store.get(announcementRecordsAtom)[key]?.tracked ?? []
+  if (trackedEvents.includes(event) || sentEvents.has(`${key} ${event}`)) return
+  sentEvents.add(`${key} ${event}`)
   tracker.track(EVENTS[event], { announcement_id: id, announcement_version: version, severity })
-  change(key, { tracked: [...told, event] })
+  updateRecord(key, { tracked: [...trackedEvents, event] })
 }
 
 export function dismiss(view: AnnouncementView): void {
   if (view.dismissMode !== 'dismiss') return
   trackOnce(view, 'dismissed')
-  change(view.key, { dismissed: true })
+  updateRecord(view.key, { dismissed: true })
 }
 
 export function setCollapsed({ key, dismissMode }: AnnouncementView, collapsed: boolean): void {
-  if (dismissMode === 'collapse') change(key, { collapsed })
+  if (dismissMode === 'collapse') updateRecord(key, { collapsed })
 }
 
 /** Removes this user's records of announcements that are no longer in the feed. */
 export function pruneAnnouncementRecords(userId: string | number, announcements: Announcement[]): void {
   const current = new Set(announcements.map(announcement => getAnnouncementRecordKey(userId, announcement)))
-  const isOver = (key: string) => key.startsWith(`${userId}:`) && !current.has(key)
-  if (!Object.keys(store.get(announcementRecordsAtom)).some(isOver)) return
+  const isObsolete = (key: string) => key.startsWith(`${userId}:`) && !current.has(key)
+  if (!Object.keys(store.get(announcementRecordsAtom)).some(isObsolete)) return
   store.set(announcementRecordsAtom, records =>
-    Object.fromEntries(Object.entries(records).filter(([key]) => !isOver(key))),
+    Object.fromEntries(Object.entries(records).filter(([key]) => !isObsolete(key))),
   )
 }
 
-function change(key: string, state: AnnouncementUserState): void {
+function updateRecord(key: string, state: AnnouncementUserState): void {
   store.set(announcementRecordsAtom, records => ({ ...records, [key]: { ...records[key], ...state } }))
 }

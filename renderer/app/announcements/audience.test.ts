@@ -33,9 +33,11 @@ it.each<[object, Partial<AnnouncementViewer>, boolean]>([
   [{ audience: { minVersion: '1.0.100' } }, DESKTOP, false],
   [{ audience: { maxVersion: '1.0.95-beta.1' } }, DESKTOP, false],
   [{ audience: { maxVersion: '9.0.0' } }, { ...DESKTOP, appVersion: 'unknown' }, false],
-])('matches %o with %o: %s', (fields, who, expected) => {
+])('matches %o with %o: %s', (fields, viewer, expected) => {
   const item = { id: 'a', version: 1, severity: 'info', title: { en: 'Hello' }, ...fields }
   const { announcements, issues } = parseAnnouncements({ announcements: [item] })
   expect(issues).toEqual([])
-  expect(announcements.map(found => matchesAudience(found, { ...CONTEXT, ...who }))).toEqual([expected])
+  expect(announcements.map(announcement => matchesAudience(announcement, { ...CONTEXT, ...viewer }))).toEqual(
+    [expected],
+  )
 })

@@ -9,7 +9,7 @@ const RELOAD_AGE_MS = 1_740_000
 
 export function useAnnouncementsPayload(): { announcements: Announcement[]; hasValidPayload: boolean } {
   const { isReady, payload } = useFeatureFlag(FeatureFlag.Announcements)
-  useFreshFlags(isReady)
+  useRegularFlagReload(isReady)
   const { announcements, issues } = useMemo(() => parseAnnouncements(payload), [payload])
   useEffect(() => reportAnnouncementIssues(issues), [issues])
   const isPresent = payload !== undefined && payload !== null
@@ -18,7 +18,7 @@ export function useAnnouncementsPayload(): { announcements: Announcement[]; hasV
 }
 
 /** Reloads the flags regularly, so that announcements also reach users who leave the app open for days. */
-function useFreshFlags(isReady: boolean): void {
+function useRegularFlagReload(isReady: boolean): void {
   useEffect(() => {
     if (!isReady) return
     let loadedAt = Date.now()

@@ -27,24 +27,24 @@ export function useAnnouncements() {
   const { announcements, hasValidPayload } = useAnnouncementsPayload()
   const userId = useUserSession(session => session.sessionUser?.id)
   const records = useAtomValue(announcementRecordsAtom)
-  const context = useAudienceContext()
+  const context = useAnnouncementViewer()
   useEffect(() => {
     if (hasValidPayload && userId !== undefined) pruneAnnouncementRecords(userId, announcements)
   }, [hasValidPayload, userId, announcements])
 
   const views: AnnouncementView[] = []
   if (userId !== undefined) {
-    const shown = announcements.filter(announcement => matchesAudience(announcement, context))
-    for (const announcement of shown.toSorted((a, b) => (b.startsAt ?? 0) - (a.startsAt ?? 0))) {
+    const matching = announcements.filter(announcement => matchesAudience(announcement, context))
+    for (const announcement of matching.toSorted((a, b) => (b.startsAt ?? 0) - (a.startsAt ?? 0))) {
       const { id, version, severity, dismissMode, title, body, cta } = announcement
       const key = getAnnouncementRecordKey(userId, announcement)
       if (dismissMode === 'dismiss' && records[key]?.dismissed) continue
-      const choose = (texts: LocalizedText) => chooseText(texts, i18n.language)
+      const selectText = (texts: LocalizedText) => selectLocalizedText(texts, i18n.language)
       views.push({
         ...{ key, id, version, severity, dismissMode },
-        title: choose(title),
-        body: body && choose(body),
-        cta: cta && { label: choose(cta.label), url: cta.url },
+        title: selectText(title),
+        body: body && selectText(body),
+        cta: cta && { label: selectText(cta.label), url: cta.url },
         isCollapsed: dismissMode === 'collapse' && records[key]?.collapsed === true,
       })
     }
@@ -53,12 +53,12 @@ export function useAnnouncements() {
 }
 
 /** Returns the text in the user's language, in its base language (`en` for `en-GB`), or in English. */
-function chooseText(texts: LocalizedText, language: string): string {
+function selectLocalizedText(texts: LocalizedText, language: string): string {
   const code = normalizeLanguageCode(language)
   return texts[code] ?? texts[code.split('-')[0] ?? ''] ?? texts.en ?? ''
 }
 
-function useAudienceContext(): AnnouncementViewer {
+function useAnnouncementViewer(): AnnouncementViewer {
   const buildPartnerId = useBuildPartnerId()
   const pbxPartnerKey = useUserSession(session => session.pbx?.partner?.key)
   return {

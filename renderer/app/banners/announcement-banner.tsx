@@ -21,14 +21,14 @@ interface AnnouncementBannerProps {
   onCollapsedChange: (announcement: AnnouncementView, isCollapsed: boolean) => void
 }
 
-const LOOKS = {
+const APPEARANCES = {
   info: { icon: Info, palette: 'blue', label: 'announcementBanner.infoLabel' },
   warning: { icon: TriangleAlert, palette: 'orange', label: 'announcementBanner.warningLabel' },
   critical: { icon: OctagonAlert, palette: 'red', label: 'announcementBanner.criticalLabel' },
 } as const
 
 /** Announcements that screen readers were told about since the page loaded. */
-const spoken = new Set<string>()
+const announcedKeys = new Set<string>()
 
 export function AnnouncementBanner({
   announcement,
@@ -40,19 +40,23 @@ export function AnnouncementBanner({
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { severity, title, body, cta, dismissMode, isCollapsed } = announcement
-  const { icon, palette, label } = LOOKS[severity]
+  const { icon, palette, label } = APPEARANCES[severity]
   useEffect(() => {
     if (!isVisible) return
     onTrack(announcement, 'shown')
-    if (announcement.severity === 'critical') speakOnce(announcement)
+    if (announcement.severity === 'critical') announceOnce(announcement)
   }, [isVisible, announcement, onTrack])
 
-  const follow = (address: string) => {
+  const openLink = (url: string) => {
     onTrack(announcement, 'cta_clicked')
-    if (isAppPath(address)) navigate(address)
-    else openInNewTab(address)
+    if (isAppPath(url)) navigate(url)
+    else openInNewTab(url)
   }
-  const button = { variant: IconButtonVariant.Default_000, size: 'sm', tooltipPlacement: 'left' } as const
+  const buttonProps = {
+    variant: IconButtonVariant.Default_000,
+    size: 'sm',
+    tooltipPlacement: 'left',
+  } as const
   const actions = (
     <>
       {cta && (
@@ -60,14 +64,14 @@ export function AnnouncementBanner({
           className={styles.cta}
           variant={ButtonVariant.Default_100}
           size="sm"
-          onClick={() => follow(cta.url)}
+          onClick={() => openLink(cta.url)}
         >
           {cta.label}
         </VantriButton>
       )}
       {dismissMode === 'collapse' && body && (
         <IconButton
-          {...button}
+          {...buttonProps}
           actionIcon={isCollapsed ? ChevronDown : ChevronUp}
           tooltipText={t(isCollapsed ? 'announcementBanner.expand' : 'announcementBanner.collapse')}
           aria-expanded={!isCollapsed}
@@ -76,7 +80,7 @@ export function AnnouncementBanner({
       )}
       {dismissMode === 'dismiss' && (
         <IconButton
-          {...button}
+          {...buttonProps}
           actionIcon={X}
           tooltipText={t('announcementBanner.dismiss')}
           onClick={() => onDismiss(announcement)}
@@ -103,8 +107,8 @@ export function AnnouncementBanner({
 }
 
 /** Announces a critical announcement to screen readers, interrupting what they read. */
-async function speakOnce({ key, title, body }: AnnouncementView): Promise<void> {
-  if (spoken.has(key)) return
-  spoken.add(key)
+async function announceOnce({ key, title, body }: AnnouncementView): Promise<void> {
+  if (announcedKeys.has(key)) return
+  announcedKeys.add(key)
   announce(body ? `${title}. ${await markdownToPlainText(body)}` : title, 'assertive')
 }

@@ -27,7 +27,7 @@ interface Dismissal {
   lastDismissedVersion?: string
 }
 
-const asDismissal = parseStoredObject<Dismissal>(
+const parseDismissal = parseStoredObject<Dismissal>(
   {},
   { lastDismissedDate: parseStoredString, lastDismissedVersion: parseStoredString },
 )
@@ -42,17 +42,17 @@ function DesktopVersionBanner({ onShowCallback }: SystemBannerProps) {
   const appName = useDesktopAppName()
   const isReady = useAppUpdateState(isUpdateDownloaded)
   const version = useAppUpdateState(state => state.version)
-  const [isPutOff, setIsPutOff] = useState(false)
+  const [isDismissed, setIsDismissed] = useState(false)
   // Shows the banner again for the next downloaded version.
-  if (!isReady && isPutOff) setIsPutOff(false)
+  if (!isReady && isDismissed) setIsDismissed(false)
   return (
     <VersionBanner
-      isWanted={isReady && !isPutOff}
+      shouldShow={isReady && !isDismissed}
       onShowCallback={onShowCallback}
       message={t('appVersionBanner.desktopUpdateAvailable', { version, appName })}
-      onPutOff={() => {
+      onDismiss={() => {
         track(SharedAnalyticsEvent.VersionBannerDismissed, version)
-        setIsPutOff(true)
+        setIsDismissed(true)
       }}
     >
       <VantriButton size="sm" variant={ButtonVariant.Success_300} onClick={installAppUpdate}>
@@ -72,23 +72,23 @@ function DesktopVersionBanner({ onShowCallback }: SystemBannerProps) {
 function WebVersionBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const { latestVersion, isClientOutOfDate } = useWebAppVersion()
-  const [dismissal, keepDismissal] = useLocalStorageState(StorageKey.AppVersionBanner, {}, asDismissal)
-  const isPutOff = useIsBannerDismissed(dismissal.lastDismissedDate, DAY_MS)
-  const isNews = !isPutOff || dismissal.lastDismissedVersion !== (latestVersion ?? undefined)
+  const [dismissal, storeDismissal] = useLocalStorageState(StorageKey.AppVersionBanner, {}, parseDismissal)
+  const isDismissed = useIsBannerDismissed(dismissal.lastDismissedDate, DAY_MS)
+  const isDue = !isDismissed || dismissal.lastDismissedVersion !== (latestVersion ?? undefined)
   // Only production builds show the banner. Developers reload their pages themselves.
-  const isWanted = BUILD_ENVIRONMENT === 'production' && isClientOutOfDate && isNews
-  const countShown = useEffectEvent(() => track(SharedAnalyticsEvent.VersionBannerShown, latestVersion))
+  const shouldShow = BUILD_ENVIRONMENT === 'production' && isClientOutOfDate && isDue
+  const trackShown = useEffectEvent(() => track(SharedAnalyticsEvent.VersionBannerShown, latestVersion))
   useEffect(() => {
-    if (isWanted) countShown()
-  }, [isWanted])
+    if (shouldShow) trackShown()
+  }, [shouldShow])
   return (
     <VersionBanner
-      isWanted={isWanted}
+      shouldShow={shouldShow}
       onShowCallback={onShowCallback}
       message={t('appVersionBanner.webUpdateAvailable')}
-      onPutOff={() => {
+      onDismiss={() => {
         track(SharedAnalyticsEvent.VersionBannerDismissed, latestVersion)
-        keepDismissal({
+        storeDismissal({
           lastDismissedDate: new Date().toISOString(),
           ...(latestVersion !== null && { lastDismissedVersion: latestVersion }),
         })
@@ -109,15 +109,15 @@ function WebVersionBanner({ onShowCallback }: SystemBannerProps) {
 }
 
 interface VersionBannerProps extends SystemBannerProps {
-  isWanted: boolean
+  shouldShow: boolean
   message: string
-  onPutOff: () => void
+  onDismiss: () => void
   children: ReactNode
 }
 
-function VersionBanner({ isWanted, onShowCallback, message, onPutOff, children }: VersionBannerProps) {
+function VersionBanner({ shouldShow, onShowCallback, message, onDismiss, children }: VersionBannerProps) {
   const { t } = useTranslation()
-  const isShown = !useAtomValue(hasCallsAtom) && isWanted
+  const isShown = !useAtomValue(hasCallsAtom) && shouldShow
   useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
   const actions = (
     <>
@@ -128,7 +128,7 @@ function VersionBanner({ isWanted, onShowCallback, message, onPutOff, children }
         actionIcon={X}
         tooltipText={t('appVersionBanner.remindLater')}
         tooltipPlacement="left"
-        onClick={onPutOff}
+        onClick={onDismiss}
       />
     </>
   )

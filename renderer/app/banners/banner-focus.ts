@@ -7,45 +7,45 @@ const BANNER_SLOT_FOCUSABLE_SELECTOR = [
 ].join(', ')
 
 /** Elements that get the focus if no banner accepts it. */
-const FALLBACKS = '#page-heading, #main-content'
+const FALLBACK_SELECTOR = '#page-heading, #main-content'
 
 /** Moves the focus to the next banner or to the page when the focused banner disappears. */
 export function useBannerFocusKeeper(): RefObject<HTMLDivElement | null> {
   const stack = useRef<HTMLDivElement>(null)
-  useEffect(() => (stack.current ? keepFocus(stack.current) : undefined), [])
+  useEffect(() => (stack.current ? watchFocus(stack.current) : undefined), [])
   return stack
 }
 
-function keepFocus(stack: HTMLElement): () => void {
+function watchFocus(stack: HTMLElement): () => void {
   let focused: Element | null = null
 
-  const remember = ({ target }: FocusEvent) => {
+  const handleFocusIn = ({ target }: FocusEvent) => {
     focused = target instanceof Element ? target : null
   }
-  const forget = ({ relatedTarget }: FocusEvent) => {
+  const handleFocusOut = ({ relatedTarget }: FocusEvent) => {
     if (relatedTarget) focused = null
     // An element that was removed is detached only after this event.
     queueMicrotask(() => {
-      if (document.activeElement !== focused && isInReach(focused)) focused = null
+      if (document.activeElement !== focused && isReachable(focused)) focused = null
     })
   }
   const observer = new MutationObserver(() => {
-    if (!focused || isInReach(focused)) return
-    const isLost = !isInReach(document.activeElement) || document.activeElement === document.body
+    if (!focused || isReachable(focused)) return
+    const isLost = !isReachable(document.activeElement) || document.activeElement === document.body
     focused = null
     if (isLost) moveFocus(stack)
   })
-  stack.addEventListener('focusin', remember)
-  stack.addEventListener('focusout', forget)
+  stack.addEventListener('focusin', handleFocusIn)
+  stack.addEventListener('focusout', handleFocusOut)
   observer.observe(stack, { childList: true, subtree: true, attributeFilter: ['inert'] })
   return () => {
-    stack.removeEventListener('focusin', remember)
-    stack.removeEventListener('focusout', forget)
+    stack.removeEventListener('focusin', handleFocusIn)
+    stack.removeEventListener('focusout', handleFocusOut)
     observer.disconnect()
   }
 }
 
-function isInReach(element: Element | null): boolean {
+function isReachable(element: Element | null): boolean {
   return element?.isConnected === true && !element.closest('[inert]')
 }
 
@@ -53,7 +53,7 @@ function isInReach(element: Element | null): boolean {
 function moveFocus(stack: HTMLElement): void {
   const slot = stack.querySelector('[data-slot]:not([inert])')
   const controls = slot?.querySelectorAll<HTMLElement>(BANNER_SLOT_FOCUSABLE_SELECTOR) ?? []
-  for (const target of [...controls, ...document.querySelectorAll<HTMLElement>(FALLBACKS)]) {
+  for (const target of [...controls, ...document.querySelectorAll<HTMLElement>(FALLBACK_SELECTOR)]) {
     target.focus({ preventScroll: true })
     if (document.activeElement === target) return
   }

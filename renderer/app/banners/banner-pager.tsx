@@ -12,18 +12,22 @@ interface BannerPagerProps {
 
 export function BannerPager({ position, total, onStep }: BannerPagerProps) {
   const { t } = useTranslation()
-  const button = { variant: IconButtonVariant.Default_000, size: 'xs', className: styles.button } as const
+  const buttonProps = {
+    variant: IconButtonVariant.Default_000,
+    size: 'xs',
+    className: styles.button,
+  } as const
   return (
     <div className={styles.pager}>
       <IconButton
-        {...button}
+        {...buttonProps}
         actionIcon={ChevronUp}
         ariaLabel={t('bannerPager.previous')}
         onClick={() => onStep(-1)}
       />
       <span aria-hidden>{t('bannerPager.position', { current: position, total })}</span>
       <IconButton
-        {...button}
+        {...buttonProps}
         actionIcon={ChevronDown}
         ariaLabel={t('bannerPager.next')}
         onClick={() => onStep(1)}

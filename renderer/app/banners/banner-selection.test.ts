@@ -4,12 +4,12 @@ import { buildBannerSlots, getBannerRank } from './banner-slots'
 
 const RANKS = new Map(buildBannerSlots([]).map(slot => [slot.id, getBannerRank(slot)]))
 /** `warning-2` is the second announcement of that severity. */
-const rankOf = (id: string) =>
+const getRank = (id: string) =>
   RANKS.get(id) ?? { info: 0, warning: 3, critical: 9 }[id.replace(/-.*/, '')] ?? -1
 
-function list(text: string): BannerList {
+function createList(text: string): BannerList {
   const ids = text.split(' ').filter(Boolean)
-  return { ids, groupRanks: Object.fromEntries(ids.map(id => [id, rankOf(id)])) }
+  return { ids, groupRanks: Object.fromEntries(ids.map(id => [id, getRank(id)])) }
 }
 
 it.each([
@@ -21,7 +21,7 @@ it.each([
   ['clockSkew warning-1 info-1', 'info-1', 'clockSkew updateBlocked warning-1', undefined],
   ['warning-1', 'warning-1', '', undefined],
 ])('when the banners %s lose %s and become %s, selects %s', (before, selected, after, next) => {
-  expect(resolveSelectedBanner(selected, list(before), list(after))).toBe(next)
+  expect(resolveSelectedBanner(selected, createList(before), createList(after))).toBe(next)
 })
 
 it.each([
@@ -31,5 +31,5 @@ it.each([
   ['clockSkew warning-1', 'warning-1', 'warning-1', 'warning-1'],
   ['clockSkew warning-1', undefined, 'warning-1', undefined],
 ])('when the banners %s with %s selected become %s, selects %s', (before, selected, after, next) => {
-  expect(getSelectedBannerAfterChange(selected, list(before), list(after))).toBe(next)
+  expect(getSelectedBannerAfterChange(selected, createList(before), createList(after))).toBe(next)
 })

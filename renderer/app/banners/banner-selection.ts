@@ -27,12 +27,12 @@ export function resolveSelectedBanner(
   previous: BannerList,
   next: BannerList,
 ): SelectedBannerId {
-  const survivor = previous.ids
+  const remainingId = previous.ids
     .slice(0, Math.max(0, previous.ids.indexOf(selected)))
     .findLast(id => next.ids.includes(id))
-  const anchor = survivor === undefined ? -1 : next.ids.indexOf(survivor)
+  const remainingPosition = remainingId === undefined ? -1 : next.ids.indexOf(remainingId)
   const rank = previous.groupRanks[selected] ?? -1
   const isUrgent = (id: string, position: number) =>
-    !previous.ids.includes(id) && (position < anchor || (next.groupRanks[id] ?? -1) > rank)
-  return next.ids.some(isUrgent) ? undefined : (next.ids[anchor + 1] ?? survivor)
+    !previous.ids.includes(id) && (position < remainingPosition || (next.groupRanks[id] ?? -1) > rank)
+  return next.ids.some(isUrgent) ? undefined : (next.ids[remainingPosition + 1] ?? remainingId)
 }

@@ -45,7 +45,7 @@ beforeEach(() => {
 })
 afterEach(() => setFeatureFlagSource(undefined))
 
-function open() {
+function renderStack() {
   const element = (
     <>
       <AnnouncerRegion />
@@ -61,23 +61,25 @@ function open() {
 }
 
 /** Returns the visible banner. The others are inert. */
-const shown = () => document.querySelector('[data-slot]:not([inert])')
-const title = () => shown()?.querySelector('section')?.getAttribute('aria-label')
-const click = (name: string) => userEvent.click(within(shown() as HTMLElement).getByRole('button', { name }))
-const spoken = (politeness: string) => document.querySelector(`[aria-live=${politeness}]`)?.textContent
+const getVisibleBanner = () => document.querySelector('[data-slot]:not([inert])')
+const getTitle = () => getVisibleBanner()?.querySelector('section')?.getAttribute('aria-label')
+const clickButton = (name: string) =>
+  userEvent.click(within(getVisibleBanner() as HTMLElement).getByRole('button', { name }))
+const getAnnouncement = (politeness: string) =>
+  document.querySelector(`[aria-live=${politeness}]`)?.textContent
 
 it('shows nothing without a banner, and no pager for a single one', () => {
-  open()
-  expect(shown()).toBeNull()
+  renderStack()
+  expect(getVisibleBanner()).toBeNull()
   publish({ id: 'single' })
-  expect(title()).toBe('Info announcement: single')
+  expect(getTitle()).toBe('Info announcement: single')
   expect(screen.queryByRole('region', { name: 'Banners' })).toBeNull()
   expect(screen.queryByRole('button', { name: 'Next banner' })).toBeNull()
 })
 
 it('pages from the most important banner to the least important, and starts again', async () => {
   clockSkew.mockReturnValue({ isClockSkewed: true, skewMs: 600_000 })
-  open()
+  renderStack()
   publish(
     { id: 'hint' },
     { id: 'old-warning', severity: 'warning', startsAt: '2025-01-01T00:00:00Z' },
@@ -85,35 +87,35 @@ it('pages from the most important banner to the least important, and starts agai
     { id: 'outage', severity: 'critical' },
   )
   const next = screen.getByRole('button', { name: 'Next banner' })
-  const seen = [title()]
+  const titles = [getTitle()]
   for (let step = 0; step < 4; step++) {
     await userEvent.click(next)
-    seen.push(title() ?? shown()?.getAttribute('data-slot'))
+    titles.push(getTitle() ?? getVisibleBanner()?.getAttribute('data-slot'))
   }
-  expect(seen).toEqual([
+  expect(titles).toEqual([
     'Critical announcement: outage',
     'clockSkew',
     'Warning announcement: new-warning',
     'Warning announcement: old-warning',
     'Info announcement: hint',
   ])
-  expect(shown()?.getAttribute('aria-label')).toBe('Banner 5 of 5')
+  expect(getVisibleBanner()?.getAttribute('aria-label')).toBe('Banner 5 of 5')
   await userEvent.click(next)
-  expect(title()).toBe('Critical announcement: outage')
-  await waitFor(() => expect(spoken('polite')).toBe('Banner 1 of 5'), { timeout: 3000 })
+  expect(getTitle()).toBe('Critical announcement: outage')
+  await waitFor(() => expect(getAnnouncement('polite')).toBe('Banner 1 of 5'), { timeout: 3000 })
 })
 
 it('reads a critical announcement aloud once, and tracks each announcement once', async () => {
   const body = { en: 'All **calls** are\n\ndown. <b>Sorry</b>' }
-  const first = open()
+  const first = renderStack()
   publish({ id: 'down', severity: 'critical', body }, { id: 'other', severity: 'critical' })
-  await waitFor(() => expect(spoken('assertive')).toBe('down. All calls are down. <b>Sorry</b>'))
+  await waitFor(() => expect(getAnnouncement('assertive')).toBe('down. All calls are down. <b>Sorry</b>'))
   expect((await screen.findAllByText('calls'))[0]?.tagName).toBe('STRONG')
-  expect(shown()?.querySelector('b')).toBeNull()
+  expect(getVisibleBanner()?.querySelector('b')).toBeNull()
   await userEvent.click(screen.getByRole('button', { name: 'Next banner' }))
   await userEvent.click(screen.getByRole('button', { name: 'Next banner' }))
   first.unmount()
-  open()
+  renderStack()
   const fields = { announcement_version: 1, severity: 'critical' }
   expect(track.mock.calls).toEqual([
     ['announcement_shown', { announcement_id: 'down', ...fields }],
@@ -122,23 +124,25 @@ it('reads a critical announcement aloud once, and tracks each announcement once'
 })
 
 it('hides a dismissed banner until its next version, and keeps the focus on the page', async () => {
-  open()
+  renderStack()
   publish({ id: 'first' }, { id: 'second' })
-  await click('Dismiss announcement')
-  expect(title()).toBe('Info announcement: second')
-  await waitFor(() => expect(document.activeElement).toBe(within(shown() as HTMLElement).getByRole('button')))
+  await clickButton('Dismiss announcement')
+  expect(getTitle()).toBe('Info announcement: second')
+  await waitFor(() =>
+    expect(document.activeElement).toBe(within(getVisibleBanner() as HTMLElement).getByRole('button')),
+  )
   await userEvent.keyboard('{Enter}')
-  expect(shown()).toBeNull()
+  expect(getVisibleBanner()).toBeNull()
   await waitFor(() => expect(document.activeElement?.id).toBe('page-heading'))
   publish({ id: 'first' }, { id: 'second', version: 2 })
-  expect(title()).toBe('Info announcement: second')
+  expect(getTitle()).toBe('Info announcement: second')
 })
 
 it('keeps an announcement collapsed for this user only', async () => {
-  open()
+  renderStack()
   publish({ id: 'fold', severity: 'critical', body: { en: 'Details' } })
   expect(await screen.findByText('Details')).toBeDefined()
-  await click('Collapse announcement')
+  await clickButton('Collapse announcement')
   expect(screen.queryByText('Details')).toBeNull()
   expect(screen.queryByRole('button', { name: 'Dismiss announcement' })).toBeNull()
   expect(JSON.parse(localStorage.getItem('announcements') ?? '')).toMatchObject({
@@ -155,12 +159,12 @@ it('keeps an announcement collapsed for this user only', async () => {
 
 it('opens links to the app with the router, and others in a window without access to the page', async () => {
   const openWindow = vi.spyOn(window, 'open').mockReturnValue(null)
-  const { router } = open()
+  const { router } = renderStack()
   publish({ id: 'inside', cta: { label: { en: 'See' }, url: '/voicemails?new=1' } })
-  await click('See')
+  await clickButton('See')
   expect(router.state.location.pathname + router.state.location.search).toBe('/voicemails?new=1')
   publish({ id: 'outside', cta: { label: { en: 'Read' }, url: 'https://help.vantri.example/' } })
-  await click('Read')
+  await clickButton('Read')
   expect(openWindow).toHaveBeenCalledWith('https://help.vantri.example/', '_blank', 'noopener,noreferrer')
   expect(track).toHaveBeenLastCalledWith(
     'announcement_cta_clicked',

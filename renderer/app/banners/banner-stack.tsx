@@ -18,24 +18,24 @@ export function BannerStack() {
   const { announcements, trackOnce, dismiss, setCollapsed } = useAnnouncements()
   const [shownSystemIds, setShownSystemIds] = useState<ReadonlySet<SystemBannerId>>(new Set())
   const slots = buildBannerSlots(announcements)
-  const shown = slots.filter(({ systemId }) => !systemId || shownSystemIds.has(systemId)).reverse()
+  const visibleSlots = slots.filter(({ systemId }) => !systemId || shownSystemIds.has(systemId)).reverse()
   const [selected, select] = useSelection({
-    ids: shown.map(({ id }) => id),
-    groupRanks: Object.fromEntries(shown.map(slot => [slot.id, getBannerRank(slot)])),
+    ids: visibleSlots.map(({ id }) => id),
+    groupRanks: Object.fromEntries(visibleSlots.map(slot => [slot.id, getBannerRank(slot)])),
   })
 
-  const total = shown.length
+  const total = visibleSlots.length
   const index = Math.max(
     0,
-    shown.findIndex(({ id }) => id === selected),
+    visibleSlots.findIndex(({ id }) => id === selected),
   )
-  const step = (by: number) => {
-    const next = (index + by + total) % total
-    select(shown[next]?.id)
+  const step = (offset: number) => {
+    const next = (index + offset + total) % total
+    select(visibleSlots[next]?.id)
     announce(t('bannerPager.slide', { current: next + 1, total }))
   }
   const isCarousel = total > 1
-  const describeSlide = (position: number) =>
+  const getSlideAttributes = (position: number) =>
     isCarousel && position >= 0
       ? {
           role: 'group',
@@ -56,7 +56,7 @@ export function BannerStack() {
       {isCarousel && <BannerPager position={index + 1} total={total} onStep={step} />}
       <div className={styles.slots}>
         {slots.map(slot => {
-          const position = shown.indexOf(slot)
+          const position = visibleSlots.indexOf(slot)
           const isVisible = total > 0 && position === index
           return (
             <div
@@ -64,7 +64,7 @@ export function BannerStack() {
               className={styles.slot}
               data-slot={slot.id}
               inert={!isVisible}
-              {...describeSlide(position)}
+              {...getSlideAttributes(position)}
             >
               {slot.systemId ? (
                 <SystemBanner id={slot.systemId} onShownChange={setShownSystemIds} />
@@ -93,7 +93,7 @@ interface SystemBannerSlotProps {
 /** Memoized, because the stack re-renders every minute to check the times of the announcements. */
 const SystemBanner = memo(function SystemBanner({ id, onShownChange }: SystemBannerSlotProps) {
   const Banner = SYSTEM_BANNERS[id]
-  const showOrHide = useCallback(
+  const handleShownChange = useCallback(
     (isShown: boolean) =>
       onShownChange(ids => {
         if (ids.has(id) === isShown) return ids
@@ -101,7 +101,7 @@ const SystemBanner = memo(function SystemBanner({ id, onShownChange }: SystemBan
       }),
     [id, onShownChange],
   )
-  return <Banner onShowCallback={showOrHide} />
+  return <Banner onShowCallback={handleShownChange} />
 })
 
 /** Returns the banner that the user paged to, and its setter. A new, more important banner resets it. */

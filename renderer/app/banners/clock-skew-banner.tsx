@@ -14,25 +14,25 @@ interface Dismissal {
   lastDismissedDate?: string
 }
 
-const PUT_OFF_MS = 8 * DAY_MS
+const DISMISSAL_DURATION_MS = 8 * DAY_MS
 
-const asDismissal = parseStoredObject<Dismissal>({}, { lastDismissedDate: parseStoredString })
+const parseDismissal = parseStoredObject<Dismissal>({}, { lastDismissedDate: parseStoredString })
 
 /** Warns about a wrong clock, except during calls and for eight days after it was dismissed. */
 export function ClockSkewBanner({ onShowCallback }: SystemBannerProps) {
   const { isClockSkewed } = useClockSkew()
   const hasCalls = useAtomValue(hasCallsAtom)
-  const [{ lastDismissedDate }, keepDismissal] = useLocalStorageState(
+  const [{ lastDismissedDate }, storeDismissal] = useLocalStorageState(
     StorageKey.ClockSkewBanner,
     {},
-    asDismissal,
+    parseDismissal,
   )
-  const isPutOff = useIsBannerDismissed(lastDismissedDate, PUT_OFF_MS)
-  const isShown = isClockSkewed && !hasCalls && !isPutOff
+  const isDismissed = useIsBannerDismissed(lastDismissedDate, DISMISSAL_DURATION_MS)
+  const isShown = isClockSkewed && !hasCalls && !isDismissed
   useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
   return (
     isShown && (
-      <ClockSkewNotice onDismiss={() => keepDismissal({ lastDismissedDate: new Date().toISOString() })} />
+      <ClockSkewNotice onDismiss={() => storeDismissal({ lastDismissedDate: new Date().toISOString() })} />
     )
   )
 }

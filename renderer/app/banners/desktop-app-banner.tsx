@@ -24,7 +24,7 @@ import type { SystemBannerProps } from './banner-slots'
 import styles from './desktop-app-banner.module.css'
 import { DAY_MS, useIsBannerDismissed } from './dismissal'
 
-const PUT_OFF_MS = 3 * DAY_MS
+const DISMISSAL_DURATION_MS = 3 * DAY_MS
 
 /** Invites browser users to open the page in the desktop app, if their system supports it. */
 export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
@@ -33,15 +33,15 @@ export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
   const appName = useDesktopAppName()
   const installerUrl = useDesktopInstallerUrl()
   const launchConfirm = useDesktopAppLaunch()
-  const [detection, setDetection] = useAtom(desktopLinkPreferenceAtom)
-  const isPutOff = useIsBannerDismissed(detection.lastDismissDate, PUT_OFF_MS)
+  const [preference, setPreference] = useAtom(desktopLinkPreferenceAtom)
+  const isDismissed = useIsBannerDismissed(preference.lastDismissDate, DISMISSAL_DURATION_MS)
   const isShown =
     !isDesktopApp() &&
     getDesktopPlatform() !== null &&
-    getDesktopLinkMode(detection) === DesktopLinkMode.Ask &&
-    !isPutOff
+    getDesktopLinkMode(preference) === DesktopLinkMode.Ask &&
+    !isDismissed
   useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
-  const putOff = () => setDetection(state => ({ ...state, lastDismissDate: new Date().toISOString() }))
+  const dismiss = () => setPreference(state => ({ ...state, lastDismissDate: new Date().toISOString() }))
 
   const launch = () => {
     const { pathname, search, hash } = location
@@ -49,10 +49,14 @@ export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
   }
   const download = () => {
     openInNewTab(installerUrl)
-    putOff()
+    dismiss()
   }
-  const button = { size: 'sm', variant: ButtonVariant.Success_100 } as const
-  const icon = { size: 'sm', variant: IconButtonVariant.Default_000, tooltipPlacement: 'left' } as const
+  const buttonProps = { size: 'sm', variant: ButtonVariant.Success_100 } as const
+  const iconButtonProps = {
+    size: 'sm',
+    variant: IconButtonVariant.Default_000,
+    tooltipPlacement: 'left',
+  } as const
   const actions = (
     <>
       <Tooltip content={t('desktopAppBanner.launchAppTooltip')}>
@@ -61,24 +65,24 @@ export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
         </VantriButton>
       </Tooltip>
       <Tooltip content={t('desktopAppBanner.downloadAppTooltip')}>
-        <VantriButton {...button} leftIcon={Download} onClick={download}>
+        <VantriButton {...buttonProps} leftIcon={Download} onClick={download}>
           {t('desktopAppBanner.download')}
         </VantriButton>
       </Tooltip>
       <IconButton
-        {...icon}
+        {...iconButtonProps}
         actionIcon={Settings}
         tooltipText={t('desktopAppBanner.settings')}
         onClick={() => navigate(AppRoute.SETTINGS)}
       />
-      <VantriButton {...button} onClick={() => setDetection({ mode: DesktopLinkMode.Never })}>
+      <VantriButton {...buttonProps} onClick={() => setPreference({ mode: DesktopLinkMode.Never })}>
         {t('desktopAppBanner.dontAskAgain')}
       </VantriButton>
       <IconButton
-        {...icon}
+        {...iconButtonProps}
         actionIcon={X}
         tooltipText={t('desktopAppBanner.remindMeLater')}
-        onClick={putOff}
+        onClick={dismiss}
       />
     </>
   )
@@ -96,7 +100,7 @@ export function DesktopAppBanner({ onShowCallback }: SystemBannerProps) {
         confirmHint={t('desktopAppBanner.alwaysOpenHint')}
         onConfirmed={() => {
           launchConfirm.close()
-          putOff()
+          dismiss()
         }}
       />
     </>

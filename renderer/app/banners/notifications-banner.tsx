@@ -22,7 +22,7 @@ interface Dismissal {
   lastDate?: string
 }
 
-const asDismissal = parseStoredObject<Dismissal>({}, { lastDate: parseStoredString })
+const parseDismissal = parseStoredObject<Dismissal>({}, { lastDate: parseStoredString })
 
 /** Delay before the banner appears, and how long its thanks are shown. */
 const DELAY_MS = 2_000
@@ -31,33 +31,37 @@ const DELAY_MS = 2_000
 export function NotificationsBanner({ onShowCallback }: SystemBannerProps) {
   const { t } = useTranslation()
   const { isSupported, hasGranted, requestPermission, sendSampleNotification } = useNotifications()
-  const [{ lastDate }, keepDismissal] = useLocalStorageState(StorageKey.NotificationsBanner, {}, asDismissal)
-  const isPutOff = useIsBannerDismissed(lastDate, DAY_MS)
-  const isWanted = !isDesktopApp() && isSupported && !hasGranted && !isPutOff
-  const isDue = useIsLasting(isWanted)
-  const [isThanking, setIsThanking] = useState(false)
-  const isShown = isThanking || (isWanted && isDue)
+  const [{ lastDate }, storeDismissal] = useLocalStorageState(
+    StorageKey.NotificationsBanner,
+    {},
+    parseDismissal,
+  )
+  const isDismissed = useIsBannerDismissed(lastDate, DAY_MS)
+  const shouldShow = !isDesktopApp() && isSupported && !hasGranted && !isDismissed
+  const isDelayOver = useDelayedCondition(shouldShow)
+  const [showsThanks, setShowsThanks] = useState(false)
+  const isShown = showsThanks || (shouldShow && isDelayOver)
   useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
   useEffect(() => {
-    if (!isThanking) return
-    const timer = setTimeout(() => setIsThanking(false), DELAY_MS)
+    if (!showsThanks) return
+    const timer = setTimeout(() => setShowsThanks(false), DELAY_MS)
     return () => clearTimeout(timer)
-  }, [isThanking])
+  }, [showsThanks])
 
-  const putOff = () => keepDismissal({ lastDate: new Date().toISOString() })
-  const ask = async () => {
+  const dismiss = () => storeDismissal({ lastDate: new Date().toISOString() })
+  const enableNotifications = async () => {
     track(SharedAnalyticsEvent.NotificationBannerEnableClicked)
     if ((await requestPermission()) === 'granted') {
       track(SharedAnalyticsEvent.NotificationBannerGranted)
-      setIsThanking(true)
+      setShowsThanks(true)
       sendSampleNotification()
     } else {
       track(SharedAnalyticsEvent.NotificationBannerBlocked)
-      putOff()
+      dismiss()
     }
   }
   if (!isShown) return null
-  if (isThanking) {
+  if (showsThanks) {
     return (
       <BannerFrame palette="green" icon={Bell} actions={null} role="status">
         {`${t('notificationsBanner.grantedPrefix')}\u00a0`}
@@ -68,20 +72,20 @@ export function NotificationsBanner({ onShowCallback }: SystemBannerProps) {
       </BannerFrame>
     )
   }
-  const close = (
+  const closeButton = (
     <IconButton
       variant={IconButtonVariant.Default_000}
       size="sm"
       actionIcon={X}
       tooltipText={t('tooltips.dismiss')}
       tooltipPlacement="left"
-      onClick={putOff}
+      onClick={dismiss}
     />
   )
   return (
-    <BannerFrame palette="brand" icon={Bell} actions={close}>
+    <BannerFrame palette="brand" icon={Bell} actions={closeButton}>
       {`${t('notificationsBanner.prompt')} `}
-      <TextButton textButtonProps={{ className: styles.link }} onLinkClick={ask}>
+      <TextButton textButtonProps={{ className: styles.link }} onLinkClick={enableNotifications}>
         {t('notificationsBanner.enable')}
       </TextButton>
     </BannerFrame>
@@ -89,17 +93,17 @@ export function NotificationsBanner({ onShowCallback }: SystemBannerProps) {
 }
 
 /** Returns whether a condition has been true for `DELAY_MS`. */
-function useIsLasting(isSo: boolean): boolean {
-  const [isLasting, setIsLasting] = useState(false)
+function useDelayedCondition(condition: boolean): boolean {
+  const [hasLasted, setHasLasted] = useState(false)
   useEffect(() => {
-    if (!isSo) return
-    const timer = setTimeout(() => setIsLasting(true), DELAY_MS)
+    if (!condition) return
+    const timer = setTimeout(() => setHasLasted(true), DELAY_MS)
     return () => {
       clearTimeout(timer)
-      setIsLasting(false)
+      setHasLasted(false)
     }
-  }, [isSo])
-  return isLasting
+  }, [condition])
+  return hasLasted
 }
 
 function track(event: SharedAnalyticsEvent): void {

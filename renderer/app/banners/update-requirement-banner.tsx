@@ -21,20 +21,20 @@ import type { SystemBannerProps } from './banner-slots'
 import { formatRequiredByDate } from './required-by-date'
 
 /** Resets when the page reloads. */
-const isPutOffAtom = atom(false)
+const isDismissedAtom = atom(false)
 
 /** Recommends an update, or shows that one is required as soon as the current call has ended. */
 export function UpdateRequirementBanner({ onShowCallback }: SystemBannerProps) {
   const requirement = useAppUpdateState(state => state.requirement)
-  const [isPutOff, setIsPutOff] = useAtom(isPutOffAtom)
+  const [isDismissed, setIsDismissed] = useAtom(isDismissedAtom)
   const isRequired = requirement?.level === 'required'
-  const isShown = isRequired || (requirement?.level === 'recommended' && !isPutOff)
+  const isShown = isRequired || (requirement?.level === 'recommended' && !isDismissed)
   useEffect(() => onShowCallback(isShown), [isShown, onShowCallback])
   if (!requirement || !isShown) return null
   return isRequired ? (
     <RequiredBanner />
   ) : (
-    <RecommendedBanner requirement={requirement} onPutOff={() => setIsPutOff(true)} />
+    <RecommendedBanner requirement={requirement} onDismiss={() => setIsDismissed(true)} />
   )
 }
 
@@ -51,20 +51,20 @@ function RequiredBanner() {
 
 interface RecommendedBannerProps {
   requirement: UpdateRequirement
-  onPutOff: () => void
+  onDismiss: () => void
 }
 
-function RecommendedBanner({ requirement, onPutOff }: RecommendedBannerProps) {
+function RecommendedBanner({ requirement, onDismiss }: RecommendedBannerProps) {
   const { t, i18n } = useTranslation()
   const appName = useDesktopAppName()
   const date = formatRequiredByDate(requirement.requiredBy, i18n.language)
-  const count = (event: DesktopUpdateAnalyticsEvent) =>
+  const track = (event: DesktopUpdateAnalyticsEvent) =>
     telemetry.track(AnalyticsNamespace.DESKTOP, event, {
       current_version: requirement.currentVersion,
       recommended_version: requirement.recommendedVersion,
     })
-  const countShown = useEffectEvent(() => count(DesktopUpdateAnalyticsEvent.UpdateRecommendedShown))
-  useEffect(() => countShown(), [])
+  const trackShown = useEffectEvent(() => track(DesktopUpdateAnalyticsEvent.UpdateRecommendedShown))
+  useEffect(() => trackShown(), [])
   const actions = (
     <>
       <NextStep />
@@ -72,8 +72,8 @@ function RecommendedBanner({ requirement, onPutOff }: RecommendedBannerProps) {
         size="sm"
         variant={ButtonVariant.Default_100}
         onClick={() => {
-          count(DesktopUpdateAnalyticsEvent.UpdateRecommendedDismissed)
-          onPutOff()
+          track(DesktopUpdateAnalyticsEvent.UpdateRecommendedDismissed)
+          onDismiss()
         }}
       >
         {t('updateRequirement.later')}
@@ -103,10 +103,10 @@ function NextStep() {
   useEffect(() => {
     if (isReady) announce(restart)
   }, [isReady, restart])
-  const button = { size: 'sm', variant: ButtonVariant.Default_300 } as const
+  const buttonProps = { size: 'sm', variant: ButtonVariant.Default_300 } as const
   if (isReady) {
     return (
-      <VantriButton {...button} onClick={installAppUpdate}>
+      <VantriButton {...buttonProps} onClick={installAppUpdate}>
         {restart}
       </VantriButton>
     )
@@ -114,7 +114,7 @@ function NextStep() {
   if (helpUrl !== null) {
     return (
       <>
-        <VantriButton {...button} onClick={updateAnyway}>
+        <VantriButton {...buttonProps} onClick={updateAnyway}>
           {t('updatePermissionBanner.updateAnyway')}
         </VantriButton>
         <VantriButton size="sm" variant={ButtonVariant.Default_200} onClick={() => openInNewTab(helpUrl)}>
@@ -125,13 +125,13 @@ function NextStep() {
   }
   if (installerUrl) {
     return (
-      <VantriButton {...button} onClick={() => openInNewTab(installerUrl)}>
+      <VantriButton {...buttonProps} onClick={() => openInNewTab(installerUrl)}>
         {t('updateRequirement.downloadInstaller')}
       </VantriButton>
     )
   }
   return (
-    <VantriButton {...button} disabled={isBusy} onClick={checkForUpdates}>
+    <VantriButton {...buttonProps} disabled={isBusy} onClick={checkForUpdates}>
       {!isBusy
         ? t('updateRequirement.update')
         : percent === null

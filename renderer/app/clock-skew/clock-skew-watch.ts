@@ -19,7 +19,7 @@ export function watchClockSkew(report: (result: ClockSkew) => void): () => void 
   let isStopped = false
   let isChecking = false
   let lastSampleAt = 0
-  let suspicion: { skewMs: number; at: number } | undefined
+  let unconfirmedSkew: { skewMs: number; at: number } | undefined
   let retry: ReturnType<typeof setTimeout> | undefined
 
   const check = async () => {
@@ -29,13 +29,13 @@ export function watchClockSkew(report: (result: ClockSkew) => void): () => void 
     isChecking = false
     if (isStopped || skewMs === null) return
     lastSampleAt = Date.now()
-    judge(skewMs)
+    handleSample(skewMs)
   }
 
-  const judge = (skewMs: number) => {
-    const previous = suspicion
+  const handleSample = (skewMs: number) => {
+    const previous = unconfirmedSkew
     const isSkewed = Math.abs(skewMs) > CLOCK_SKEW_THRESHOLD_MS
-    suspicion = isSkewed ? { skewMs, at: lastSampleAt } : undefined
+    unconfirmedSkew = isSkewed ? { skewMs, at: lastSampleAt } : undefined
     const isConfirmed =
       previous !== undefined &&
       lastSampleAt - previous.at <= CLOCK_SKEW_CONFIRM_WINDOW_MS &&
@@ -51,12 +51,12 @@ export function watchClockSkew(report: (result: ClockSkew) => void): () => void 
   }
 
   check()
-  const regular = setInterval(check, CLOCK_SKEW_CHECK_INTERVAL_MS)
+  const checkInterval = setInterval(check, CLOCK_SKEW_CHECK_INTERVAL_MS)
   document.addEventListener('visibilitychange', recheck)
   window.addEventListener('online', recheck)
   return () => {
     isStopped = true
-    clearInterval(regular)
+    clearInterval(checkInterval)
     clearTimeout(retry)
     document.removeEventListener('visibilitychange', recheck)
     window.removeEventListener('online', recheck)

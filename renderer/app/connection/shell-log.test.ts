@@ -7,16 +7,16 @@ import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useForwardShellLog } from './shell-log'
 
 it('copies log lines of the shell to the log of the user, without secrets and phone numbers', () => {
-  const shipped: string[] = []
+  const loggedLines: string[] = []
   vi.spyOn(logShipping, 'getLogShipper').mockImplementation(stream => ({
-    log: line => void shipped.push(`${stream}: ${line.split(' | ').at(-1)}`),
+    log: line => void loggedLines.push(`${stream}: ${line.split(' | ').at(-1)}`),
     flush: async () => {},
   }))
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })
   const shell = mockShell()
   renderHook(useForwardShellLog)
   shell.sendToPage('shell-log', 'Received deep link: vantri://call?number=+15551234567&token=s3cret')
-  expect(shipped).toEqual([
+  expect(loggedLines).toEqual([
     'pbx/7/user/12/user.log: Received deep link: vantri://call?number=[Filtered]&token=[Filtered]',
   ])
 })

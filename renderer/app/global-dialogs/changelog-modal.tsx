@@ -49,7 +49,7 @@ function Releases() {
           key={release.version}
           isInitiallyOpen={index === 0}
           title={`${release.version}${index === 0 ? ` ${t('changelogModal.latest')}` : ''}`}
-          note={describeDate(t('changelogModal.releasedLabel'), release)}
+          note={formatReleaseDate(t('changelogModal.releasedLabel'), release)}
         >
           <div className={styles.notes}>
             <MarkdownText webLinksOnly>{release.body ?? ''}</MarkdownText>
@@ -68,7 +68,7 @@ async function fetchReleases(): Promise<ChangelogRelease[]> {
 }
 
 /** Formats the date as the system does, not in the language of the app. */
-function describeDate(label: string, { published_at }: ChangelogRelease): string | undefined {
+function formatReleaseDate(label: string, { published_at }: ChangelogRelease): string | undefined {
   const date = new Date(published_at ?? Number.NaN)
   return Number.isNaN(date.getTime()) ? undefined : `${label} ${date.toLocaleDateString()}`
 }

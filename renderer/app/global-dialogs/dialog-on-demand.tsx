@@ -6,7 +6,7 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { type ModalKey, setModalState, useModalState } from '@/ui/dialog/modal-state'
 import { hasNewWebAppVersion } from '../updates/web-app-version'
-import { keepTypedAhead } from './typed-ahead'
+import { bufferTypedText } from './typed-ahead'
 
 interface DialogOnDemandProps {
   modalKey: ModalKey
@@ -17,7 +17,7 @@ interface DialogOnDemandProps {
 export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
   const { open } = useModalState(modalKey)
   const [Dialog, setDialog] = useState<ComponentType>()
-  const isWanted = open && !Dialog
+  const mustLoad = open && !Dialog
   const fetchDialog = useEffectEvent(async () => {
     try {
       const component = await load()
@@ -27,12 +27,12 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
       setModalState(modalKey, { open: false })
       if (!isMissingScriptError(error)) return showErrorToast({ message: appI18n.t('common.genericError') })
       // Reloading the page would close everything else that is open, so the user decides.
-      const isReleased = await hasNewWebAppVersion()
+      const hasNewVersion = await hasNewWebAppVersion()
       openConfirmationDialog({
         getTexts: t => ({
           title: t('resourceErrorBoundary.defaultMessage'),
-          message: t(isReleased ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError'),
-          confirmText: t(isReleased ? 'appVersionBanner.updateNow' : 'openedInDesktop.tryAgain'),
+          message: t(hasNewVersion ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError'),
+          confirmText: t(hasNewVersion ? 'appVersionBanner.updateNow' : 'openedInDesktop.tryAgain'),
           cancelText: t('unsavedChangesDialog.stay'),
         }),
         onConfirm: () => void reloadPage(),
@@ -40,8 +40,8 @@ export function DialogOnDemand({ modalKey, load }: DialogOnDemandProps) {
     }
   })
   useEffect(() => {
-    if (isWanted) void fetchDialog()
-  }, [isWanted])
-  useEffect(() => (open ? keepTypedAhead() : undefined), [open])
+    if (mustLoad) void fetchDialog()
+  }, [mustLoad])
+  useEffect(() => (open ? bufferTypedText() : undefined), [open])
   return Dialog ? <Dialog /> : null
 }

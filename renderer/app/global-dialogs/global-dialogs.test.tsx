@@ -31,45 +31,45 @@ afterEach(() => {
   getDefaultStore().set(userSessionDataAtom, {})
 })
 
-const show = () =>
+const renderDialogs = () =>
   render(
     <QueryClientProvider client={queryClient}>
       <GlobalDialogs />
     </QueryClientProvider>,
   )
-const open = (key: 'callInProgressModal' | 'parkingModal' | 'extensionModal' | 'speedDialModal') =>
+const openDialog = (key: 'callInProgressModal' | 'parkingModal' | 'extensionModal' | 'speedDialModal') =>
   act(() => setModalState(key, { open: true }))
-const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
-const isGone = () => expect.poll(() => screen.queryByRole('dialog')).toBeNull()
+const clickButton = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const waitUntilClosed = () => expect.poll(() => screen.queryByRole('dialog')).toBeNull()
 
 it('shows that a call must end first, until it is closed by button or Escape', async () => {
-  show()
-  open('callInProgressModal')
+  renderDialogs()
+  openDialog('callInProgressModal')
   await screen.findByRole('dialog', {
     name: 'Call in progress',
     description: /^Please end your current call/,
   })
-  await press('Dismiss')
-  await isGone()
-  open('callInProgressModal')
+  await clickButton('Dismiss')
+  await waitUntilClosed()
+  openDialog('callInProgressModal')
   await screen.findByRole('dialog')
   await userEvent.keyboard('{Escape}')
-  await isGone()
+  await waitUntilClosed()
 })
 
 it('adds parking lots that are not watched yet, with a custom or the default label', async () => {
-  show()
-  open('parkingModal')
+  renderDialogs()
+  openDialog('parkingModal')
   await userEvent.click(await screen.findByRole('combobox', { name: 'Parking Spot' }))
   expect(screen.getAllByRole('option').map(option => option.textContent)).toEqual(
     [3, 4, 5, 6, 7, 8, 9, 10].map(number => `Parking ${number}`),
   )
   await userEvent.click(screen.getByRole('option', { name: 'Parking 5' }))
   await userEvent.type(screen.getByRole('textbox', { name: 'Label' }), 'Dr. Hart{Enter}')
-  await isGone()
-  open('parkingModal')
+  await waitUntilClosed()
+  openDialog('parkingModal')
   await screen.findByRole('dialog')
-  await press('Save')
+  await clickButton('Save')
   expect(getPbxAppSettings(PBX).parkingLots.slice(0, 2)).toEqual([
     { id: 5, label: 'Dr. Hart', defaultLabel: 'Parking 5', targetNumber: '5905' },
     { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
@@ -82,13 +82,13 @@ it('adds no extension, and shows an error, if the extensions fail to load', asyn
     ok: false,
     status: 503,
   } as never)
-  show()
-  open('extensionModal')
+  renderDialogs()
+  openDialog('extensionModal')
   await screen.findByRole('button', { name: 'Try again' })
-  await press('Save')
+  await clickButton('Save')
   expect(screen.getByRole('dialog')).toBeDefined()
-  await press('Cancel')
-  await isGone()
+  await clickButton('Cancel')
+  await waitUntilClosed()
 })
 
 it('offers the extensions of colleagues that are not watched yet, sorted by name', async () => {
@@ -103,17 +103,17 @@ it('offers the extensions of colleagues that are not watched yet, sorted by name
     status: 200,
     data: { count: 3, next: null, previous: null, results: lines },
   })
-  show()
+  renderDialogs()
   for (const _ of ['Ann', 'Ben']) {
-    open('extensionModal')
+    openDialog('extensionModal')
     await screen.findByText(/ - 10/)
-    await press('Save')
-    await isGone()
+    await clickButton('Save')
+    await waitUntilClosed()
   }
-  open('extensionModal')
+  openDialog('extensionModal')
   const field = await screen.findByRole('combobox', { name: 'Extension' })
   expect(field.textContent).toBe('Zoë - 100')
-  await press('Cancel')
+  await clickButton('Cancel')
   expect(getPbxAppSettings(PBX).extensions).toEqual([
     { id: 2, uuid: 'Ann', number: '102', name: 'Ann' },
     { id: 1, uuid: 'Ben', number: '101', name: 'Ben' },
@@ -126,28 +126,28 @@ it('adds a speed dial with name and number, and edits one without moving it', as
   const speedDials = () => [...result.current.values()].map(({ label, number }) => [label, number])
   const label = () => screen.getByRole('textbox', { name: 'Contact Name' })
   const number = () => screen.getByRole('textbox', { name: 'Number' })
-  show()
+  renderDialogs()
   for (const [name, typed] of [
     ['Laboratory', '+442079460958'],
     ['Taxi', '2025550188'],
   ] as const) {
-    open('speedDialModal')
+    openDialog('speedDialModal')
     await screen.findByRole('dialog', { name: 'Add Speed Dial' })
-    await press('Save')
+    await clickButton('Save')
     expect(document.activeElement).toBe(number())
     await userEvent.keyboard(typed)
-    await press('Save')
+    await clickButton('Save')
     expect(document.activeElement).toBe(label())
     await userEvent.keyboard(name)
-    await press('Save')
-    await isGone()
+    await clickButton('Save')
+    await waitUntilClosed()
   }
   const [first] = result.current.values()
   act(() => setModalState('speedDialModal', { open: true, ...(first && { speedDial: first }) }))
   await screen.findByRole('dialog', { name: 'Edit Speed Dial' })
   await userEvent.type(label(), ' London')
-  await press('Save')
-  await isGone()
+  await clickButton('Save')
+  await waitUntilClosed()
   expect(speedDials()).toEqual([
     ['Laboratory London', '+44 20 7946 0958'],
     ['Taxi', '(202) 555-0188'],
@@ -155,24 +155,24 @@ it('adds a speed dial with name and number, and edits one without moving it', as
 })
 
 it('covers the page after the session expired, until the same user signs in from another tab', async () => {
-  const pair = (id: number, refresh_token: string) => ({
+  const createTokenPair = (id: number, refresh_token: string) => ({
     access_token: `x.${btoa(JSON.stringify({ id }))}.x`,
     refresh_token,
   })
-  const storeElsewhere = (appSessionJwts?: object) => {
+  const storeTokensInOtherTab = (appSessionJwts?: object) => {
     localStorage.setItem('authData', JSON.stringify({ appSessionJwts }))
     act(() => void window.dispatchEvent(new StorageEvent('storage', { key: 'authData' })))
   }
-  setAppSessionJwts(pair(4, 'old'))
-  const { unmount } = show()
+  setAppSessionJwts(createTokenPair(4, 'old'))
+  const { unmount } = renderDialogs()
   expect(hasSessionExpiredDialog()).toBe(true)
   act(() => setSessionExpired(true))
   await screen.findByRole('alertdialog', { name: 'Your session has expired', description: /Sign in again/ })
   await userEvent.keyboard('{Escape}')
-  storeElsewhere()
-  storeElsewhere(pair(5, 'somebody else'))
+  storeTokensInOtherTab()
+  storeTokensInOtherTab(createTokenPair(5, 'another user'))
   expect(screen.getByRole('alertdialog').dataset.state).toBe('open')
-  storeElsewhere(pair(4, 'new'))
+  storeTokensInOtherTab(createTokenPair(4, 'new'))
   await expect.poll(() => screen.queryByRole('alertdialog')).toBeNull()
   expect(getAuthState().appSessionJwts?.refresh_token).toBe('new')
   unmount()
@@ -180,10 +180,10 @@ it('covers the page after the session expired, until the same user signs in from
 })
 
 it('closes all dialogs when it unmounts', async () => {
-  const { unmount } = show()
+  const { unmount } = renderDialogs()
   act(() => openConfirmationDialog({ getTexts: () => ({ message: 'Delete it?', confirmText: 'Delete' }) }))
   await screen.findByRole('dialog')
   unmount()
-  show()
+  renderDialogs()
   expect(screen.queryByRole('dialog')).toBeNull()
 })

@@ -12,7 +12,7 @@ import { QueryContent } from '@/ui/placeholder/query-content'
 import { Dropdown } from '@/ui/select/dropdown'
 import { AddEntryDialog, AddEntryForm } from './add-dialog'
 
-const NONE: Extension[] = []
+const NO_EXTENSIONS: Extension[] = []
 
 /** Adds a colleague's extension to those that the user watches on this PBX. */
 export function NewExtensionSubscriptionModal() {
@@ -36,9 +36,9 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const lines = usePbxLineExtensions({ pbxId: pbxId ?? 0, options: { enabled: pbxId !== undefined } })
-  const candidates = useUntracked(lines.data?.results, pbxId)
-  const [chosen, setChosen] = useState<Extension>()
-  const extension = chosen ?? candidates[0]
+  const candidates = useUntrackedExtensions(lines.data?.results, pbxId)
+  const [selected, setSelected] = useState<Extension>()
+  const extension = selected ?? candidates[0]
   const save = () => {
     // Closing the dialog before the extensions have loaded would look like a success.
     if (!lines.data) return
@@ -48,7 +48,7 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
     }
     onDone()
   }
-  const choice = (
+  const field = (
     <Field.Root>
       <Field.Label>{t('newExtensionSubscriptionModal.extension')}</Field.Label>
       <Dropdown
@@ -64,21 +64,21 @@ function ExtensionForm({ id, onDone }: { id: string; onDone: () => void }) {
           searchLabel: `${value.name} ${value.number}`,
         }))}
         selectedValue={extension}
-        onSelect={setChosen}
+        onSelect={setSelected}
       />
     </Field.Root>
   )
   return (
     <AddEntryForm id={id} onSave={save}>
       {/* The field is rendered while its options load, so that it gets the focus when the dialog opens. */}
-      <QueryContent query={lines} loading={choice}>
-        {() => choice}
+      <QueryContent query={lines} loading={field}>
+        {() => field}
       </QueryContent>
     </AddEntryForm>
   )
 }
 
-function useUntracked(lines: Extension[] = NONE, pbxId?: number): Extension[] {
+function useUntrackedExtensions(lines: Extension[] = NO_EXTENSIONS, pbxId?: number): Extension[] {
   const [tracked] = useState(() => new Set(getPbxAppSettings(pbxId).extensions.map(entry => entry.id)))
   return useMemo(
     () =>

@@ -43,7 +43,7 @@ export function NewParkingLotModal() {
 function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
-  const [slots] = useState(() => findFreeSlots(pbxId))
+  const [slots] = useState(() => findUntrackedSlots(pbxId))
   const [slot, setSlot] = useState(slots[0])
   const [label, setLabel] = useState('')
   const defaultLabel = slot ? t(slot.label) : ''
@@ -80,7 +80,7 @@ function ParkingLotForm({ id, onDone }: { id: string; onDone: () => void }) {
   )
 }
 
-function findFreeSlots(pbxId: number | undefined) {
-  const taken = getPbxAppSettings(pbxId).parkingLots.map(lot => lot.id)
-  return PARKING_LOT_SLOTS.filter(slot => !taken.includes(slot.id))
+function findUntrackedSlots(pbxId: number | undefined) {
+  const trackedIds = getPbxAppSettings(pbxId).parkingLots.map(lot => lot.id)
+  return PARKING_LOT_SLOTS.filter(slot => !trackedIds.includes(slot.id))
 }

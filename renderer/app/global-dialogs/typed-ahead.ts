@@ -4,9 +4,9 @@ import { isEditableTarget } from '@/core/keyboard/key-target'
  * Stores what the user types before a dialog has loaded, and enters it into the first field that the dialog focuses.
  * Returns a function that stops this.
  */
-export function keepTypedAhead(): () => void {
-  const stopping = new AbortController()
-  const options = { capture: true, signal: stopping.signal }
+export function bufferTypedText(): () => void {
+  const abortController = new AbortController()
+  const options = { capture: true, signal: abortController.signal }
   let typed = ''
   const handleKey = (event: KeyboardEvent) => {
     const isText = event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey
@@ -18,13 +18,13 @@ export function keepTypedAhead(): () => void {
   }
   const handleFocus = (event: FocusEvent) => {
     if (!isInDialog(event)) return
-    stopping.abort()
+    abortController.abort()
     // Unlike a new `value`, this command reports the text to React, and the user can undo it.
     if (typed && isEditableTarget(event)) document.execCommand('insertText', false, typed)
   }
   window.addEventListener('keydown', handleKey, options)
   window.addEventListener('focusin', handleFocus, options)
-  return () => stopping.abort()
+  return () => abortController.abort()
 }
 
 function isInDialog({ target }: Event): boolean {

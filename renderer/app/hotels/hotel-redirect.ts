@@ -8,7 +8,7 @@ import {
   hasHotelAccess,
 } from '@/hospitality/hotel-permissions'
 
-interface Visit {
+interface HotelPageRequest {
   pbx: Pick<Pbx, 'industry_type'> | undefined
   requiredAccess: HotelAccessKind
   permissions: HotelPermissions
@@ -16,7 +16,12 @@ interface Visit {
 }
 
 /** Returns the page to redirect to, or undefined if the user may see the hotel page. */
-export function resolveHotelRedirect({ pbx, requiredAccess, permissions, currentPathname }: Visit) {
+export function resolveHotelRedirect({
+  pbx,
+  requiredAccess,
+  permissions,
+  currentPathname,
+}: HotelPageRequest) {
   if (!isHospitalityPbx(pbx)) return AppRoute.CALLS
   if (hasHotelAccess(permissions, requiredAccess)) return undefined
   const route = getFirstAllowedHotelRoute(permissions)

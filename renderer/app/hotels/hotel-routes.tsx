@@ -63,18 +63,18 @@ function HotelAccessGuard({
 function InPbxTimeZone({ children }: { children: (pbxTimeZone: string) => ReactNode }) {
   const { t } = useTranslation()
   const timeZone = usePbxTimeZone(useUserSession(session => session.pbxId))
-  const unknown = t(
+  const errorText = t(
     'hotels.errors.loadTimezone',
     'Could not load PBX timezone. Check system settings for this PBX.',
   )
   return (
-    <QueryContent query={timeZone} errorTitle={unknown}>
+    <QueryContent query={timeZone} errorTitle={errorText}>
       {pbxTimeZone =>
         pbxTimeZone ? (
           children(pbxTimeZone)
         ) : (
           <p role="alert" className={styles.error}>
-            {unknown}
+            {errorText}
           </p>
         )
       }

@@ -31,17 +31,17 @@ afterEach(() => {
   getDefaultStore().set(userSessionDataAtom, {})
 })
 
-const PEOPLE = {
+const USERS = {
   'a receptionist': { type: 'Portal Restricted' },
   'a manager': { type: 'Portal Unrestricted' },
   'an administrator': { type: 'Administrator' },
 }
 
-function open(path: string, who: keyof typeof PEOPLE, industry_type = ' HOSPITALITY') {
+function openPage(path: string, user: keyof typeof USERS, industry_type = ' HOSPITALITY') {
   const session: Pick<UserSessionData, 'pbxId' | 'userRoles'> & { pbx: object } = {
     pbxId: 9,
     pbx: { id: 9, industry_type },
-    userRoles: { roles: [{ name: 'person', ...PEOPLE[who] }], is_staff: false, is_superuser: false },
+    userRoles: { roles: [{ name: 'person', ...USERS[user] }], is_staff: false, is_superuser: false },
   }
   localStorage.setItem('user-session-data', JSON.stringify(session))
   getDefaultStore().set(userSessionDataAtom, JSON.parse(JSON.stringify(session)))
@@ -78,21 +78,21 @@ it.each([
     '/hotels/wakeup-history',
     ['Dashboard', 'Settings', 'Wake-Up Scheduling', 'Wake-Up History'],
   ],
-] as const)('sends %s who opens %s to %s', async (who, path, target, links) => {
-  const where = open(path, who)
+] as const)('sends %s who opens %s to %s', async (user, path, target, links) => {
+  const getPath = openPage(path, user)
   await screen.findByText('The page')
-  expect(where()).toBe(target)
+  expect(getPath()).toBe(target)
   expect(screen.getAllByRole('link').map(link => link.textContent)).toEqual(links)
   expect(screen.getAllByRole('link', { current: 'page' })).toHaveLength(1)
 })
 
 it('redirects to the calls if the PBX is not a hotel', () => {
-  expect(open('/hotels', 'an administrator', 'dental')()).toBe('/calls')
+  expect(openPage('/hotels', 'an administrator', 'dental')()).toBe('/calls')
 })
 
 it('shows an error if the hotel has no time zone, except on the settings page', async () => {
   get.mockResolvedValue({ ok: true, status: 200, data: { default_time_zone: ' ' } })
-  open('/hotels', 'an administrator')
+  openPage('/hotels', 'an administrator')
   expect(await screen.findByText(/Could not load PBX timezone/)).toBeDefined()
   screen.getByRole('link', { name: 'Settings' }).click()
   expect(await screen.findByText('The page')).toBeDefined()

@@ -61,7 +61,7 @@ function Gallery({ title, children }: { title: string; children: ReactNode[] }) 
 function Card({ name, origin, children }: { name: string; origin: string; children: ReactNode }) {
   return (
     <li className={styles.card}>
-      <div className={styles.picture}>{children}</div>
+      <div className={styles.image}>{children}</div>
       {name}
       <span className={styles.origin}>{origin}</span>
     </li>

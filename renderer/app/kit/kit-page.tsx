@@ -27,9 +27,13 @@ export function UiKitPage() {
   return (
     <AppThemeProvider system={theme}>
       <header className={styles.header}>
-        <Choices label="Family" options={['', ...FAMILIES.map(({ name }) => name)]} current={family ?? ''} />
-        <Choices label="Mode" options={MODES} current={mode} parameter="mode" />
-        <Choices label="Theme" options={THEMES} current={theme} parameter="theme" />
+        <NavigationLinks
+          label="Family"
+          options={['', ...FAMILIES.map(({ name }) => name)]}
+          current={family ?? ''}
+        />
+        <NavigationLinks label="Mode" options={MODES} current={mode} parameter="mode" />
+        <NavigationLinks label="Theme" options={THEMES} current={theme} parameter="theme" />
       </header>
       <main className={styles.page}>
         <h1 className="visually-hidden">Components</h1>
@@ -54,7 +58,7 @@ export function UiKitPage() {
   )
 }
 
-interface ChoicesProps {
+interface NavigationLinksProps {
   label: string
   options: readonly string[]
   current: string
@@ -62,16 +66,16 @@ interface ChoicesProps {
   parameter?: string
 }
 
-function Choices({ label, options, current, parameter }: ChoicesProps) {
+function NavigationLinks({ label, options, current, parameter }: NavigationLinksProps) {
   const [search] = useSearchParams()
-  const lead = (option: string) => {
+  const getTarget = (option: string) => {
     if (!parameter) return { pathname: `/kit/${option}`, search: search.toString() }
     return { search: new URLSearchParams({ ...Object.fromEntries(search), [parameter]: option }).toString() }
   }
   return (
-    <nav aria-label={label} className={styles.choices}>
+    <nav aria-label={label} className={styles.links}>
       {options.map(option => (
-        <Link key={option} to={lead(option)} aria-current={option === current || undefined}>
+        <Link key={option} to={getTarget(option)} aria-current={option === current || undefined}>
           {option || 'all'}
         </Link>
       ))}

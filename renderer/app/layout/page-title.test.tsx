@@ -31,7 +31,7 @@ function Page({ pbxName }: { pbxName?: string }) {
   )
 }
 
-function open(path: string, pbxName?: string, loadContacts = async (): Promise<unknown> => null) {
+function openPage(path: string, pbxName?: string, loadContacts = async (): Promise<unknown> => null) {
   const element = <Page {...(pbxName && { pbxName })} />
   const pages = [
     { path: 'contacts', loader: loadContacts, element: '' },
@@ -47,10 +47,10 @@ function open(path: string, pbxName?: string, loadContacts = async (): Promise<u
   return router
 }
 
-const follow = (name: string) => userEvent.click(screen.getByRole('link', { name }))
+const clickLink = (name: string) => userEvent.click(screen.getByRole('link', { name }))
 
 async function openSection(name: string) {
-  await follow(name)
+  await clickLink(name)
   await screen.findByRole('heading', { name })
 }
 
@@ -65,7 +65,7 @@ it.each([
   ['/schedules', 'Smile', 'Smile | Vantri Vavov'],
   ['/', '', 'Vantri Vavov'],
 ])('sets the document title of %s on the PBX "%s"', (path, pbxName, title) => {
-  open(path, pbxName)
+  openPage(path, pbxName)
   expect(document.title).toBe(title)
 })
 
@@ -76,7 +76,7 @@ it('has a title for every area of the app except the schedules', () => {
     .filter(route => route.path && !route.loader)
   const areas = new Set(pages.map(route => route.path?.split('/')[0]))
   const unnamed = [...areas].filter(area => {
-    open(`/${area}`)
+    openPage(`/${area}`)
     const { title } = document
     cleanup()
     return title === PRODUCT_TITLE
@@ -85,15 +85,15 @@ it('has a title for every area of the app except the schedules', () => {
 })
 
 it('focuses the heading of another section, and keeps the focus within a section', async () => {
-  open('/calls')
-  await follow('Call 7')
+  openPage('/calls')
+  await clickLink('Call 7')
   await expectFocusOn('Call 7')
   await openSection('Voicemail')
   await expectFocusOn('Voicemail', 'H1')
 })
 
 it('keeps the focus in the page or a dialog, or moves it to the requested element', async () => {
-  open('/calls')
+  openPage('/calls')
   await openSection('Settings')
   await expectFocusOn('Settings')
   await openSection('Status')
@@ -108,17 +108,17 @@ it('keeps the focus in the page or a dialog, or moves it to the requested elemen
 })
 
 it('leaves the focus where the user moved it while a page was loading', async () => {
-  let answer = () => {}
-  open('/calls', '', () => new Promise<void>(resolve => (answer = resolve)))
-  await follow('Contacts')
+  let finishLoading = () => {}
+  openPage('/calls', '', () => new Promise<void>(resolve => (finishLoading = resolve)))
+  await clickLink('Contacts')
   screen.getByRole('link', { name: 'Fax' }).focus()
-  answer()
+  finishLoading()
   await screen.findByRole('heading', { name: 'Contacts' })
   await expectFocusOn('Fax')
 })
 
 it('leaves the focus where the user moved it before the first section was open', async () => {
-  const router = open('/')
+  const router = openPage('/')
   screen.getByRole('link', { name: 'Fax' }).focus()
   await act(() => router.navigate('/calls'))
   await screen.findByRole('heading', { name: 'Calls' })
@@ -126,8 +126,8 @@ it('leaves the focus where the user moved it before the first section was open',
 })
 
 it('skips to the page without changing the address', async () => {
-  open('/calls')
-  await follow('Skip')
+  openPage('/calls')
+  await clickLink('Skip')
   expect(document.activeElement).toBe(screen.getByRole('main'))
   expect(location.hash).toBe('')
 })

@@ -69,8 +69,8 @@ function getNavSection(pathname: string): NavSection | undefined {
 }
 
 function buildDocumentTitle(pageName: string | undefined, pbxName: string | undefined): string {
-  const place = [pageName, pbxName].filter(Boolean).join(' – ')
-  return place ? `${place} | ${PRODUCT_TITLE}` : PRODUCT_TITLE
+  const pageAndPbx = [pageName, pbxName].filter(Boolean).join(' – ')
+  return pageAndPbx ? `${pageAndPbx} | ${PRODUCT_TITLE}` : PRODUCT_TITLE
 }
 
 function isNavSection(segment: string): segment is NavSection {

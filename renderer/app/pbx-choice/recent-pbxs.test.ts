@@ -24,8 +24,8 @@ it('stores the ten most recent PBXs, each once', () => {
 })
 
 it('stores a list for each user and environment, and none without a user', () => {
-  localStorage.setItem('recent-pbxs', '[{"id":9,"name":"Somebody else’s","lastUsed":1}]')
-  recordRecentPbx({ id: 1, name: 'Nobody’s' })
+  localStorage.setItem('recent-pbxs', '[{"id":9,"name":"Old list","lastUsed":1}]')
+  recordRecentPbx({ id: 1, name: 'Main Street' })
   expect(getRecentPbxs()).toEqual([])
   expect(localStorage.length).toBe(0)
 

@@ -11,7 +11,7 @@ const statuses = {
   pending: { label: 'Pending', colorPalette: 'orange' },
   failed: { label: 'Failed', colorPalette: 'red' },
   ported: { label: 'Ported', colorPalette: 'blue' },
-  chosen: { label: 'Chosen', colorPalette: 'brand' },
+  selected: { label: 'Selected', colorPalette: 'brand' },
 } as const
 
 export const samples: ComponentSamples = {

@@ -6,16 +6,19 @@ import { TextButton, TextButtonVariant } from '@/ui/button/text-button'
 import { ButtonVariant, ReportingButton, VantriButton } from '@/ui/button/vantri-button'
 import type { ComponentSamples } from '../samples'
 
-const disc = (color: string) =>
+const createCircleImage = (color: string) =>
   `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2"><circle cx="1" cy="1" r="1" fill="${color}"/></svg>`
 
-function forEach<Name extends string>(names: Record<string, Name>, draw: (name: Name) => ReactNode) {
-  return Object.fromEntries(Object.values(names).map(name => [name, draw(name)]))
+function createVariantSamples<Name extends string>(
+  names: Record<string, Name>,
+  render: (name: Name) => ReactNode,
+) {
+  return Object.fromEntries(Object.values(names).map(name => [name, render(name)]))
 }
 
 export const samples: ComponentSamples = {
   VantriButton: {
-    ...forEach(ButtonVariant, variant => <VantriButton variant={variant}>Call</VantriButton>),
+    ...createVariantSamples(ButtonVariant, variant => <VantriButton variant={variant}>Call</VantriButton>),
     disabled: <VantriButton disabled>Call</VantriButton>,
     loading: <VantriButton isLoading>Call</VantriButton>,
     'with icons': (
@@ -31,7 +34,7 @@ export const samples: ComponentSamples = {
     'in reports': <ReportingButton>Export</ReportingButton>,
   },
   IconButton: {
-    ...forEach(IconButtonVariant, variant => (
+    ...createVariantSamples(IconButtonVariant, variant => (
       <IconButton actionIcon={Phone} variant={variant} tooltipText="Call" />
     )),
     disabled: <IconButton actionIcon={Phone} tooltipText="Call" disabled />,
@@ -39,14 +42,16 @@ export const samples: ComponentSamples = {
   },
   TextButton: {
     plain: <TextButton>More</TextButton>,
-    ...forEach(TextButtonVariant, variant => (
+    ...createVariantSamples(TextButtonVariant, variant => (
       <TextButton variant={variant} rightIcon={ArrowRight}>
         More
       </TextButton>
     )),
   },
   ImageIconButton: {
-    'with a picture': <ImageIconButton title="Call" icon={disc('white')} hoverIcon={disc('gold')} />,
-    disabled: <ImageIconButton title="Call" icon={disc('white')} disabled />,
+    'with a picture': (
+      <ImageIconButton title="Call" icon={createCircleImage('white')} hoverIcon={createCircleImage('gold')} />
+    ),
+    disabled: <ImageIconButton title="Call" icon={createCircleImage('white')} disabled />,
   },
 }

@@ -10,7 +10,7 @@ import { SettingsToggleCard } from '@/ui/card/settings-toggle-card'
 import { SettingsToggleHeaderCard } from '@/ui/card/settings-toggle-header-card'
 import type { ComponentSamples } from '../samples'
 
-function Ring(card: Partial<ComponentProps<typeof SettingsToggleCard>>) {
+function RingToggle(card: Partial<ComponentProps<typeof SettingsToggleCard>>) {
   const [isChecked, setIsChecked] = useState(true)
   return (
     <SettingsToggleCard
@@ -23,7 +23,7 @@ function Ring(card: Partial<ComponentProps<typeof SettingsToggleCard>>) {
   )
 }
 
-function Hotkey() {
+function HotkeyToggle() {
   const [isChecked, setIsChecked] = useState(true)
   return (
     <SettingsToggleHeaderCard
@@ -76,9 +76,9 @@ export const samples: ComponentSamples = {
     'in a panel': (
       <SettingsPanel style={{ width: '24rem' }}>
         <SettingsCardStack>
-          <Ring />
-          <Ring disabled />
-          <Ring
+          <RingToggle />
+          <RingToggle disabled />
+          <RingToggle
             alertMessage="The switch did not reach the phone."
             retryLabel="Try again"
             onAlertRetry={noop}
@@ -90,7 +90,7 @@ export const samples: ComponentSamples = {
   SettingsToggleHeaderCard: {
     'over its content': (
       <div style={{ width: '24rem' }}>
-        <Hotkey />
+        <HotkeyToggle />
       </div>
     ),
   },

@@ -7,22 +7,22 @@ import { DateTimeRangeButton } from '@/ui/date-range/date-time-range-button'
 import { ReportingDateTimeRangeModal } from '@/ui/date-range/reporting-date-time-range-modal'
 import type { ComponentSamples } from '../samples'
 
-function InAddress() {
+function RangeFromUrl() {
   const [range, setRange] = useDateRangeSearchParams()
   return <DateTimeRangeButton dateTimeRange={range} onValueChange={setRange} />
 }
 
-interface KeptRangeProps {
+interface CustomRangeProps {
   range?: DateTimeRange
   isCompact?: boolean
 }
 
-function KeptRange({ range, isCompact = false }: KeptRangeProps) {
-  const [kept, setKept] = useState(range)
+function CustomRange({ range, isCompact = false }: CustomRangeProps) {
+  const [selectedRange, setSelectedRange] = useState(range)
   return (
     <DateTimeRangeButton
-      dateTimeRange={kept}
-      onValueChange={setKept}
+      dateTimeRange={selectedRange}
+      onValueChange={setSelectedRange}
       useQuickActionButton={isCompact}
       useExtendedDates
     />
@@ -57,10 +57,10 @@ const SPRING = {
 
 export const samples: ComponentSamples = {
   DateTimeRangeButton: {
-    'in the address': <InAddress />,
-    'with 60 and 90 days': <KeptRange />,
-    'a custom range': <KeptRange range={SPRING} />,
-    compact: <KeptRange isCompact />,
+    'in the address': <RangeFromUrl />,
+    'with 60 and 90 days': <CustomRange />,
+    'a custom range': <CustomRange range={SPRING} />,
+    compact: <CustomRange isCompact />,
   },
   ReportingDateTimeRangeModal: {
     'whole days': <WholeDays />,

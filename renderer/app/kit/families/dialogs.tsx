@@ -11,12 +11,12 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { Dropdown } from '@/ui/select/dropdown'
 import type { ComponentSamples } from '../samples'
 
-interface OpenerProps {
+interface DialogSampleProps {
   label: string
   children: (dialog: { open: boolean; onClose: () => void }) => ReactNode
 }
 
-function Opener({ label, children }: OpenerProps) {
+function DialogSample({ label, children }: DialogSampleProps) {
   const [open, setOpen] = useState(false)
   return (
     <>
@@ -41,52 +41,52 @@ const longText = 'The call list loads faster, and a voicemail can be moved to an
 export const samples: ComponentSamples = {
   ModalDialog: {
     'app look': (
-      <Opener label="Add a spot">
+      <DialogSample label="Add a spot">
         {dialog => (
           <ModalDialog {...dialog} title="Add Parking Spot" footer={footer}>
             {form}
           </ModalDialog>
         )}
-      </Opener>
+      </DialogSample>
     ),
     'kit look': (
-      <Opener label="Edit the room">
+      <DialogSample label="Edit the room">
         {dialog => (
           <Modal {...dialog} title="Room 12" description="First floor" footer={footer}>
             {field}
           </Modal>
         )}
-      </Opener>
+      </DialogSample>
     ),
     'report look': (
-      <Opener label="Choose a range">
+      <DialogSample label="Choose a range">
         {dialog => (
           <ModalDialog {...dialog} appearance="report" title="Select Date Range" footer={footer}>
             {field}
           </ModalDialog>
         )}
-      </Opener>
+      </DialogSample>
     ),
     'without a title': (
-      <Opener label="Look closer">
+      <DialogSample label="Look closer">
         {dialog => (
           <ModalDialog {...dialog} ariaLabel="Image preview" size="sm">
             A picture
           </ModalDialog>
         )}
-      </Opener>
+      </DialogSample>
     ),
     'long text': (
-      <Opener label="Read the notes">
+      <DialogSample label="Read the notes">
         {dialog => (
           <ModalDialog {...dialog} title="Release notes" size="lg" footer={footer}>
             {longText}
           </ModalDialog>
         )}
-      </Opener>
+      </DialogSample>
     ),
     'cannot be left': (
-      <Opener label="Renew">
+      <DialogSample label="Renew">
         {dialog => (
           <ModalDialog
             {...dialog}
@@ -97,44 +97,44 @@ export const samples: ComponentSamples = {
             Sign in again to continue.
           </ModalDialog>
         )}
-      </Opener>
+      </DialogSample>
     ),
     'three levels deep': (
-      <Opener label="First level">
+      <DialogSample label="First level">
         {first => (
           <ModalDialog {...first} title="First" size="lg">
-            <Opener label="Second level">
+            <DialogSample label="Second level">
               {second => (
                 <ModalDialog {...second} title="Second">
-                  <Opener label="Third level">
+                  <DialogSample label="Third level">
                     {third => (
                       <ModalDialog {...third} title="Third" size="sm">
                         {form}
                       </ModalDialog>
                     )}
-                  </Opener>
+                  </DialogSample>
                 </ModalDialog>
               )}
-            </Opener>
+            </DialogSample>
           </ModalDialog>
         )}
-      </Opener>
+      </DialogSample>
     ),
   },
   CenteredModal: {
     open: (
-      <Opener label="Expand the call">
+      <DialogSample label="Expand the call">
         {dialog => (
           <CenteredModal {...dialog} ariaLabel="Call details">
             <VantriButton onClick={dialog.onClose}>Shrink</VantriButton>
           </CenteredModal>
         )}
-      </Opener>
+      </DialogSample>
     ),
   },
   ConfirmDialog: {
     plain: (
-      <Opener label="Rebuild">
+      <DialogSample label="Rebuild">
         {dialog => (
           <ConfirmDialog
             {...dialog}
@@ -145,10 +145,10 @@ export const samples: ComponentSamples = {
             onConfirm={dialog.onClose}
           />
         )}
-      </Opener>
+      </DialogSample>
     ),
     destructive: (
-      <Opener label="Delete">
+      <DialogSample label="Delete">
         {dialog => (
           <ConfirmDialog
             {...dialog}
@@ -160,21 +160,21 @@ export const samples: ComponentSamples = {
             onConfirm={dialog.onClose}
           />
         )}
-      </Opener>
+      </DialogSample>
     ),
     loading: (
-      <Opener label="Delete slowly">
+      <DialogSample label="Delete slowly">
         {({ open, onClose }) => <SlowDeletion open={open} onClose={onClose} />}
-      </Opener>
+      </DialogSample>
     ),
     'unsaved changes': (
-      <Opener label="Leave the page">
+      <DialogSample label="Leave the page">
         {({ open, onClose }) => (
           <UnsavedChangesDialog
             blocker={{ state: open ? 'blocked' : 'unblocked', reset: onClose, proceed: onClose }}
           />
         )}
-      </Opener>
+      </DialogSample>
     ),
   },
   ConfirmModal: {

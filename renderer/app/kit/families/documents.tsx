@@ -13,18 +13,18 @@ const letter = [
   '5 0 obj <</Type/Font/Subtype/Type1/BaseFont/Helvetica>> endobj',
   'trailer <</Root 1 0 R>>',
 ].join('\n')
-const letterAddress = URL.createObjectURL(new Blob([letter], { type: 'application/pdf' }))
+const letterUrl = URL.createObjectURL(new Blob([letter], { type: 'application/pdf' }))
 
 /** Shows the file at the address in `/kit/documents?file=…`, or a sample letter. */
-function GivenFile() {
+function DocumentSample() {
   const [search] = useSearchParams()
   return (
     <div style={{ width: '48rem', maxWidth: '100%', height: '40rem' }}>
-      <PdfViewer file={search.get('file') ?? letterAddress} filename="letter.tif" />
+      <PdfViewer file={search.get('file') ?? letterUrl} filename="letter.tif" />
     </div>
   )
 }
 
 export const samples: ComponentSamples = {
-  PdfViewer: { 'of a letter': <GivenFile /> },
+  PdfViewer: { 'of a letter': <DocumentSample /> },
 }

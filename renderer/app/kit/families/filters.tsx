@@ -7,7 +7,7 @@ import type { IconComponent } from '@/ui/icons/icon-component'
 import { SearchInput } from '@/ui/search/search-input'
 import type { ComponentSamples } from '../samples'
 
-const choose = (row: string, items: string[], icons: IconComponent[] = []) =>
+const createItems = (row: string, items: string[], icons: IconComponent[] = []) =>
   items.map((title, index) => ({
     id: `${row}=${title}`,
     title,
@@ -15,27 +15,29 @@ const choose = (row: string, items: string[], icons: IconComponent[] = []) =>
     ...(icons[index] && { icon: icons[index] }),
   }))
 
-const chooseMood = (row: string) => choose(row, ['Negative', 'Neutral', 'Positive'], [Frown, Meh, Smile])
-const chooseDuration = (row: string) => choose(row, ['10 seconds', '1 minute', '5 minutes', '10 minutes'])
+const createSentimentItems = (row: string) =>
+  createItems(row, ['Negative', 'Neutral', 'Positive'], [Frown, Meh, Smile])
+const createDurationItems = (row: string) =>
+  createItems(row, ['10 seconds', '1 minute', '5 minutes', '10 minutes'])
 
 const SECTIONS: FilterSection[] = [
   {
     id: 'direction',
     title: 'Direction',
-    rows: [{ items: choose('direction', ['Inbound', 'Outbound', 'Internal']) }],
+    rows: [{ items: createItems('direction', ['Inbound', 'Outbound', 'Internal']) }],
   },
   {
     id: 'outcome',
     rule: 'one-per-row',
     title: 'Outcome',
-    rows: [{ items: choose('outcome', ['Missed', 'Answered']) }],
+    rows: [{ items: createItems('outcome', ['Missed', 'Answered']) }],
   },
   {
     id: 'sentiment',
     title: 'Sentiment',
     rows: [
-      { title: 'Office', items: chooseMood('office') },
-      { title: 'Patient', items: chooseMood('patient') },
+      { title: 'Office', items: createSentimentItems('office') },
+      { title: 'Patient', items: createSentimentItems('patient') },
     ],
   },
   {
@@ -43,8 +45,8 @@ const SECTIONS: FilterSection[] = [
     rule: 'duration',
     title: 'Duration',
     rows: [
-      { title: 'Longer Than', items: chooseDuration('longer') },
-      { title: 'Shorter Than', items: chooseDuration('shorter') },
+      { title: 'Longer Than', items: createDurationItems('longer') },
+      { title: 'Shorter Than', items: createDurationItems('shorter') },
     ],
   },
 ]

@@ -9,7 +9,7 @@ import { TextLengthCounter } from '@/ui/fields/text-length'
 import { VantriInput } from '@/ui/fields/vantri-input'
 import type { ComponentSamples } from '../samples'
 
-function Message() {
+function MessageField() {
   const [text, setText] = useState('Good morning')
   return (
     <div style={{ width: '20rem' }}>
@@ -24,7 +24,7 @@ function Message() {
   )
 }
 
-function Name(properties: Omit<Parameters<typeof Input>[0], 'value' | 'onChange'>) {
+function NameField(properties: Omit<Parameters<typeof Input>[0], 'value' | 'onChange'>) {
   const [name, setName] = useState('Sita Rai')
   return <Input label="Name" {...properties} value={name} onChange={setName} />
 }
@@ -98,13 +98,13 @@ export const samples: ComponentSamples = {
       </Field.Root>
     ),
   },
-  GrowingTextarea: { 'up to three rows': <Message /> },
+  GrowingTextarea: { 'up to three rows': <MessageField /> },
   Input: {
-    'beside its label': <Name />,
-    'below it': <Name direction="vertical" />,
-    'after a prefix': <Name prefix="Dr." />,
-    'in error': <Name error />,
-    'without a border': <Name noBorder hideLabel />,
+    'beside its label': <NameField />,
+    'below it': <NameField direction="vertical" />,
+    'after a prefix': <NameField prefix="Dr." />,
+    'in error': <NameField error />,
+    'without a border': <NameField noBorder hideLabel />,
     empty: <Input aria-label="Name" />,
   },
 }

@@ -31,7 +31,7 @@ const ACTIONS = [
   { icon: Trash2, name: 'Delete' },
 ]
 
-function drawWithActions(_index: number, { id, name }: Call) {
+function renderRowWithActions(_index: number, { id, name }: Call) {
   return (
     <div style={{ display: 'flex', alignItems: 'center', gap: '0.25rem', padding: '0.25rem 0.75rem' }}>
       <span style={{ flex: 1 }}>
@@ -56,7 +56,7 @@ function FiftyRows() {
   return (
     <>
       <VantriButton onClick={() => setIsShown(!isShown)}>Draw 50 rows</VantriButton>
-      {isShown && calls.slice(0, 50).map(call => <div key={call.id}>{drawWithActions(0, call)}</div>)}
+      {isShown && calls.slice(0, 50).map(call => <div key={call.id}>{renderRowWithActions(0, call)}</div>)}
     </>
   )
 }
@@ -64,7 +64,7 @@ function FiftyRows() {
 function VoicemailPage() {
   const [selected, setSelected] = useState<number>()
   const { togglePanelVisibility } = useListPanelToggle()
-  const choose = (index: number) => {
+  const selectVoicemail = (index: number) => {
     setSelected(index)
     togglePanelVisibility(false)
   }
@@ -96,7 +96,7 @@ function VoicemailPage() {
                 time="0:42"
                 shouldShowUnreadDot={isUnread}
                 activated={isSelected}
-                onClick={() => choose(index)}
+                onClick={() => selectVoicemail(index)}
               />
             )}
           />
@@ -116,11 +116,11 @@ export const samples: ComponentSamples = {
       <ScrollingList
         style={{ width: '24rem', maxWidth: '100%', height: '24rem' }}
         itemData={calls}
-        onBuildItemContent={drawWithActions}
+        onBuildItemContent={renderRowWithActions}
         itemSpacing="0.25rem"
       />
     ),
-    'drawn at one stroke': <FiftyRows />,
+    'rendered at once': <FiftyRows />,
   },
   ScrollingTable: {
     'of 10,000 rows': (

@@ -11,8 +11,8 @@ const CALL = createTone(SECONDS)
 function createTone(seconds: number): string {
   const length = seconds * SAMPLES_PER_SECOND
   const header = new DataView(new ArrayBuffer(44))
-  const write = (at: number, text: string) => {
-    for (const [index, letter] of [...text].entries()) header.setUint8(at + index, letter.charCodeAt(0))
+  const write = (offset: number, text: string) => {
+    for (const [index, letter] of [...text].entries()) header.setUint8(offset + index, letter.charCodeAt(0))
   }
   write(0, 'RIFF')
   header.setUint32(4, 36 + length, true)
@@ -26,11 +26,11 @@ function createTone(seconds: number): string {
   header.setUint16(34, 8, true)
   write(36, 'data')
   header.setUint32(40, length, true)
-  const hum = Uint8Array.from({ length }, (_, index) => 128 + 8 * Math.sin(index / 6))
-  return URL.createObjectURL(new Blob([header, hum], { type: 'audio/wav' }))
+  const tone = Uint8Array.from({ length }, (_, index) => 128 + 8 * Math.sin(index / 6))
+  return URL.createObjectURL(new Blob([header, tone], { type: 'audio/wav' }))
 }
 
-function DrivenPlayer() {
+function ControlledPlayer() {
   const player = useRef<AudioPlayerHandle>(null)
   return (
     <>
@@ -49,7 +49,7 @@ function DrivenPlayer() {
 
 export const samples: ComponentSamples = {
   AudioPlayer: {
-    driven: <DrivenPlayer />,
+    driven: <ControlledPlayer />,
     stacked: (
       <AudioPlayer
         disabled

@@ -17,17 +17,17 @@ import { StateProvinceCombobox } from '@/ui/select/state-province-combobox'
 import type { ComponentSamples } from '../samples'
 
 const people = ['Anna Bell', 'José García', 'Kim Min-jun', 'Sita Rai', 'Zoë Müller']
-const few = people.map(name => ({ value: name, content: name }))
-const many = Array.from({ length: 500 }, (_, index) => ({
+const fewPeople = people.map(name => ({ value: name, content: name }))
+const manyPeople = Array.from({ length: 500 }, (_, index) => ({
   value: index + 1,
   content: `${people[index % people.length]} ${index + 1}`,
 }))
-const options = many.map(({ value, content }) => ({ id: String(value), label: content }))
+const options = manyPeople.map(({ value, content }) => ({ id: String(value), label: content }))
 
-function Numbers() {
+function NumberSelect() {
   const [term, setTerm] = useState('')
   const [loaded, setLoaded] = useState(25)
-  const found = many.filter(({ content }) => content.toLowerCase().includes(term.toLowerCase()))
+  const found = manyPeople.filter(({ content }) => content.toLowerCase().includes(term.toLowerCase()))
   return (
     <SearchableDropdownButton
       rightIcon={ChevronDown}
@@ -39,14 +39,14 @@ function Numbers() {
   )
 }
 
-function Person({ noneOptionLabel }: { noneOptionLabel?: string }) {
+function PersonSelect({ noneOptionLabel }: { noneOptionLabel?: string }) {
   const [value, setValue] = useState('3')
   return <SearchableCombobox width="16rem" onChange={setValue} {...{ options, value, noneOptionLabel }} />
 }
 
-function Colleague() {
+function ColleagueSelect() {
   const [search, find] = useState('')
-  const [chosen, onChoose] = useState<(typeof options)[number]>()
+  const [selected, onSelect] = useState<(typeof options)[number]>()
   const found = options.filter(({ label }) => matchesSearch(search, label)).slice(0, 50)
   return (
     <RecordCombobox
@@ -58,12 +58,12 @@ function Colleague() {
         failed: 'Nobody can be found now',
         noMatches: 'Nobody is called so',
       }}
-      {...{ selected: chosen, onSelect: onChoose }}
+      {...{ selected, onSelect }}
     />
   )
 }
 
-function People() {
+function PeopleList() {
   const [selectedIds, setSelectedIds] = useState(['2'])
   const toggle = (id: string) =>
     setSelectedIds(ids => (ids.includes(id) ? ids.filter(other => other !== id) : [...ids, id]))
@@ -74,7 +74,7 @@ function People() {
   )
 }
 
-function Region({ variant }: { variant: 'phoneNumber' | 'address' }) {
+function RegionSelect({ variant }: { variant: 'phoneNumber' | 'address' }) {
   const [value, setValue] = useState('')
   return (
     <div style={{ width: '16rem' }}>
@@ -83,7 +83,7 @@ function Region({ variant }: { variant: 'phoneNumber' | 'address' }) {
   )
 }
 
-function Choices() {
+function PeopleDropdown() {
   const [selectedValues, setSelectedValues] = useState<string[]>([])
   return (
     <div style={{ width: '14rem' }}>
@@ -100,20 +100,20 @@ function Choices() {
   )
 }
 
-function Extension() {
+function ExtensionDialog() {
   const [open, setOpen] = useState(false)
   return (
     <>
       <VantriButton onClick={() => setOpen(true)}>Add Extension Presence</VantriButton>
       <ModalDialog open={open} onClose={() => setOpen(false)} title="Add Extension Presence">
-        <Dropdown placeholder="Extension" items={many} />
-        <People />
+        <Dropdown placeholder="Extension" items={manyPeople} />
+        <PeopleList />
       </ModalDialog>
     </>
   )
 }
 
-function Suggestions() {
+function SuggestionField() {
   const [text, setText] = useState('')
   const [isOpen, setIsOpen] = useState(false)
   const found = options.filter(({ label }) => label.toLowerCase().includes(text.toLowerCase())).slice(0, 25)
@@ -143,30 +143,30 @@ export const samples: ComponentSamples = {
   Dropdown: {
     'of a few': (
       <div style={{ width: '14rem' }}>
-        <Dropdown placeholder="Select User" items={few} />
+        <Dropdown placeholder="Select User" items={fewPeople} />
       </div>
     ),
     'of 500': (
       <div style={{ width: '14rem' }}>
-        <Dropdown placeholder="Any person" items={many} />
+        <Dropdown placeholder="Any person" items={manyPeople} />
       </div>
     ),
   },
-  MultiDropdown: { 'three of 500': <Choices /> },
-  'Selects in a dialog': { 'close before it': <Extension /> },
-  SearchableDropdownButton: { 'searched elsewhere': <Numbers /> },
+  MultiDropdown: { 'three of 500': <PeopleDropdown /> },
+  'Selects in a dialog': { 'close before it': <ExtensionDialog /> },
+  SearchableDropdownButton: { 'searched elsewhere': <NumberSelect /> },
   DropdownSelectButton: {
-    'remembers its choice': <DropdownSelectButton items={few} menuOptions={{ width: '14rem' }} />,
+    'remembers its choice': <DropdownSelectButton items={fewPeople} menuOptions={{ width: '14rem' }} />,
   },
-  ListField: { 'with suggestions': <Suggestions /> },
-  RecordCombobox: { 'searched elsewhere': <Colleague /> },
-  SearchableCombobox: { 'of 500': <Person />, 'with none': <Person noneOptionLabel="Nobody" /> },
+  ListField: { 'with suggestions': <SuggestionField /> },
+  RecordCombobox: { 'searched elsewhere': <ColleagueSelect /> },
+  SearchableCombobox: { 'of 500': <PersonSelect />, 'with none': <PersonSelect noneOptionLabel="Nobody" /> },
   StateProvinceCombobox: {
-    'of addresses': <Region variant="address" />,
-    'of phone numbers': <Region variant="phoneNumber" />,
+    'of addresses': <RegionSelect variant="address" />,
+    'of phone numbers': <RegionSelect variant="phoneNumber" />,
   },
   MultiSelectList: {
-    open: <People />,
+    open: <PeopleList />,
     loading: <MultiSelectList isLoading options={[]} selectedIds={[]} onToggle={noop} />,
   },
 }

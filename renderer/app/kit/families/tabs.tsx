@@ -6,25 +6,25 @@ const TABS = ['overview', 'notes', 'figures'] as const
 
 export const samples: ComponentSamples = {
   TabList: {
-    'one stop of the keyboard': <Example />,
-    'a stop for each tab': <Example hasArrowKeys={false} />,
+    'one stop of the keyboard': <TabListSample />,
+    'a stop for each tab': <TabListSample hasArrowKeys={false} />,
   },
 }
 
-function Example({ hasArrowKeys = true }) {
+function TabListSample({ hasArrowKeys = true }) {
   const id = useId()
-  const [chosen, choose] = useState<(typeof TABS)[number]>('overview')
+  const [selected, setSelected] = useState<(typeof TABS)[number]>('overview')
   return (
     <div>
       <TabList
-        {...{ id, selectedTab: chosen, hasArrowKeys }}
+        {...{ id, selectedTab: selected, hasArrowKeys }}
         label="A call"
         tabs={TABS}
-        onSelect={choose}
+        onSelect={setSelected}
         renderTab={tab => tab}
       />
-      <p role="tabpanel" id={getTabPanelId(id, chosen)} aria-labelledby={getTabId(id, chosen)}>
-        The {chosen} of the call.
+      <p role="tabpanel" id={getTabPanelId(id, selected)} aria-labelledby={getTabId(id, selected)}>
+        The {selected} of the call.
       </p>
     </div>
   )

@@ -32,5 +32,5 @@ export const samples: ComponentSamples = {
   MarkdownText: {
     'from outside': <MarkdownText>{'The office is **closed** on [Monday](/calls).'}</MarkdownText>,
   },
-  CenteredMessage: { 'for nothing chosen': <CenteredMessage message="No Voicemail Selected" /> },
+  CenteredMessage: { 'without a selection': <CenteredMessage message="No Voicemail Selected" /> },
 }

@@ -35,7 +35,7 @@ export const samples: ComponentSamples = {
         Delete a switchboard
       </VantriButton>
     ),
-    'drawn by itself': (
+    'with custom content': (
       <VantriButton
         onClick={() =>
           bottomStartToaster.create({
