@@ -92,8 +92,8 @@ test('the keys of a phone are edited and moved with the mouse and the keyboard, 
 
   await button('Save & Reboot').click()
   await expect(page.getByRole('status').filter({ hasText: 'Device updated and rebooting' })).toBeVisible()
-  const { collection, orders } = service.get(devices)
-  expect(orders).toEqual([{ ids: [NIGHT_DESK], isReboot: true }])
+  const { collection, restarts } = service.get(devices)
+  expect(restarts).toEqual([{ ids: [NIGHT_DESK], isReboot: true }])
   const keys = collection.all.find(({ id }) => id === NIGHT_DESK)?.buttons ?? []
   expect(keys.map(key => [key.display_count, key.button_function, key.button_label].join(' '))).toEqual([
     '1 line Line 1',

@@ -61,7 +61,7 @@ test('phones are found by MAC address and make, and a firmware update of 100 pho
   await page.getByRole('button', { name: 'Clear filters' }).click()
 
   const phones = service.get(devices)
-  phones.refuse('Desk 7')
+  phones.rejectChangesOf('Desk 7')
   await admin.getByLabel('Results per page:').selectOption('100')
   await expect(admin.getByRole('table')).toHaveAttribute('aria-rowcount', '101')
   await tick('Select all devices').check()
@@ -113,10 +113,10 @@ test('an administrator edits several phones at once, reboots all phones and dele
   await button('Actions').click()
   await item('Rebuild & Reboot').click()
   const question = page.getByRole('alertdialog', { name: 'Rebuild and reboot all devices?' })
-  expect(phones.orders).toEqual([])
+  expect(phones.restarts).toEqual([])
   await question.getByRole('button', { name: 'Rebuild & reboot' }).click()
   await expect(toast('All devices are being rebuilt and rebooted.')).toBeVisible()
-  expect(phones.orders).toMatchObject([{ isReboot: true }])
+  expect(phones.restarts).toMatchObject([{ isReboot: true }])
 
   const deletion = page.getByRole('alertdialog', { name: 'Delete device' })
   await tick('Select Night desk').check()

@@ -48,7 +48,7 @@ test('staff deactivate all lines on a page, and see that one of them failed', as
   await expect(admin.getByRole('checkbox')).toHaveCount(0)
   expect(await findAccessibilityFaults(page, '[role=dialog]')).toEqual([])
 
-  service.get(extensionSettings).refuseNextChange(CLINICS_PBX_ID, '1003')
+  service.get(extensionSettings).rejectNextChange(CLINICS_PBX_ID, '1003')
   await button('Actions').first().press('Enter')
   await item('Deactivate All').click()
   const question = page.getByRole('dialog', { name: 'Deactivate all extensions' })

@@ -60,7 +60,7 @@ test('failed holidays are counted, a holiday with listed dates keeps its new hou
   for (const holiday of ['Christmas Day', 'Memorial Day', 'Easter Monday']) {
     await page.getByRole('checkbox', { name: holiday }).press('Space')
   }
-  service.get(schedules).refuseEvents(1)
+  service.get(schedules).rejectEvents(1)
   await page.getByRole('button', { name: 'Add Holidays (3)' }).press('Enter')
   await expect(page.getByText('2 holidays added successfully (1 failed)')).toBeVisible()
 

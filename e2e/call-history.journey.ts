@@ -104,12 +104,12 @@ test('a caller is found and blocked with the keyboard alone, and is unblocked in
   await page.keyboard.type('Block')
   await page.keyboard.press('Enter')
   await page.getByRole('button', { name: 'Block Number' }).press('Enter')
-  const { collection, renewIds } = service.get(blockedNumbers)
+  const { collection, replaceIds } = service.get(blockedNumbers)
   const isBlocked = () => collection.all.some(({ number }) => number.includes('5550142'))
   await expect.poll(isBlocked).toBe(true)
 
   // The number appears in another row, and its blocked entry now has a different ID.
-  renewIds()
+  replaceIds()
   await rows
     .nth(1)
     .getByRole('button', { name: /^More options for .*555-0142/ })
@@ -209,8 +209,8 @@ test.describe('an export', () => {
     expect(rows.length).toBeGreaterThan(6_000)
     await expect(page).toHaveURL(/faxes/)
 
-    const { course } = service.get(callsExport)
-    course.outcome = 'failed'
+    const { jobOutcome } = service.get(callsExport)
+    jobOutcome.outcome = 'failed'
     await page.goto('/calls?date_range=today')
     await button.click()
     await expect(page.getByText('Export failed').first()).toBeVisible()

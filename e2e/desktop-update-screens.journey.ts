@@ -75,7 +75,7 @@ test('a version that is no longer supported shows only the screen for updating',
   const { bucket } = service.get(releases)
   const app = await install({ page: 'built', machine: WINDOWS_MACHINE })
   const page = await openSettings(app, service)
-  bucket.demand({ minimumVersion: '1.2.0' })
+  bucket.setRequirements({ minimumVersion: '1.2.0' })
   bucket.release('1.2.0')
   const title = page.getByRole('heading', { name: 'Update required' })
   await checkUntil(page, title)
@@ -115,7 +115,7 @@ test.describe('with a phone', () => {
     await popup.getByRole('button', { name: 'Accept incoming call' }).dispatchEvent('click')
     expect(await answer).toBe(200)
 
-    bucket.demand({ minimumVersion: '1.2.0' })
+    bucket.setRequirements({ minimumVersion: '1.2.0' })
     bucket.release('1.2.0')
     bucket.simulateFault('standstill', { file: '.exe' })
     await page.getByRole('button', { name: 'Settings', exact: true }).press('Enter')

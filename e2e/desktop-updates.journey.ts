@@ -242,7 +242,7 @@ test('a required version stays required while the service is unavailable', async
   const page = await app.page()
   const readRequirement = () => page.evaluate(() => window.vantri?.updates.getRequirement())
   expect(await readRequirement()).toMatchObject({ level: 'none' })
-  bucket.demand({ minimumVersion: '1.2.0', requiredBy: '2026-12-31' })
+  bucket.setRequirements({ minimumVersion: '1.2.0', requiredBy: '2026-12-31' })
   await check(page)
   const demand = { level: 'required', minimumVersion: '1.2.0', requiredBy: '2026-12-31' }
   const first = await readRequirement()

@@ -205,7 +205,7 @@ test('20,000 past wake-up calls are sorted and searched, and the address contain
   page,
   service,
 }) => {
-  service.get(hotelRooms).grow()
+  service.get(hotelRooms).addManyRooms()
   await page.goto(`${service.webUrl}/login?returnUrl=/hotels/wakeup-history?sb=-room_number`)
   await signIn(page, service, 'otto')
   const rows = page.getByRole('table', { name: 'Wake-Up History' }).locator('tbody tr')

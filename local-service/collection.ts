@@ -110,12 +110,12 @@ function filterBy<Entry extends object>(
 ): Entry[] {
   const conditions = [...query]
     .filter(([, value]) => value)
-    .map(([name, value]) => ({ name, read: filters[name], wanted: value.split(',') }))
+    .map(([name, value]) => ({ name, read: filters[name], accepted: value.split(',') }))
   return entries.filter(entry =>
-    conditions.every(({ name, read, wanted }) => {
+    conditions.every(({ name, read, accepted }) => {
       if (!read && !Object.hasOwn(entry, name)) return true
       const values = [read ? read(entry) : Reflect.get(entry, name)].flat()
-      return values.some(value => wanted.includes(String(value)))
+      return values.some(value => accepted.includes(String(value)))
     }),
   )
 }
@@ -126,10 +126,10 @@ function search<Entry extends object>(
   entries: Entry[],
 ): Entry[] {
   if (!text) return entries
-  const wanted = foldText(text)
+  const searchText = foldText(text)
   const read = (entry: Entry, field: Reader<Entry>) =>
     String(typeof field === 'function' ? field(entry) : entry[field])
-  return entries.filter(entry => fields.some(field => foldText(read(entry, field)).includes(wanted)))
+  return entries.filter(entry => fields.some(field => foldText(read(entry, field)).includes(searchText)))
 }
 /** Removes accents and case, so that "jose" finds "José". */
 function foldText(text: string): string {

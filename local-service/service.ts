@@ -134,7 +134,7 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
       return analytics.handleRequest(request, response, address.pathname.slice(ANALYTICS_PATH.length))
     }
     if (address.pathname.startsWith(CRASH_REPORTS_PATH)) return crashReports.handleRequest(request, response)
-    if (address.pathname.startsWith(CLOUD_LOG_PATH)) return cloudLog.answer(request, response)
+    if (address.pathname.startsWith(CLOUD_LOG_PATH)) return cloudLog.handleRequest(request, response)
     if (address.pathname.startsWith(`${BUCKET_PATH}/`))
       return bucket.handleRequest(response, address.pathname)
     return handleApi(request, response, address)

@@ -102,13 +102,13 @@ export function createPhoneStorage(
   { webPhone, ...settings }: SettingsChanges = {},
 ) {
   const person = service.accounts.find(username)
-  const { collection, createDescription } = service.get(extensions)
+  const { collection, createRecordBuilder } = service.get(extensions)
   const lines = collection
     .of(person)
     .filter(({ type, user_id }) => type === 'ExtensionLine' && user_id === person.id)
     // Later lines replace earlier ones of the same PBX below, so the first line must come last.
     .reverse()
-    .map(createDescription())
+    .map(createRecordBuilder())
   const session: UserSessionData = {
     sessionUser: { id: person.id },
     currentUserExtensions: Object.fromEntries(lines.map(line => [line.pbx_id, line])),

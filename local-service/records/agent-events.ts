@@ -27,7 +27,7 @@ export default function agentEvents({ seed, now, get }: ServiceContext) {
       const agent = agents[age % agents.length]
       const isLunch = age % 5 === 0
       const initiator = age % 7 === 0 ? undefined : age % 4 === 0 ? agents[0] : agent
-      return describe({
+      return createEvent({
         pbxId: DENTAL_PBX_ID,
         user: { id: agent?.id ?? 0, uuid: agent?.uuid ?? '' },
         status: isLunch ? 'Lunch' : undefined,
@@ -40,8 +40,8 @@ export default function agentEvents({ seed, now, get }: ServiceContext) {
   }
 
   return {
-    add(event: Omit<Described, 'id' | 'at'>): void {
-      events.unshift(describe({ ...event, id: events.length + 1, at: now() }))
+    add(event: Omit<EventDetails, 'id' | 'at'>): void {
+      events.unshift(createEvent({ ...event, id: events.length + 1, at: now() }))
     },
 
     routes: defineRoutes({
@@ -62,7 +62,7 @@ export default function agentEvents({ seed, now, get }: ServiceContext) {
   }
 }
 
-interface Described {
+interface EventDetails {
   id: number
   at: number
   pbxId: number
@@ -74,7 +74,7 @@ interface Described {
   initiator: SeedUser | undefined
 }
 
-function describe({ id, at, pbxId, user, status, isLoggedIn, initiator }: Described): AgentEvent {
+function createEvent({ id, at, pbxId, user, status, isLoggedIn, initiator }: EventDetails): AgentEvent {
   return {
     id: toUuid('f', id),
     pbx_id: pbxId,

@@ -9,17 +9,17 @@ import agentEvents from './agent-events'
 import agentStatuses from './agent-statuses'
 import extensions from './extensions'
 
-export default function agents(surroundings: ServiceContext) {
-  const statuses = surroundings.get(agentStatuses)
-  const events = surroundings.get(agentEvents)
-  const states = new Agents(surroundings, statuses.collection)
-  const { collection } = surroundings.get(extensions)
+export default function agents(context: ServiceContext) {
+  const statuses = context.get(agentStatuses)
+  const events = context.get(agentEvents)
+  const states = new Agents(context, statuses.collection)
+  const { collection } = context.get(extensions)
 
-  const getStatus = ({ person, parameter }: ExtensionCall) =>
+  const getStatus = ({ person, parameter }: ExtensionRequest) =>
     states.getStatus(collection.find(person, parameter('id')))
-  const logIn = ({ person, parameter }: ExtensionCall) =>
+  const logIn = ({ person, parameter }: ExtensionRequest) =>
     states.logIn(collection.find(person, parameter('id')))
-  const logOut = ({ person, parameter }: ExtensionCall) =>
+  const logOut = ({ person, parameter }: ExtensionRequest) =>
     states.logOut(collection.find(person, parameter('id')))
 
   return {
@@ -64,7 +64,7 @@ export default function agents(surroundings: ServiceContext) {
   }
 }
 
-interface ExtensionCall {
+interface ExtensionRequest {
   person: SeedUser
   parameter: (name: 'id') => string
 }
@@ -87,15 +87,15 @@ class Agents {
   private pbxesWithQueues: Set<number> | undefined
 
   constructor(
-    private readonly surroundings: Pick<ServiceContext, 'seed' | 'now'>,
+    private readonly context: Pick<ServiceContext, 'seed' | 'now'>,
     private readonly statuses: ReturnType<typeof agentStatuses>['collection'],
   ) {
-    this.startedAt = surroundings.now()
+    this.startedAt = context.now()
   }
 
   /** Returns the extensions in a queue that have a user. On the clinics' PBX, returns all. */
   listLines(pbxId: number): SeedExtension[] {
-    const lines = this.surroundings.seed.extensions.filter(
+    const lines = this.context.seed.extensions.filter(
       ({ pbx_id, type, user_id }) =>
         pbx_id === pbxId && type === 'ExtensionLine' && (user_id !== null || pbxId === CLINICS_PBX_ID),
     )
@@ -115,12 +115,12 @@ class Agents {
 
   logIn(extension: SeedExtension): void {
     this.checkMembership(extension)
-    this.queueStates.set(extension, { isLoggedIn: true, changedAt: this.surroundings.now() })
+    this.queueStates.set(extension, { isLoggedIn: true, changedAt: this.context.now() })
   }
 
   logOut(extension: SeedExtension): void {
     this.checkMembership(extension)
-    this.queueStates.set(extension, { isLoggedIn: false, changedAt: this.surroundings.now() })
+    this.queueStates.set(extension, { isLoggedIn: false, changedAt: this.context.now() })
   }
 
   /** Returns the agent in the format of the gateway. */
@@ -151,13 +151,13 @@ class Agents {
     this.states.set(extension, {
       agent_status: status ?? null,
       logged_in: isLoggedIn === true,
-      updated_at: new Date(this.surroundings.now()).toISOString(),
+      updated_at: new Date(this.context.now()).toISOString(),
     })
     return this.getUserAgent(extension)
   }
 
   private findUser(line: SeedExtension): Pick<SeedUser, 'id' | 'uuid' | 'first_name' | 'last_name'> {
-    const user = this.surroundings.seed.users.find(({ id }) => id === line.user_id)
+    const user = this.context.seed.users.find(({ id }) => id === line.user_id)
     if (user) return user
     if (line.pbx_id !== CLINICS_PBX_ID) throw new HttpError(404, { message: 'This extension has no user.' })
     const [first_name = '', last_name = ''] = line.name.split(' ')
@@ -177,7 +177,7 @@ class Agents {
 
   private isMember({ id, pbx_id }: SeedExtension): boolean {
     this.pbxesWithQueues ??= new Set(
-      this.surroundings.seed.extensions
+      this.context.seed.extensions
         .filter(({ type }) => type === 'ExtensionCallQueue')
         .map(extension => extension.pbx_id),
     )

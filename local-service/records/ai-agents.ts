@@ -8,12 +8,12 @@ const AGENTS = [
 ]
 
 /** The AI agents that answer calls. */
-export default function aiAgents(_surroundings: ServiceContext) {
+export default function aiAgents(_context: ServiceContext) {
   return {
     routes: defineRoutes({
       'GET /app/v1/ai-configuration/agents': ({ person, address }) => {
-        const isTheirs = address.searchParams.get('vantri-pbx-id') === String(DENTAL_PBX_ID)
-        return { results: isTheirs && person.pbx_ids.includes(DENTAL_PBX_ID) ? AGENTS : [] }
+        const isDentalPbx = address.searchParams.get('vantri-pbx-id') === String(DENTAL_PBX_ID)
+        return { results: isDentalPbx && person.pbx_ids.includes(DENTAL_PBX_ID) ? AGENTS : [] }
       },
     }),
   }

@@ -24,14 +24,14 @@ export default function blockedNumbers({ pbx }: ServiceContext) {
    * Changes all ids, as if another user had unblocked and blocked each number. The ids that clients know become
    * invalid.
    */
-  function renewIds(): void {
+  function replaceIds(): void {
     for (const entry of collection.all) entry.id += 1000
   }
 
   return {
     collection,
-    renewIds,
-    instructions: { 'The blocked numbers get new ids': renewIds },
+    replaceIds,
+    instructions: { 'The blocked numbers get new ids': replaceIds },
     routes: defineRoutes({
       'GET /blocked-numbers/': ({ person, address }) => {
         const page = collection.list(person, address)

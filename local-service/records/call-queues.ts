@@ -52,7 +52,7 @@ export default function callQueues({ seed, now, get }: ServiceContext) {
   const listCallers = ({ pbxId, queue }: Pick<Caller, 'pbxId' | 'queue'>) =>
     callers.filter(caller => caller.pbxId === pbxId && caller.queue === queue)
 
-  function describeAgent({ line, changedAt }: ReturnType<typeof listQueueAgents>[number]): QueueAgent {
+  function toQueueAgent({ line, changedAt }: ReturnType<typeof listQueueAgents>[number]): QueueAgent {
     const calls = callers.flatMap(({ end }) => (end?.line === line ? [end.at] : []))
     const lastCall = calls.at(-1) ?? 0
     return {
@@ -125,8 +125,8 @@ export default function callQueues({ seed, now, get }: ServiceContext) {
       'GET /app/v1/call-center-queues/agents/': call => {
         const ofQueue = listQueueAgents(findQueue(call).pbxId).slice(0, AGENTS_OF_QUEUE)
         return {
-          activeAgents: ofQueue.filter(({ isLoggedIn }) => isLoggedIn).map(describeAgent),
-          inactiveAgents: ofQueue.filter(({ isLoggedIn }) => !isLoggedIn).map(describeAgent),
+          activeAgents: ofQueue.filter(({ isLoggedIn }) => isLoggedIn).map(toQueueAgent),
+          inactiveAgents: ofQueue.filter(({ isLoggedIn }) => !isLoggedIn).map(toQueueAgent),
         }
       },
       // All inbound calls have come through the queue.

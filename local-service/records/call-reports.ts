@@ -18,14 +18,14 @@ export default function callReports({ get }: ServiceContext) {
           throw new HttpError(404, { message: 'There is no report.', error: 'not_found' })
         }
         const id = mixedUp.has(call.id) ? call.id + 2 : call.id
-        return describeCall(id, call.pbx_id, call.from.caller_id || 'A caller')
+        return createSummary(id, call.pbx_id, call.from.caller_id || 'A caller')
       },
     }),
   }
 }
 
 /** The order of the fields differs from their `order`, by which they are shown. */
-function describeCall(call_id: number, pbx_id: number, caller: string): AiCallSummary {
+function createSummary(call_id: number, pbx_id: number, caller: string): AiCallSummary {
   return {
     call_id,
     pbx_id,

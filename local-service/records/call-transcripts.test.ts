@@ -16,8 +16,8 @@ const HEADER_BYTES = 44
 
 /** Measures the frequency by counting the changes of sign. In µ-law, the first bit of a positive sample is 1. */
 function measureHertz(sound: Buffer): number {
-  const isAbove = (place: number) => ((sound[place] ?? 0) & 0x80) !== 0
-  const rises = sound.filter((_, place) => place > 0 && isAbove(place) && !isAbove(place - 1)).length
+  const isAbove = (index: number) => ((sound[index] ?? 0) & 0x80) !== 0
+  const rises = sound.filter((_, index) => index > 0 && isAbove(index) && !isAbove(index - 1)).length
   return (rises * SAMPLES_A_SECOND) / sound.length
 }
 

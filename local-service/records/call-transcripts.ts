@@ -18,8 +18,8 @@ export default function callTranscripts({ files, get }: ServiceContext) {
     name => {
       const id = Number(RECORDING.exec(name)?.[1])
       const call = collection.all.find(call => call.id === id)
-      const talk = call ? readTalk(call) : { callId: id, answeredAt: 0, endedAt: 0 }
-      return createRecording(createTranscript(talk), talk.endedAt)
+      const times = call ? getCallTimes(call) : { callId: id, answeredAt: 0, endedAt: 0 }
+      return createRecording(createTranscript(times), times.endedAt)
     },
     { type: 'audio/wav', seconds: HOUR_SECONDS },
   )
@@ -34,15 +34,15 @@ export default function callTranscripts({ files, get }: ServiceContext) {
       'GET /call-transcripts/{id}/': ({ person, parameter }) => {
         const call = collection.of(person).find(call => String(call.transcript_id) === parameter('id'))
         if (!call) throw new HttpError(404, { message: 'Not found.' })
-        const talk = readTalk(call)
-        return { data: createTranscriptReport(call.id, createTranscript(talk), talk.endedAt) }
+        const times = getCallTimes(call)
+        return { data: createTranscriptReport(call.id, createTranscript(times), times.endedAt) }
       },
     }),
   }
 }
 
 /** Returns the times of a call. Its recording starts while it is still ringing. */
-function readTalk(call: StoredCall): AnsweredCall {
+function getCallTimes(call: StoredCall): AnsweredCall {
   const answeredAt = Date.parse(call.first_answered_at ?? call.started_at) - Date.parse(call.started_at)
   return { callId: call.id, answeredAt, endedAt: call.duration_in_seconds * 1000 }
 }

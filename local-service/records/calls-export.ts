@@ -9,7 +9,7 @@ import calls from './calls'
 interface Job {
   person: SeedUser
   filters: CallsExportFilters
-  begunAt: number
+  startedAt: number
 }
 
 /** The possible results of a job. */
@@ -24,10 +24,10 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
   const jobs = new Map<string, Job>()
   const jobOutcome: { seconds: number; outcome: string } = { seconds: 1, outcome: 'completed' }
 
-  function getJobStatus(job_id: string, { begunAt, person, filters }: Job): CallsExportJob {
-    if (now() < begunAt + jobOutcome.seconds * 1000) return { job_id, status: 'processing' }
+  function getJobStatus(job_id: string, { startedAt, person, filters }: Job): CallsExportJob {
+    if (now() < startedAt + jobOutcome.seconds * 1000) return { job_id, status: 'processing' }
     if (jobOutcome.outcome === 'failed') return { job_id, status: 'failed' }
-    const rows = writeRows(person, filters)
+    const rows = createCsvRows(person, filters)
     const path = `/${job_id}.csv`
     pbx?.documents.set(path, { name: 'calls.csv', text: rows.join('\n') })
     return {
@@ -39,7 +39,7 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
     }
   }
 
-  function writeRows(person: SeedUser, filters: CallsExportFilters): string[] {
+  function createCsvRows(person: SeedUser, filters: CallsExportFilters): string[] {
     const { pbxIds, startDate, endDate, direction, answered, hasVoicemail } = filters
     const quote = (text = '') => `"${text.replaceAll('"', '""')}"`
     const rows = collection
@@ -58,7 +58,7 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
   }
 
   return {
-    course: jobOutcome,
+    jobOutcome,
     fields: { exportOutcome: [...OUTCOMES] },
     instructions: {
       'Call exports take {seconds} seconds': ({ seconds }: { seconds: number }) => {
@@ -71,7 +71,7 @@ export default function callsExport({ pbx, now, get }: ServiceContext) {
     routes: defineRoutes({
       'POST /app/v1/reporting/calls/export/': ({ person, read }) => {
         const job_id = randomUUID()
-        jobs.set(job_id, { person, filters: read('filters') as CallsExportFilters, begunAt: now() })
+        jobs.set(job_id, { person, filters: read('filters') as CallsExportFilters, startedAt: now() })
         return { job_id }
       },
       'GET /app/v1/reporting/calls/export/status/': ({ person, address }) => {

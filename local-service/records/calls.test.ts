@@ -10,7 +10,8 @@ const list = (service: LocalService, query: string, username = 'anna'): Promise<
   sendAs(service, username, 'GET', `/calls/?pbx_ids=7&types=standard&${query}`)
 
 const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 60 * 60 * 1000).toISOString()
-const sideNames = ({ from, to }: CallRecord) => [from, to].map(party => party.user?.name ?? party.caller_id)
+const getPartyNames = ({ from, to }: CallRecord) =>
+  [from, to].map(party => party.user?.name ?? party.caller_id)
 
 describe('the calls of 90 days', () => {
   let service: LocalService
@@ -39,16 +40,16 @@ describe('the calls of 90 days', () => {
       'duration_in_seconds_gte=60&duration_in_seconds_lt=300',
       call => call.duration_in_seconds >= 60 && call.duration_in_seconds < 300,
     ],
-    ['search=%26%20sons', call => sideNames(call).some(name => name?.endsWith(' & Sons'))],
+    ['search=%26%20sons', call => getPartyNames(call).some(name => name?.endsWith(' & Sons'))],
     [
       `started_after=${daysAgo(3)}&started_before=${daysAgo(2)}`,
       call => call.started_at >= daysAgo(3) && call.started_at <= daysAgo(2),
     ],
-  ])('are filtered by %s', async (query, isMeant) => {
+  ])('are filtered by %s', async (query, isExpected) => {
     const { results, count } = await list(service, `${query}&limit=1000`)
     expect(count).toBeGreaterThan(0)
     expect(count).toBeLessThan(20_000)
-    expect(results.filter(call => !isMeant(call))).toEqual([])
+    expect(results.filter(call => !isExpected(call))).toEqual([])
   })
 
   it('are 20,000, the newest first, and only visible to users of the PBX', async () => {
@@ -76,7 +77,7 @@ describe('new calls of the PBX', () => {
     const [session] = await connectCall(anna, '1002', jose)
     const running = await getNewest()
     expect(running).toMatchObject({ direction: 'internal', status: 'in-progress', ended_at: null })
-    expect(running && sideNames(running)).toEqual(['Anna Peeters', 'José Núñez'])
+    expect(running && getPartyNames(running)).toEqual(['Anna Peeters', 'José Núñez'])
     await session.bye()
     await expect.poll(getNewest).toMatchObject({ id: running?.id, status: 'completed', is_missed: false })
 

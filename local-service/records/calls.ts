@@ -15,9 +15,9 @@ import {
 import { createSeedCalls } from './call-history/past-calls'
 import { type StoredCall, toIsoText } from './call-history/stored-call'
 
-const OF_ORTHODONTICS = 40
-const OF_DENTAL = 20_000
-const OF_HOTEL = 300
+const ORTHODONTICS_CALL_COUNT = 40
+const DENTAL_CALL_COUNT = 20_000
+const HOTEL_CALL_COUNT = 300
 
 /** SIP statuses of failed calls. */
 const BUSY = 486
@@ -26,32 +26,37 @@ const CANCELLED = 487
 export default function calls({ seed, files, now, pbx }: ServiceContext) {
   const newest = now() - 60_000
   const collection = new Collection(() => [
-    ...createSeedCalls(seed, { pbxId: ORTHODONTICS_PBX_ID, firstId: 1, count: OF_ORTHODONTICS, newest }),
+    ...createSeedCalls(seed, {
+      pbxId: ORTHODONTICS_PBX_ID,
+      firstId: 1,
+      count: ORTHODONTICS_CALL_COUNT,
+      newest,
+    }),
     ...createSeedCalls(seed, {
       pbxId: DENTAL_PBX_ID,
-      firstId: 1 + OF_ORTHODONTICS,
-      count: OF_DENTAL,
+      firstId: 1 + ORTHODONTICS_CALL_COUNT,
+      count: DENTAL_CALL_COUNT,
       newest,
     }),
     ...createSeedCalls(seed, {
       pbxId: HOTEL_PBX_ID,
-      firstId: 1 + OF_ORTHODONTICS + OF_DENTAL,
-      count: OF_HOTEL,
+      firstId: 1 + ORTHODONTICS_CALL_COUNT + DENTAL_CALL_COUNT,
+      count: HOTEL_CALL_COUNT,
       newest,
     }),
   ])
   // The ids are counted here, because creating the past calls would delay the first new one.
-  let lastId = OF_ORTHODONTICS + OF_DENTAL + OF_HOTEL
+  let lastId = ORTHODONTICS_CALL_COUNT + DENTAL_CALL_COUNT + HOTEL_CALL_COUNT
 
   /** Adds a call that starts now. */
-  function begin(call: Pick<StoredCall, 'pbx_id' | 'direction' | 'from' | 'to'>): StoredCall {
-    const moment = toIsoText(now())
+  function startCall(call: Pick<StoredCall, 'pbx_id' | 'direction' | 'from' | 'to'>): StoredCall {
+    const timestamp = toIsoText(now())
     return collection.add({
       id: ++lastId,
       status: CallStatus.InProgress,
-      started_at: moment,
-      created_at: moment,
-      updated_at: moment,
+      started_at: timestamp,
+      created_at: timestamp,
+      updated_at: timestamp,
       ended_at: null,
       first_answered_at: null,
       duration_in_seconds: 0,
@@ -64,7 +69,7 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
     })
   }
 
-  function end(call: StoredCall, status: number): void {
+  function endCall(call: StoredCall, status: number): void {
     const isAnswered = Boolean(call.first_answered_at)
     call.is_missed = !isAnswered && call.direction !== CallDirection.Outbound
     call.status = isAnswered || call.is_missed ? CallStatus.Completed : toCallStatus(status)
@@ -74,8 +79,8 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
     call.is_recorded = isAnswered && call.direction !== CallDirection.Internal
   }
 
-  const beginHistory: StartHistoryEntry = ({ pbxId, from, to }) => {
-    const call = begin({
+  const startHistoryEntry: StartHistoryEntry = ({ pbxId, from, to }) => {
+    const call = startCall({
       pbx_id: pbxId,
       direction: !from.extension
         ? CallDirection.Inbound
@@ -89,10 +94,10 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
       answer: () => {
         call.first_answered_at = toIsoText(now())
       },
-      end: status => end(call, status),
+      end: status => endCall(call, status),
     }
   }
-  if (pbx) pbx.startHistoryEntry = beginHistory
+  if (pbx) pbx.startHistoryEntry = startHistoryEntry
 
   /** Adds a missed inbound call. Returns its id. */
   function miss({
@@ -102,24 +107,24 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
     hasVoicemail = false,
   } = {}): number {
     const line = seed.extensions.find(({ pbx_id }) => pbx_id === pbxId)
-    const call = begin({
+    const call = startCall({
       pbx_id: pbxId,
       direction: CallDirection.Inbound,
       from: createExternalParty(from, name),
       to: createColleagueParty(seed.users, line),
     })
-    end(call, CANCELLED)
+    endCall(call, CANCELLED)
     if (hasVoicemail) call.voicemail_id = call.id
     return call.id
   }
 
-  function show(call: StoredCall): CallRecord {
+  function toResponse(call: StoredCall): CallRecord {
     const { pbx_id, is_recorded, office_score: _score, voip_profile_ids: _profiles, ...rest } = call
     return {
       ...rest,
       pbx: { id: pbx_id },
       recording_url: is_recorded ? files.getAddress(`call-${call.id}.wav`) : null,
-      call_flow_entries: describeFlow(call),
+      call_flow_entries: getCallFlow(call),
     }
   }
 
@@ -133,18 +138,18 @@ export default function calls({ seed, files, now, pbx }: ServiceContext) {
       searched: [({ from, to }) => [from, to].flatMap(getPartyNames).join('\n')],
       filters: FILTERS,
     })
-    return { ...page, results: page.results.map(show) }
+    return { ...page, results: page.results.map(toResponse) }
   }
 
   return {
     collection,
     miss,
-    show,
+    toResponse,
     instructions: { 'A call to the office is missed': () => void miss() },
     routes: defineRoutes({
       'GET /calls/': list,
       'GET /app/v1/calls/': list,
-      'GET /calls/{id}/': ({ person, parameter }) => show(collection.find(person, parameter('id'))),
+      'GET /calls/{id}/': ({ person, parameter }) => toResponse(collection.find(person, parameter('id'))),
     }),
   }
 }
@@ -169,7 +174,7 @@ const BOUNDS: Record<string, (call: StoredCall, bound: string) => boolean> = {
 }
 
 /** Inbound calls pass through the office's number. */
-function describeFlow({ direction, to }: StoredCall): { label: string; value: string }[] {
+function getCallFlow({ direction, to }: StoredCall): { label: string; value: string }[] {
   if (direction !== CallDirection.Inbound) return []
   return [
     { label: 'Phone Number', value: '(202) 555-0101' },

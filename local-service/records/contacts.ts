@@ -107,11 +107,11 @@ function createPatients(
     const id = firstId + index
     const isNameless = index % 997 === 5
     const amount = index % 101 === 7 ? 0 : index % 103 === 8 ? 7 : 1 + (index % 2)
-    const phone_numbers = Array.from({ length: amount }, (_, place) => ({
-      id: id * 10 + place,
-      label: ['mobile', 'home', 'work', 'fax', 'other', 'pager', 'mobile'][place] ?? 'other',
+    const phone_numbers = Array.from({ length: amount }, (_, position) => ({
+      id: id * 10 + position,
+      label: ['mobile', 'home', 'work', 'fax', 'other', 'pager', 'mobile'][position] ?? 'other',
       // The last of the seven numbers is repeated.
-      number: `+1${pbxId === DENTAL_PBX_ID ? 202 : 303}${String(2_000_000 + index * 7 + Math.min(place, 5)).slice(-7)}`,
+      number: `+1${pbxId === DENTAL_PBX_ID ? 202 : 303}${String(2_000_000 + index * 7 + Math.min(position, 5)).slice(-7)}`,
     }))
     return {
       id,

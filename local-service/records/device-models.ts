@@ -31,7 +31,7 @@ const MODELS: DeviceModelEntry[] = [
   { id: 72, name: 'Desk 12', device_manufacturer_id: 2, manufacturer_name: 'Orvane', line_button_count: 12 },
 ]
 
-export default function deviceModels(_surroundings: ServiceContext) {
+export default function deviceModels(_context: ServiceContext) {
   return {
     models: MODELS,
     routes: defineRoutes({

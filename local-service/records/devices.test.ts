@@ -29,7 +29,7 @@ it('filters, searches and sorts phones', async () => {
 
 it('applies no change if one of the phones rejects it', async () => {
   const [first, second] = (await find('search=Desk 7')).results
-  service.get(devices).refuse('Desk 7')
+  service.get(devices).rejectChangesOf('Desk 7')
   const rows = [second, first].map(phone => ({ id: phone?.id, jitter: 'low' }))
   expect(await sendAs(service, 'grace', 'PATCH', `${PHONES}mass-edit/`, rows)).toBe(400)
   expect((await find('jitter=low')).count).toBe(0)

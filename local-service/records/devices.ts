@@ -42,16 +42,16 @@ export default function devices({ seed, now, get }: ServiceContext) {
   const people = get(allUsers)
   const collection = new Collection<SeedDevice>(() => createSeedDevices(now()))
   const rejectingDevices = new Set<SeedDevice>()
-  const orders: RestartRequest[] = []
+  const restarts: RestartRequest[] = []
 
   const findModel = (device: SeedDevice) => models.find(({ id }) => id === device.device_model)
-  const findMaker = (device: SeedDevice) => {
+  const getManufacturerId = (device: SeedDevice) => {
     const model = findModel(device)
     return model?.manufacturer_id ?? model?.device_manufacturer_id
   }
 
   /** Creates a function that completes phone records. It looks up users and extensions only once. */
-  function createDescriber(pbxId: number): (device: SeedDevice) => Device {
+  function createRecordBuilder(pbxId: number): (device: SeedDevice) => Device {
     const users = new Map(people.ofPbx(pbxId).map(user => [user.id, user]))
     const lines = new Map(
       seed.extensions.filter(({ pbx_id }) => pbx_id === pbxId).map(line => [line.id, line]),
@@ -79,7 +79,7 @@ export default function devices({ seed, now, get }: ServiceContext) {
   /** Checks access to a PBX. Only administrators can see its phones. */
   function checkPbxAccess(person: SeedUser, pbxId: string): number {
     if (!person.pbx_ids.includes(Number(pbxId))) throw new HttpError(404, { message: 'Not found.' })
-    refuseUnless(hasRole(person, 'admin'))
+    requirePermission(hasRole(person, 'admin'))
     return Number(pbxId)
   }
   function find(person: SeedUser, pbxId: string, id: string): SeedDevice {
@@ -110,35 +110,35 @@ export default function devices({ seed, now, get }: ServiceContext) {
     const mac = read('device_mac_address')
     if (mac !== undefined) next.device_mac_address = String(mac)
     if (read('assigned_user') !== undefined) next.user_id = Number(read('assigned_user')) || null
-    const refuse = (field: string, text: string) => new HttpError(400, { [field]: [text] })
+    const createFieldError = (field: string, text: string) => new HttpError(400, { [field]: [text] })
     if (!/^[\da-f]{12}$/i.test(next.device_mac_address)) {
-      throw refuse('device_mac_address', 'Enter a valid MAC address.')
+      throw createFieldError('device_mac_address', 'Enter a valid MAC address.')
     }
     if (isMacInUse(next.device_mac_address, device.id)) {
-      throw refuse('device_mac_address', 'A device with this MAC address already exists.')
+      throw createFieldError('device_mac_address', 'A device with this MAC address already exists.')
     }
-    if (!next.station_label.trim()) throw refuse('station_label', 'This field may not be blank.')
+    if (!next.station_label.trim()) throw createFieldError('station_label', 'This field may not be blank.')
     if (changes.device_model !== undefined && !findModel(next)) {
-      throw refuse('device_model', 'There is no such model.')
+      throw createFieldError('device_model', 'There is no such model.')
     }
     if (next.transport !== 'UDP' && next.server_group_host === 'secondary') {
-      throw refuse('transport', 'Only UDP reaches a secondary server group host.')
+      throw createFieldError('transport', 'Only UDP reaches a secondary server group host.')
     }
     return { ...next, has_new_config: true }
   }
   const change = (device: SeedDevice, read: (field: keyof DeviceRequestBody) => unknown) =>
     void Object.assign(device, checkChange(device, read))
 
-  function order(person: SeedUser, pbxId: string, ids: unknown, isReboot: boolean): void {
+  function restart(person: SeedUser, pbxId: string, ids: unknown, isReboot: boolean): void {
     const found = [ids].flat().map(id => find(person, pbxId, String(id)).id)
-    orders.push({ ids: found, isReboot })
+    restarts.push({ ids: found, isReboot })
   }
-  function orderAll(person: SeedUser, pbxId: string, isReboot: boolean): void {
+  function restartAll(person: SeedUser, pbxId: string, isReboot: boolean): void {
     const ofPbx = checkPbxAccess(person, pbxId)
-    refuseUnless(isStaffOrSuperuser(person))
+    requirePermission(isStaffOrSuperuser(person))
     const all = collection.all.filter(({ pbx_id }) => pbx_id === ofPbx)
     for (const device of all) device.has_new_config = true
-    orders.push({ ids: all.map(({ id }) => id), isReboot })
+    restarts.push({ ids: all.map(({ id }) => id), isReboot })
   }
 
   /** Simulates that the phone fetches its pending configuration. */
@@ -153,35 +153,35 @@ export default function devices({ seed, now, get }: ServiceContext) {
         device.desired_firmware_version ?? device.self_reported_firmware_version,
     })
   }
-  const refuse = (label: string) => void rejectingDevices.add(findByLabel(label))
+  const rejectChangesOf = (label: string) => void rejectingDevices.add(findByLabel(label))
 
   return {
     collection,
     /** All reloads and reboots, the oldest first. */
-    orders: orders as readonly RestartRequest[],
+    restarts: restarts as readonly RestartRequest[],
     checkIn,
     /** Rejects all further changes of this phone, also in a mass edit. */
-    refuse,
+    rejectChangesOf,
     /** Reboots the phones whose first key is this extension. */
     rebootPhonesOf(extensionId: number): void {
       const ids = collection.all.filter(device => findLineId(device) === extensionId).map(({ id }) => id)
-      if (ids.length > 0) orders.push({ ids, isReboot: true })
+      if (ids.length > 0) restarts.push({ ids, isReboot: true })
     },
 
     instructions: {
       'The phone {deskPhone} fetches its configuration': ({ read }) => checkIn(read('deskPhone')),
-      'The phone {deskPhone} rejects every change': ({ read }) => refuse(read('deskPhone')),
+      'The phone {deskPhone} rejects every change': ({ read }) => rejectChangesOf(read('deskPhone')),
     } satisfies ControlInstructions,
     fields: { deskPhone: ['Switchboard', 'Night desk', 'Desk 7', 'Front desk', 'Reception'] },
 
     routes: defineRoutes({
       'GET /app/v1/pbxes/{pbxId}/devices/': ({ person, parameter, address }) => {
         const pbxId = checkPbxAccess(person, parameter('pbxId'))
-        const describe = createDescriber(pbxId)
+        const toRecord = createRecordBuilder(pbxId)
         const today = new Date(now()).toISOString().slice(0, 10)
         const rows = collection.all
           .filter(({ pbx_id }) => pbx_id === pbxId)
-          .map(stored => ({ ...toRow(describe(stored), today), manufacturer_id: findMaker(stored) }))
+          .map(stored => ({ ...toRow(toRecord(stored), today), manufacturer_id: getManufacturerId(stored) }))
         const page = listPage(rows, address, {
           searched: ['station_label', 'user', 'primary_extension_number', 'device_mac_address'],
         })
@@ -197,30 +197,30 @@ export default function devices({ seed, now, get }: ServiceContext) {
           created_at: new Date(now()).toISOString(),
         })
         change(device, read)
-        return createDescriber(pbxId)(collection.add(device))
+        return createRecordBuilder(pbxId)(collection.add(device))
       },
       'GET /app/v1/pbxes/{pbxId}/devices/{id}/': ({ person, parameter }) => {
         const device = find(person, parameter('pbxId'), parameter('id'))
-        return createDescriber(device.pbx_id)(device)
+        return createRecordBuilder(device.pbx_id)(device)
       },
       'PATCH /app/v1/pbxes/{pbxId}/devices/{id}/': ({ person, parameter, read }) => {
         const device = find(person, parameter('pbxId'), parameter('id'))
         change(device, read)
-        return createDescriber(device.pbx_id)(device)
+        return createRecordBuilder(device.pbx_id)(device)
       },
       'DELETE /app/v1/pbxes/{pbxId}/devices/{id}/': ({ person, parameter }) => {
         const device = find(person, parameter('pbxId'), parameter('id'))
-        refuseUnless(isStaffOrSuperuser(person))
+        requirePermission(isStaffOrSuperuser(person))
         collection.remove(device)
       },
       'POST /app/v1/pbxes/{pbxId}/devices/rebuild/': ({ person, parameter }) =>
-        orderAll(person, parameter('pbxId'), false),
+        restartAll(person, parameter('pbxId'), false),
       'POST /app/v1/pbxes/{pbxId}/devices/rebuild-and-reboot/': ({ person, parameter }) =>
-        orderAll(person, parameter('pbxId'), true),
+        restartAll(person, parameter('pbxId'), true),
       'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config/': ({ person, parameter, read }) =>
-        order(person, parameter('pbxId'), read('ids'), false),
+        restart(person, parameter('pbxId'), read('ids'), false),
       'POST /app/v1/pbxes/{pbxId}/devices/bulk-reload-config-and-reboot/': ({ person, parameter, read }) =>
-        order(person, parameter('pbxId'), read('ids'), true),
+        restart(person, parameter('pbxId'), read('ids'), true),
       'PATCH /app/v1/pbxes/{pbxId}/devices/mass-edit/': ({ person, parameter, body }) => {
         const changes = [body].flat().map(row => ({
           device: find(person, parameter('pbxId'), String(Reflect.get(Object(row), 'id'))),
@@ -265,7 +265,7 @@ function toRow(device: Device, today: string) {
   }
 }
 
-function refuseUnless(isAllowed: boolean): void {
+function requirePermission(isAllowed: boolean): void {
   if (!isAllowed) throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
 }
 

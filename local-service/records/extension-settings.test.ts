@@ -49,7 +49,7 @@ it('deactivates an extension, also for its phones', async () => {
   const lines = `/app/v1/pbxes/${HARBOR_NORTH_PBX_ID}/extension-lines/`
   const line = { type: 'ExtensionLine', name: 'Recall desk', number: '20' }
   const { id } = await sendAs(service, 'flora', 'POST', lines, line)
-  service.get(extensionSettings).refuseNextChange(HARBOR_NORTH_PBX_ID, '20')
+  service.get(extensionSettings).rejectNextChange(HARBOR_NORTH_PBX_ID, '20')
   expect(await sendAs(service, 'flora', 'POST', `${lines}${id}/set-active-state/`, { active: false })).toBe(
     409,
   )
@@ -62,15 +62,17 @@ it('deletes an extension that switchboards use only if another one replaces it',
   const queue = `/app/v1/extensions/${findByNumber(DENTAL_PBX_ID, '300').id}/`
   expect(await sendAs(service, 'anna', 'DELETE', queue)).toBe(409)
 
-  const [line, heir, other] = ['1002', '1003', '1004'].map(number => findByNumber(CLINICS_PBX_ID, number).id)
+  const [line, successor, other] = ['1002', '1003', '1004'].map(
+    number => findByNumber(CLINICS_PBX_ID, number).id,
+  )
   const board = { extension_dial_plan: SWITCHBOARD_EXTENSION_IDS.clinics }
   const createNodes = (id?: number) => [{ line_id: `${id}` }, { extensions: [`${other}`, `${id}`] }, { id }]
   const path = `/app/v1/switchboards/${SWITCHBOARD_EXTENSION_IDS.clinics}/`
   await sendAs(service, 'sula', 'PATCH', path, { ...board, json_data: createNodes(line) })
-  const successor = { reassign_to_extension_id: heir }
+  const body = { reassign_to_extension_id: successor }
   const lines = `/app/v1/pbxes/${CLINICS_PBX_ID}/extension-lines/`
-  await sendAs(service, 'sula', 'POST', `${lines}${line}/delete-and-reassign/`, successor)
-  const [first, second] = createNodes(heir)
+  await sendAs(service, 'sula', 'POST', `${lines}${line}/delete-and-reassign/`, body)
+  const [first, second] = createNodes(successor)
   const { json_data } = await sendAs(service, 'sula', 'GET', path)
   expect(json_data).toEqual([first, second, { id: line }])
 })

@@ -19,21 +19,21 @@ import systemSettings from './system-settings'
 import userGroups from './user-groups'
 import voipProfiles from './voip-profiles'
 
-const FOR_STAFF = ['t38_device', 'preferred_codec', 'in_call_star_codes_enabled']
+const STAFF_FIELDS = ['t38_device', 'preferred_codec', 'in_call_star_codes_enabled']
 const SOUND_CLIP_FIELDS = [
   'outgoing_message_unavailable_id',
   'pre_call_announcement',
   'periodic_announcement_message',
 ]
-const MOST_IN_A_GROUP = 37
+const MAX_GROUP_MEMBERS = 37
 
 export default function extensionSettings({ seed, now, get }: ServiceContext) {
-  const { collection, createDescription, add, remove } = get(extensions)
+  const { collection, createRecordBuilder, add, remove } = get(extensions)
   const { setRoom } = get(hotelRooms)
   const { findUser } = get(voipProfiles)
   const groups = get(userGroups).collection
   const phones = get(devices)
-  const places = get(locations)
+  const officeLocations = get(locations)
   const numbers = get(phoneNumbers).collection
   const boards = get(switchboards)
   const settingsOfPbx = get(systemSettings).settingsOf
@@ -57,9 +57,9 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
     return known
   }
 
-  function describe(person: SeedUser, extension: SeedExtension): ExtensionDetails {
+  function toDetails(person: SeedUser, extension: SeedExtension): ExtensionDetails {
     const { number, name } = extension
-    const details = { ...createDescription()(extension), ...settingsOf(extension), number, name }
+    const details = { ...createRecordBuilder()(extension), ...settingsOf(extension), number, name }
     if (details.type === ExtensionType.Line && !isStaffOrSuperuser(person)) delete details.sip_secret
     return details
   }
@@ -71,9 +71,9 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
   }
 
   function findToChange(person: SeedUser, id: string, type?: ExtensionType): SeedExtension {
-    refuseUnless(hasRole(person, 'admin'))
+    requirePermission(hasRole(person, 'admin'))
     const extension = find(person, id, type)
-    refuseUnless(extension.permissions?.can_edit ?? true)
+    requirePermission(extension.permissions?.can_edit ?? true)
     if (rejectingExtensions.delete(extension))
       throw new HttpError(409, { message: 'This extension is in a call.' })
     return extension
@@ -101,68 +101,72 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
     return name
   }
 
-  function checkMembers(pbxId: number, value: unknown, most = Number.POSITIVE_INFINITY): number[] {
+  function checkMembers(pbxId: number, value: unknown, maxCount = Number.POSITIVE_INFINITY): number[] {
     const ids = [value].flat().map(Number)
     const isLine = (id: number) =>
       seed.extensions.some(
         entry => entry.id === id && entry.pbx_id === pbxId && entry.type === ExtensionType.Line,
       )
     if (!ids.every(isLine)) throw new HttpError(400, { members: ['There is no such line.'] })
-    if (ids.length > most) throw new HttpError(400, { members: [`At most ${most} lines.`] })
+    if (ids.length > maxCount) throw new HttpError(400, { members: [`At most ${maxCount} lines.`] })
     return ids
   }
 
   /** Applies the changes to an extension, or none if one is rejected. */
   function change(person: SeedUser, extension: SeedExtension, body: unknown): ExtensionDetails {
     const sent = new Map<string, unknown>(Object.entries(Object(body)))
-    if (FOR_STAFF.some(field => sent.has(field))) refuseUnless(isStaffOrSuperuser(person))
+    if (STAFF_FIELDS.some(field => sent.has(field))) requirePermission(isStaffOrSuperuser(person))
     const known = settingsOf(extension)
     const own: Partial<SeedExtension> = {}
-    const take = <Value>(field: string, keep: (value: Value) => void, read: (value: unknown) => Value) => {
-      if (sent.has(field)) keep(read(sent.get(field)))
+    const applyField = <Value>(
+      field: string,
+      store: (value: Value) => void,
+      read: (value: unknown) => Value,
+    ) => {
+      if (sent.has(field)) store(read(sent.get(field)))
     }
     const { pbx_id } = extension
-    take('name', name => Object.assign(own, { name }), checkName)
-    take(
+    applyField('name', name => Object.assign(own, { name }), checkName)
+    applyField(
       'number',
       number => Object.assign(own, { number }),
       value => checkNumber(pbx_id, value, extension),
     )
-    take(
+    applyField(
       'assigned_voip_profile_id',
       user_id => Object.assign(own, { user_id }),
       value => findUser(pbx_id, Number(value)),
     )
-    take(
+    applyField(
       'ring_group_members',
       member_ids => Object.assign(own, { member_ids }),
-      value => checkMembers(pbx_id, value, MOST_IN_A_GROUP),
+      value => checkMembers(pbx_id, value, MAX_GROUP_MEMBERS),
     )
-    take(
+    applyField(
       'call_queue_members',
       member_ids => Object.assign(own, { member_ids }),
       value => checkMembers(pbx_id, value),
     )
     for (const field of ['omit_from_directory', 'voicemail_enabled'] as const) {
-      take(field, value => Object.assign(own, { [field]: value }), Number)
+      applyField(field, value => Object.assign(own, { [field]: value }), Number)
     }
     const locationId = sent.get('location_id')
-    if (locationId != null && places.collection.find(person, String(locationId)).pbx_id !== pbx_id) {
+    if (locationId != null && officeLocations.collection.find(person, String(locationId)).pbx_id !== pbx_id) {
       throw new HttpError(400, { location_id: ['There is no such location.'] })
     }
     if (locationId !== undefined)
-      places.assign([extension.id], locationId === null ? null : Number(locationId))
-    const kept = [...sent].filter(([field]) => field in known && field !== 'type')
-    Object.assign(known, Object.fromEntries(kept))
+      officeLocations.assign([extension.id], locationId === null ? null : Number(locationId))
+    const knownFields = [...sent].filter(([field]) => field in known && field !== 'type')
+    Object.assign(known, Object.fromEntries(knownFields))
     Object.assign(extension, own, { updated_at: new Date(now()).toISOString() })
     if (known.type === ExtensionType.Line) {
       extension.forwarded_to = known.outbound_extension ? known.forwarding_number : null
     }
-    return describe(person, extension)
+    return toDetails(person, extension)
   }
 
   function create(person: SeedUser, pbx: string, type: ExtensionType, body: unknown): ExtensionDetails {
-    refuseUnless(type === ExtensionType.Line ? isStaffOrSuperuser(person) : hasRole(person, 'admin'))
+    requirePermission(type === ExtensionType.Line ? isStaffOrSuperuser(person) : hasRole(person, 'admin'))
     const pbx_id = findPbx(person, pbx)
     const sent: { name?: unknown; number?: unknown; members?: unknown } = Object(body)
     const name = checkName(sent.name ?? '')
@@ -183,10 +187,10 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
       ...(type === ExtensionType.CallQueue && { member_ids: [] }),
     }
     change(person, extension, body)
-    return describe(person, add(extension))
+    return toDetails(person, add(extension))
   }
 
-  /** Deletes an extension. Records that refer to it are changed to `heir`, if there is one. */
+  /** Deletes an extension. Records that refer to it are changed to `successor`, if there is one. */
   function removeExtension(extension: SeedExtension, successor?: SeedExtension): void {
     remove(extension)
     for (const other of seed.extensions) {
@@ -200,7 +204,7 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
         if (known[target] === extension.id) known[target] = successor?.id ?? null
       }
     }
-    places.assign([extension.id], null)
+    officeLocations.assign([extension.id], null)
     for (const number of numbers.all) {
       if (number.extension?.uuid === extension.uuid) Object.assign(number, getRouteFields(successor))
     }
@@ -210,7 +214,7 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
     }
   }
 
-  function refuseIfUsed(extension: SeedExtension): void {
+  function checkIsUnused(extension: SeedExtension): void {
     const blockers = boards.findBoardsTo(extension).map(({ id, name, pbx_id }): DeleteBlocker => {
       const kind = 'switchboard'
       return { kind, label: 'Switchboard', name, resource_type: kind, resource_id: id, pbx_id }
@@ -230,11 +234,11 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
   return {
     findByNumber,
     /** Rejects the next change of this extension, also in a mass edit. */
-    refuseNextChange: (pbxId: number, number: string) =>
+    rejectNextChange: (pbxId: number, number: string) =>
       void rejectingExtensions.add(findByNumber(pbxId, number)),
     resentFaxLinks,
     /** Returns the extension that plays this sound clip to its callers. */
-    findPlayerOf: (clipId: number) =>
+    findExtensionPlaying: (clipId: number) =>
       seed.extensions.find(extension => {
         const known = settings.get(extension)
         return known && SOUND_CLIP_FIELDS.some(field => Reflect.get(known, field) === clipId)
@@ -249,18 +253,18 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
 
     routes: defineRoutes({
       'GET /app/v1/extensions/{id}/': ({ person, parameter }) =>
-        describe(person, find(person, parameter('id'))),
+        toDetails(person, find(person, parameter('id'))),
       'PATCH /app/v1/extensions/{id}/': ({ person, parameter, body }) => {
         const isRoom: unknown = Reflect.get(Object(body), 'hospitality')
         if (typeof isRoom !== 'boolean') return change(person, findToChange(person, parameter('id')), body)
         const line = find(person, parameter('id'))
         setRoom(line, isRoom)
-        return describe(person, line)
+        return toDetails(person, line)
       },
       'DELETE /app/v1/extensions/{id}/': ({ person, parameter }) => {
         const extension = findToChange(person, parameter('id'))
-        refuseUnless(extension.type !== ExtensionType.Line || isStaffOrSuperuser(person))
-        refuseIfUsed(extension)
+        requirePermission(extension.type !== ExtensionType.Line || isStaffOrSuperuser(person))
+        checkIsUnused(extension)
         removeExtension(extension)
       },
       'PUT /app/v1/extensions/{id}/user-groups/': ({ person, parameter, read }) => {
@@ -274,7 +278,7 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
         resentFaxLinks.push(findToChange(person, parameter('id'), ExtensionType.VirtualFax).id)
       },
       'POST /app/v1/extensions/{id}/clear-dial-now/': ({ person, parameter }) => {
-        refuseUnless(isStaffOrSuperuser(person))
+        requirePermission(isStaffOrSuperuser(person))
         Object.assign(settingsOf(find(person, parameter('id'), ExtensionType.Line)), { dial_now: null })
       },
       'GET /app/v1/extensions/{id}/mobile-devices/': ({ person, parameter }) => {
@@ -317,17 +321,17 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
         const pbxId = findPbx(person, parameter('pbxId'))
         return collection.all
           .filter(({ pbx_id, type }) => pbx_id === pbxId && type === ExtensionType.SharedVoicemail)
-          .map(createDescription())
+          .map(createRecordBuilder())
       },
       'POST /app/v1/pbxes/{pbxId}/extension-lines/{id}/set-active-state/': ({ person, parameter, read }) => {
-        refuseUnless(isStaffOrSuperuser(person))
+        requirePermission(isStaffOrSuperuser(person))
         const line = findToChange(person, parameter('id'), ExtensionType.Line)
         line.is_active = read('active') === true
         line.updated_at = new Date(now()).toISOString()
         phones.rebootPhonesOf(line.id)
       },
       'PUT /app/v1/pbxes/{pbxId}/extension-lines/{id}/reset-sip-secret/': ({ person, parameter }) => {
-        refuseUnless(isStaffOrSuperuser(person))
+        requirePermission(isStaffOrSuperuser(person))
         const line = findToChange(person, parameter('id'), ExtensionType.Line)
         line.sip_password = crypto.randomUUID()
         Object.assign(settingsOf(line), { sip_secret: line.sip_password })
@@ -337,31 +341,31 @@ export default function extensionSettings({ seed, now, get }: ServiceContext) {
         parameter,
         read,
       }) => {
-        refuseUnless(isSuperuser(person))
+        requirePermission(isSuperuser(person))
         const line = findToChange(person, parameter('id'), ExtensionType.Line)
-        const heir = find(person, String(read('reassign_to_extension_id')), ExtensionType.Line)
-        if (heir === line || heir.pbx_id !== line.pbx_id) {
+        const successor = find(person, String(read('reassign_to_extension_id')), ExtensionType.Line)
+        if (successor === line || successor.pbx_id !== line.pbx_id) {
           throw new HttpError(400, { reassign_to_extension_id: ['Choose another line.'] })
         }
-        boards.redirect(line, heir)
+        boards.redirect(line, successor)
         const alerts = settingsOfPbx(line.pbx_id)
-        if (alerts.alert_911 === line.uuid) alerts.alert_911 = heir.uuid
-        removeExtension(line, heir)
+        if (alerts.alert_911 === line.uuid) alerts.alert_911 = successor.uuid
+        removeExtension(line, successor)
       },
       'POST /app/v1/pbxes/{pbxId}/extension-lines/mass-edit/': ({ person, read, body }) => {
-        refuseUnless(isSuperuser(person))
+        requirePermission(isSuperuser(person))
         const lines = listLines(person, read('extension_ids'))
         for (const line of lines) change(person, line, body)
         return { updated: lines.length }
       },
       'POST /app/v1/pbxes/{pbxId}/extension-lines/bulk-update-location/': ({ person, read, body }) => {
-        refuseUnless(isSuperuser(person))
+        requirePermission(isSuperuser(person))
         for (const line of listLines(person, read('extension_ids'))) change(person, line, body)
       },
     }),
   }
 }
 
-function refuseUnless(isAllowed: boolean): void {
+function requirePermission(isAllowed: boolean): void {
   if (!isAllowed) throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
 }

@@ -21,33 +21,33 @@ const DAY_MS = 24 * 60 * 60_000
 export default function extensions({ seed, now, get }: ServiceContext) {
   const collection = new Collection(() => seed.extensions)
   const startedAt = now()
-  const { all: everyone } = get(allUsers)
+  const { all: listAllUsers } = get(allUsers)
   const { toProfileId } = get(voipProfiles)
-  const { locationOf } = get(locations)
-  const { describeBox } = get(voicemails)
-  const { describeRoom, setRoom } = get(hotelRooms)
+  const { getLocation } = get(locations)
+  const { getVoicemailFields } = get(voicemails)
+  const { getRoomFields, setRoom } = get(hotelRooms)
   const isOwn = (person: SeedUser) => (extension: SeedExtension) => extension.user_id === person.id
-  const isReadBy = (person: SeedUser) => (extension: SeedExtension) =>
+  const isVisibleTo = (person: SeedUser) => (extension: SeedExtension) =>
     isOwn(person)(extension) ||
     extension.type === FAX_MACHINE ||
     (extension.type === SHARED_BOX && extension.user_id === null)
 
-  const describeLine = ({ id, uuid, number, name, user_id, is_active = true }: SeedExtension) => ({
+  const toLineRecord = ({ id, uuid, number, name, user_id, is_active = true }: SeedExtension) => ({
     id,
     extension_uuid: uuid,
     number,
     name,
     active: is_active,
     assigned_user_id: user_id,
-    ...describeRoom(uuid),
+    ...getRoomFields(uuid),
   })
 
   /**
    * Creates a function that completes extension records. Call it once for a whole list, because it looks up the names
    * of all users.
    */
-  function createDescription(): (extension: SeedExtension) => Extension & { pbx_id: number } {
-    const names = new Map(everyone().map(user => [user.id, `${user.first_name} ${user.last_name}`]))
+  function createRecordBuilder(): (extension: SeedExtension) => Extension & { pbx_id: number } {
+    const names = new Map(listAllUsers().map(user => [user.id, `${user.first_name} ${user.last_name}`]))
     const pbxes = new Map(seed.pbxes.map(pbx => [pbx.id, pbx]))
     return ({ user_id, sip_password: _, member_ids: _members, forwarded_to: _target, ...extension }) => {
       const name = names.get(user_id ?? 0)
@@ -62,30 +62,34 @@ export default function extensions({ seed, now, get }: ServiceContext) {
         ...(extension.type === 'ExtensionLine' && {
           assigned_user: user_id && name ? { id: user_id, name } : null,
           assigned_profile: user_id && name ? { id: toProfileId(extension.pbx_id, user_id), name } : null,
-          location: locationOf(extension.id),
+          location: getLocation(extension.id),
         }),
       }
     }
   }
 
-  const showTo = (person: SeedUser, { results, ...page }: Page<SeedExtension>) => {
-    const describe = createDescription()
+  const createPageFor = (person: SeedUser, { results, ...page }: Page<SeedExtension>) => {
+    const toRecord = createRecordBuilder()
     return {
       ...page,
-      results: results.map(extension => ({ ...describe(extension), ...describeBox(person, extension) })),
+      results: results.map(extension => ({
+        ...toRecord(extension),
+        ...getVoicemailFields(person, extension),
+      })),
     }
   }
 
   /** Creates a filter for a parameter that can be repeated. One matching value is enough. */
-  const isAnyOf = (address: URL, key: string) => {
-    const wanted = address.searchParams.getAll(key)
-    if (wanted.some(id => !/^\d+$/.test(id))) throw new HttpError(400, { [key]: ['Enter a whole number.'] })
-    return (id: number | undefined) => wanted.length === 0 || wanted.includes(String(id))
+  const createIdFilter = (address: URL, key: string) => {
+    const acceptedIds = address.searchParams.getAll(key)
+    if (acceptedIds.some(id => !/^\d+$/.test(id)))
+      throw new HttpError(400, { [key]: ['Enter a whole number.'] })
+    return (id: number | undefined) => acceptedIds.length === 0 || acceptedIds.includes(String(id))
   }
 
   return {
     collection,
-    createDescription,
+    createRecordBuilder,
 
     /** Adds an extension, which can then be called. */
     add(extension: SeedExtension): SeedExtension {
@@ -109,15 +113,15 @@ export default function extensions({ seed, now, get }: ServiceContext) {
 
     routes: defineRoutes({
       'GET /app/v1/extensions/': ({ person, address }) => {
-        const isWantedUser = isAnyOf(address, 'assigned_user_id')
-        const isWantedPlace = isAnyOf(address, 'location_id')
+        const matchesUser = createIdFilter(address, 'assigned_user_id')
+        const matchesLocation = createIdFilter(address, 'location_id')
         const pbxId = address.searchParams.get('pbx_id')
         const found = collection
           .of(person)
           .filter(({ pbx_id }) => !pbxId || String(pbx_id) === pbxId)
-          .map(createDescription())
+          .map(createRecordBuilder())
           .filter(
-            ({ assigned_user, location }) => isWantedUser(assigned_user?.id) && isWantedPlace(location?.id),
+            ({ assigned_user, location }) => matchesUser(assigned_user?.id) && matchesLocation(location?.id),
           )
         return listPage(found, address, {
           searched: [
@@ -133,16 +137,16 @@ export default function extensions({ seed, now, get }: ServiceContext) {
         collection
           .of(person)
           .filter(({ pbx_id, type }) => String(pbx_id) === parameter('pbxId') && type === 'ExtensionLine')
-          .map(describeLine),
+          .map(toLineRecord),
       'PATCH /app/v1/extensions/bulk-hospitality/': ({ person, read }) => {
         const lines = [read('extension_ids')].flat().map(id => collection.find(person, String(id)))
         for (const line of lines) setRoom(line, read('hospitality') === true)
         return { updated_count: lines.length, failed_count: 0 }
       },
       'GET /extensions/': ({ person, address }) =>
-        showTo(person, listPage(collection.of(person).filter(isReadBy(person)), address)),
+        createPageFor(person, listPage(collection.of(person).filter(isVisibleTo(person)), address)),
       'GET /extensions/select/': ({ person, address }) =>
-        showTo(person, collection.list(person, address, { searched: ['name', 'number'] })),
+        createPageFor(person, collection.list(person, address, { searched: ['name', 'number'] })),
     }),
   }
 }

@@ -43,7 +43,8 @@ export default function faxes({ files, get, now }: ServiceContext) {
 
   const findMachines = (pbxId: number) =>
     machines.all.filter(entry => entry.type === 'ExtensionVirtualFaxMachine' && entry.pbx_id === pbxId)
-  const nameMachine = (fax: StoredFax) => machines.all.find(({ id }) => id === fax.extension_id)?.name ?? ''
+  const getMachineName = (fax: StoredFax) =>
+    machines.all.find(({ id }) => id === fax.extension_id)?.name ?? ''
   const canRead = (person: SeedUser, { extension_id }: StoredFax) => {
     const machine = machines.all.find(({ id }) => id === extension_id)
     return !machine?.user_id || machine.user_id === person.id
@@ -78,16 +79,16 @@ export default function faxes({ files, get, now }: ServiceContext) {
         created_at,
         sent_at: isSent && age > 0 ? created_at : null,
         read_at: age % 3 === 2 ? created_at : null,
-        file_name: nameDocument(pbxId, age),
+        file_name: getFileName(pbxId, age),
       }
     })
   }
 
-  function show(fax: StoredFax): FaxRecord {
+  function toResponse(fax: StoredFax): FaxRecord {
     const { pbx_id: _pbxId, extension_id: id, ...rest } = fax
     return {
       ...rest,
-      extension: { id, name: nameMachine(fax) },
+      extension: { id, name: getMachineName(fax) },
       file_url: files.getAddress(fax.file_name),
       thumbnail_url: files.getAddress(THUMBNAIL),
     }
@@ -153,11 +154,11 @@ export default function faxes({ files, get, now }: ServiceContext) {
           searched: [
             fax => fax.from_phone_number?.phone_number ?? '',
             fax => fax.to_phone_number?.phone_number ?? '',
-            nameMachine,
+            getMachineName,
           ],
           filters: { unread: fax => fax.read_at === null },
         })
-        return { ...page, results: page.results.map(show) }
+        return { ...page, results: page.results.map(toResponse) }
       },
       'POST /faxes/': async ({ person, text, read }) => {
         const pbx_id = Number(text('from_pbx_id'))
@@ -188,7 +189,7 @@ export default function faxes({ files, get, now }: ServiceContext) {
           counts: findMachines(pbxId).map(({ id }) => ({ extension_id: id, unread_count: count(id) })),
         }
       },
-      'GET /faxes/{id}/': ({ person, parameter }) => show(find(person, parameter('id'))),
+      'GET /faxes/{id}/': ({ person, parameter }) => toResponse(find(person, parameter('id'))),
       'DELETE /faxes/{id}/': ({ person, parameter }) => collection.remove(find(person, parameter('id'))),
       'PUT /faxes/{id}/resend/': ({ person, parameter }) => queue(find(person, parameter('id'))),
       'PUT /faxes/{id}/move-to-virtual-fax/': ({ person, parameter, read }) => {
@@ -210,7 +211,7 @@ export default function faxes({ files, get, now }: ServiceContext) {
   }
 }
 
-function nameDocument(pbxId: number, age: number): string {
+function getFileName(pbxId: number, age: number): string {
   if (pbxId === DENTAL_PBX_ID && age === 5) return DAMAGED
   if (pbxId === ORTHODONTICS_PBX_ID && age === 1) return LONG_FAX
   return `fax-${1 + (age % MAX_PAGES)}.pdf`

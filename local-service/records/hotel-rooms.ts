@@ -69,7 +69,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
       throw new HttpError(404, { message: 'Not found.' })
   }
 
-  function describe(
+  function toResponse(
     { id, number = '', name = '', ...room }: Room,
     wakeupCounts = wakeups.countCurrent(),
   ): HotelRoom {
@@ -88,9 +88,9 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
   }
 
   function clearVoicemails(roomId: number | undefined): number {
-    const kept = voicemails.filter(({ room_id }) => room_id !== roomId)
-    const cleared = voicemails.length - kept.length
-    voicemails.splice(0, voicemails.length, ...kept)
+    const remaining = voicemails.filter(({ room_id }) => room_id !== roomId)
+    const cleared = voicemails.length - remaining.length
+    voicemails.splice(0, voicemails.length, ...remaining)
     return cleared
   }
 
@@ -123,7 +123,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
 
   return {
     /** Returns the hotel fields in the record of an extension. */
-    describeRoom(lineUuid: string) {
+    getRoomFields(lineUuid: string) {
       const room = rooms.find(({ extension_uuid }) => extension_uuid === lineUuid)
       return {
         hospitality: room !== undefined,
@@ -133,16 +133,16 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
       }
     },
     setRoom({ id, uuid, number, name }: SeedExtension, isRoom: boolean): void {
-      const place = rooms.findIndex(({ extension_uuid }) => extension_uuid === uuid)
-      if (place >= 0 && !isRoom) rooms.splice(place, 1)
-      if (place >= 0 || !isRoom) return
+      const index = rooms.findIndex(({ extension_uuid }) => extension_uuid === uuid)
+      if (index >= 0 && !isRoom) rooms.splice(index, 1)
+      if (index >= 0 || !isRoom) return
       rooms.push({ uuid: toUuid('d', id), extension_uuid: uuid, id, number, name, status: RoomStatus.Dirty })
     },
     getStatus: (number: string): RoomStatus => findRoom(number).status,
     leaveVoicemail,
     callForHelp,
 
-    grow: addManyRooms,
+    addManyRooms,
 
     fields: { room: rooms.flatMap(({ number }) => number ?? []) },
     instructions: {
@@ -173,7 +173,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
         checkHotel(person, parameter('pbx_uuid'))
         const wakeupCounts = wakeups.countCurrent()
         return listPage(
-          rooms.map(room => describe(room, wakeupCounts)),
+          rooms.map(room => toResponse(room, wakeupCounts)),
           address,
         )
       },
@@ -193,7 +193,7 @@ export default function hotelRooms({ seed, now, get }: ServiceContext) {
           wakeups.cancelAll(room.extension_uuid)
           clearVoicemails(room.id)
         }
-        return describe(room)
+        return toResponse(room)
       },
       'GET /app/v1/call-history/emergency/': ({ person, address }) => {
         checkHotel(person, address.searchParams.get('pbx_id') ?? '')

@@ -29,7 +29,7 @@ const CONFIGS: Record<string, IntegrationAgentConfig> = {
   chart_room: { api_key: 'never-to-be-shown' },
 }
 
-export default function integrationAgents(_surroundings: ServiceContext) {
+export default function integrationAgents(_context: ServiceContext) {
   const collection = new Collection<StoredAgent>(() =>
     Object.entries(CONFIGS).map(([partner, config], index) => ({
       id: toUuid('9', index + 1),

@@ -133,9 +133,9 @@ export default function integrations({ seed }: ServiceContext) {
   }
 
   function renewKeys(pbxId: number): IntegrationAuthKeys {
-    const made = createKeys()
-    keys.set(pbxId, made)
-    return made
+    const newKeys = createKeys()
+    keys.set(pbxId, newKeys)
+    return newKeys
   }
 }
 

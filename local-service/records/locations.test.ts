@@ -31,7 +31,7 @@ it('moves the extensions of a deleted location to another one', async () => {
   expect(await sendAs(service, 'mia', 'DELETE', `${path}${MAIN_OFFICE}/?new_location_id=${ANNEX}`)).toBe(403)
   await sendAs(service, 'anna', 'DELETE', `${path}${MAIN_OFFICE}/?new_location_id=${ANNEX}`)
   expect(await countLines()).toEqual({ Annex: 4 })
-  expect(service.get(locations).locationOf(1001)).toEqual({ id: ANNEX, name: 'Annex' })
+  expect(service.get(locations).getLocation(1001)).toEqual({ id: ANNEX, name: 'Annex' })
 })
 
 it('assigns a phone number to one location only', async () => {

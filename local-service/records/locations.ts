@@ -14,14 +14,14 @@ interface Office {
   phone_number_id: number | null
 }
 
-const LONGEST_NAME = 120
+const MAX_NAME_LENGTH = 120
 const MAIN_OFFICE = 1
 const ANNEX = 2
 const FIRST_CLINIC = 101
 const CLINIC_OFFICES = 60
 
 export default function locations({ seed, get }: ServiceContext) {
-  const { collection: numbers, findUses } = get(phoneNumbers)
+  const { collection: numbers, usageFinders } = get(phoneNumbers)
   const collection = new Collection<Office>(() => [
     { id: MAIN_OFFICE, pbx_id: DENTAL_PBX_ID, name: 'Main Office', phone_number_id: 1 },
     { id: ANNEX, pbx_id: DENTAL_PBX_ID, name: 'Annex', phone_number_id: null },
@@ -34,7 +34,7 @@ export default function locations({ seed, get }: ServiceContext) {
       phone_number_id: 101 + index,
     })),
   ])
-  findUses.push(({ id }) =>
+  usageFinders.push(({ id }) =>
     collection.all
       .filter(({ phone_number_id }) => phone_number_id === id)
       .map(({ id: resource_id, name, pbx_id }) => {
@@ -67,13 +67,13 @@ export default function locations({ seed, get }: ServiceContext) {
     }
   }
 
-  const describe = (office: Office): PbxLocation => {
+  const toResponse = (office: Office): PbxLocation => {
     const { phone_number_id, ...rest } = office
     const number = numbers.all.find(({ id }) => id === phone_number_id)
     return {
       ...rest,
       extension_count: linesOf(office).length,
-      phone_number: number ? describeNumber(number) : null,
+      phone_number: number ? toLocationNumber(number) : null,
     }
   }
 
@@ -93,7 +93,7 @@ export default function locations({ seed, get }: ServiceContext) {
     collection,
 
     /** Returns the location of an extension in the format of the extension's record. */
-    locationOf(lineId: number): { id: number; name: string } | null {
+    getLocation(lineId: number): { id: number; name: string } | null {
       const office = collection.all.find(({ id }) => id === getLineLocations().get(lineId))
       return office ? { id: office.id, name: office.name } : null
     },
@@ -103,21 +103,21 @@ export default function locations({ seed, get }: ServiceContext) {
     routes: defineRoutes({
       'GET /app/v1/locations/': ({ person, address }) => {
         const page = collection.list(person, address, { searched: ['name'] })
-        return { ...page, results: page.results.map(describe) }
+        return { ...page, results: page.results.map(toResponse) }
       },
       'GET /app/v1/locations/available-phone-numbers/': ({ person, address }) => {
         const own = Number(address.searchParams.get('exclude_location_id'))
-        const taken = new Set(
+        const assignedNumberIds = new Set(
           collection.all.filter(({ id }) => id !== own).map(({ phone_number_id }) => phone_number_id),
         )
         const all = new URL(address)
         all.searchParams.set('limit', String(numbers.all.length))
         return listPage(numbers.of(person), all)
-          .results.filter(({ id, deleted_at }) => !deleted_at && !taken.has(id))
-          .map(describeNumber)
+          .results.filter(({ id, deleted_at }) => !deleted_at && !assignedNumberIds.has(id))
+          .map(toLocationNumber)
       },
       'POST /app/v1/locations/': ({ person, read }) => {
-        checkRight(person)
+        checkPermission(person)
         const pbxId = Number(read('pbx_id'))
         if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
         const office = {
@@ -126,37 +126,37 @@ export default function locations({ seed, get }: ServiceContext) {
           name: readName(read('name')),
           phone_number_id: findNumber(person, pbxId, read('phone_number_id')),
         }
-        return describe(collection.add(office))
+        return toResponse(collection.add(office))
       },
       'PATCH /app/v1/locations/{id}/': ({ person, parameter, read }) => {
         const office = collection.find(person, parameter('id'))
-        checkRight(person)
+        checkPermission(person)
         const name = read('name')
         const number = read('phone_number_id')
         const changes = {
           ...(name !== undefined && { name: readName(name) }),
           ...(number !== undefined && { phone_number_id: findNumber(person, office.pbx_id, number, office) }),
         }
-        return describe(Object.assign(office, changes))
+        return toResponse(Object.assign(office, changes))
       },
       'DELETE /app/v1/locations/{id}/': ({ person, parameter, address }) => {
         const office = collection.find(person, parameter('id'))
-        checkRight(person)
+        checkPermission(person)
         const lines = linesOf(office)
-        const heirId = address.searchParams.get('new_location_id')
-        if (lines.length > 0 && !heirId) {
+        const successorId = address.searchParams.get('new_location_id')
+        if (lines.length > 0 && !successorId) {
           throw new HttpError(400, {
             message: 'This location still has extensions.',
             requires_reassignment: true,
             extension_count: lines.length,
           })
         }
-        if (heirId) {
-          const heir = collection.find(person, heirId)
-          if (heir === office || heir.pbx_id !== office.pbx_id) {
+        if (successorId) {
+          const successor = collection.find(person, successorId)
+          if (successor === office || successor.pbx_id !== office.pbx_id) {
             throw new HttpError(400, { message: 'Please choose another location.' })
           }
-          assign(lines, heir.id)
+          assign(lines, successor.id)
         }
         collection.remove(office)
       },
@@ -164,7 +164,7 @@ export default function locations({ seed, get }: ServiceContext) {
   }
 }
 
-function checkRight(person: SeedUser): void {
+function checkPermission(person: SeedUser): void {
   if (!hasRole(person, 'admin')) {
     throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
   }
@@ -172,15 +172,15 @@ function checkRight(person: SeedUser): void {
 
 function readName(value: unknown): string {
   const name = String(value ?? '').trim()
-  const refuse = (message: string) => new HttpError(400, { parameters: [{ name: 'name', message }] })
-  if (!name) throw refuse('This field may not be blank.')
-  if (name.length > LONGEST_NAME) {
-    throw refuse(`Ensure this field has no more than ${LONGEST_NAME} characters.`)
+  const createNameError = (message: string) => new HttpError(400, { parameters: [{ name: 'name', message }] })
+  if (!name) throw createNameError('This field may not be blank.')
+  if (name.length > MAX_NAME_LENGTH) {
+    throw createNameError(`Ensure this field has no more than ${MAX_NAME_LENGTH} characters.`)
   }
   return name
 }
 
-function describeNumber(number: PhoneNumberRecord): LocationPhoneNumber {
+function toLocationNumber(number: PhoneNumberRecord): LocationPhoneNumber {
   const address = number.e911_information
   return {
     id: number.id,

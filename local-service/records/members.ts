@@ -31,19 +31,19 @@ export default function members({ seed, get }: ServiceContext) {
     user_groups: groups.listOf(pbxId, member.id),
   })
 
-  const describeMemberships = (member: SeedUser): PbxMembership[] =>
+  const listMemberships = (member: SeedUser): PbxMembership[] =>
     seed.pbxes
       .filter(({ id }) => member.pbx_ids.includes(id))
       .map(({ id, name }) => {
-        const isTheirs = (asset: { pbx_id: number; user_id: number | null }) =>
+        const isAssigned = (asset: { pbx_id: number; user_id: number | null }) =>
           asset.pbx_id === id && asset.user_id === member.id
         return {
           id: member.id * 10_000 + id,
           pbx_id: id,
           pbx_name: name,
           ...findSettings(id, member),
-          assigned_extension_count: seed.extensions.filter(isTheirs).length,
-          assigned_device_count: phones.all.filter(isTheirs).length,
+          assigned_extension_count: seed.extensions.filter(isAssigned).length,
+          assigned_device_count: phones.all.filter(isAssigned).length,
         }
       })
 
@@ -75,21 +75,21 @@ export default function members({ seed, get }: ServiceContext) {
       )
     },
 
-    /** Removes a member from the PBX. Their extensions and phones are assigned to `heir`, if there is one. */
-    remove(pbxId: number, member: SeedUser, heir: SeedUser | undefined) {
+    /** Removes a member from the PBX. Their extensions and phones are assigned to `successor`, if there is one. */
+    remove(pbxId: number, member: SeedUser, successor: SeedUser | undefined) {
       for (const asset of [...seed.extensions, ...phones.all]) {
-        if (asset.pbx_id === pbxId && asset.user_id === member.id) asset.user_id = heir?.id ?? null
+        if (asset.pbx_id === pbxId && asset.user_id === member.id) asset.user_id = successor?.id ?? null
       }
       member.pbx_ids = member.pbx_ids.filter(id => id !== pbxId)
       settings.delete(`${pbxId}/${member.id}`)
       groups.remove(pbxId, member.id)
     },
 
-    describeMemberships,
+    listMemberships,
 
     routes: defineRoutes({
       'GET /app/v2/users/{id}/pbxes/': ({ person, parameter }) => {
-        const memberships = describeMemberships(findFor(person, parameter('id')))
+        const memberships = listMemberships(findFor(person, parameter('id')))
         return { pbxes: memberships.map(({ pbx_id, pbx_name }) => ({ pbx_id, pbx_name })) }
       },
     }),

@@ -14,7 +14,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
   const numbers = get(phoneNumbers).collection
   const getTimestamp = () => new Date(now()).toISOString()
 
-  const describe = (group: StoredGroup): MessageGroup => ({
+  const toResponse = (group: StoredGroup): MessageGroup => ({
     id: group.id,
     name: group.name,
     phone_numbers: getGroupNumbers(group, numbers),
@@ -41,9 +41,9 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
   function readNumber(id: unknown, pbxId: number, own?: StoredGroup): number {
     const number = numbers.all.find(entry => entry.id === id && entry.pbx_id === pbxId && !entry.deleted_at)
     if (!number?.sms_activated_at) throw createFieldError('This number takes no texts.')
-    const user = groups.findByNumber(number.id)
-    if (user && user !== own)
-      throw createFieldError(`${number.number_for_display} already belongs to "${user.name}".`)
+    const currentGroup = groups.findByNumber(number.id)
+    if (currentGroup && currentGroup !== own)
+      throw createFieldError(`${number.number_for_display} already belongs to "${currentGroup.name}".`)
     return number.id
   }
 
@@ -77,7 +77,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
     routes: defineRoutes({
       'GET /app/v1/message-groups/': ({ person, address }) => {
         const listed = groups.collection.of(person).map(group => {
-          const known = describe(group)
+          const known = toResponse(group)
           const [primary] = known.phone_numbers
           return { ...known, pbx_id: group.pbx_id, primary_phone_number: primary?.number ?? '' }
         })
@@ -96,7 +96,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
         }
       },
       'GET /app/v1/message-groups/{id}/': ({ person, parameter }) =>
-        describe(groups.collection.find(person, parameter('id'))),
+        toResponse(groups.collection.find(person, parameter('id'))),
       'POST /app/v1/message-groups/': ({ person, read }) => {
         const pbxId = Number(read('pbx_id'))
         if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
@@ -111,7 +111,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
           created_at: getTimestamp(),
           updated_at: getTimestamp(),
         })
-        return describe(group)
+        return toResponse(group)
       },
       'PATCH /app/v1/message-groups/{id}/': ({ person, parameter, read }) => {
         const group = findToChange(person, parameter('id'))
@@ -126,7 +126,7 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
             .map(id => readNumber(id, pbxId, group))
             .filter(id => id !== primary),
         })
-        return describe(group)
+        return toResponse(group)
       },
       'DELETE /app/v1/message-groups/{id}/': ({ person, parameter }) => {
         const group = findToChange(person, parameter('id'))
@@ -153,11 +153,11 @@ export default function messageGroupSettings({ seed, realtime, now, get }: Servi
         return { ...member, extension_name: line.name, extension_number: line.number }
       },
       'DELETE /app/v1/message-group-members/{id}/': ({ person, parameter }) => {
-        const isAsked = ({ id }: { id: number }) => String(id) === parameter('id')
-        const group = groups.collection.all.find(({ members }) => members.some(isAsked))
+        const isRequestedMember = ({ id }: { id: number }) => String(id) === parameter('id')
+        const group = groups.collection.all.find(({ members }) => members.some(isRequestedMember))
         if (!group) throw new HttpError(404, { message: 'Not found.' })
         findToChange(person, String(group.id))
-        change(group, { members: group.members.filter(member => !isAsked(member)) })
+        change(group, { members: group.members.filter(member => !isRequestedMember(member)) })
       },
     }),
   }

@@ -18,7 +18,7 @@ const REMINDERS = 43
 
 type Field = 'name' | 'body' | 'pbx_id'
 
-export default function messageSnippets(_surroundings: ServiceContext) {
+export default function messageSnippets(_context: ServiceContext) {
   const collection = new Collection<StoredSnippet>(() => [
     snippet(1, DENTAL_PBX_ID, '#hours', 'We are open from Monday to Friday, 8 am to 5 pm.'),
     snippet(2, DENTAL_PBX_ID, '#parking', 'You can park behind the house.'),
@@ -29,7 +29,7 @@ export default function messageSnippets(_surroundings: ServiceContext) {
       return snippet(5 + index, DENTAL_PBX_ID, `#recall-${weeks}`, `Your last visit was ${weeks} weeks ago.`)
     }),
   ])
-  const isOpenTo =
+  const isVisibleTo =
     (person: SeedUser) =>
     ({ owner_id }: StoredSnippet) =>
       owner_id === null || owner_id === person.id
@@ -45,30 +45,30 @@ export default function messageSnippets(_surroundings: ServiceContext) {
     collection,
     routes: defineRoutes({
       'GET /message-snippets/': ({ person, address }) =>
-        listPage(collection.of(person).filter(isOpenTo(person)).map(show), address, {
+        listPage(collection.of(person).filter(isVisibleTo(person)).map(toResponse), address, {
           searched: ['name', 'body'],
           filters: { pbx_id: ({ pbx }) => pbx?.id },
           pageSize: PAGE_SIZE,
         }),
       'POST /message-snippets/': ({ person, ...sent }) =>
-        showSaved(collection.add({ id: collection.nextId, ...change(sent, person) })),
+        toSavedResponse(collection.add({ id: collection.nextId, ...change(sent, person) })),
       'PUT /message-snippets/{id}/': ({ person, parameter, ...sent }) =>
-        showSaved(Object.assign(collection.find(person, parameter('id')), change(sent, person))),
+        toSavedResponse(Object.assign(collection.find(person, parameter('id')), change(sent, person))),
       'DELETE /message-snippets/{id}/': ({ person, parameter }) =>
         collection.remove(collection.find(person, parameter('id'))),
     }),
   }
 }
 
-function show({ owner_id, pbx_id, ...snippet }: StoredSnippet) {
+function toResponse({ owner_id, pbx_id, ...snippet }: StoredSnippet) {
   return owner_id === null
     ? { ...snippet, scope: 'pbx', pbx: { id: pbx_id } }
     : { ...snippet, scope: 'user', pbx: null }
 }
 
 /** The response to a change contains only the id of the PBX. */
-function showSaved(snippet: StoredSnippet) {
-  const { pbx, ...rest } = show(snippet)
+function toSavedResponse(snippet: StoredSnippet) {
+  const { pbx, ...rest } = toResponse(snippet)
   return { ...rest, pbx_id: pbx?.id ?? null }
 }
 

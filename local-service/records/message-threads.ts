@@ -30,8 +30,8 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
     },
   )
 
-  const readClock = () => new Date(now()).toISOString()
-  const tell = ({ id, pbx_id }: StoredThread) =>
+  const getTimestamp = () => new Date(now()).toISOString()
+  const notifyPages = ({ id, pbx_id }: StoredThread) =>
     realtime.sendEvent(pbx_id, RealtimeEventType.ThreadUpdated, { id })
 
   function find(person: SeedUser, id: string): StoredThread {
@@ -52,7 +52,7 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
     const known = collection.all.find(
       thread => thread.message_group_id === groupId && toDigits(thread.external_phone_number) === digits,
     )
-    const moment = readClock()
+    const timestamp = getTimestamp()
     return (
       known ??
       collection.add({
@@ -61,8 +61,8 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
         message_group_id: groupId,
         external_phone_number: number,
         name,
-        created_at: moment,
-        updated_at: moment,
+        created_at: timestamp,
+        updated_at: timestamp,
         messages: [],
         readUpTo: new Map(),
         readAtStart: 0,
@@ -71,25 +71,25 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
   }
 
   function add(thread: StoredThread, message: Omit<StoredMessage, 'id' | 'created_at'>): StoredMessage {
-    const created_at = readClock()
+    const created_at = getTimestamp()
     const added = { ...message, id: ++lastMessageId, created_at }
     thread.messages.push(added)
     thread.updated_at = created_at
     return added
   }
 
-  const showMessage = (message: StoredMessage): TextMessage => ({
+  const toMessageResponse = (message: StoredMessage): TextMessage => ({
     ...message,
     files: message.files.map(({ key, ...file }) => ({ ...file, url: files.getAddress(key) })),
   })
 
-  function show(thread: StoredThread, person: SeedUser): MessageThread {
+  function toResponse(thread: StoredThread, person: SeedUser): MessageThread {
     const { messages, readUpTo: _readUpTo, readAtStart: _readAtStart, pbx_id: _pbxId, ...rest } = thread
     const latest = messages.at(-1)
     return {
       ...rest,
       unread_message_count: countUnread(thread, person),
-      latest_message: latest ? showMessage(latest) : null,
+      latest_message: latest ? toMessageResponse(latest) : null,
     }
   }
 
@@ -97,7 +97,7 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
     collection,
     open,
     add,
-    tell,
+    notifyPages,
     listOf,
 
     routes: defineRoutes({
@@ -105,13 +105,13 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
         // The list always starts with the latest thread.
         address.searchParams.delete('ordering')
         const threads = listOf(person).toSorted((one, other) =>
-          readLatest(one) < readLatest(other) ? 1 : -1,
+          getLatestTime(one) < getLatestTime(other) ? 1 : -1,
         )
         const page = listPage(threads, address, {
           searched: ['name', 'external_phone_number'],
           filters: { has_unread_messages: thread => countUnread(thread, person) > 0 },
         })
-        return { ...page, results: page.results.map(thread => show(thread, person)) }
+        return { ...page, results: page.results.map(thread => toResponse(thread, person)) }
       },
       'POST /message-threads/': ({ person, read, text }) => {
         const groupId = Number(read('group_id'))
@@ -122,26 +122,27 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
         const { id, external_phone_number, name, created_at, updated_at } = thread
         return { id, group_id: groupId, external_phone_number, name, created_at, updated_at }
       },
-      'GET /message-threads/{id}/': ({ person, parameter }) => show(find(person, parameter('id')), person),
+      'GET /message-threads/{id}/': ({ person, parameter }) =>
+        toResponse(find(person, parameter('id')), person),
       'PUT /message-threads/{id}/': ({ person, parameter, text }) => {
         const thread = find(person, parameter('id'))
         thread.name = text('name')
-        tell(thread)
-        return show(thread, person)
+        notifyPages(thread)
+        return toResponse(thread, person)
       },
       'DELETE /message-threads/{id}/': ({ person, parameter }) =>
         collection.remove(find(person, parameter('id'))),
       'PUT /message-threads/{id}/mark-as-read/': ({ person, parameter }) => {
         const thread = find(person, parameter('id'))
         markRead(thread, person)
-        tell(thread)
+        notifyPages(thread)
       },
 
       'GET /messages/': ({ person, address }) => {
         address.searchParams.delete('ordering')
         const { messages } = find(person, address.searchParams.get('thread_id') ?? '')
         const page = listPage(messages.toReversed(), address)
-        return { ...page, results: page.results.map(showMessage) }
+        return { ...page, results: page.results.map(toMessageResponse) }
       },
       'POST /messages/': ({ person, read }) => {
         const thread = find(person, String(read('thread_id')))
@@ -152,15 +153,15 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
           body,
           direction: 'outbound',
           sender_user_id: person.id,
-          files: sent.map(keep),
+          files: sent.map(storeFile),
         })
-        tell(thread)
-        return showMessage(message)
+        notifyPages(thread)
+        return toMessageResponse(message)
       },
     }),
   }
 
-  function keep(file: File) {
+  function storeFile(file: File) {
     const key = `${lastMessageId + 1}-${file.name}`
     let content = Buffer.alloc(0)
     void file.arrayBuffer().then(bytes => {
@@ -171,7 +172,7 @@ export default function messageThreads({ realtime, files, now, get }: ServiceCon
   }
 }
 
-function readLatest({ messages, created_at }: StoredThread): string {
+function getLatestTime({ messages, created_at }: StoredThread): string {
   return messages.at(-1)?.created_at ?? created_at
 }
 

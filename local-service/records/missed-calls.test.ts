@@ -24,11 +24,11 @@ it('filters 10,000 calls, and stores the follow-up of a call', async () => {
     ['follow_up_users=1,3', call => [1, 3].includes(call.missed_call_tracking?.follow_up_user ?? 0)],
     ['to_formatted=2025550102', call => call.to.phone_number?.number === '+12025550102'],
   ]
-  for (const [query, fits] of filters) {
+  for (const [query, matches] of filters) {
     const { count, results } = await list(`pbx_ids=7&${query}`)
     expect(count).toBeGreaterThan(0)
     expect(count).toBeLessThan(all.count)
-    expect(results.every(fits)).toBe(true)
+    expect(results.every(matches)).toBe(true)
   }
 
   const id = service.get(calls).miss({ name: 'Sita Rai' })

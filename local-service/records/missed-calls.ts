@@ -31,8 +31,7 @@ export default function missedCalls({ seed, get }: ServiceContext) {
   /** Creates the calls of earlier quarters by repeating those of the last one. */
   function createOlder(): StoredCall[] {
     const last = history.collection.all.filter(call => call.pbx_id === DENTAL_PBX_ID && isMissed(call))
-    const earlier = (moment: string, quarters: number) =>
-      toIsoText(Date.parse(moment) - quarters * QUARTER_MS)
+    const earlier = (time: string, quarters: number) => toIsoText(Date.parse(time) - quarters * QUARTER_MS)
     return Array.from({ length: Math.max(0, MAX_CALLS - last.length) }, (_, index) => {
       const call = last[last.length - 1 - (index % last.length)]
       const quarters = 1 + Math.floor(index / last.length)
@@ -84,11 +83,11 @@ export default function missedCalls({ seed, get }: ServiceContext) {
     to_formatted: call => getCalledNumber(call)?.number.replace(/^\+1|\D/g, ''),
   }
 
-  function show(call: StoredCall): MissedCallRecord {
+  function toResponse(call: StoredCall): MissedCallRecord {
     const number = getCalledNumber(call)
     const followUp = getFollowUp(call)
     return {
-      ...history.show(call),
+      ...history.toResponse(call),
       to: { phone_number: number ?? null, formatted: number?.number_for_display ?? null },
       missed_call_return_status: followUp.follow_up_status,
       missed_call_tracking: followUp,
@@ -102,11 +101,11 @@ export default function missedCalls({ seed, get }: ServiceContext) {
         const before =
           Date.parse(address.searchParams.get('started_before') ?? '') || Number.POSITIVE_INFINITY
         const within = listFor(person).filter(({ started_at }) => {
-          const moment = Date.parse(started_at)
-          return moment >= after && moment <= before
+          const time = Date.parse(started_at)
+          return time >= after && time <= before
         })
         const page = listPage(within, address, { filters })
-        return { ...page, results: page.results.map(show) }
+        return { ...page, results: page.results.map(toResponse) }
       },
       'POST /app/v1/missed-calls/': ({ person, read, text }) => {
         const call = listFor(person).find(({ id }) => id === read('call_id'))

@@ -40,33 +40,33 @@ class PasswordResets {
   /** All emails, the oldest first. */
   readonly mails: Mail[] = []
 
-  private readonly holders = new Map<string, SeedUser>()
+  private readonly usersByToken = new Map<string, SeedUser>()
 
   constructor(private readonly people: UserAccounts) {}
 
   /** Sends a reset link if the user exists. The response is the same if not. */
-  request(login: string, writePath: (token: string, person: SeedUser) => string): void {
+  request(login: string, createPath: (token: string, person: SeedUser) => string): void {
     const person = this.people.findByLogin(login)
-    if (person) this.send(person, writePath)
+    if (person) this.send(person, createPath)
   }
 
   /** Sends a reset link and returns its path. */
-  send(person: SeedUser, writePath: (token: string, person: SeedUser) => string): string {
+  send(person: SeedUser, createPath: (token: string, person: SeedUser) => string): string {
     const token = randomUUID()
-    const path = writePath(token, person)
-    this.holders.set(token, person)
+    const path = createPath(token, person)
+    this.usersByToken.set(token, person)
     this.mails.push({ to: person.email, path })
     return path
   }
 
   find(token: string): SeedUser | undefined {
-    return this.holders.get(token)
+    return this.usersByToken.get(token)
   }
 
   complete(token: string, password: string): void {
     const person = this.find(token)
     if (person) person.password = password
-    this.holders.delete(token)
+    this.usersByToken.delete(token)
   }
 }
 
@@ -74,7 +74,8 @@ export default function passwordResets({ accounts }: ServiceContext) {
   const resets = new PasswordResets(accounts)
   const findBrokenRules = (password: string, person: SeedUser) =>
     PASSWORD_RULES.filter(rule => rule.isBroken(password, person))
-  const refuseToken = () => new HttpError(400, { code: 'invalid_token', message: 'The token is invalid.' })
+  const createTokenError = () =>
+    new HttpError(400, { code: 'invalid_token', message: 'The token is invalid.' })
 
   return {
     mails: resets.mails,
@@ -101,13 +102,13 @@ export default function passwordResets({ accounts }: ServiceContext) {
       },
       'POST /customers/v1/password-reset/validate': {
         withoutToken: ({ text }) => {
-          if (!resets.find(text('token'))) throw refuseToken()
+          if (!resets.find(text('token'))) throw createTokenError()
         },
       },
       'POST /customers/v1/password-reset/confirm': {
         withoutToken: ({ text }) => {
           const person = resets.find(text('token'))
-          if (!person) throw refuseToken()
+          if (!person) throw createTokenError()
           const [broken] = findBrokenRules(text('new_password'), person)
           if (broken) {
             throw new HttpError(400, {

@@ -36,25 +36,25 @@ export default function patientCalls({ pbx, realtime, now }: ServiceContext) {
   const phones = new Map<PatientName, ExternalPhone>()
 
   /** Starts a call: sends the realtime event and rings the phone. `told` defines which one comes first. */
-  function call(patient: PatientName, callee: string, told: 'page first' | 'phone first' = 'page first') {
+  function call(patient: PatientName, callee: string, order: 'page first' | 'phone first' = 'page first') {
     const uuid = randomUUID()
     const { name, number } = PATIENTS[patient]
     const phone = pbx?.getExternalPhone(number, name)
     if (phone) phones.set(patient, phone)
-    const ways = [
+    const steps = [
       () =>
         realtime.ring(callee, {
           uuid,
           name,
           from: number,
           vantri_destination: OFFICE,
-          _vantri_contacts: describe(PATIENTS[patient], now()),
+          _vantri_contacts: createContacts(PATIENTS[patient], now()),
         }),
       () => void phone?.call(callee, { uuid }),
     ]
-    if (told === 'phone first') ways.reverse()
-    ways[0]?.()
-    setTimeout(() => ways[1]?.(), 300).unref()
+    if (order === 'phone first') steps.reverse()
+    steps[0]?.()
+    setTimeout(() => steps[1]?.(), 300).unref()
     return phone
   }
 
@@ -80,7 +80,7 @@ function isPatient(name: string): name is PatientName {
 }
 
 /** Returns the contact in both versions, because each PBX uses another one. */
-function describe(patient: Patient, now: number): CallContact[] {
+function createContacts(patient: Patient, now: number): CallContact[] {
   const { name, number, externalId, displayId, dateOfBirth, appointments = [] } = patient
   const [first = '', last = ''] = name.split(' ')
   const known = { phone_number: number, contact_external_id: externalId }

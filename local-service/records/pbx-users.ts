@@ -11,11 +11,11 @@ import users from './users'
 export default function pbxUsers({ get }: ServiceContext) {
   const { all, ofPbx } = get(allUsers)
   const { findSettings, changeSettings, remove } = get(members)
-  const { describe, refuseUnlessSenior } = get(users)
+  const { toAccount, requireSenior } = get(users)
 
-  const describeMember = (pbxId: number, member: SeedUser): PbxUser => ({
+  const toPbxUser = (pbxId: number, member: SeedUser): PbxUser => ({
     id: member.id * 10_000 + pbxId,
-    user: describe(member),
+    user: toAccount(member),
     ...findSettings(pbxId, member),
   })
   const findPbx = (person: SeedUser, pbxId: string): number => {
@@ -33,35 +33,36 @@ export default function pbxUsers({ get }: ServiceContext) {
       'GET /app/v1/pbxes/{pbxId}/users/': ({ person, parameter, address }) => {
         const pbxId = findPbx(person, parameter('pbxId'))
         const found = ofPbx(pbxId)
-        const page = listPage(found.map(describe), address, { searched: ['name', 'username', 'email'] })
+        const page = listPage(found.map(toAccount), address, { searched: ['name', 'username', 'email'] })
         const results = page.results.flatMap(({ id }) => found.find(member => member.id === id) ?? [])
-        return { ...page, results: results.map(member => describeMember(pbxId, member)) }
+        return { ...page, results: results.map(member => toPbxUser(pbxId, member)) }
       },
       'POST /app/v1/pbxes/{pbxId}/users/': ({ person, parameter, read }) => {
-        refuseUnlessSenior(person)
+        requireSenior(person)
         const pbxId = findPbx(person, parameter('pbxId'))
         const user = all().find(({ id }) => id === read('user'))
         if (!user) throw new HttpError(400, { user: ['There is no such user.'] })
         if (user.pbx_ids.includes(pbxId)) throw new HttpError(400, { user: ['They belong to it already.'] })
         changeSettings(pbxId, user, read)
         user.pbx_ids = [...user.pbx_ids, pbxId]
-        return describeMember(pbxId, user)
+        return toPbxUser(pbxId, user)
       },
       'PATCH /app/v1/pbxes/{pbxId}/users/{userId}/': ({ person, parameter, read }) => {
-        refuseUnlessSenior(person)
+        requireSenior(person)
         const pbxId = findPbx(person, parameter('pbxId'))
         const member = findMember(pbxId, parameter('userId'))
         changeSettings(pbxId, member, read)
-        return describeMember(pbxId, member)
+        return toPbxUser(pbxId, member)
       },
       'DELETE /app/v1/pbxes/{pbxId}/users/{userId}/': ({ person, parameter, address }) => {
-        refuseUnlessSenior(person)
+        requireSenior(person)
         const pbxId = findPbx(person, parameter('pbxId'))
         const member = findMember(pbxId, parameter('userId'))
-        const heirId = address.searchParams.get('reassign_assets_to')
-        const heir = ofPbx(pbxId).find(({ id }) => String(id) === heirId)
-        if (heirId && !heir) throw new HttpError(400, { reassign_assets_to: ['There is no such user.'] })
-        remove(pbxId, member, heir)
+        const successorId = address.searchParams.get('reassign_assets_to')
+        const successor = ofPbx(pbxId).find(({ id }) => String(id) === successorId)
+        if (successorId && !successor)
+          throw new HttpError(400, { reassign_assets_to: ['There is no such user.'] })
+        remove(pbxId, member, successor)
       },
     }),
   }

@@ -19,9 +19,9 @@ export default function pbxes({ seed }: ServiceContext) {
     return pbx
   }
   /** The switches that are set to day mode, by PBX. */
-  const byDay = new Map<number, Set<string>>()
+  const daySwitches = new Map<number, Set<string>>()
   const getSwitches = (pbxId: number): DayNightSwitches => {
-    const isDay = (field: string) => (byDay.get(pbxId)?.has(field) ? '1' : '0')
+    const isDay = (field: string) => (daySwitches.get(pbxId)?.has(field) ? '1' : '0')
     return {
       day_night: isDay('day_night'),
       day_night_0: isDay('day_night_0'),
@@ -40,9 +40,9 @@ export default function pbxes({ seed }: ServiceContext) {
   /** Toggles a day/night switch, as dialling `*3` or `*31` does. */
   function dialDayNight(pbxId: number, code: string): void {
     const field = code === '*3' ? 'day_night' : `day_night_${code.slice(2)}`
-    const days = byDay.get(pbxId) ?? new Set()
+    const days = daySwitches.get(pbxId) ?? new Set()
     if (!days.delete(field)) days.add(field)
-    byDay.set(pbxId, days)
+    daySwitches.set(pbxId, days)
   }
 
   return {
@@ -66,12 +66,12 @@ export default function pbxes({ seed }: ServiceContext) {
       'PATCH /app/v1/pbxes/{id}/': ({ person, parameter, body }) => {
         const pbx = findPbx(person, parameter('id'))
         const sent = Object.entries(Object(body)).filter(([field]) => field.startsWith('day_night'))
-        const days = new Set([...(byDay.get(pbx.id) ?? [])])
+        const days = new Set([...(daySwitches.get(pbx.id) ?? [])])
         for (const [field, value] of sent) {
           if (value === '1') days.add(field)
           else days.delete(field)
         }
-        byDay.set(pbx.id, days)
+        daySwitches.set(pbx.id, days)
         return { ...pbx, ...getSwitches(pbx.id) }
       },
     }),

@@ -21,7 +21,7 @@ export default function phoneNumbers({ seed, now, get }: ServiceContext) {
   const collection = new Collection<PhoneNumberRecord>(() => createSeedPhoneNumbers(seed))
 
   /** Returns the record with the current name of its message group. */
-  const show = (record: PhoneNumberRecord): PhoneNumberRecord => ({
+  const toResponse = (record: PhoneNumberRecord): PhoneNumberRecord => ({
     ...record,
     sms_information: {
       relay: record.sms_information?.relay ?? false,
@@ -73,24 +73,24 @@ export default function phoneNumbers({ seed, now, get }: ServiceContext) {
     return [{ ...found, name: group.name, resource_id: group.id, pbx_id }]
   }
   /** Each function returns records that would be left without their number. Other kinds of records add theirs. */
-  const findUses = [findGroup]
+  const usageFinders = [findGroup]
 
   return {
     collection,
-    findUses,
+    usageFinders,
     routes: defineRoutes({
       'GET /phone-numbers/': call => {
         const page = list(call)
-        return { ...page, results: page.results.map(shorten) }
+        return { ...page, results: page.results.map(toPublicFields) }
       },
       'GET /app/v1/phone-numbers/': call => {
         const page = list(call)
-        return { ...page, results: page.results.map(show) }
+        return { ...page, results: page.results.map(toResponse) }
       },
       'GET /app/v1/phone-numbers/{id}/': ({ person, parameter, address }) => {
-        const record = show(collection.find(person, parameter('id')))
+        const record = toResponse(collection.find(person, parameter('id')))
         if (address.searchParams.get('include_diagnostics') !== 'true') return record
-        return { ...record, ...diagnose(record) }
+        return { ...record, ...getDiagnostics(record) }
       },
       'POST /app/v1/phone-numbers/': ({ person, read, text }) => {
         const pbxId = checkPbx(person, read('pbx'))
@@ -107,10 +107,10 @@ export default function phoneNumbers({ seed, now, get }: ServiceContext) {
         )
       },
       'PATCH /app/v1/phone-numbers/{id}/': ({ person, parameter, read }) =>
-        show(change(findToChange(person, parameter('id')), read)),
+        toResponse(change(findToChange(person, parameter('id')), read)),
       'DELETE /app/v1/phone-numbers/{id}/': ({ person, parameter }) => {
         const record = findToChange(person, parameter('id'))
-        const blockers = findUses.flatMap(find => find(record))
+        const blockers = usageFinders.flatMap(find => find(record))
         if (blockers.length > 0)
           throw new HttpError(409, { detail: 'This phone number is still in use.', blockers })
         Object.assign(record, {
@@ -172,7 +172,7 @@ export default function phoneNumbers({ seed, now, get }: ServiceContext) {
 }
 
 /** Returns the fields that all users can read. */
-function shorten({ id, pbx_id, name, number, number_for_display }: PhoneNumberRecord): PhoneNumber {
+function toPublicFields({ id, pbx_id, name, number, number_for_display }: PhoneNumberRecord): PhoneNumber {
   return { id, pbx_id, name, number, number_for_display }
 }
 
@@ -180,7 +180,7 @@ function forbidden(): HttpError {
   return new HttpError(403, { message: 'You do not have permission to perform this action.' })
 }
 
-function diagnose({ sms_activated_at, campaign_id, voice_provider }: PhoneNumberRecord) {
+function getDiagnostics({ sms_activated_at, campaign_id, voice_provider }: PhoneNumberRecord) {
   const isUnregistered = Boolean(sms_activated_at && !campaign_id)
   return {
     warnings: isUnregistered

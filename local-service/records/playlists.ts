@@ -29,7 +29,7 @@ const LATEST_CHANGE = '2026-02-18T09:30:00Z'
 const SECONDS = 20
 /** Simulates an external radio station. Its address doesn't expire. */
 const STREAM = 'dental-radio.mp3'
-const A_YEAR = 365 * 24 * 60 * 60
+const YEAR_SECONDS = 365 * 24 * 60 * 60
 const SEEDED_MUSIC = /^hold-music-(\d+)\.wav$/
 
 export default function playlists({ files, now, get }: ServiceContext) {
@@ -54,7 +54,7 @@ export default function playlists({ files, now, get }: ServiceContext) {
   ])
   files.put(STREAM, () => readFileSync(join(import.meta.dirname, '../../assets/sample-recording.mp3')), {
     type: 'audio/mpeg',
-    seconds: A_YEAR,
+    seconds: YEAR_SECONDS,
   })
   files.put(
     SEEDED_MUSIC,
@@ -67,13 +67,13 @@ export default function playlists({ files, now, get }: ServiceContext) {
     { type: 'audio/wav' },
   )
 
-  const readClock = () => new Date(now()).toISOString()
+  const getTimestamp = () => new Date(now()).toISOString()
   const listFor = (pbxId: number) =>
     collection.all.filter(({ pbx_id }) => pbx_id === pbxId || pbx_id === SERVICE)
   const findDefault = (pbxId: number) => settingsOf(pbxId).default_hold_music_playlist ?? DEFAULT_PLAYLIST
-  const showTrack = ({ pbx_id: _pbxId, ...shown }: StoredTrack): AudioTrack => shown
+  const toTrackResponse = ({ pbx_id: _pbxId, ...shown }: StoredTrack): AudioTrack => shown
 
-  function show({ track_ids, pbx_id, ...rest }: StoredPlaylist, pbxId = pbx_id): Playlist {
+  function toResponse({ track_ids, pbx_id, ...rest }: StoredPlaylist, pbxId = pbx_id): Playlist {
     const isStream = rest.type === 'stream'
     return {
       ...rest,
@@ -82,9 +82,9 @@ export default function playlists({ files, now, get }: ServiceContext) {
     }
   }
 
-  function showWhole(found: StoredPlaylist, pbxId?: number): Playlist {
+  function toDetails(found: StoredPlaylist, pbxId?: number): Playlist {
     const audio_tracks = found.track_ids.flatMap(id => tracks.all.find(entry => entry.id === id) ?? [])
-    return { ...show(found, pbxId), audio_tracks: audio_tracks.map(showTrack) }
+    return { ...toResponse(found, pbxId), audio_tracks: audio_tracks.map(toTrackResponse) }
   }
 
   function find(person: SeedUser, id: string): StoredPlaylist {
@@ -96,7 +96,7 @@ export default function playlists({ files, now, get }: ServiceContext) {
     checkAdministrator(person)
     const found = find(person, id)
     if (found.system) throw new HttpError(403, { message: 'System playlists cannot be changed.' })
-    found.updated_at = readClock()
+    found.updated_at = getTimestamp()
     return found
   }
 
@@ -106,33 +106,33 @@ export default function playlists({ files, now, get }: ServiceContext) {
     routes: defineRoutes({
       'GET /app/v1/pbxes/{pbxId}/playlists/': ({ person, parameter }) => {
         const pbxId = readPbx(person, parameter('pbxId'))
-        return listFor(pbxId).map(entry => show(entry, pbxId))
+        return listFor(pbxId).map(entry => toResponse(entry, pbxId))
       },
       'POST /app/v1/pbxes/{pbxId}/playlists/': ({ person, parameter, text }) => {
         const pbxId = readPbx(person, parameter('pbxId'))
         checkAdministrator(person)
-        const created_at = readClock()
+        const created_at = getTimestamp()
         const dates = { created_at, updated_at: created_at }
-        return showWhole(collection.add(playlist(collection.nextId, pbxId, text('name'), dates)))
+        return toDetails(collection.add(playlist(collection.nextId, pbxId, text('name'), dates)))
       },
       'POST /app/v1/pbxes/{pbxId}/playlists/default/': ({ person, parameter, read }) => {
         const pbxId = readPbx(person, parameter('pbxId'))
         checkAdministrator(person)
-        const chosen = listFor(pbxId).find(({ id }) => id === read('playlist_id'))
-        if (!chosen) throw new HttpError(400, { message: 'There is no such playlist.' })
-        if (chosen.type === 'list' && chosen.track_ids.length === 0) {
+        const selected = listFor(pbxId).find(({ id }) => id === read('playlist_id'))
+        if (!selected) throw new HttpError(400, { message: 'There is no such playlist.' })
+        if (selected.type === 'list' && selected.track_ids.length === 0) {
           throw new HttpError(400, { message: 'The playlist has no audio tracks.' })
         }
-        settingsOf(pbxId).default_hold_music_playlist = chosen.id
+        settingsOf(pbxId).default_hold_music_playlist = selected.id
       },
       'GET /app/v1/playlists/{id}/': ({ person, parameter }) =>
-        showWhole(find(person, parameter('id')), person.pbx_ids[0]),
+        toDetails(find(person, parameter('id')), person.pbx_ids[0]),
       'PATCH /app/v1/playlists/{id}/': ({ person, parameter, read }) => {
         const found = findToChange(person, parameter('id'))
         for (const field of ['name', 'type', 'url'] as const) {
           if (read(field) !== undefined) Object.assign(found, { [field]: read(field) })
         }
-        return showWhole(found)
+        return toDetails(found)
       },
       'DELETE /app/v1/playlists/{id}/': ({ person, parameter }) => {
         const found = findToChange(person, parameter('id'))
@@ -153,7 +153,7 @@ export default function playlists({ files, now, get }: ServiceContext) {
 
       'GET /app/v1/pbxes/{pbxId}/audio-tracks/': ({ person, parameter }) => {
         const pbxId = readPbx(person, parameter('pbxId'))
-        return tracks.all.filter(({ pbx_id }) => pbx_id === pbxId).map(showTrack)
+        return tracks.all.filter(({ pbx_id }) => pbx_id === pbxId).map(toTrackResponse)
       },
       'POST /app/v1/pbxes/{pbxId}/audio-tracks/': async ({ person, parameter, text, read }) => {
         const pbxId = readPbx(person, parameter('pbxId'))
@@ -161,7 +161,7 @@ export default function playlists({ files, now, get }: ServiceContext) {
         const { name: mp3_file_name } = await storeUpload(files, read('file'))
         const id = tracks.nextId
         const name = text('name')
-        return showTrack(tracks.add({ id, uuid: randomUUID(), pbx_id: pbxId, name, mp3_file_name }))
+        return toTrackResponse(tracks.add({ id, uuid: randomUUID(), pbx_id: pbxId, name, mp3_file_name }))
       },
       'GET /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/': ({ person, parameter }) => {
         const pbxId = readPbx(person, parameter('pbxId'))
@@ -169,7 +169,7 @@ export default function playlists({ files, now, get }: ServiceContext) {
           ({ uuid, pbx_id }) => uuid === parameter('uuid') && [pbxId, SERVICE].includes(pbx_id),
         )
         if (!found) throw new HttpError(404, { message: 'Not found.' })
-        return { ...showTrack(found), file_url: files.getAddress(found.mp3_file_name) }
+        return { ...toTrackResponse(found), file_url: files.getAddress(found.mp3_file_name) }
       },
       'DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/': ({ person, parameter }) => {
         checkAdministrator(person)

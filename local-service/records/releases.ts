@@ -51,9 +51,9 @@ export default function releases({ now }: ServiceContext) {
       'Version {version} is released on {channel} with an installer that stops halfway': ({ read }) =>
         bucket.release(read('version'), { channel: read('channel'), installerStops: true }),
       'Version {version} is recommended on {channel}': ({ read }) =>
-        bucket.demand({ recommendedVersion: read('version') }, read('channel')),
+        bucket.setRequirements({ recommendedVersion: read('version') }, read('channel')),
       'Version {version} is required on {channel}': ({ read }) =>
-        bucket.demand({ minimumVersion: read('version') }, read('channel')),
+        bucket.setRequirements({ minimumVersion: read('version') }, read('channel')),
       'A download of a release takes {seconds} seconds': ({ seconds }) => {
         bucket.downloadSeconds = seconds
       },

@@ -13,8 +13,8 @@ const WEEK_MS = 7 * 24 * 60 * 60_000
 async function read(report: string, query: object, username = 'anna') {
   const range = { start: new Date(Date.now() - WEEK_MS).toISOString(), end: new Date().toISOString() }
   const search = new URLSearchParams({ ...range, pbx: '7', ...query })
-  const answer = await sendAs(service, username, 'GET', `/app/v1/reporting/${report}/?${search}`)
-  return answer.segments ?? answer
+  const response = await sendAs(service, username, 'GET', `/app/v1/reporting/${report}/?${search}`)
+  return response.segments ?? response
 }
 
 type Segment = { counts: Record<string, number> }

@@ -18,15 +18,15 @@ export default function reporting({ seed, now, get }: ServiceContext) {
 
   function listCalls(pbxId: number): ReportedCall[] {
     const numbers = numbersOf(pbxId)
-    const kept = collection.all
+    const storedCalls = collection.all
       .filter(({ pbx_id, direction }) => pbx_id === pbxId && direction !== CallDirection.Internal)
       .map(call => toReportedCall(call, numbers))
-    if (pbxId !== CLINICS_PBX_ID) return kept
+    if (pbxId !== CLINICS_PBX_ID) return storedCalls
     const lines = seed.extensions.filter(
       ({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine',
     )
     year ??= createReportedCallsOfYear(now(), numbers, lines)
-    return [...year, ...kept]
+    return [...year, ...storedCalls]
   }
 
   /** Returns the calls that match the query. Users can only read reports of their own PBXs. */
@@ -35,17 +35,17 @@ export default function reporting({ seed, now, get }: ServiceContext) {
     const pbxId = Number(query.get('pbx'))
     if (!person.pbx_ids.includes(pbxId)) throw new HttpError(404, { message: 'Not found.' })
     const [start, end] = [Date.parse(query.get('start') ?? ''), Date.parse(query.get('end') ?? '')]
-    const isAsked = (name: string, value: string | undefined) => {
-      const wanted = query.get(name)?.split(',')
-      return !wanted || (value !== undefined && wanted.includes(value))
+    const matchesQuery = (name: string, value: string | undefined) => {
+      const acceptedValues = query.get(name)?.split(',')
+      return !acceptedValues || (value !== undefined && acceptedValues.includes(value))
     }
     return listCalls(pbxId).filter(
       call =>
         call.startedAt >= start &&
         call.startedAt <= end &&
-        isAsked('phone_number', call.phoneNumber) &&
-        isAsked('extension', call.extension) &&
-        isAsked('direction', call.direction),
+        matchesQuery('phone_number', call.phoneNumber) &&
+        matchesQuery('extension', call.extension) &&
+        matchesQuery('direction', call.direction),
     )
   }
 

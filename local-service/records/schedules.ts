@@ -18,10 +18,10 @@ import switchboards from './switchboards'
 /** The schedules of the offices. Older requests, which use numeric ids, and newer ones access the same records. */
 export default function schedules({ seed, now, get }: ServiceContext) {
   const { findBoardsWith } = get(switchboards)
-  let made: StoredSchedule[] | undefined
+  let schedules: StoredSchedule[] | undefined
   const all = () => {
-    made ??= createSeedSchedules()
-    return made
+    schedules ??= createSeedSchedules()
+    return schedules
   }
   const events = new Map<string, StoredEvent[]>()
   /** The events that the telephone service uses until it is notified of a change. */
@@ -34,7 +34,7 @@ export default function schedules({ seed, now, get }: ServiceContext) {
     return known
   }
 
-  const describe = (schedule: StoredSchedule): ScheduleRecord => {
+  const toResponse = (schedule: StoredSchedule): ScheduleRecord => {
     const { pbx_id: _, ...record } = schedule
     const effective = publishedEvents.get(schedule.id) ?? eventsOf(schedule)
     return {
@@ -60,8 +60,8 @@ export default function schedules({ seed, now, get }: ServiceContext) {
     if (!event) throw new HttpError(404, { message: 'Not found.' })
     return event
   }
-  const countNumbered = ({ id, legacy_id, name }: StoredSchedule) => ({ id: legacy_id, uuid: id, name })
-  const keep = (schedule: StoredSchedule) => {
+  const toNumberedRecord = ({ id, legacy_id, name }: StoredSchedule) => ({ id: legacy_id, uuid: id, name })
+  const recordChange = (schedule: StoredSchedule) => {
     if (!publishedEvents.has(schedule.id))
       publishedEvents.set(schedule.id, structuredClone(eventsOf(schedule)))
     schedule.updated_at = new Date(now()).toISOString()
@@ -70,7 +70,7 @@ export default function schedules({ seed, now, get }: ServiceContext) {
   return {
     getSchedules: all,
     /** Rejects this number of new events. */
-    refuseEvents: (count: number) => {
+    rejectEvents: (count: number) => {
       pendingRejections = count
     },
     /** Returns the stored events of a schedule. */
@@ -89,15 +89,16 @@ export default function schedules({ seed, now, get }: ServiceContext) {
         const found = all().filter(
           ({ pbx_id }) => person.pbx_ids.includes(pbx_id) && (!pbxId || String(pbx_id) === pbxId),
         )
-        return listPage(found.map(countNumbered), address)
+        return listPage(found.map(toNumberedRecord), address)
       },
-      'GET /app/v1/schedules/{id}/': ({ person, parameter }) => countNumbered(find(person, parameter('id'))),
+      'GET /app/v1/schedules/{id}/': ({ person, parameter }) =>
+        toNumberedRecord(find(person, parameter('id'))),
 
       'GET /assets/v1/schedules': ({ person, address }) => {
         const pbx = seed.pbxes.find(({ uuid }) => uuid === address.searchParams.get('pbx_uuid'))
         const found = all().filter(({ pbx_id }) => pbx_id === pbx?.id && person.pbx_ids.includes(pbx_id))
         const page = listPage(found, address)
-        return { ...page, results: page.results.map(describe) }
+        return { ...page, results: page.results.map(toResponse) }
       },
       'POST /assets/v1/schedules': ({ person, read, text, address }) => {
         const pbx = seed.pbxes.find(({ uuid }) => uuid === read('pbx_uuid'))
@@ -115,15 +116,15 @@ export default function schedules({ seed, now, get }: ServiceContext) {
         }
         all().push(schedule)
         if (address.searchParams.get('default_weekly_hours') !== '1') events.set(schedule.id, [])
-        return describe(schedule)
+        return toResponse(schedule)
       },
-      'GET /assets/v1/schedules/{id}': ({ person, parameter }) => describe(find(person, parameter('id'))),
+      'GET /assets/v1/schedules/{id}': ({ person, parameter }) => toResponse(find(person, parameter('id'))),
       'PATCH /assets/v1/schedules/{id}': ({ person, parameter, body }) => {
         const schedule = findToChange(person, parameter('id'))
         const { name, description, time_zone } = { ...schedule, ...Object(body) }
         Object.assign(schedule, { name, description, time_zone })
-        keep(schedule)
-        return describe(schedule)
+        recordChange(schedule)
+        return toResponse(schedule)
       },
       'DELETE /assets/v1/schedules/{id}': ({ person, parameter }) => {
         const schedule = findToChange(person, parameter('id'), 'senior')
@@ -149,19 +150,19 @@ export default function schedules({ seed, now, get }: ServiceContext) {
           pendingRejections--
           throw new HttpError(400, { message: 'There are too many events.' })
         }
-        keep(schedule)
+        recordChange(schedule)
         const event: StoredEvent = { ...Object(body), id: randomUUID(), schedule_id: schedule.id }
         eventsOf(schedule).push(event)
         return event
       },
       'PATCH /assets/v1/schedules/{id}/events/{eventId}': ({ person, parameter, body }) => {
         const schedule = findToChange(person, parameter('id'))
-        keep(schedule)
+        recordChange(schedule)
         return Object.assign(findEvent(schedule, parameter('eventId')), Object(body))
       },
       'DELETE /assets/v1/schedules/{id}/events/{eventId}': ({ person, parameter }) => {
         const schedule = findToChange(person, parameter('id'), 'senior')
-        keep(schedule)
+        recordChange(schedule)
         const known = eventsOf(schedule)
         known.splice(known.indexOf(findEvent(schedule, parameter('eventId'))), 1)
       },

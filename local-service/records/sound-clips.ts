@@ -22,7 +22,7 @@ const CLIPS_OF_CLINICS = 500
 const SEEDED_CLIP = /^sound-clip-(\d+)\.wav$/
 
 export default function soundClips({ files, now, get }: ServiceContext) {
-  const { findPlayerOf } = get(extensionSettings)
+  const { findExtensionPlaying } = get(extensionSettings)
   const { findBoardsWith } = get(switchboards)
   const collection = new Collection(() => [
     clip(1, DENTAL_PBX_ID, 'Welcome', { feature_code: 100 }),
@@ -48,7 +48,7 @@ export default function soundClips({ files, now, get }: ServiceContext) {
     { type: 'audio/wav' },
   )
 
-  const show = ({ file_name, ...rest }: StoredClip): SoundClip => ({
+  const toResponse = ({ file_name, ...rest }: StoredClip): SoundClip => ({
     ...rest,
     file_url: files.getAddress(file_name),
   })
@@ -59,11 +59,11 @@ export default function soundClips({ files, now, get }: ServiceContext) {
     const name = String(read('name') ?? own?.name ?? '').trim()
     if (!name) throw new HttpError(400, { message: 'The name may not be blank.' })
     const feature_code = Number(read('feature_code') ?? own?.feature_code ?? 0)
-    const holder = collection.all.find(
+    const otherClip = collection.all.find(
       other => other !== own && other.pbx_id === pbxId && other.feature_code === feature_code,
     )
-    if (feature_code !== 0 && holder) {
-      throw new HttpError(400, { message: `*${feature_code} is already taken by "${holder.name}".` })
+    if (feature_code !== 0 && otherClip) {
+      throw new HttpError(400, { message: `*${feature_code} is already taken by "${otherClip.name}".` })
     }
     return { name, feature_code }
   }
@@ -73,7 +73,7 @@ export default function soundClips({ files, now, get }: ServiceContext) {
     routes: defineRoutes({
       'GET /app/v1/sound-clips/': ({ person, address }) => {
         const page = listPage(collection.of(person), address, { searched: ['name'] })
-        return { ...page, results: page.results.map(show) }
+        return { ...page, results: page.results.map(toResponse) }
       },
       'POST /app/v1/sound-clips/': async ({ person, read }) => {
         checkAdministrator(person)
@@ -82,25 +82,25 @@ export default function soundClips({ files, now, get }: ServiceContext) {
         const fields = readFields(read, pbx_id)
         const { name: file_name } = await storeUpload(files, read('audio_file'))
         const [id, uuid, created_at] = [collection.nextId, randomUUID(), getTimestamp()]
-        return show(
+        return toResponse(
           collection.add({ id, uuid, pbx_id, ...fields, file_name, created_at, updated_at: created_at }),
         )
       },
       'GET /app/v1/sound-clips/{id}/': ({ person, parameter }) =>
-        show(collection.find(person, parameter('id'))),
+        toResponse(collection.find(person, parameter('id'))),
       'PATCH /app/v1/sound-clips/{id}/': async ({ person, parameter, read }) => {
         checkAdministrator(person)
         const found = collection.find(person, parameter('id'))
         const fields = readFields(read, found.pbx_id, found)
         const file = read('audio_file')
         const file_name = file === undefined ? found.file_name : (await storeUpload(files, file)).name
-        return show(Object.assign(found, fields, { file_name, updated_at: getTimestamp() }))
+        return toResponse(Object.assign(found, fields, { file_name, updated_at: getTimestamp() }))
       },
       'DELETE /app/v1/sound-clips/{id}/': ({ person, parameter }) => {
         checkAdministrator(person)
         const found = collection.find(person, parameter('id'))
         const [board] = findBoardsWith(found.pbx_id, 'sound_clip_id', found.id)
-        const player = board ? `the switchboard "${board}"` : findPlayerOf(found.id)?.name
+        const player = board ? `the switchboard "${board}"` : findExtensionPlaying(found.id)?.name
         if (player) throw new HttpError(409, { message: `"${found.name}" is still played by ${player}.` })
         collection.remove(found)
       },

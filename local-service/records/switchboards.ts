@@ -13,7 +13,7 @@ import {
   toPythonLiteral,
 } from './switchboards/initial-switchboards'
 
-const LARGE = 300
+const LARGE_NODE_COUNT = 300
 const DAY_MS = 24 * 60 * 60_000
 const MAIN_MENU = SWITCHBOARD_EXTENSION_IDS.mainMenu
 
@@ -30,7 +30,7 @@ export default function switchboards({ now, get }: ServiceContext) {
     [SWITCHBOARD_EXTENSION_IDS.oldLine, OLD_FORMAT_SWITCHBOARD],
     [SWITCHBOARD_EXTENSION_IDS.dentists, EVERYDAY_SWITCHBOARD],
     [SWITCHBOARD_EXTENSION_IDS.hygienists, EVERYDAY_SWITCHBOARD],
-    [SWITCHBOARD_EXTENSION_IDS.clinics, createLargeSwitchboard(LARGE)],
+    [SWITCHBOARD_EXTENSION_IDS.clinics, createLargeSwitchboard(LARGE_NODE_COUNT)],
   ]
 
   /** Returns all switchboards, which are created at first use. */
@@ -71,25 +71,25 @@ export default function switchboards({ now, get }: ServiceContext) {
       board =>
         board.id !== id &&
         board.pbx_id === pbx_id &&
-        toText(getBoards().get(board.id)?.json_data).search(mentionOf(id)) !== -1,
+        toText(getBoards().get(board.id)?.json_data).search(createReferencePattern(id)) !== -1,
     )
 
   return {
     saveAsColleague,
     findBoardsTo,
-    /** Sends the calls of all switchboards to `heir` instead of `extension`. */
-    redirect(extension: SeedExtension, heir: SeedExtension): void {
+    /** Sends the calls of all switchboards to `successor` instead of `extension`. */
+    redirect(extension: SeedExtension, successor: SeedExtension): void {
       for (const board of findBoardsTo(extension)) {
         const document = getBoards().get(board.id)?.json_data
-        const text = toText(document).replace(mentionOf(extension.id), String(heir.id))
+        const text = toText(document).replace(createReferencePattern(extension.id), String(successor.id))
         save(board.id, typeof document === 'string' ? text : JSON.parse(text))
       }
     },
     /** Returns the names of the switchboards in which a node uses this record. */
     findBoardsWith: (pbxId: number, setting: 'schedule_id' | 'sound_clip_id', recordId: number): string[] => {
-      const mention = new RegExp(`${setting}['"]: ?['"]?${recordId}(?!\\d)`)
+      const pattern = new RegExp(`${setting}['"]: ?['"]?${recordId}(?!\\d)`)
       return collection.all
-        .filter(({ id, pbx_id }) => pbx_id === pbxId && mention.test(toText(getBoards().get(id)?.json_data)))
+        .filter(({ id, pbx_id }) => pbx_id === pbxId && pattern.test(toText(getBoards().get(id)?.json_data)))
         .map(({ name }) => name)
     },
     /** Returns the switchboard as the telephone service would run it now. */
@@ -111,14 +111,14 @@ export default function switchboards({ now, get }: ServiceContext) {
       'GET /app/v1/switchboards/{extensionDialPlan}/': ({ person, parameter }) =>
         find(person, parameter('extensionDialPlan')).board,
       'POST /app/v1/switchboards/': ({ person, read }) => {
-        checkRight(person)
+        checkPermission(person)
         const extension = collection.find(person, String(read('extension_dial_plan')))
         if (getBoards().has(extension.id))
           throw new HttpError(400, { message: 'This switchboard exists already.' })
         return save(extension.id, read('json_data'))
       },
       'PATCH /app/v1/switchboards/{extensionDialPlan}/': ({ person, parameter, read }) => {
-        checkRight(person)
+        checkPermission(person)
         const { extension } = find(person, parameter('extensionDialPlan'))
         if (Number(read('extension_dial_plan')) !== extension.id) {
           throw new HttpError(400, { extension_dial_plan: ['This is another switchboard.'] })
@@ -133,7 +133,7 @@ export default function switchboards({ now, get }: ServiceContext) {
 }
 
 /** Matches the id of an extension in the settings of the nodes that lead to it. */
-function mentionOf(extensionId: number): RegExp {
+function createReferencePattern(extensionId: number): RegExp {
   const setting =
     '(?:extension|line|queue|dial_plan|conference_room|transfer_rollover)_id[\'"]: ?|extensions[\'"]: ?\\[[^\\]]*'
   return new RegExp(`(?<=(?:${setting})['"]?)\\b${extensionId}\\b`, 'g')
@@ -144,7 +144,7 @@ function toText(document: unknown): string {
   return typeof document === 'string' ? document : JSON.stringify(document ?? null)
 }
 
-function checkRight(person: SeedUser): void {
+function checkPermission(person: SeedUser): void {
   if (!hasRole(person, 'admin')) {
     throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
   }

@@ -80,7 +80,7 @@ export default function systemSettings({ seed, get }: ServiceContext) {
         toFirstVersion(find(person, parameter('pbxId'))),
       'PATCH /app/v1/pbx/{pbxId}/system-settings/': ({ person, parameter, body }) => {
         const settings = find(person, parameter('pbxId'))
-        checkRight(hasRole(person, 'admin'))
+        requirePermission(hasRole(person, 'admin'))
         const { default_fax_extension, ...sent }: Partial<SystemSettings> = Object(body)
         const fax =
           default_fax_extension === undefined ? {} : { default_fax_extension_id: default_fax_extension }
@@ -89,7 +89,7 @@ export default function systemSettings({ seed, get }: ServiceContext) {
       'GET /app/v2/pbx/{pbxId}/system-settings/': ({ person, parameter }) => find(person, parameter('pbxId')),
       'PATCH /app/v2/pbx/{pbxId}/system-settings/': ({ person, parameter, body }) => {
         const settings = find(person, parameter('pbxId'))
-        checkRight(isStaffOrSuperuser(person))
+        requirePermission(isStaffOrSuperuser(person))
         const changed = change(settings, Object(body))
         const pbx = seed.pbxes.find(({ id }) => String(id) === parameter('pbxId'))
         // These features determine which pages the users can see.
@@ -103,7 +103,7 @@ export default function systemSettings({ seed, get }: ServiceContext) {
   }
 }
 
-function checkRight(isAllowed: boolean): void {
+function requirePermission(isAllowed: boolean): void {
   if (!isAllowed) throw new HttpError(403, { message: 'You do not have permission to perform this action.' })
 }
 

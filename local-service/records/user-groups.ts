@@ -25,7 +25,7 @@ const FIELDS = [
   'eavesdropping_access',
   'prompt_recording_access',
 ] as const
-const LONGEST_NAME = 64
+const MAX_NAME_LENGTH = 64
 
 /** More than a single request returns. */
 const GROUPS_OF_HARBOR = 1200
@@ -40,10 +40,10 @@ const UMA = 26
 
 export default function userGroups({ seed, get }: ServiceContext) {
   const { ofPbx } = get(allUsers)
-  const everybodyOf = (pbxId: number) => ofPbx(pbxId).map(({ id }) => id)
+  const listUserIds = (pbxId: number) => ofPbx(pbxId).map(({ id }) => id)
 
   const collection = new Collection<UserGroup>(() => [
-    group(1, DENTAL_PBX_ID, 'Everyone', everybodyOf(DENTAL_PBX_ID), {
+    group(1, DENTAL_PBX_ID, 'Everyone', listUserIds(DENTAL_PBX_ID), {
       auto_generated: true,
       internal_access: 1,
     }),
@@ -55,9 +55,9 @@ export default function userGroups({ seed, get }: ServiceContext) {
       international_access: 2,
     }),
     group(4, DENTAL_PBX_ID, 'Texts of the front desk', [ANNA, JOSE, MIA], { is_message_group: true }),
-    group(5, ORTHODONTICS_PBX_ID, 'Everyone', everybodyOf(ORTHODONTICS_PBX_ID), { auto_generated: true }),
+    group(5, ORTHODONTICS_PBX_ID, 'Everyone', listUserIds(ORTHODONTICS_PBX_ID), { auto_generated: true }),
     group(6, ORTHODONTICS_PBX_ID, 'Treatment rooms', [JOSE], { internal_access: 1 }),
-    group(7, HARBOR_NORTH_PBX_ID, 'Everyone', everybodyOf(HARBOR_NORTH_PBX_ID), {
+    group(7, HARBOR_NORTH_PBX_ID, 'Everyone', listUserIds(HARBOR_NORTH_PBX_ID), {
       auto_generated: true,
       internal_access: 1,
     }),
@@ -65,7 +65,7 @@ export default function userGroups({ seed, get }: ServiceContext) {
     group(9, HARBOR_NORTH_PBX_ID, 'Recalls', [UMA], { internal_access: 1, domestic_long_distance_access: 2 }),
     group(10, HARBOR_NORTH_PBX_ID, 'Night shift', [OMAR]),
     group(11, HARBOR_NORTH_PBX_ID, 'Texts of the reception', [TESS, UMA], { is_message_group: true }),
-    ...createWards(everybodyOf(HARBOR_PBX_ID)),
+    ...createWardGroups(listUserIds(HARBOR_PBX_ID)),
   ])
 
   function find(person: SeedUser, pbxId: string, id: string): UserGroup {
@@ -81,14 +81,14 @@ export default function userGroups({ seed, get }: ServiceContext) {
     )
     if (own?.auto_generated) return { ...sent, name: own.name }
     const name = String(sent.name ?? own?.name ?? '').trim()
-    const refuse = (text: string) => new HttpError(400, { name: [text] })
-    if (!name) throw refuse('This field may not be blank.')
-    if (name.length > LONGEST_NAME)
-      throw refuse(`Ensure this field has no more than ${LONGEST_NAME} characters.`)
+    const createNameError = (text: string) => new HttpError(400, { name: [text] })
+    if (!name) throw createNameError('This field may not be blank.')
+    if (name.length > MAX_NAME_LENGTH)
+      throw createNameError(`Ensure this field has no more than ${MAX_NAME_LENGTH} characters.`)
     const isTaken = collection.all.some(
       other => other !== own && other.pbx_id === pbxId && other.name.toLowerCase() === name.toLowerCase(),
     )
-    if (isTaken) throw refuse('A user group with this name already exists.')
+    if (isTaken) throw createNameError('A user group with this name already exists.')
     return { ...sent, name }
   }
 
@@ -97,7 +97,7 @@ export default function userGroups({ seed, get }: ServiceContext) {
     if (!found) throw new Error(`No user group is called ${name}.`)
     return found
   }
-  const phoneGroupsOf = (pbxId: number) =>
+  const listPhoneGroups = (pbxId: number) =>
     collection.all.filter(entry => entry.pbx_id === pbxId && !entry.is_message_group)
 
   /** Changes a group, as another administrator would while it is open. */
@@ -110,13 +110,13 @@ export default function userGroups({ seed, get }: ServiceContext) {
 
     /** Returns the ids of the user's groups on a PBX. They determine which numbers the user can call. */
     listOf: (pbxId: number, userId: number): number[] =>
-      phoneGroupsOf(pbxId)
+      listPhoneGroups(pbxId)
         .filter(({ users }) => users.includes(userId))
         .map(({ id }) => id),
 
     /** Sets the groups of a user on a PBX. Every user stays in the generated one. */
     assign(pbxId: number, userId: number, groupIds: readonly number[]): void {
-      for (const entry of phoneGroupsOf(pbxId)) {
+      for (const entry of listPhoneGroups(pbxId)) {
         const others = entry.users.filter(id => id !== userId)
         const isMember = entry.auto_generated || groupIds.includes(entry.id)
         if (isMember !== entry.users.includes(userId)) entry.users = isMember ? [...others, userId] : others
@@ -201,11 +201,11 @@ function group(
   }
 }
 
-function createWards(everybody: number[]): UserGroup[] {
+function createWardGroups(userIds: number[]): UserGroup[] {
   return Array.from({ length: GROUPS_OF_HARBOR }, (_, index) => {
-    if (index === 0) return group(1001, HARBOR_PBX_ID, 'Everyone', everybody, { auto_generated: true })
-    const start = (index * MEMBERS_OF_EACH) % everybody.length
-    const members = everybody.slice(start, start + MEMBERS_OF_EACH)
+    if (index === 0) return group(1001, HARBOR_PBX_ID, 'Everyone', userIds, { auto_generated: true })
+    const start = (index * MEMBERS_OF_EACH) % userIds.length
+    const members = userIds.slice(start, start + MEMBERS_OF_EACH)
     return group(1001 + index, HARBOR_PBX_ID, `Ward ${index}`, members, { internal_access: 1 })
   })
 }

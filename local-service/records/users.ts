@@ -2,7 +2,7 @@ import type { UserAccount } from '@/core/service/users'
 import { hasRole, isStaffOrSuperuser } from '@/core/session/roles'
 import type { ServiceContext } from '../record-types'
 import { defineRoutes, HttpError } from '../route-table'
-import { createUser as newPerson, PORTAL_USER_ROLE, SEED_ROLES, type SeedUser } from '../seed'
+import { createUser, PORTAL_USER_ROLE, SEED_ROLES, type SeedUser } from '../seed'
 import allUsers from './all-users'
 import members from './members'
 import passwordResets from './password-resets'
@@ -13,13 +13,13 @@ type AccountField = 'first_name' | 'last_name' | 'email' | 'role' | 'is_staff' |
 
 export default function users({ seed, webUrl, now, get }: ServiceContext) {
   const { all, findFor } = get(allUsers)
-  const { changeSettings, describeMemberships } = get(members)
+  const { changeSettings, listMemberships } = get(members)
   const { sendLink } = get(passwordResets)
   const start = now()
   const changedAt = new Map<SeedUser, number>()
 
   /** Returns the account of a user. Half of the users have never signed in. */
-  function describe(user: SeedUser): UserAccount {
+  function toAccount(user: SeedUser): UserAccount {
     const { id, username, email, first_name, last_name, roles, is_staff, is_superuser } = user
     const ago = (hours: number) => new Date(start - hours * HOUR_MS).toISOString()
     const lastSignIn = id % 2 === 0 ? ago((id * 7) % 9000) : null
@@ -42,10 +42,14 @@ export default function users({ seed, webUrl, now, get }: ServiceContext) {
   }
 
   /** Changes an account. Only senior users can change more than names. */
-  function changeAccount(by: SeedUser, user: SeedUser, given: (field: AccountField) => unknown): void {
+  function changeAccount(
+    editor: SeedUser,
+    user: SeedUser,
+    sentField: (field: AccountField) => unknown,
+  ): void {
     const read = (field: AccountField) =>
-      hasRole(by, 'senior') || field.endsWith('_name') ? given(field) : undefined
-    if (read('is_staff') && !user.is_staff && !isStaffOrSuperuser(by)) {
+      hasRole(editor, 'senior') || field.endsWith('_name') ? sentField(field) : undefined
+    if (read('is_staff') && !user.is_staff && !isStaffOrSuperuser(editor)) {
       throw new HttpError(400, { is_staff: ['Only staff can make other users staff.'] })
     }
     const names = (['first_name', 'last_name'] as const).map(field => [field, read(field) ?? user[field]])
@@ -61,18 +65,18 @@ export default function users({ seed, webUrl, now, get }: ServiceContext) {
     changedAt.set(user, now())
   }
 
-  function refuseUnlessSenior(person: SeedUser): void {
+  function requireSenior(person: SeedUser): void {
     if (!hasRole(person, 'senior'))
       throw new HttpError(403, { message: 'This is for senior administrators.' })
   }
 
   return {
-    describe,
-    refuseUnlessSenior,
+    toAccount,
+    requireSenior,
 
     routes: defineRoutes({
       'POST /app/v2/users/': ({ person, text, read }) => {
-        refuseUnlessSenior(person)
+        requireSenior(person)
         const username = text('username').trim()
         const pbxId = Number(read('pbx'))
         if (all().some(user => user.username === username)) {
@@ -82,7 +86,7 @@ export default function users({ seed, webUrl, now, get }: ServiceContext) {
         const id = Math.max(...all().map(user => user.id)) + 1
         // The initial password is random. The user sets the first one with a reset link.
         const roles = [PORTAL_USER_ROLE]
-        const user = newPerson(id, username, '', '', [pbxId], {
+        const user = createUser(id, username, '', '', [pbxId], {
           email: '',
           password: crypto.randomUUID(),
           roles,
@@ -90,7 +94,7 @@ export default function users({ seed, webUrl, now, get }: ServiceContext) {
         changeAccount(person, user, read)
         changeSettings(pbxId, user, field => read(field === 'user_groups' ? 'pbx_user_groups' : field))
         seed.users.push(user)
-        return { ...describe(user), pbx_users: describeMemberships(user) }
+        return { ...toAccount(user), pbx_users: listMemberships(user) }
       },
       'GET /app/v1/roles/': () => SEED_ROLES,
       'GET /users/{id}/roles/': ({ person, parameter }) => {
@@ -99,17 +103,17 @@ export default function users({ seed, webUrl, now, get }: ServiceContext) {
       },
       'GET /app/v2/users/{id}/': ({ person, parameter }) => {
         const user = findFor(person, parameter('id'))
-        return { ...describe(user), pbx_users: describeMemberships(user) }
+        return { ...toAccount(user), pbx_users: listMemberships(user) }
       },
       'PATCH /app/v2/users/{id}/': ({ person, parameter, read }) => {
         const user = findFor(person, parameter('id'))
-        if (user !== person) refuseUnlessSenior(person)
+        if (user !== person) requireSenior(person)
         changeAccount(person, user, read)
-        return describe(user)
+        return toAccount(user)
       },
       'GET /app/v2/users/{id}/reset-password/': ({ person, parameter }) => {
         const user = findFor(person, parameter('id'))
-        refuseUnlessSenior(person)
+        requireSenior(person)
         return { reset_url: webUrl + sendLink(user) }
       },
     }),

@@ -58,9 +58,11 @@ export default function voicemails({ seed, files, get, now }: ServiceContext) {
 
   function createSeed(pbxId: number): StoredVoicemail[] {
     const boxes = seed.extensions.filter(extension => extension.pbx_id === pbxId && isBox(extension))
-    const left = history.collection.all.filter(call => call.pbx_id === pbxId && call.voicemail_id)
-    return left.flatMap((call, index) => {
-      const age = left.length - 1 - index
+    const callsWithVoicemail = history.collection.all.filter(
+      call => call.pbx_id === pbxId && call.voicemail_id,
+    )
+    return callsWithVoicemail.flatMap((call, index) => {
+      const age = callsWithVoicemail.length - 1 - index
       const box = boxes[age % boxes.length]
       if (!box || !call.voicemail_id) return []
       const created_at = call.ended_at ?? call.started_at
@@ -82,19 +84,23 @@ export default function voicemails({ seed, files, get, now }: ServiceContext) {
   }
 
   function listFor(person: SeedUser): StoredVoicemail[] {
-    const heard = new Set(seed.extensions.filter(box => canHear(person, box)).map(({ id }) => id))
-    return collection.of(person).filter(entry => !entry.is_deleted && heard.has(entry.extension_id))
+    const accessibleBoxIds = new Set(
+      seed.extensions.filter(box => canAccess(person, box)).map(({ id }) => id),
+    )
+    return collection
+      .of(person)
+      .filter(entry => !entry.is_deleted && accessibleBoxIds.has(entry.extension_id))
   }
 
   function find(person: SeedUser, id: string): StoredVoicemail {
     const voicemail = collection.find(person, id)
     const box = seed.extensions.find(extension => extension.id === voicemail.extension_id)
-    if (!box || !canHear(person, box)) throw new HttpError(403, { message: 'This box is not yours.' })
+    if (!box || !canAccess(person, box)) throw new HttpError(403, { message: 'This box is not yours.' })
     if (voicemail.is_deleted) throw new HttpError(410, { message: 'The voicemail has been deleted.' })
     return voicemail
   }
 
-  const show = ({
+  const toResponse = ({
     pbx_id: _pbxId,
     is_deleted: _isDeleted,
     ...voicemail
@@ -140,14 +146,14 @@ export default function voicemails({ seed, files, get, now }: ServiceContext) {
      * Returns the voicemail fields in the record of an extension. The status is missing if the user can't access the
      * box.
      */
-    describeBox(person: SeedUser, extension: SeedExtension) {
+    getVoicemailFields(person: SeedUser, extension: SeedExtension) {
       const unread = () =>
         collection.all.filter(
           entry => entry.extension_id === extension.id && entry.read_at === null && !entry.is_deleted,
         )
       return {
         voicemail_enabled: isBox(extension) ? (1 as const) : (0 as const),
-        ...(canHear(person, extension) && { voicemail_status: { unread_count: unread().length } }),
+        ...(canAccess(person, extension) && { voicemail_status: { unread_count: unread().length } }),
       }
     },
 
@@ -160,9 +166,9 @@ export default function voicemails({ seed, files, get, now }: ServiceContext) {
           searched: ['caller_id_name', 'caller_id_number'],
           filters: { unread: ({ read_at }) => ['all', read_at === null] },
         })
-        return { ...page, results: page.results.map(show) }
+        return { ...page, results: page.results.map(toResponse) }
       },
-      'GET /voicemails/{id}/': ({ person, parameter }) => show(find(person, parameter('id'))),
+      'GET /voicemails/{id}/': ({ person, parameter }) => toResponse(find(person, parameter('id'))),
       'DELETE /voicemails/{id}/': ({ person, parameter }) => {
         find(person, parameter('id')).is_deleted = true
       },
@@ -190,7 +196,7 @@ function isBox({ type, user_id, voicemail_enabled = true }: SeedExtension): bool
 }
 
 /** Returns whether the user can access the box. A shared box with an owner is only for the owner. */
-function canHear(person: SeedUser, box: SeedExtension): boolean {
+function canAccess(person: SeedUser, box: SeedExtension): boolean {
   return (
     isBox(box) && (box.user_id === person.id || (box.user_id === null && person.pbx_ids.includes(box.pbx_id)))
   )

@@ -23,7 +23,7 @@ export default function wakeupCalls({ seed, now }: ServiceContext) {
   // Rooms 102, 104 and 107.
   add(createHotelRoom(1).uuid, now() + 10 * HOUR_MS)
   add(createHotelRoom(3).uuid, now() + 11 * HOUR_MS)
-  Object.assign(add(createHotelRoom(6).uuid, now() - HOUR_MS), describeEnd(now() - HOUR_MS))
+  Object.assign(add(createHotelRoom(6).uuid, now() - HOUR_MS), createResult(now() - HOUR_MS))
 
   function add(extension_uuid: string, at: number, origination = 2): StoredWakeupCall {
     const call: StoredWakeupCall = {
@@ -47,7 +47,7 @@ export default function wakeupCalls({ seed, now }: ServiceContext) {
       const call = add(createHotelRoom((index * 7) % ROOMS).uuid, at, index % 3 === 0 ? 1 : 2)
       call.created_at = new Date(at - 9 * HOUR_MS).toISOString()
       if (index % 5 === 1) call.deleted_at = call.created_at
-      else Object.assign(call, describeEnd(at, index % 7 !== 2))
+      else Object.assign(call, createResult(at, index % 7 !== 2))
     }
   }
 
@@ -92,11 +92,11 @@ export default function wakeupCalls({ seed, now }: ServiceContext) {
     /** Rings the next call of the room, without an answer. */
     ring(lineUuid: string): void {
       const call = listCurrent(lineUuid).find(({ done }) => !done)
-      if (call) Object.assign(call, describeEnd(now(), false))
+      if (call) Object.assign(call, createResult(now(), false))
     },
     answer(lineUuid: string): void {
       const call = listCurrent(lineUuid).find(({ done }) => !done)
-      if (call) Object.assign(call, describeEnd(now()))
+      if (call) Object.assign(call, createResult(now()))
     },
 
     routes: defineRoutes({
@@ -138,13 +138,13 @@ function readNewCall(sent: unknown): { line: string; at: number } {
   return { line: read('extension_uuid'), at }
 }
 
-function describeEnd(at: number, isAnswered = true): Partial<WakeupCall> {
-  const moment = new Date(at).toISOString()
+function createResult(at: number, isAnswered = true): Partial<WakeupCall> {
+  const timestamp = new Date(at).toISOString()
   return {
     status: 1,
     done: isAnswered,
     attempt_count: isAnswered ? 1 : 3,
-    ...(isAnswered && { answered_at: moment }),
-    attempted_at: moment,
+    ...(isAnswered && { answered_at: timestamp }),
+    attempted_at: timestamp,
   }
 }

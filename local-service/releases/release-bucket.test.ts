@@ -38,7 +38,7 @@ it('serves the newest installer of a channel with the right checksum', async () 
 
 it('simulates faults, and sets required versions', async () => {
   bucket.release('1.2.0', { hasWrongChecksum: true })
-  bucket.demand({ minimumVersion: '1.2.0' })
+  bucket.setRequirements({ minimumVersion: '1.2.0' })
   expect(await read('channels.json')).toMatchObject({ prod: { s3Path: 'prod', minimumVersion: '1.2.0' } })
   bucket.simulateFault(500, { file: 'latest', times: 1 })
   expect([(await ask('prod/latest.yml')).status, (await ask('prod/latest.yml')).status]).toEqual([500, 200])

@@ -70,8 +70,8 @@ export class ReleaseBucket {
   }
 
   /** Replaces the version requirements of a channel. */
-  demand(demand: VersionRequirements, channel = 'prod'): void {
-    this.requirements.set(channel, demand)
+  setRequirements(requirements: VersionRequirements, channel = 'prod'): void {
+    this.requirements.set(channel, requirements)
   }
 
   /**

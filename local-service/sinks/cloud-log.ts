@@ -14,15 +14,15 @@ export class CloudLog {
   /** The lines of each stream, as they arrived. */
   readonly streams = new Map<string, string[]>()
 
-  async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  async handleRequest(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const text = await readText(request)
     const operation = String(request.headers['x-amz-target']).split('.')[1]
-    const answer = text ? this.findAnswer(operation, JSON.parse(text)) : {}
-    if (answer) sendJson(request, response, answer)
+    const body = text ? this.createResponse(operation, JSON.parse(text)) : {}
+    if (body) sendJson(request, response, body)
     else sendJson(request, response, { __type: 'ResourceNotFoundException', message: 'No such stream.' }, 400)
   }
 
-  private findAnswer(operation: string | undefined, request: CloudRequest): object | undefined {
+  private createResponse(operation: string | undefined, request: CloudRequest): object | undefined {
     const { logStreamName = '', logEvents = [] } = request
     switch (operation) {
       case 'GetId':

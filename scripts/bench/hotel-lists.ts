@@ -7,7 +7,7 @@ import { scrollThrough } from './scrolling'
 import type { BenchContext, Measurement } from './stage'
 
 export async function measureHotelLists({ browser, service }: BenchContext): Promise<Measurement[]> {
-  service.get(hotelRooms).grow()
+  service.get(hotelRooms).addManyRooms()
   const context = await browser.newContext()
   try {
     const page = await context.newPage()

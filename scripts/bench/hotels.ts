@@ -12,7 +12,7 @@ const OF_ONE_TILE = 30
 
 export async function measureHotels({ browser, service }: BenchContext): Promise<Measurement[]> {
   const rooms = service.get(hotelRooms)
-  rooms.grow()
+  rooms.addManyRooms()
   const context = await browser.newContext()
   try {
     await context.addInitScript(installRenderCounter)

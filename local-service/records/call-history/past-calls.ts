@@ -20,7 +20,7 @@ const LAST_NAMES = ['Roe', 'Dubois', 'Haddad', 'Lin', 'Kovač', 'Silva', 'Adler'
 const CALLERS = FIRST_NAMES.length * LAST_NAMES.length
 
 /** A long call, whose transcript has more than 600 turns. */
-const TALKATIVE = { age: 12, seconds: 3_000 }
+const LONG_CONVERSATION = { age: 12, seconds: 3_000 }
 
 const { Inbound, Outbound, Internal } = CallDirection
 const DIRECTIONS = [Inbound, Inbound, Outbound, Inbound, Internal, Outbound, Inbound]
@@ -53,15 +53,14 @@ function createCall({ id, age, startedAt, colleagues }: PastCall): Omit<StoredCa
   const isAnswered = !isMissed && status === CallStatus.Completed
   const isLong = isAnswered && age % 97 === 5
   const ringing = 4 + (age % 20)
-  const usual = age === TALKATIVE.age ? TALKATIVE.seconds : 5 + ((age * 7919) % 900)
-  const talking = isLong ? 7200 + age : usual
-  const duration = isRunning ? 0 : ringing + (isAnswered ? talking : 0)
+  const usualSeconds = age === LONG_CONVERSATION.age ? LONG_CONVERSATION.seconds : 5 + ((age * 7919) % 900)
+  const talkingSeconds = isLong ? 7200 + age : usualSeconds
+  const duration = isRunning ? 0 : ringing + (isAnswered ? talkingSeconds : 0)
   const endedAt = toIsoText(startedAt + duration * 1000)
 
   const isByAssistant = isAnswered && direction === Inbound && age % 10 === 1
   const office = isByAssistant ? createAssistantParty() : (colleagues[age % colleagues.length] ?? {})
-  const other =
-    direction === Internal ? (colleagues[(age + 1) % colleagues.length] ?? {}) : describeCaller(age)
+  const other = direction === Internal ? (colleagues[(age + 1) % colleagues.length] ?? {}) : createCaller(age)
 
   const transcription = isAnswered && direction !== Internal ? getTranscription(age, isLong) : null
   const hasTranscript = transcription === 'COMPLETED' && age % 50 !== 1
@@ -106,7 +105,7 @@ function getTranscription(age: number, isLong: boolean): string {
 /**
  * Creates a caller. Some are companies with "&" in their name, which a search must find. Others withhold their name.
  */
-function describeCaller(age: number): CallParty {
+function createCaller(age: number): CallParty {
   const index = (age * 7) % CALLERS
   const number = `+1202555${String(100 + index).padStart(4, '0')}`
   const lastName = index % 10 === 1 ? '& Sons' : LAST_NAMES[index % LAST_NAMES.length]

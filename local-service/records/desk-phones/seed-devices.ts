@@ -21,21 +21,25 @@ export interface SeedDevice
 const DAY_MS = 86_400_000
 const PHONES_OF_CLINICS = 600
 const FIRST_LINE_OF_CLINICS = 10_001
-const MODELS_IN_TURN = [41, 42, 71, 43, 72]
+const MODEL_IDS = [41, 42, 71, 43, 72]
 const GRACE = 8
 
 export function createSeedDevices(now: number): SeedDevice[] {
   const ago = (days: number) => new Date(now - days * DAY_MS).toISOString()
   const inDays = (days: number) => ago(-days).slice(0, 10)
   return [
-    seedDevice(1, HARBOR_PBX_ID, 'Recall desk', { user_id: 23, device_model: 41, buttons: [lineKey(1241)] }),
+    seedDevice(1, HARBOR_PBX_ID, 'Recall desk', {
+      user_id: 23,
+      device_model: 41,
+      buttons: [createLineKey(1241)],
+    }),
     seedDevice(2, DENTAL_PBX_ID, 'Front desk', {
       device_model: 41,
-      buttons: [lineKey(1004), ...usualKeys(1004)],
+      buttons: [createLineKey(1004), ...createDefaultKeys(1004)],
     }),
-    seedDevice(3, DENTAL_PBX_ID, 'Treatment room 1', { device_model: 71, buttons: [lineKey(1003)] }),
+    seedDevice(3, DENTAL_PBX_ID, 'Treatment room 1', { device_model: 71, buttons: [createLineKey(1003)] }),
     seedDevice(4, HARBOR_NORTH_PBX_ID, 'Reception', { device_model: 42, pages: 1 }),
-    seedDevice(5, LABORATORY_PBX_ID, 'Laboratory desk', { device_model: 41, buttons: [lineKey(1220)] }),
+    seedDevice(5, LABORATORY_PBX_ID, 'Laboratory desk', { device_model: 41, buttons: [createLineKey(1220)] }),
     // One phone for each special case of the form …
     seedDevice(101, CLINICS_PBX_ID, 'Switchboard', {
       user_id: GRACE,
@@ -46,17 +50,19 @@ export function createSeedDevices(now: number): SeedDevice[] {
       wifi_network_ssid: 'Lakeside',
       wifi_security_mode: 'WPA',
       buttons: [
-        lineKey(FIRST_LINE_OF_CLINICS),
-        ...usualKeys(FIRST_LINE_OF_CLINICS),
-        ...Array.from({ length: 23 }, (_, index) => watchKey('LineButton', 5 + index, 100 + index)),
-        ...Array.from({ length: 60 }, (_, index) => watchKey('SidecarButton', 1 + index, 200 + index)),
+        createLineKey(FIRST_LINE_OF_CLINICS),
+        ...createDefaultKeys(FIRST_LINE_OF_CLINICS),
+        ...Array.from({ length: 23 }, (_, index) => createPresenceKey('LineButton', 5 + index, 100 + index)),
+        ...Array.from({ length: 60 }, (_, index) =>
+          createPresenceKey('SidecarButton', 1 + index, 200 + index),
+        ),
       ],
       warranty_expires_at: inDays(400),
     }),
     seedDevice(102, CLINICS_PBX_ID, 'Night desk', {
       device_model: 41,
       buttons: [
-        lineKey(FIRST_LINE_OF_CLINICS + 1),
+        createLineKey(FIRST_LINE_OF_CLINICS + 1),
         {
           type: 'LineButton',
           display_count: 2,
@@ -73,32 +79,34 @@ export function createSeedDevices(now: number): SeedDevice[] {
     seedDevice(103, CLINICS_PBX_ID, 'Old reception', {
       device_model: 12,
       self_reported_model: 'Desk 2',
-      buttons: [lineKey(FIRST_LINE_OF_CLINICS + 2)],
+      buttons: [createLineKey(FIRST_LINE_OF_CLINICS + 2)],
     }),
     seedDevice(104, CLINICS_PBX_ID, 'Call station', {
       device_model: 43,
       sidecar_enabled: true,
       buttons: [
-        lineKey(FIRST_LINE_OF_CLINICS + 3),
-        ...Array.from({ length: 59 }, (_, index) => watchKey('LineButton', 2 + index, 300 + index)),
-        ...Array.from({ length: 60 }, (_, index) => watchKey('SidecarButton', 1 + index, 400 + index)),
+        createLineKey(FIRST_LINE_OF_CLINICS + 3),
+        ...Array.from({ length: 59 }, (_, index) => createPresenceKey('LineButton', 2 + index, 300 + index)),
+        ...Array.from({ length: 60 }, (_, index) =>
+          createPresenceKey('SidecarButton', 1 + index, 400 + index),
+        ),
       ],
     }),
     ...Array.from({ length: PHONES_OF_CLINICS - 4 }, (_, index) => {
-      const place = index + 5
-      const extensionId = FIRST_LINE_OF_CLINICS + place - 1
-      const wasChanged = place % 11 === 0
-      return seedDevice(100 + place, CLINICS_PBX_ID, `Desk ${place}`, {
-        device_model: MODELS_IN_TURN[place % MODELS_IN_TURN.length] ?? 41,
-        buttons: [lineKey(extensionId), ...usualKeys(extensionId)],
-        warranty_expires_at: [null, inDays(place), inDays(-place)][place % 3] ?? null,
-        transport: place % 7 === 0 ? 'TLS' : 'UDP',
-        jitter: place % 13 === 0 ? 'high' : 'normal',
-        allow_provision_retrieval: place % 17 !== 0,
+      const number = index + 5
+      const extensionId = FIRST_LINE_OF_CLINICS + number - 1
+      const wasChanged = number % 11 === 0
+      return seedDevice(100 + number, CLINICS_PBX_ID, `Desk ${number}`, {
+        device_model: MODEL_IDS[number % MODEL_IDS.length] ?? 41,
+        buttons: [createLineKey(extensionId), ...createDefaultKeys(extensionId)],
+        warranty_expires_at: [null, inDays(number), inDays(-number)][number % 3] ?? null,
+        transport: number % 7 === 0 ? 'TLS' : 'UDP',
+        jitter: number % 13 === 0 ? 'high' : 'normal',
+        allow_provision_retrieval: number % 17 !== 0,
         has_new_config: wasChanged,
-        self_reported_firmware_version: place % 19 === 0 ? null : '4.2.1',
-        last_provisioned_time: ago(place % 90),
-        created_at: ago(900 - place),
+        self_reported_firmware_version: number % 19 === 0 ? null : '4.2.1',
+        last_provisioned_time: ago(number % 90),
+        created_at: ago(900 - number),
       })
     }),
   ]
@@ -144,7 +152,7 @@ export function seedDevice(
   }
 }
 
-function lineKey(extension: number): DeviceButton {
+function createLineKey(extension: number): DeviceButton {
   return {
     type: 'LineButton',
     display_count: 1,
@@ -155,7 +163,7 @@ function lineKey(extension: number): DeviceButton {
   }
 }
 
-function usualKeys(extension: number): DeviceButton[] {
+function createDefaultKeys(extension: number): DeviceButton[] {
   const key = { type: 'LineButton', extension } as const
   const parking = { ...key, button_function: 'parking_slot' }
   return [
@@ -165,14 +173,14 @@ function usualKeys(extension: number): DeviceButton[] {
   ]
 }
 
-function watchKey(type: DeviceButton['type'], display_count: number, place: number): DeviceButton {
-  const extension = FIRST_LINE_OF_CLINICS + place
+function createPresenceKey(type: DeviceButton['type'], display_count: number, number: number): DeviceButton {
+  const extension = FIRST_LINE_OF_CLINICS + number
   return {
     type,
     display_count,
     button_function: 'presence',
     button_value: String(extension),
-    button_label: `Desk ${place + 1}`,
+    button_label: `Desk ${number + 1}`,
     extension,
   }
 }

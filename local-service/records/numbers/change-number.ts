@@ -21,9 +21,9 @@ export function applyNumberChanges(
 ): PhoneNumberRecord {
   const at = new Date(now).toISOString()
   const changes: Partial<PhoneNumberRecord> = { updated_at: at }
-  const take = (field: keyof PhoneNumberChange, use: (value: unknown) => void) => {
+  const applyField = (field: keyof PhoneNumberChange, apply: (value: unknown) => void) => {
     const value = read(field)
-    if (value !== undefined) use(value)
+    if (value !== undefined) apply(value)
   }
   const findExtension = (field: keyof PhoneNumberChange, key: 'id' | 'uuid', value: unknown) => {
     if (value === null || value === '') return undefined
@@ -37,42 +37,45 @@ export function applyNumberChanges(
     return found
   }
 
-  take('name', value => {
+  applyField('name', value => {
     if (!String(value).trim()) throw createFieldError('name', 'This field may not be blank.')
     changes.name = String(value)
   })
-  take('type', value => (changes.type = String(value)))
-  take('status', value => {
+  applyField('type', value => (changes.type = String(value)))
+  applyField('status', value => {
     if (!PHONE_NUMBER_STATUSES.some(({ id }) => id === value))
       throw createFieldError('status', 'Invalid status.')
     changes.status = toPhoneNumberStatus(value)
   })
-  take('voice_provider', value => {
+  applyField('voice_provider', value => {
     const { id, name } = findProvider('voice_provider', value)
     Object.assign(changes, { voice_provider_id: id, voice_provider: name })
   })
-  take('sms_provider', value => {
+  applyField('sms_provider', value => {
     const { id, name } = findProvider('sms_provider', value)
     Object.assign(changes, { sms_provider_id: id, sms_provider: name })
   })
-  take('caller_identification', value => (changes.caller_identification = String(value)))
-  take('fax_extension', value => {
+  applyField('caller_identification', value => (changes.caller_identification = String(value)))
+  applyField('fax_extension', value => {
     const machine = findExtension('fax_extension', 'id', value)
     changes.fax_extension = machine ? { id: machine.id, name: machine.name } : null
   })
-  take('extension_uuid', value => {
+  applyField('extension_uuid', value => {
     const extension = findExtension('extension_uuid', 'uuid', value)
     // If neither the old nor the new record has an extension, the endpoint stays unchanged.
     if (extension || record.extension) Object.assign(changes, getRouteFields(extension))
   })
-  take('prepend_string', value => (changes.prepend_string = String(value)))
-  take('local_presence', value => (changes.local_presence = Number(value)))
-  take('sms_enabled', value => (changes.sms_activated_at = value ? (record.sms_activated_at ?? at) : null))
-  take('sms_relay', value => {
+  applyField('prepend_string', value => (changes.prepend_string = String(value)))
+  applyField('local_presence', value => (changes.local_presence = Number(value)))
+  applyField(
+    'sms_enabled',
+    value => (changes.sms_activated_at = value ? (record.sms_activated_at ?? at) : null),
+  )
+  applyField('sms_relay', value => {
     changes.sms_information = { relay: value === true, group_name: null }
   })
-  take('integration', value => (changes.integration_id = typeof value === 'number' ? value : null))
-  take('campaign_id', value => (changes.campaign_id = String(value) || null))
+  applyField('integration', value => (changes.integration_id = typeof value === 'number' ? value : null))
+  applyField('campaign_id', value => (changes.campaign_id = String(value) || null))
   Object.assign(changes, readAddress(record, read, at))
   return Object.assign(record, changes)
 }

@@ -17,7 +17,7 @@ const ASSIGNED_AT = '2026-01-12T09:30:00Z'
 
 const TELNYX = 'Telnyx'
 
-const TAKES_TEXTS = {
+const TEXT_FIELDS = {
   sms_activated_at: ASSIGNED_AT,
   campaign_id: 'C4MPA1G',
   is_campaign_registered: true,
@@ -32,7 +32,7 @@ export function createSeedPhoneNumbers({ pbxes, extensions }: Seed): PhoneNumber
   )
   const lineOf = (pbxId: number, number: string) =>
     extensions.find(entry => entry.pbx_id === pbxId && entry.number === number)
-  const make = (
+  const createNumber = (
     id: number,
     pbx_id: number,
     name: string,
@@ -51,32 +51,32 @@ export function createSeedPhoneNumbers({ pbxes, extensions }: Seed): PhoneNumber
   const desks = extensions.filter(({ pbx_id, type }) => pbx_id === CLINICS_PBX_ID && type === 'ExtensionLine')
 
   return [
-    make(1, DENTAL_PBX_ID, 'Main number', '+12025550101', '(202) 555-0101', {
+    createNumber(1, DENTAL_PBX_ID, 'Main number', '+12025550101', '(202) 555-0101', {
       ...getRouteFields(lineOf(DENTAL_PBX_ID, '1004')),
-      ...TAKES_TEXTS,
-      ...standsAt('12 Market Street', 'Washington', 'DC', '20004'),
+      ...TEXT_FIELDS,
+      ...createAddressFields('12 Market Street', 'Washington', 'DC', '20004'),
       caller_identification: 'Bright Smile',
     }),
-    make(2, DENTAL_PBX_ID, 'Emergencies', '+12025550102', '(202) 555-0102', {
-      ...TAKES_TEXTS,
+    createNumber(2, DENTAL_PBX_ID, 'Emergencies', '+12025550102', '(202) 555-0102', {
+      ...TEXT_FIELDS,
       call_endpoint: 'Answering service',
       prepend_string: 'ER',
     }),
-    make(3, ORTHODONTICS_PBX_ID, 'Main number', '+12025550111', '(202) 555-0111', TAKES_TEXTS),
-    make(4, HOTEL_PBX_ID, 'Reception', '+442079460958', '020 7946 0958', { country_code: 'GB' }),
-    make(5, HARBOR_PBX_ID, 'Switchboard', '+12065550120', '(206) 555-0120'),
-    make(6, HARBOR_NORTH_PBX_ID, 'Admissions', '+12065550130', '(206) 555-0130'),
-    make(7, HARBOR_NORTH_PBX_ID, '', '+12065550131', '(206) 555-0131'),
+    createNumber(3, ORTHODONTICS_PBX_ID, 'Main number', '+12025550111', '(202) 555-0111', TEXT_FIELDS),
+    createNumber(4, HOTEL_PBX_ID, 'Reception', '+442079460958', '020 7946 0958', { country_code: 'GB' }),
+    createNumber(5, HARBOR_PBX_ID, 'Switchboard', '+12065550120', '(206) 555-0120'),
+    createNumber(6, HARBOR_NORTH_PBX_ID, 'Admissions', '+12065550130', '(206) 555-0130'),
+    createNumber(7, HARBOR_NORTH_PBX_ID, '', '+12065550131', '(206) 555-0131'),
     ...Array.from({ length: NUMBERS_OF_CLINICS }, (_, index) => {
       const digits = String(index).padStart(4, '0')
       // Some numbers have no name.
       const name = index % 4 === 3 ? '' : `Clinic ${index + 1}`
-      return make(101 + index, CLINICS_PBX_ID, name, `+1213555${digits}`, `(213) 555-${digits}`, {
+      return createNumber(101 + index, CLINICS_PBX_ID, name, `+1213555${digits}`, `(213) 555-${digits}`, {
         ...getRouteFields(desks[index % desks.length]),
         ...(index % 12 === 4 && { status: getStatusByName('Porting') }),
-        ...(index % 5 === 0 && standsAt(`${index + 1} Lake Avenue`, 'Los Angeles', 'CA', '90012')),
-        ...(index % 3 === 0 && carriedBy(TELNYX, `number-${index}`)),
-        ...(index % NUMBERS_PER_GROUP === 0 && TAKES_TEXTS),
+        ...(index % 5 === 0 && createAddressFields(`${index + 1} Lake Avenue`, 'Los Angeles', 'CA', '90012')),
+        ...(index % 3 === 0 && createCarrierFields(TELNYX, `number-${index}`)),
+        ...(index % NUMBERS_PER_GROUP === 0 && TEXT_FIELDS),
         ...(index % 40 === 6 && { sms_activated_at: ASSIGNED_AT }),
       })
     }),
@@ -95,7 +95,7 @@ export function createPhoneNumberRecord(id: number, number: string): PhoneNumber
     status: getStatusByName('Active'),
     country_code: 'US',
     toll_free: /^\+18(00|33|44|55|66|77|88)/.test(number),
-    ...carriedBy('Bandwidth', null),
+    ...createCarrierFields('Bandwidth', null),
     sms_provider: 'Unassigned',
     sms_provider_id: CARRIERS.find(({ name }) => name === 'Unassigned')?.id ?? null,
     sms_provider_remote_id: null,
@@ -127,12 +127,12 @@ export function getRouteFields(extension: SeedExtension | undefined) {
   }
 }
 
-function carriedBy(name: string, remoteId: string | null) {
+function createCarrierFields(name: string, remoteId: string | null) {
   const id = CARRIERS.find(provider => provider.name === name)?.id ?? null
   return { voice_provider: name, voice_provider_id: id, voice_provider_remote_id: remoteId }
 }
 
-function standsAt(address: string, city: string, state: string, postal_code: string) {
+function createAddressFields(address: string, city: string, state: string, postal_code: string) {
   return {
     e911_information: { address, address_2: '', city, state, postal_code },
     e911_registered_at: ASSIGNED_AT,

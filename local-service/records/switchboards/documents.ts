@@ -1,7 +1,7 @@
 // Writes switchboard documents in the format of the telephone service, from a short notation.
 import { ROUTING_NODE_KINDS, SETTINGS } from './kinds'
 
-interface Part {
+interface NodeNotation {
   kind: string
   id: number
   at: [x: number, y: number]
@@ -10,7 +10,7 @@ interface Part {
   to?: Record<string, number>
 }
 
-const FIXED: Record<string, [label: string, anchor: string][]> = {
+const FIXED_OUTPUTS: Record<string, [label: string, anchor: string][]> = {
   schedule: [
     ['Open', 'TopRight'],
     ['Closed', 'Right'],
@@ -38,27 +38,31 @@ const FIXED: Record<string, [label: string, anchor: string][]> = {
   ],
   ai_agent_v1: [['On Error', 'Right']],
 }
-const ENDS = ['direct_line', 'leave_voicemail', 'hang_up', 'jump_to_dial_plan', 'conference_room']
+const FINAL_NODE_KINDS = ['direct_line', 'leave_voicemail', 'hang_up', 'jump_to_dial_plan', 'conference_room']
 
 /** Creates the document. The first part is the start node. */
-export function createSwitchboardDocument([start, ...parts]: Part[]): object[] {
+export function createSwitchboardDocument([start, ...parts]: NodeNotation[]): object[] {
   let number = 2_000_000_000_000
-  const draw = () => number++
+  const createNumber = () => number++
   const all = start ? [start, ...parts] : parts
   const reached = new Set(all.flatMap(({ to = {} }) => Object.values(to)))
   const inputs = new Map(
-    all.filter(({ id }) => reached.has(id)).map(({ kind, id }) => [id, `${kind}-${id}_${draw()}`]),
+    all.filter(({ id }) => reached.has(id)).map(({ kind, id }) => [id, `${kind}-${id}_${createNumber()}`]),
   )
   const sourceOf = new Map<string, string>()
   const nodes: Record<string, object | object[]> = Object.fromEntries(
     ROUTING_NODE_KINDS.map(kind => [kind, []]),
   )
-  const described = all.map(part => {
+  const partsWithSources = all.map(part => {
     const { kind, id, html = {}, to = {} } = part
     const isStart = part === start
-    const lead = (label: string, anchor: string, option?: string) => {
+    const createSource = (label: string, anchor: string, option?: string) => {
       const target = inputs.get(to[label] ?? 0) ?? null
-      const uuid = isStart ? 'start_node-source' : option ? `${option}_src` : `${kind}-${id}_${draw()}`
+      const uuid = isStart
+        ? 'start_node-source'
+        : option
+          ? `${option}_src`
+          : `${kind}-${id}_${createNumber()}`
       if (target && !sourceOf.has(target)) sourceOf.set(target, uuid)
       return {
         anchor,
@@ -72,16 +76,16 @@ export function createSwitchboardDocument([start, ...parts]: Part[]): object[] {
     const children: unknown = Reflect.get(html, 'children')
     const options = (Array.isArray(children) ? children.slice(1) : []).map((child, index) => {
       const option = String(child.id)
-      return { ...lead(String(index), 'Right', option) }
+      return { ...createSource(String(index), 'Right', option) }
     })
     const sources = [
       ...options,
-      ...(FIXED[kind] ?? []).map(([label, anchor]) => lead(label, anchor)),
-      ...['Drag', 'Invalid'].filter(label => to[label]).map(label => lead(label, 'Right')),
+      ...(FIXED_OUTPUTS[kind] ?? []).map(([label, anchor]) => createSource(label, anchor)),
+      ...['Drag', 'Invalid'].filter(label => to[label]).map(label => createSource(label, 'Right')),
     ]
     return { part, isStart, sources, html: { ...SETTINGS[kind], ...html } }
   })
-  for (const { part, isStart, sources, html } of described) {
+  for (const { part, isStart, sources, html } of partsWithSources) {
     const { kind, id, at } = part
     const input = inputs.get(id)
     const node = {
@@ -92,7 +96,7 @@ export function createSwitchboardDocument([start, ...parts]: Part[]): object[] {
       width: '220px',
       height: isStart ? '50px' : '121.81922px',
       endpoints: {
-        sources: sources.length === 0 && ENDS.includes(kind) ? [{}] : sources,
+        sources: sources.length === 0 && FINAL_NODE_KINDS.includes(kind) ? [{}] : sources,
         targets: input
           ? [
               {

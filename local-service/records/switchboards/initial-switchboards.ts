@@ -2,8 +2,8 @@
 // older versions.
 import { createSwitchboardDocument } from './documents'
 
-const id = (place: number) => 1_700_000_000_000 + place
-const option = (node: number, place: number) => `${id(node)}_option-${3_000_000_000_000 + place}`
+const id = (index: number) => 1_700_000_000_000 + index
+const option = (node: number, index: number) => `${id(node)}_option-${3_000_000_000_000 + index}`
 
 export const EVERYDAY_SWITCHBOARD = createSwitchboardDocument([
   { kind: 'start_node', id: 1, at: [0, 200], to: { Drag: id(1) } },
@@ -148,11 +148,11 @@ const COLUMNS = 20
 export function createLargeSwitchboard(count: number): object[] {
   return createSwitchboardDocument([
     { kind: 'start_node', id: 1, at: [-300, 0], to: { Drag: id(100) } },
-    ...Array.from({ length: count - 1 }, (_, place) => ({
-      kind: place % 3 === 0 ? 'queue' : 'wait',
-      id: id(100 + place),
-      at: [(place % COLUMNS) * 320, Math.floor(place / COLUMNS) * 320] as [number, number],
-      to: place < count - 2 ? { [place % 3 === 0 ? 'On Timeout' : 'Drag']: id(101 + place) } : {},
+    ...Array.from({ length: count - 1 }, (_, index) => ({
+      kind: index % 3 === 0 ? 'queue' : 'wait',
+      id: id(100 + index),
+      at: [(index % COLUMNS) * 320, Math.floor(index / COLUMNS) * 320] as [number, number],
+      to: index < count - 2 ? { [index % 3 === 0 ? 'On Timeout' : 'Drag']: id(101 + index) } : {},
     })),
   ])
 }

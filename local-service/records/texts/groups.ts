@@ -56,7 +56,10 @@ export default function textGroups({ seed }: ServiceContext) {
         `Texts of clinic ${index + 1}`,
         FIRST_NUMBER_OF_CLINICS + index * NUMBERS_PER_GROUP,
         // Every seventh group has no members.
-        Array.from({ length: index % 7 }, (_member, place) => FIRST_DESK + ((index * 7 + place) % DESKS)),
+        Array.from(
+          { length: index % 7 },
+          (_member, position) => FIRST_DESK + ((index * 7 + position) % DESKS),
+        ),
       ),
     ),
   ])
@@ -66,7 +69,7 @@ export default function textGroups({ seed }: ServiceContext) {
     const lines = new Set(seed.extensions.filter(({ user_id }) => user_id === person.id).map(({ id }) => id))
     const groups = collection
       .of(person)
-      .filter(({ members }) => members.some(each => lines.has(each.extension_id)))
+      .filter(({ members }) => members.some(member => lines.has(member.extension_id)))
     return new Set(groups.map(({ id }) => id))
   }
 

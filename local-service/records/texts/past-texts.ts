@@ -48,7 +48,9 @@ export function createSeedThreads(newest: number): StoredThread[] {
       external_phone_number: number,
       name: index === 2 ? 'Nora Lindqvist' : index === 3 ? 'Omar Haddad' : name,
       isUnread,
-      texts: Array.from({ length: count }, (_, place) => write(index === 3, place, count, isUnread)),
+      texts: Array.from({ length: count }, (_, position) =>
+        createText(index === 3, position, count, isUnread),
+      ),
       newest: newest - index * 17 * MINUTE_MS,
     })
   })
@@ -62,44 +64,44 @@ export function createSeedThreads(newest: number): StoredThread[] {
       name: index % 2 === 0 ? number : createContactName(40 + index),
       isUnread: index === 0,
       // One thread has no messages.
-      texts: index === 4 ? [] : [write(false, 0, 1, true)],
+      texts: index === 4 ? [] : [createText(false, 0, 1, true)],
       newest: newest - index * 61 * MINUTE_MS,
     })
   })
   return [...frontDesk, ...others]
 }
 
-type Written = Pick<StoredMessage, 'body' | 'files' | 'direction'>
+type TextContent = Pick<StoredMessage, 'body' | 'files' | 'direction'>
 
-function write(isRich: boolean, place: number, count: number, endsInbound: boolean): Written {
-  const [body = '', files = []] = isRich ? (RICH_TEXTS[place] ?? []) : [TEXTS[place % TEXTS.length]]
-  const isInbound = isRich ? place % 2 === 1 : (count - 1 - place) % 2 === (endsInbound ? 0 : 1)
+function createText(isRich: boolean, position: number, count: number, endsInbound: boolean): TextContent {
+  const [body = '', files = []] = isRich ? (RICH_TEXTS[position] ?? []) : [TEXTS[position % TEXTS.length]]
+  const isInbound = isRich ? position % 2 === 1 : (count - 1 - position) % 2 === (endsInbound ? 0 : 1)
   return { body, files, direction: isInbound ? 'inbound' : 'outbound' }
 }
 
-interface Content
+interface ThreadContent
   extends Pick<StoredThread, 'pbx_id' | 'message_group_id' | 'external_phone_number' | 'name'> {
   isUnread: boolean
-  texts: Written[]
+  texts: TextContent[]
   newest: number
 }
 
 /** Creates a thread with a message every seven minutes. Different users have written those of the office. */
-function createThread(id: number, { isUnread, texts, newest, ...thread }: Content): StoredThread {
-  const toMoment = (place: number) =>
-    new Date(newest - (texts.length - 1 - place) * 7 * MINUTE_MS).toISOString()
-  const messages = texts.map((text, place) => ({
+function createThread(id: number, { isUnread, texts, newest, ...thread }: ThreadContent): StoredThread {
+  const getTimestamp = (position: number) =>
+    new Date(newest - (texts.length - 1 - position) * 7 * MINUTE_MS).toISOString()
+  const messages = texts.map((text, position) => ({
     ...text,
-    id: id * 10_000 + place,
-    sender_user_id: text.direction === 'outbound' ? 1 + (place % 3) : null,
-    created_at: toMoment(place),
+    id: id * 10_000 + position,
+    sender_user_id: text.direction === 'outbound' ? 1 + (position % 3) : null,
+    created_at: getTimestamp(position),
   }))
   const last = messages.at(-1)
   return {
     ...thread,
     id,
-    created_at: messages[0]?.created_at ?? toMoment(0),
-    updated_at: last?.created_at ?? toMoment(0),
+    created_at: messages[0]?.created_at ?? getTimestamp(0),
+    updated_at: last?.created_at ?? getTimestamp(0),
     messages,
     readUpTo: new Map(),
     readAtStart: isUnread && last ? last.id - 1 : (last?.id ?? 0),

@@ -2,13 +2,13 @@ import type { MessageFile, TextMessage } from '@/core/service/messaging'
 import type { SeedUser } from '../../seed'
 
 /** A file as it is stored. Its address is signed for each response. */
-interface KeptFile extends Omit<MessageFile, 'url'> {
+interface StoredFile extends Omit<MessageFile, 'url'> {
   /** The name of the file in the storage. */
   key: string
 }
 
 export interface StoredMessage extends Omit<TextMessage, 'files'> {
-  files: KeptFile[]
+  files: StoredFile[]
 }
 
 export interface StoredThread {
