@@ -7,13 +7,13 @@ it.each([
   [APP, 'page', 'main'],
   [`${APP}/calls/1`, 'page', 'main'],
   [`blob:${APP}/5d1`, 'page', 'window'],
-  ['vururarevod://bundle.evil.example/', 'refused', 'refused'],
+  ['vururarevod://bundle.evil.example/', 'rejected', 'rejected'],
   ['https://help.example/', 'system', 'system'],
   ['mailto:ann@example.org', 'system', 'system'],
   ['tel:+15551234567', 'system', 'system'],
-  ['about:blank', 'refused', 'blank'],
-  ['file:///etc/passwd', 'refused', 'refused'],
-  ['blob:https://help.example/5d1', 'refused', 'refused'],
+  ['about:blank', 'rejected', 'blank'],
+  ['file:///etc/passwd', 'rejected', 'rejected'],
+  ['blob:https://help.example/5d1', 'rejected', 'rejected'],
 ])('navigation to %s: %s, in a new window: %s', (address, navigation, newWindow) => {
   expect([classifyNavigation(address, APP), classifyNewWindow(address, APP)]).toEqual([navigation, newWindow])
 })

@@ -8,9 +8,9 @@ function isOwnAddress(address: string, appOrigin: string): boolean {
 
 const SYSTEM_SCHEMES = /^(https?|mailto|tel):/i
 
-export function classifyNavigation(address: string, appOrigin: string): 'page' | 'system' | 'refused' {
+export function classifyNavigation(address: string, appOrigin: string): 'page' | 'system' | 'rejected' {
   if (isOwnAddress(address, appOrigin)) return 'page'
-  return SYSTEM_SCHEMES.test(address) ? 'system' : 'refused'
+  return SYSTEM_SCHEMES.test(address) ? 'system' : 'rejected'
 }
 
 /**
@@ -20,10 +20,10 @@ export function classifyNavigation(address: string, appOrigin: string): 'page' |
 export function classifyNewWindow(
   address: string,
   appOrigin: string,
-): 'window' | 'blank' | 'main' | 'system' | 'refused' {
+): 'window' | 'blank' | 'main' | 'system' | 'rejected' {
   if (address === 'about:blank') return 'blank'
-  const verdict = classifyNavigation(address, appOrigin)
-  if (verdict !== 'page') return verdict
+  const target = classifyNavigation(address, appOrigin)
+  if (target !== 'page') return target
   return address.startsWith('blob:') ? 'window' : 'main'
 }
 

@@ -7,14 +7,14 @@ interface CrashEvent {
 }
 
 export function isWorthReporting({ tags, exception }: CrashEvent): boolean {
-  const failures = exception?.values ?? []
-  const isStagingError = failures.some(
+  const exceptions = exception?.values ?? []
+  const isStagingError = exceptions.some(
     ({ value = '', mechanism }) =>
       mechanism?.type?.endsWith('onunhandledrejection') && isCorruptStagingError(value),
   )
   // The updater also reports network errors, and tags its reports.
   const isNetworkError =
-    tags?.source !== 'autoupdate' && failures.some(({ value = '' }) => isNetworkErrorText(value))
+    tags?.source !== 'autoupdate' && exceptions.some(({ value = '' }) => isNetworkErrorText(value))
   return !isStagingError && !isNetworkError
 }
 

@@ -46,14 +46,14 @@ export function reportRejection(reason: unknown): void {
   else console.error('Unhandled rejection:', reason)
 }
 
-async function withClient(use: (client: Client) => void): Promise<void> {
+async function withClient(callback: (client: Client) => void): Promise<void> {
   if (!settings) return
   try {
     client ??= loadClient(settings)
     const loaded = await client
     loaded.addContext(pendingContext)
     pendingContext.breadcrumbs.length = 0
-    use(loaded)
+    callback(loaded)
   } catch (error) {
     logToMainPage(`Crash reporting failed: ${error}`)
   }

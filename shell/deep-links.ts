@@ -33,14 +33,14 @@ export class DeepLinks {
   /**
    * Returns the stored link once. The page calls this when it has added its listener, so later links are sent to it.
    */
-  take(): string | null {
+  consumeLink(): string | null {
     const link = this.#pendingLink
     this.#pendingLink = null
     this.#isPageListening = true
     return link
   }
 
-  forgetPage(): void {
+  handlePageUnload(): void {
     this.#isPageListening = false
   }
 }

@@ -4,18 +4,18 @@ import { composeDeployment } from './deployment'
 
 it('lists every API host of the pages', () => {
   const { local: _ownMachine, ...hosts } = pages.hosts
-  const called = Object.values(hosts).map(({ VANTRI_API }) => new URL(VANTRI_API).hostname)
-  expect(composeDeployment().apiHosts).toEqual(expect.arrayContaining(called))
+  const apiHosts = Object.values(hosts).map(({ VANTRI_API }) => new URL(VANTRI_API).hostname)
+  expect(composeDeployment().apiHosts).toEqual(expect.arrayContaining(apiHosts))
 })
 
 it('overrides the defaults with the settings of the package, and both with those of the environment', () => {
-  const own = {
+  const packageSettings = {
     supportSite: 'https://own.example',
     pages: 'http://own.example',
     apiHosts: ['api.own.example'],
     updates: { bucket: 'own-releases' },
   }
-  const { updates, ...settings } = composeDeployment(own, '{"pages":"http://given.example"}')
+  const { updates, ...settings } = composeDeployment(packageSettings, '{"pages":"http://given.example"}')
   expect(settings).toMatchObject({
     supportSite: 'https://own.example',
     pages: 'http://given.example',

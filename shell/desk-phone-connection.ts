@@ -13,9 +13,9 @@ const { module: moduleName, applicationKey } = deployment.deskPhones
 export const deskPhoneConnection = new DeskPhones({
   load: loadModule,
   applicationKey,
-  hear: registerMessageHandler,
-  forget: removeMessageHandler,
-  tell: sendToMainWindow,
+  registerHandler: registerMessageHandler,
+  removeHandler: removeMessageHandler,
+  sendToPage: sendToMainWindow,
   report: (error, details) => reportException(error, { tags: { source: 'yealink' }, ...details }),
   warnOfMissingModule,
 })

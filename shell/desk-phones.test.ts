@@ -45,7 +45,7 @@ function start({
   load?: () => DeskPhoneModule
   applicationKey?: string
 } = {}) {
-  const notices = new Map<string, (...values: unknown[]) => unknown>()
+  const handlers = new Map<string, (...values: unknown[]) => unknown>()
   let attach = (_device: DeskPhone) => {}
   const sdk = {
     getSDKVersionAsync: async () => '1',
@@ -62,20 +62,20 @@ function start({
   const context = {
     load: load ?? (() => module),
     applicationKey,
-    hear: (name: string, handler: unknown) =>
-      notices.set(name, (...values) => Reflect.apply(Object(handler), null, values)),
-    forget: (name: string) => notices.delete(name),
-    tell: vi.fn(),
+    registerHandler: (name: string, handler: unknown) =>
+      handlers.set(name, (...values) => Reflect.apply(Object(handler), null, values)),
+    removeHandler: (name: string) => handlers.delete(name),
+    sendToPage: vi.fn(),
     report: vi.fn(),
     warnOfMissingModule: vi.fn(),
   }
   const phones = new DeskPhones(context)
-  const sendNotice = (name: string, ...values: unknown[]) => notices.get(`yealink-web-${name}`)?.(...values)
+  const sendMessage = (name: string, ...values: unknown[]) => handlers.get(`yealink-web-${name}`)?.(...values)
   return {
     phones,
-    around: context,
-    notices,
-    say: sendNotice,
+    context,
+    handlers,
+    sendMessage,
     sdk,
     attach: async (device: DeskPhone) => attach(device),
   }
@@ -87,11 +87,11 @@ beforeEach(() => {
 })
 
 it('resets a device, reports the calls to it and forwards its buttons', async () => {
-  const { phones, around, say, attach } = start()
+  const { phones, context, sendMessage, attach } = start()
   const { device, calls, press } = createDevice()
   await phones.start()
   await attach(device)
-  await vi.waitFor(() => expect(around.tell).toHaveBeenCalledWith('yealink-device-attached'))
+  await vi.waitFor(() => expect(context.sendToPage).toHaveBeenCalledWith('yealink-device-attached'))
   expect(calls).toEqual([
     ['features'],
     ['set state', 3],
@@ -101,16 +101,16 @@ it('resets a device, reports the calls to it and forwards its buttons', async ()
     ['set hold', false],
   ])
   calls.length = 0
-  await say('incoming-call', 5, caller)
-  await say('call-ringing', true, 5)
-  await say('call-ringing', false, 5)
-  await say('call-started', 5)
-  await say('call-hold-changed', true, 5, caller)
-  await say('call-hold-changed', false, 5, caller)
-  await say('call-mute-changed', true, 5)
-  await say('call-mute-changed', false, 5)
-  await say('call-terminated', 5)
-  await say('outbound-call', 6, caller)
+  await sendMessage('incoming-call', 5, caller)
+  await sendMessage('call-ringing', true, 5)
+  await sendMessage('call-ringing', false, 5)
+  await sendMessage('call-started', 5)
+  await sendMessage('call-hold-changed', true, 5, caller)
+  await sendMessage('call-hold-changed', false, 5, caller)
+  await sendMessage('call-mute-changed', true, 5)
+  await sendMessage('call-mute-changed', false, 5)
+  await sendMessage('call-terminated', 5)
+  await sendMessage('outbound-call', 6, caller)
   expect(calls).toEqual([
     ['incoming', 5, caller],
     ['ring back', 5],
@@ -127,35 +127,35 @@ it('resets a device, reports the calls to it and forwards its buttons', async ()
   expect(log).toContain('Yealink - CallMuteChanged, mute: true, cid: 5\n')
   press('btnPress', 2, 1)
   press('callAction', 5, 4)
-  expect(around.tell.mock.calls.slice(1)).toEqual([
+  expect(context.sendToPage.mock.calls.slice(1)).toEqual([
     ['yealink-device-btn-press', 2, 1],
     ['yealink-device-call-action', 5, 4],
   ])
 })
 
 it('forwards each key press once after a device has attached again', async () => {
-  const { phones, around, attach } = start()
+  const { phones, context, attach } = start()
   const [first, second] = [createDevice(), createDevice()]
   await phones.start()
   for (const { device } of [first, second]) await attach(device)
-  await vi.waitFor(() => expect(around.tell.mock.calls).toHaveLength(2))
+  await vi.waitFor(() => expect(context.sendToPage.mock.calls).toHaveLength(2))
   for (const { press } of [first, second]) press('btnPress', 2, 1)
-  expect(around.tell.mock.calls.slice(2)).toEqual([['yealink-device-btn-press', 2, 1]])
+  expect(context.sendToPage.mock.calls.slice(2)).toEqual([['yealink-device-btn-press', 2, 1]])
 })
 
 it('reports an error once for each return code, and no unsupported operation', async () => {
-  const { phones, around, say, attach } = start()
+  const { phones, context, sendMessage, attach } = start()
   const { device, failures } = createDevice()
   await phones.start()
   await attach(device)
   const fail = async (message: string) => {
     failures.set('hold', message)
-    await say('call-hold-changed', true, 5, caller)
+    await sendMessage('call-hold-changed', true, 5, caller)
   }
   for (const code of [12, 12, UNSUPPORTED, 13]) await fail(`got native sdk call exception ${code}`)
   await fail('gone')
   await fail('gone')
-  expect(around.report.mock.calls.map(([, { extra }]) => extra.call_return_code)).toEqual([
+  expect(context.report.mock.calls.map(([, { extra }]) => extra.call_return_code)).toEqual([
     12,
     13,
     undefined,
@@ -164,13 +164,13 @@ it('reports an error once for each return code, and no unsupported operation', a
 })
 
 it('keeps the message handlers of a device whose reset fails, but ignores its buttons', async () => {
-  const { phones, around, notices, attach } = start()
+  const { phones, context, handlers, attach } = start()
   const { device, failures } = createDevice()
   failures.set('set mute', 'stuck')
   await phones.start()
   await attach(device)
-  await vi.waitFor(() => expect(around.report).toHaveBeenCalledOnce())
-  expect([notices.size, around.tell.mock.calls]).toEqual([8, []])
+  await vi.waitFor(() => expect(context.report).toHaveBeenCalledOnce())
+  expect([handlers.size, context.sendToPage.mock.calls]).toEqual([8, []])
 })
 
 it('runs without the module or without a key', async () => {
@@ -180,8 +180,8 @@ it('runs without the module or without a key', async () => {
     },
   })
   await missing.phones.start()
-  expect(missing.around.warnOfMissingModule).toHaveBeenCalledOnce()
-  expect(missing.around.report.mock.calls[0]?.[1].fingerprint).toEqual(['yealink', 'sdk-load', 'ENOENT'])
+  expect(missing.context.warnOfMissingModule).toHaveBeenCalledOnce()
+  expect(missing.context.report.mock.calls[0]?.[1].fingerprint).toEqual(['yealink', 'sdk-load', 'ENOENT'])
 
   const load = vi.fn()
   await start({ load, applicationKey: '' }).phones.start()
@@ -189,13 +189,13 @@ it('runs without the module or without a key', async () => {
 })
 
 it('removes all handlers when it stops, even if the module fails', async () => {
-  const { phones, notices, sdk, attach } = start()
+  const { phones, handlers, sdk, attach } = start()
   await phones.start()
   await attach(createDevice().device)
   sdk.disposeAsync.mockRejectedValue(new Error('stuck'))
   await phones.stop()
   await phones.stop()
-  expect([notices.size, sdk.disposeAsync.mock.calls.length]).toEqual([0, 1])
+  expect([handlers.size, sdk.disposeAsync.mock.calls.length]).toEqual([0, 1])
 })
 
 it('logs no typed digits', async () => {

@@ -42,24 +42,24 @@ export interface DeskPhone {
   terminateCallAsync(call: number): Promise<unknown>
 }
 
-type DeskPhoneNotice = Extract<PageMessageName, `yealink-web-${string}`>
+type DeskPhoneMessage = Extract<PageMessageName, `yealink-web-${string}`>
 
 interface DeskPhoneContext {
   load: () => DeskPhoneModule
   applicationKey: string
   /** Handles a message of the main window. Replaces an earlier handler. */
-  hear: <Name extends DeskPhoneNotice>(
+  registerHandler: <Name extends DeskPhoneMessage>(
     name: Name,
     handler: (...values: PageMessageValues<Name>) => unknown,
   ) => void
-  forget: (name: DeskPhoneNotice) => void
-  tell: <Name extends ShellMessageName>(name: Name, ...values: ShellMessageValues<Name>) => void
-  report: (error: unknown, details: FailureDetails) => void
+  removeHandler: (name: DeskPhoneMessage) => void
+  sendToPage: <Name extends ShellMessageName>(name: Name, ...values: ShellMessageValues<Name>) => void
+  report: (error: unknown, details: ErrorDetails) => void
   /** Called if the module can't be loaded. */
   warnOfMissingModule: () => void
 }
 
-interface FailureDetails {
+interface ErrorDetails {
   /** Groups the reports. The service groups them by itself if this is missing. */
   fingerprint?: string[]
   extra?: Record<string, unknown>
@@ -69,7 +69,7 @@ export class DeskPhones {
   readonly #context: DeskPhoneContext
   #module: DeskPhoneModule | undefined
   #sdk: DeskPhoneSdk | undefined
-  readonly #handledNotices = new Set<DeskPhoneNotice>()
+  readonly #handledMessages = new Set<DeskPhoneMessage>()
   readonly #reportedErrors = new Set<string>()
   /**
    * Counts the devices that have attached. Only the latest one receives the calls, and only its buttons are forwarded.
@@ -105,7 +105,7 @@ export class DeskPhones {
   async stop(): Promise<void> {
     const sdk = this.#sdk
     this.#sdk = undefined
-    for (const name of this.#handledNotices) this.#context.forget(name)
+    for (const name of this.#handledMessages) this.#context.removeHandler(name)
     await sdk?.disposeAsync().catch(error => logToMainPage(`Error disposing Yealink SDK: ${error}`))
   }
 
@@ -130,7 +130,7 @@ export class DeskPhones {
   // --- devices --------------------------------------------------------------------------------------------
 
   async #attach(device: DeskPhone): Promise<void> {
-    const { tell } = this.#context
+    const { sendToPage } = this.#context
     const attachment = ++this.#lastAttachment
     const isCurrent = () => attachment === this.#lastAttachment
     try {
@@ -143,49 +143,49 @@ export class DeskPhones {
       await this.#reset(device)
       device.RegEvent('btnPress', (button, value) => {
         if (!isCurrent()) return
-        logToMainPage(`Yealink - btnPress, btnType: ${describeButton(button)}, value: ${value}`)
-        tell('yealink-device-btn-press', button, value)
+        logToMainPage(`Yealink - btnPress, btnType: ${formatButton(button)}, value: ${value}`)
+        sendToPage('yealink-device-btn-press', button, value)
       })
       device.RegEvent('callAction', (call, action) => {
         if (!isCurrent()) return
         logToMainPage(`Yealink - callAction, cid: ${call}, callAction: ${action}`)
-        tell('yealink-device-call-action', call, action)
+        sendToPage('yealink-device-call-action', call, action)
       })
-      tell('yealink-device-attached')
+      sendToPage('yealink-device-attached')
     } catch (error) {
       this.#reportError('attach', error)
     }
   }
 
   #watchCalls(device: DeskPhone): void {
-    this.#handleNotice('reset', 'yealink-web-reset', [], () => this.#reset(device))
-    this.#handleNotice(
+    this.#handleMessage('reset', 'yealink-web-reset', [], () => this.#reset(device))
+    this.#handleMessage(
       'callMuteChanged',
       'yealink-web-call-mute-changed',
       ['mute', 'cid'],
       (isMuted, call) => (isMuted ? device.muteCallAsync(call) : device.unmuteCallAsync(call)),
     )
-    this.#handleNotice(
+    this.#handleMessage(
       'callHoldChanged',
       'yealink-web-call-hold-changed',
       ['hold', 'cid', 'caller'],
       (isOnHold, call, caller) =>
         isOnHold ? device.holdCallAsync(call, caller) : device.resumeCallAsync(call),
     )
-    this.#handleNotice('callStarted', 'yealink-web-call-started', ['cid'], call =>
+    this.#handleMessage('callStarted', 'yealink-web-call-started', ['cid'], call =>
       device.answerCallAsync(call),
     )
-    this.#handleNotice('callTerminated', 'yealink-web-call-terminated', ['cid'], call =>
+    this.#handleMessage('callTerminated', 'yealink-web-call-terminated', ['cid'], call =>
       device.terminateCallAsync(call),
     )
     // A device stops ringing when it is told that the call has ended.
-    this.#handleNotice('callRinging', 'yealink-web-call-ringing', ['ringing', 'cid'], (isRinging, call) =>
+    this.#handleMessage('callRinging', 'yealink-web-call-ringing', ['ringing', 'cid'], (isRinging, call) =>
       isRinging ? device.ringBackCallAsync(call) : undefined,
     )
-    this.#handleNotice('incomingCall', 'yealink-web-incoming-call', ['cid', 'caller'], (call, caller) =>
+    this.#handleMessage('incomingCall', 'yealink-web-incoming-call', ['cid', 'caller'], (call, caller) =>
       device.incomingCallAsync(call, caller),
     )
-    this.#handleNotice('outboundCall', 'yealink-web-outbound-call', ['cid', 'caller'], (call, caller) =>
+    this.#handleMessage('outboundCall', 'yealink-web-outbound-call', ['cid', 'caller'], (call, caller) =>
       device.outgoingCallAsync(call, caller),
     )
   }
@@ -202,16 +202,16 @@ export class DeskPhones {
    * Passes a message of the main window to the device. Errors are reported once for each return code, unsupported
    * operations never.
    */
-  #handleNotice<Name extends DeskPhoneNotice>(
+  #handleMessage<Name extends DeskPhoneMessage>(
     operation: string,
-    notice: Name,
+    message: Name,
     labels: string[],
     handler: (...values: PageMessageValues<Name>) => unknown,
   ): void {
     const title = operation.replace(/^./, letter => letter.toUpperCase())
-    this.#handledNotices.add(notice)
-    this.#context.hear(notice, async (...values) => {
-      const details = values.map((value, index) => `${labels[index]}: ${describeValue(value)}`)
+    this.#handledMessages.add(message)
+    this.#context.registerHandler(message, async (...values) => {
+      const details = values.map((value, index) => `${labels[index]}: ${formatValue(value)}`)
       logToMainPage(`Yealink - ${[title, ...details].join(', ')}`)
       try {
         await handler(...values)
@@ -231,9 +231,9 @@ export class DeskPhones {
 
   // --- errors ---------------------------------------------------------------------------------------------
 
-  #logResult<Value>(operation: string, response: Promise<Value>, describe: (value: Value) => string): void {
+  #logResult<Value>(operation: string, response: Promise<Value>, format: (value: Value) => string): void {
     response.then(
-      value => logToMainPage(`Yealink - ${describe(value)}`),
+      value => logToMainPage(`Yealink - ${format(value)}`),
       error => this.#reportError(operation, error),
     )
   }
@@ -247,12 +247,12 @@ export class DeskPhones {
 /** The codes of 0 to 9, star and hash. Users type PINs and card numbers with them, and the log leaves the computer. */
 const DIGIT_KEYS = { first: 14, last: 25 }
 
-function describeButton(button: number): string {
+function formatButton(button: number): string {
   return button >= DIGIT_KEYS.first && button <= DIGIT_KEYS.last ? 'a digit' : String(button)
 }
 
 /** Formats a value for the log. The names of callers are personal data and stay out of it. */
-function describeValue(value: boolean | number | RemoteParty): string {
+function formatValue(value: boolean | number | RemoteParty): string {
   return typeof value === 'object' ? value.number : String(value)
 }
 

@@ -27,8 +27,8 @@ export function registerLinkHandlers(): void {
   })
   // macOS starts no second process. It activates the running one, even while that is quitting.
   app.on('activate', () => isQuitting() && scheduleRestart())
-  registerRequestHandler('deep-link:take-launch-url', () => links.take())
-  mainWindowEvents.on('pageGone', () => links.forgetPage())
+  registerRequestHandler('deep-link:take-launch-url', () => links.consumeLink())
+  mainWindowEvents.on('pageUnloaded', () => links.handlePageUnload())
 }
 
 /**

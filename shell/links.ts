@@ -20,19 +20,19 @@ function openInMainWindow(path: string): void {
 /** Restricts a page, and the windows that it opens, to the app's own addresses. */
 export function restrictNavigation(page: WebContents): void {
   page.on('will-navigate', (event, address) => {
-    const verdict = classifyNavigation(address, pageOrigin)
-    if (verdict === 'page') return
+    const target = classifyNavigation(address, pageOrigin)
+    if (target === 'page') return
     event.preventDefault()
-    if (verdict === 'system') openExternally(address).catch(console.error)
+    if (target === 'system') openExternally(address).catch(console.error)
     // The page has opened an empty window to navigate it to this address.
     if (['', 'about:blank'].includes(page.getURL())) BrowserWindow.fromWebContents(page)?.close()
   })
   page.setWindowOpenHandler(({ url }) => {
-    const verdict = classifyNewWindow(url, pageOrigin)
-    if (verdict === 'system') openExternally(url).catch(console.error)
-    if (verdict === 'main') openInMainWindow(url.slice(pageOrigin.length))
-    if (verdict === 'window') return { action: 'allow' }
-    if (verdict !== 'blank') return { action: 'deny' }
+    const target = classifyNewWindow(url, pageOrigin)
+    if (target === 'system') openExternally(url).catch(console.error)
+    if (target === 'main') openInMainWindow(url.slice(pageOrigin.length))
+    if (target === 'window') return { action: 'allow' }
+    if (target !== 'blank') return { action: 'deny' }
     return {
       action: 'allow',
       overrideBrowserWindowOptions: { frame: false, fullscreenable: false, backgroundColor: '#ffffff' },

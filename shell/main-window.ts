@@ -14,7 +14,7 @@ import { createWindow, waitForPageLoad } from './windows'
 
 interface MainWindowEvents {
   /** The page has been unloaded: by navigation, a reload or a crash. */
-  pageGone: []
+  pageUnloaded: []
   loaded: []
   moved: []
   /** The system is about to shut down or to sign the user out. */
@@ -93,8 +93,8 @@ function watchPage(page: WebContents): void {
     if (hasPage) sendToPage(page, 'shell-log', line)
     return hasPage
   })
-  page.on('did-navigate', () => mainWindowEvents.emit('pageGone'))
-  page.on('render-process-gone', () => mainWindowEvents.emit('pageGone'))
+  page.on('did-navigate', () => mainWindowEvents.emit('pageUnloaded'))
+  page.on('render-process-gone', () => mainWindowEvents.emit('pageUnloaded'))
   page.on('did-finish-load', () => mainWindowEvents.emit('loaded'))
 
   const { session } = page

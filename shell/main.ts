@@ -102,7 +102,7 @@ function setDataFolder(): void {
 async function isOnlyInstance(): Promise<boolean> {
   if (!partner) return app.requestSingleInstanceLock()
   const lock = new PartnerLock(join(tmpdir(), `vantri-voice-${partner}.lock`), partner)
-  if (!(await lock.take())) return false
+  if (!(await lock.acquire())) return false
   app.on('quit', () => lock.release())
   return true
 }
@@ -126,8 +126,8 @@ async function start(): Promise<void> {
   )
   logToMainPage(`App version: ${version}`)
   watchMainWindow()
-  mainWindowEvents.on('pageGone', () => {
-    sharedVariableStore.forgetMainPage()
+  mainWindowEvents.on('pageUnloaded', () => {
+    sharedVariableStore.resetMainPageValues()
     enableSignedInMenuItems(false)
   })
   mainWindowEvents.on('loaded', () => setTimeout(requestSettings, 500))

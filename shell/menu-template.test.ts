@@ -5,7 +5,7 @@ import { createMenuTemplate, type MenuState } from './menu-template'
 const actions = {
   showAbout: vi.fn(),
   openSettings: vi.fn(),
-  chooseColorMode: vi.fn(),
+  selectColorMode: vi.fn(),
   openSupportSite: vi.fn(),
   openDevTools: vi.fn(),
   reload: vi.fn(),

@@ -13,7 +13,7 @@ export interface MenuState {
 interface MenuActions {
   showAbout: () => void
   openSettings: () => void
-  chooseColorMode: (mode: ColorMode) => void
+  selectColorMode: (mode: ColorMode) => void
   openSupportSite: () => void
   openDevTools: () => void
   /** Reloads the focused window. `isFresh` ignores the cache. */
@@ -81,7 +81,7 @@ function composeSettingsItem(accelerator: string, isSignedIn: boolean, { openSet
 
 function composeViewMenu(
   { colorMode, isDebugMode }: MenuState,
-  { chooseColorMode, reload }: MenuActions,
+  { selectColorMode, reload }: MenuActions,
 ): MenuItemConstructorOptions {
   const themes = [
     ['light', 'Light'],
@@ -108,7 +108,7 @@ function composeViewMenu(
           label,
           type: 'radio',
           checked: mode === colorMode,
-          click: () => chooseColorMode(mode),
+          click: () => selectColorMode(mode),
         })),
       },
       ...(isDebugMode ? [{ role: 'toggleDevTools' } as const] : []),

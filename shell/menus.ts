@@ -18,7 +18,7 @@ export function showMenu(): void {
   const template = createMenuTemplate(state, {
     showAbout: () => showAboutDialog(BrowserWindow.getFocusedWindow() ?? undefined),
     openSettings: () => sendToMainWindow('open-settings'),
-    chooseColorMode: mode => {
+    selectColorMode: mode => {
       sendToMainWindow('set-color-mode', mode)
       // The item is already checked, but the page decides which mode applies.
       showMenu()

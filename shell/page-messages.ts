@@ -37,9 +37,9 @@ export function registerPageMessageHandlers(): void {
     registerMessageHandler(name, (...values) => sendToMainWindow(name, ...values))
   }
 
-  registerMessageHandler('focus-main-window', (notice, place) => {
+  registerMessageHandler('focus-main-window', (message, messagesPlace) => {
     focusMainWindow()
-    if (notice) sendToMainWindow(notice, place)
+    if (message) sendToMainWindow(message, messagesPlace)
   })
   registerMessageHandler('open-external-url', openExternally)
   registerMessageHandler('write-clipboard-text', text => clipboard.writeText(text))

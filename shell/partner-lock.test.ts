@@ -39,24 +39,24 @@ it.each([
   prepare()
   const before = existsSync(file) && readFileSync(file, 'utf8')
   // A new process has its id a moment before it runs its program.
-  await vi.waitFor(async () => expect(await new PartnerLock(file, 'acme', 0).take()).toBe(isFree))
+  await vi.waitFor(async () => expect(await new PartnerLock(file, 'acme', 0).acquire()).toBe(isFree))
   expect(readFileSync(file, 'utf8')).toBe(isFree ? String(process.pid) : before)
 })
 
 it('is acquired as soon as an instance that is quitting has ended', async () => {
   holdLock(process.execPath, '-e', 'setTimeout(() => {}, 60000)')
   await pause(500)
-  const acquired = new PartnerLock(file, 'acme').take()
+  const acquisition = new PartnerLock(file, 'acme').acquire()
   await pause(300)
   expect(readFileSync(file, 'utf8')).not.toBe(String(process.pid))
   holder?.kill()
-  expect(await acquired).toBe(true)
+  expect(await acquisition).toBe(true)
 })
 
 it('is denied if its file cannot be written, and deleted by its release', async () => {
-  expect(await new PartnerLock(join(folder, 'missing/acme.lock'), 'acme').take()).toBe(false)
+  expect(await new PartnerLock(join(folder, 'missing/acme.lock'), 'acme').acquire()).toBe(false)
   const lock = new PartnerLock(file, 'acme')
-  await lock.take()
+  await lock.acquire()
   lock.release()
   expect(existsSync(file)).toBe(false)
   lock.release()

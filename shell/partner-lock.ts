@@ -23,7 +23,7 @@ export class PartnerLock {
    * Resolves to false if another instance runs or the lock file can't be written. First waits a while for the other
    * instance, which may be quitting: otherwise no instance would run after a quick restart.
    */
-  async take(): Promise<boolean> {
+  async acquire(): Promise<boolean> {
     const start = Date.now()
     let holder = this.#readHolderId()
     while (holder && isThisProgram(Number(holder))) {
@@ -82,15 +82,15 @@ function isThisProgram(id: number): boolean {
 }
 
 function readProgramName(id: number): string {
-  const run = (command: string, ...options: string[]) =>
+  const runCommand = (command: string, ...options: string[]) =>
     execFileSync(command, options, { encoding: 'utf8', windowsHide: true }).trim()
   switch (process.platform) {
     case 'linux':
       // Linux adds this suffix if an update has replaced the file of a running program.
       return basename(readlinkSync(`/proc/${id}/exe`).replace(/ \(deleted\)$/, ''))
     case 'win32':
-      return /^"([^"]+)"/.exec(run('tasklist', '/FI', `PID eq ${id}`, '/FO', 'CSV', '/NH'))?.[1] ?? ''
+      return /^"([^"]+)"/.exec(runCommand('tasklist', '/FI', `PID eq ${id}`, '/FO', 'CSV', '/NH'))?.[1] ?? ''
     default:
-      return basename(run('ps', '-p', String(id), '-o', 'comm='))
+      return basename(runCommand('ps', '-p', String(id), '-o', 'comm='))
   }
 }

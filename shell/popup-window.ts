@@ -9,7 +9,7 @@ import { getWindowPosition } from './window-position'
 import { createWindow, waitForPageLoad } from './windows'
 
 const WIDTH = 417
-const HEIGHT = { least: 80, usual: 739, most: 800 }
+const HEIGHT = { min: 80, initial: 739, max: 800 }
 const DISTANCE_FROM_EDGES = 20
 
 let popup: BrowserWindow | undefined
@@ -18,7 +18,7 @@ let isLean = false
 let shouldBeLean = false
 let anchor: WindowAnchor = 'topRight'
 /** Set while the display is too small for the height that the user has chosen. */
-let reducedHeight: { wanted: number; actual: number } | undefined
+let reducedHeight: { requested: number; actual: number } | undefined
 
 /** Moves the popup along with the main window, and applies the stored position when the page has loaded. */
 export function watchMainWindow(): void {
@@ -41,9 +41,9 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
     width: WIDTH,
     minWidth: WIDTH,
     maxWidth: WIDTH,
-    height: HEIGHT.usual,
-    minHeight: HEIGHT.least,
-    maxHeight: HEIGHT.most,
+    height: HEIGHT.initial,
+    minHeight: HEIGHT.min,
+    maxHeight: HEIGHT.max,
     show: false,
     frame: false,
     autoHideMenuBar: true,
@@ -79,7 +79,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
   logToMainPage('Popup window created')
   const height = await readSavedHeight(window.webContents)
   await loadStoredAnchor()
-  placePopup(height)
+  positionPopup(height)
   if (isDebugMode && !window.isDestroyed()) window.webContents.openDevTools()
   return window
 }
@@ -90,7 +90,7 @@ async function getOrCreatePopupWindow(): Promise<BrowserWindow | undefined> {
 export function showPopup(): Promise<void> {
   return logErrors('showing popup window', () => {
     if (!popup) return
-    if (!popup.isVisible()) placePopup()
+    if (!popup.isVisible()) positionPopup()
     popup.showInactive()
     popup.setAlwaysOnTop(true, 'floating')
   })
@@ -116,11 +116,11 @@ export function togglePopup(): Promise<void> {
 }
 
 /** Logs an error instead of throwing it. Support searches the log for this wording. */
-async function logErrors(what: string, run: () => unknown): Promise<void> {
+async function logErrors(description: string, callback: () => unknown): Promise<void> {
   try {
-    await run()
+    await callback()
   } catch (error) {
-    logToMainPage(`Error ${what}: ${error}`)
+    logToMainPage(`Error ${description}: ${error}`)
   }
 }
 
@@ -137,15 +137,15 @@ function closePopup(): void {
 
 /** Applies the popup settings that the main page has sent. Returns whether this has created the popup. */
 export async function applyPopupSettings(text: string): Promise<boolean> {
-  let isWanted = true
+  let isEnabled = true
   try {
     const { callPopEnabled, leanPopup } = JSON.parse(text || '{}')
-    isWanted = callPopEnabled ?? true
+    isEnabled = callPopEnabled ?? true
     shouldBeLean = leanPopup === true
   } catch (error) {
     console.error('Failed to read the popup settings:', error)
   }
-  if (!isWanted) {
+  if (!isEnabled) {
     closePopup()
     return false
   }
@@ -166,12 +166,12 @@ function replaceOutdatedPopup(): boolean {
 
 /** Changes only the height, because the width is fixed. */
 export async function resizePopup({ height }: PopupSize): Promise<void> {
-  if (await getOrCreatePopupWindow()) placePopup(Math.round(height))
+  if (await getOrCreatePopupWindow()) positionPopup(Math.round(height))
 }
 
 /** Stores the height that the user has chosen, but not one that was reduced to fit the display. */
 export function savePopupSize(size: PopupSize): void {
-  if (getWantedHeight(size.height) === size.height) {
+  if (getRequestedHeight(size.height) === size.height) {
     sendToMainWindow('set-popup-dimensions-in-localstorage', size)
   }
 }
@@ -179,26 +179,30 @@ export function savePopupSize(size: PopupSize): void {
 export async function getPopupHeight(): Promise<number> {
   try {
     const height = (await getOrCreatePopupWindow())?.getSize()[1]
-    return height === undefined ? HEIGHT.usual : getWantedHeight(height)
+    return height === undefined ? HEIGHT.initial : getRequestedHeight(height)
   } catch {
-    return HEIGHT.usual
+    return HEIGHT.initial
   }
 }
 
 /** Reads an entry from the local storage, which all pages share. */
-async function readStored(page: WebContents, key: string, what: string): Promise<Record<string, unknown>> {
+async function readStoredValue(
+  page: WebContents,
+  key: string,
+  description: string,
+): Promise<Record<string, unknown>> {
   if (page.isDestroyed()) return {}
   try {
     const text = await page.executeJavaScript(`localStorage.getItem(${JSON.stringify(key)})`)
     return Object(JSON.parse(text ?? '{}'))
   } catch (error) {
-    logToMainPage(`Error loading ${what} from storage: ${error}`)
+    logToMainPage(`Error loading ${description} from storage: ${error}`)
     return {}
   }
 }
 
 async function readSavedHeight(page: WebContents): Promise<number | undefined> {
-  const { windowDimensions } = await readStored(page, 'popupSettings', 'popup dimensions')
+  const { windowDimensions } = await readStoredValue(page, 'popupSettings', 'popup dimensions')
   const { width, height } = Object(windowDimensions)
   if (typeof width !== 'number' || typeof height !== 'number') return undefined
   return clampHeight(Math.round(height))
@@ -207,7 +211,7 @@ async function readSavedHeight(page: WebContents): Promise<number | undefined> {
 async function loadStoredAnchor(): Promise<void> {
   const page = getMainWindow()?.webContents
   if (!page) return
-  const { popup: settings } = await readStored(page, 'app-settings', 'popup position')
+  const { popup: settings } = await readStoredValue(page, 'app-settings', 'popup position')
   const { position = 'topRight' } = Object(settings)
   const knownAnchor = WINDOW_ANCHORS.find(name => name === position)
   if (knownAnchor) anchor = knownAnchor
@@ -218,7 +222,7 @@ async function loadStoredAnchor(): Promise<void> {
 
 export function setPopupAnchor(newAnchor: WindowAnchor): void {
   anchor = newAnchor
-  placePopup()
+  positionPopup()
 }
 
 /** Moves the popup to the display with the mouse pointer. */
@@ -229,16 +233,16 @@ function moveToPointerDisplay(): void {
     x: Math.floor(bounds.x + bounds.width / 2),
     y: Math.floor(bounds.y + bounds.height / 2),
   }
-  if (screen.getDisplayNearestPoint(center).id !== getPointerDisplay().id) placePopup()
+  if (screen.getDisplayNearestPoint(center).id !== getPointerDisplay().id) positionPopup()
 }
 
 /** Positions the popup on the display with the mouse pointer, and reduces its height if necessary. */
-function placePopup(height?: number): void {
+function positionPopup(height?: number): void {
   if (!popup || popup.isDestroyed() || !getMainWindow()) return
   const { workArea } = getPointerDisplay()
-  const wanted = clampHeight(height ?? getWantedHeight(popup.getBounds().height))
-  const actual = Math.min(wanted, workArea.height - 2 * DISTANCE_FROM_EDGES)
-  reducedHeight = actual < wanted ? { wanted, actual } : undefined
+  const requested = clampHeight(height ?? getRequestedHeight(popup.getBounds().height))
+  const actual = Math.min(requested, workArea.height - 2 * DISTANCE_FROM_EDGES)
+  reducedHeight = actual < requested ? { requested, actual } : undefined
   const size = { width: WIDTH, height: actual }
   popup.setBounds({ ...getWindowPosition(workArea, size, anchor, DISTANCE_FROM_EDGES), ...size })
 }
@@ -248,11 +252,11 @@ function getPointerDisplay(): Display {
 }
 
 /** Returns the height that the user wants. If `height` is the reduced one, that is the height before the reduction. */
-function getWantedHeight(height: number): number {
+function getRequestedHeight(height: number): number {
   // On a display with scaled pixels, the system may have rounded the reduced height.
-  return reducedHeight && Math.abs(height - reducedHeight.actual) <= 1 ? reducedHeight.wanted : height
+  return reducedHeight && Math.abs(height - reducedHeight.actual) <= 1 ? reducedHeight.requested : height
 }
 
 function clampHeight(height: number): number {
-  return Math.min(HEIGHT.most, Math.max(HEIGHT.least, height))
+  return Math.min(HEIGHT.max, Math.max(HEIGHT.min, height))
 }

@@ -20,7 +20,7 @@ const RELOAD = {
   confirmLabel: 'Reload Anyway',
 }
 
-let isAsking = false
+let isConfirming = false
 /** The page whose reload the user has just confirmed. */
 let confirmedPage: WebContents | undefined
 
@@ -39,15 +39,15 @@ export async function guardQuit(event: { preventDefault(): void }): Promise<void
  * call.
  */
 export async function confirmAndQuit(prepare = () => {}): Promise<boolean> {
-  if (isAsking) return false
-  isAsking = true
+  if (isConfirming) return false
+  isConfirming = true
   try {
     if (!(await confirmQuit())) return false
     prepare()
     await endCalls()
     return true
   } finally {
-    isAsking = false
+    isConfirming = false
   }
 }
 
@@ -60,11 +60,11 @@ export function guardSessionEnd(event: { preventDefault(): void }): void {
 
 /** Reloads a window. Asks first if that would end a call. */
 export async function reloadWindow(window: BrowserWindow | null, isFresh: boolean): Promise<void> {
-  if (!window || isAsking) return
-  isAsking = true
+  if (!window || isConfirming) return
+  isConfirming = true
   try {
     const page = window.webContents
-    if (endsCall(page)) {
+    if (wouldEndCall(page)) {
       await focusWindow(window)
       if (window.isDestroyed() || !confirmEndOfCalls(window, RELOAD)) return
       confirmedPage = page
@@ -75,7 +75,7 @@ export async function reloadWindow(window: BrowserWindow | null, isFresh: boolea
     if (isFresh) page.reloadIgnoringCache()
     else page.reload()
   } finally {
-    isAsking = false
+    isConfirming = false
   }
 }
 
@@ -86,20 +86,20 @@ export async function reloadWindow(window: BrowserWindow | null, isFresh: boolea
 export function guardUnload(event: { preventDefault(): void }, page: WebContents): void {
   const window = BrowserWindow.fromWebContents(page)
   if (!window) return
-  const mayLeave =
+  const canLeave =
     page === confirmedPage ||
-    (endsCall(page) ? confirmEndOfCalls(window, RELOAD) : confirmLossOfChanges(window))
-  if (mayLeave) event.preventDefault()
+    (wouldEndCall(page) ? confirmEndOfCalls(window, RELOAD) : confirmLossOfChanges(window))
+  if (canLeave) event.preventDefault()
 }
 
-function endsCall(page: WebContents): boolean {
+function wouldEndCall(page: WebContents): boolean {
   return page === getMainWindow()?.webContents && hasLiveSoftphoneCall(sharedVariableStore.get('CallList'))
 }
 
 async function confirmQuit(): Promise<boolean> {
   const window = await getOrCreateMainWindow()
   if (!window || window.isDestroyed()) return false
-  if (!endsCall(window.webContents)) return true
+  if (!wouldEndCall(window.webContents)) return true
   await focusWindow(window)
   return !window.isDestroyed() && confirmEndOfCalls(window, QUIT)
 }

@@ -41,7 +41,7 @@ export class SharedVariables {
   }
 
   /** Resets the values of the main page after it was unloaded. Unread texts are kept. */
-  forgetMainPage(): void {
+  resetMainPageValues(): void {
     for (const name of getMessageNames(INITIAL_VALUES)) if (name !== 'MessageQueue') this.#reset(name)
   }
 

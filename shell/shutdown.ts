@@ -15,8 +15,8 @@ export function enterShutdownStage(next: Stage): void {
   stage = next
 }
 
-export function hasReachedShutdownStage(other: Stage): boolean {
-  return STAGES.indexOf(stage) >= STAGES.indexOf(other)
+export function hasReachedShutdownStage(targetStage: Stage): boolean {
+  return STAGES.indexOf(stage) >= STAGES.indexOf(targetStage)
 }
 
 /** Returns whether the app is quitting. This is the case as soon as the user has confirmed it. */
@@ -24,7 +24,7 @@ export function isQuitting(): boolean {
   return stage !== 'running'
 }
 
-/** Makes `endRun` restart the app. The restarted app opens the latest link. */
+/** Makes `quitOrRestart` restart the app. The restarted app opens the latest link. */
 export function scheduleRestart(link = restart?.link): void {
   restart = link === undefined ? {} : { link }
 }
@@ -34,14 +34,14 @@ export function isRestartScheduled(): boolean {
 }
 
 /** Quits the app, the last step of a run. `exit` skips the confirmations and event handlers of `quit`. */
-export function quitOrRestart(end: 'quit' | 'exit' = 'quit'): void {
+export function quitOrRestart(method: 'quit' | 'exit' = 'quit'): void {
   if (restart) {
     const { link } = restart
     // Electron starts one instance for each call of `relaunch`.
     restart = undefined
     app.relaunch({ args: [...getRepeatableArguments(), ...(link === undefined ? [] : [link])] })
   }
-  if (end === 'exit') app.exit(0)
+  if (method === 'exit') app.exit(0)
   else app.quit()
 }
 

@@ -17,10 +17,10 @@ it.each([
   ['that starts later', { startDate: '2030-06-16' }, false],
   ['that is current', { startDate: '2030-06-15', endDate: '2030-06-16' }, true],
   ['with invalid dates', { startDate: 'soon', endDate: 'never' }, true],
-])('selects a message %s only if it applies', (_what, changes, isChosen) => {
+])('selects a message %s only if it applies', (_what, changes, isSelected) => {
   const { versions, ...rest } = { ...entry, ...changes }
   const feed = [null, versions ? { ...rest, versions } : rest, { ...entry, title: 'Next' }]
-  expect(selectStartupMessage(feed, '1.1.4', NOW)?.title).toBe(isChosen ? 'Note' : 'Next')
+  expect(selectStartupMessage(feed, '1.1.4', NOW)?.title).toBe(isSelected ? 'Note' : 'Next')
 })
 
 it('shows a message of an unknown type as information', () => {

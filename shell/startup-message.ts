@@ -22,10 +22,10 @@ export function selectStartupMessage(
   version: string,
   now: number,
 ): StartupMessage | null {
-  const isDue = ({ startDate = '', endDate = '' }: Entry) =>
+  const isActive = ({ startDate = '', endDate = '' }: Entry) =>
     // An invalid date parses to NaN, which makes both comparisons false. It is then no limit.
     !(Date.parse(startDate) > now) && !(Date.parse(endDate) < now)
-  const entry = feed.find(entry => entry?.versions?.includes(version) && isDue(entry))
+  const entry = feed.find(entry => entry?.versions?.includes(version) && isActive(entry))
   if (!entry) return null
   const { title, message, buttons } = entry
   return { type: TYPES.find(type => type === entry.type) ?? 'info', title, message, buttons }

@@ -24,12 +24,12 @@ export function readTestSettings(dataFolder: string): TestSettings {
 
 /** Keeps only loopback addresses, so this file can't make the app install updates from another server. */
 function filterLoopbackAddresses(addresses: Record<string, unknown>): Record<string, string> {
-  const kept: Record<string, string> = {}
+  const accepted: Record<string, string> = {}
   for (const [name, address] of Object.entries(addresses)) {
-    if (isLoopbackAddress(address)) kept[name] = address
+    if (isLoopbackAddress(address)) accepted[name] = address
     else if (address) console.warn(`Ignoring ${name} that is not loopback http: ${address}`)
   }
-  return kept
+  return accepted
 }
 
 function isLoopbackAddress(address: unknown): address is string {

@@ -9,7 +9,7 @@ export function composeUserAgent(app: { name: string; version: string }, shellVe
   return `${app.name} (${app.version}) / Electron (${shellVersion})`
 }
 
-function describeOperatingSystem({ platform, version }: Machine): string {
+function formatOperatingSystem({ platform, version }: Machine): string {
   if (platform === 'darwin') return `macOS ${version}`
   if (platform !== 'win32') return `${platform} ${version}`
   const build = Number(version.split('.')[2])
@@ -17,5 +17,5 @@ function describeOperatingSystem({ platform, version }: Machine): string {
 }
 
 export function formatEnvironment(machine: Machine, shellVersion: string): string {
-  return [`Electron ${shellVersion}`, machine.arch, describeOperatingSystem(machine)].join(' · ')
+  return [`Electron ${shellVersion}`, machine.arch, formatOperatingSystem(machine)].join(' · ')
 }

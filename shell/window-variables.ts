@@ -20,10 +20,10 @@ export const sharedVariableStore = new SharedVariables((name, value) => {
 })
 
 export function registerVariableHandlers(): void {
-  for (const name of getMessageNames(sharedVariables)) share(name)
+  for (const name of getMessageNames(sharedVariables)) registerVariable(name)
 }
 
-function share<Name extends CrossWindowVariableName>(name: Name): void {
+function registerVariable<Name extends CrossWindowVariableName>(name: Name): void {
   ipcMain.on(getCrossWindowChannel(name), (_event, value: unknown) => {
     if (isCrossWindowValue(name, value)) sharedVariableStore.set(name, value)
     else logToMainPage(`Refused a value for ${name}`)

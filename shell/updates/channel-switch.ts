@@ -22,13 +22,13 @@ export function switchChannel(name: string): ChannelSwitchResult {
 
 /** Installs the release of the channel and restarts the app. Keeps the former channel if that fails. */
 export async function switchChannelWithUpdate(name: string): Promise<ChannelSwitchResult> {
-  const former = getCurrentChannel()
+  const previousChannel = getCurrentChannel()
   try {
     if (!(await validateChannel(name)).exists) throw new Error('Channel not available or has no releases')
     await restartIntoChannel(() => selectChannel(name), saveChannel)
     return { success: true }
   } catch (error) {
-    selectChannel(former)
+    selectChannel(previousChannel)
     logToMainPage(`Failed to switch channel with update: ${error}`)
     return { success: false, error: (error instanceof Error && error.message) || 'Unknown error' }
   }

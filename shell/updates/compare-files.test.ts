@@ -32,14 +32,16 @@ it('compares the files with the list of the build', async () => {
 it('reports the same problem of a version once a day, and again after it was fixed', async () => {
   const report = vi.fn()
   const file = join(folder, 'report.json')
-  const fault = await list({ gone: 1 })
-  const whole = await list({ 'sdk/a.node': 3 })
-  const check = async (result: typeof fault, hour: number, version = '1.1.4') => {
+  const incomplete = await list({ gone: 1 })
+  const complete = await list({ 'sdk/a.node': 3 })
+  const check = async (result: typeof incomplete, hour: number, version = '1.1.4') => {
     report.mockClear()
     await reportDifferencesOnceADay(result, { file, version, now: hour * 3_600_000, report })
     return report.mock.calls.length
   }
-  expect([await check(fault, 1), await check(fault, 2), await check(fault, 25)]).toEqual([1, 0, 1])
-  expect([await check(fault, 26, '1.2.0'), await check(whole, 27, '1.2.0')]).toEqual([1, 0])
-  expect(await check(fault, 28, '1.2.0')).toBe(1)
+  expect([await check(incomplete, 1), await check(incomplete, 2), await check(incomplete, 25)]).toEqual([
+    1, 0, 1,
+  ])
+  expect([await check(incomplete, 26, '1.2.0'), await check(complete, 27, '1.2.0')]).toEqual([1, 0])
+  expect(await check(incomplete, 28, '1.2.0')).toBe(1)
 })

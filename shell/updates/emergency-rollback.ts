@@ -24,17 +24,17 @@ async function confirmRollback(): Promise<void> {
     })
     return
   }
-  const rollBack = 1
+  const rollBackButton = 1
   const { response } = await dialog.showMessageBox({
     type: 'question',
     title: 'Emergency Rollback',
     message: 'Rollback to Production?',
     detail: 'This will switch to the Production release channel and restart the app.',
     buttons: ['Cancel', 'Rollback & Restart'],
-    defaultId: rollBack,
+    defaultId: rollBackButton,
     cancelId: 0,
   })
-  if (response !== rollBack) return
+  if (response !== rollBackButton) return
   try {
     if (!findChannel(PRODUCTION)) throw new Error(`Invalid channel: ${PRODUCTION}`)
     selectChannel(PRODUCTION)

@@ -75,13 +75,13 @@ export function getInstallerUrl(): string | null {
 
 // --- the list in the bucket -------------------------------------------------------------------------------
 
-let listed: ChannelList | undefined
+let listedChannels: ChannelList | undefined
 let lastLoadId = 0
 let loading = Promise.resolve()
 
 export function loadChannels(): Promise<void> {
   lastLoadId += 1
-  listed = undefined
+  listedChannels = undefined
   loading = load(lastLoadId)
   return loading
 }
@@ -101,7 +101,7 @@ async function load(loadId: number): Promise<void> {
       console.log('Ignoring channels.json without a valid s3Path for each channel')
       return
     }
-    listed = list
+    listedChannels = list
     channels = list
   } catch (error) {
     console.log('Failed to load the release channels, using those known before:', error)
@@ -123,7 +123,7 @@ export async function fetchListedChannel({
     current = loading
     await current
   } while (current !== loading)
-  return listed && (listed.get(getCurrentChannel()) ?? null)
+  return listedChannels && (listedChannels.get(getCurrentChannel()) ?? null)
 }
 
 // --- available channels -----------------------------------------------------------------------------------
@@ -160,17 +160,17 @@ export async function getAvailableChannels(): Promise<ReleaseChannel[]> {
   // The bucket may have been unavailable, so the next call checks again.
   if (names.length === 0) available = undefined
   const found = names.flatMap(name => channels.get(name) ?? [])
-  return found.length > 0 ? found : getOfferedChannels()
+  return found.length > 0 ? found : getSelectableChannels()
 }
 
 async function detectChannels(): Promise<string[]> {
   const checked = await Promise.all(
-    getOfferedChannels().map(async ({ name }) => ((await validateChannel(name)).exists ? [name] : [])),
+    getSelectableChannels().map(async ({ name }) => ((await validateChannel(name)).exists ? [name] : [])),
   )
   logToMainPage(`Available channels on ${updateBucket}: ${checked.flat().join(', ')}`)
   return checked.flat()
 }
 
-function getOfferedChannels(): ListedChannel[] {
+function getSelectableChannels(): ListedChannel[] {
   return [...channels.values()].filter(({ name }) => name !== 'dev' || !app.isPackaged)
 }

@@ -10,36 +10,37 @@ beforeEach(() => {
   errors = new UpdateErrors({
     clear: async folder => void events.push(`clear ${folder}`),
     checkAgain: () => void events.push('check'),
-    tell: () => void events.push('error'),
-    tellBlocked: () => void events.push('blocked'),
+    showError: () => void events.push('error'),
+    offerManualInstallation: () => void events.push('blocked'),
     report: () => void events.push('report'),
-    note: () => {},
+    addBreadcrumb: () => {},
   })
 })
 
 it('offers a manual installation from the third consecutive error on, and reports that one', () => {
   for (const text of ['one', 'two', 'three', 'four']) {
-    errors.beginCheck()
+    errors.startCheck()
     const error = new Error(text)
-    errors.take(error, text)
+    errors.handleError(error, text)
     // The same error, as the rejection of the download.
-    errors.take(error)
+    errors.handleError(error)
   }
   expect(events).toEqual(['error', 'error', 'report', 'blocked', 'blocked'])
-  errors.endStreak()
-  errors.take(new Error('five'))
+  errors.resetCount()
+  errors.handleError(new Error('five'))
   expect(events.at(-1)).toBe('error')
 })
 
 it('repeats a damaged download once, and again only after a successful one', async () => {
-  const damage = () => new Error("ENOENT: no such file, open '/Users/a/Caches/vantri.ShipIt/update.zip'")
-  errors.take(damage())
+  const createDamageError = () =>
+    new Error("ENOENT: no such file, open '/Users/a/Caches/vantri.ShipIt/update.zip'")
+  errors.handleError(createDamageError())
   await Promise.resolve()
   await expect.poll(() => events).toEqual(['clear /Users/a/Caches/vantri.ShipIt', 'error', 'check'])
-  errors.take(damage())
+  errors.handleError(createDamageError())
   expect(events.at(-1)).toBe('blocked')
   errors.allowRetry()
-  errors.take(new Error('The code is not signed at all'))
+  errors.handleError(new Error('The code is not signed at all'))
   expect(events.at(-2)).toBe('clear undefined')
 })
 

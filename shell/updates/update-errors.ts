@@ -6,10 +6,10 @@ interface UpdateErrorHandlers {
   /** Removes the damaged download. */
   clear: (folder: string | undefined) => Promise<void>
   checkAgain: () => void
-  tell: (error: Error, text: string) => void
-  tellBlocked: (error: Error, text: string) => void
+  showError: (error: Error, text: string) => void
+  offerManualInstallation: (error: Error, text: string) => void
   report: (error: Error, text: string, count: number) => void
-  note: (message: string, data: Record<string, unknown>) => void
+  addBreadcrumb: (message: string, data: Record<string, unknown>) => void
 }
 
 const MAX_CONSECUTIVE_ERRORS = 3
@@ -24,12 +24,12 @@ export class UpdateErrors {
     this.#handlers = handlers
   }
 
-  beginCheck(): void {
+  startCheck(): void {
     this.#handled.clear()
   }
 
   /** Resets the number of consecutive errors after a successful response. */
-  endStreak(): void {
+  resetCount(): void {
     this.#consecutiveErrors = 0
   }
 
@@ -38,30 +38,33 @@ export class UpdateErrors {
     this.#hasRetried = false
   }
 
-  hasTaken(reason: unknown): boolean {
+  hasHandled(reason: unknown): boolean {
     return this.#handled.has(reason)
   }
 
   /** The library reports an error both as an event and as a rejection. It counts only once. */
-  take(reason: unknown, text = ''): void {
+  handleError(reason: unknown, text = ''): void {
     if (this.#handled.has(reason)) return
     this.#handled.add(reason)
     const error = toError(reason)
-    const { clear, checkAgain, tell, tellBlocked, report, note } = this.#handlers
+    const { clear, checkAgain, showError, offerManualInstallation, report, addBreadcrumb } = this.#handlers
     const combinedText = `${error.message} ${text}`
     const isCorrupt = isCorruptStagingError(combinedText)
     this.#consecutiveErrors += 1
     if (isCorrupt && !this.#hasRetried) {
       this.#hasRetried = true
-      note('apply-corruption-retry', { message: text || error.message })
+      addBreadcrumb('apply-corruption-retry', { message: text || error.message })
       clear(findStagingFolder(combinedText)).finally(checkAgain)
-      tell(error, text)
+      showError(error, text)
       return
     }
-    note('error', { message: text || error.message, consecutiveUpdateErrors: this.#consecutiveErrors })
+    addBreadcrumb('error', {
+      message: text || error.message,
+      consecutiveUpdateErrors: this.#consecutiveErrors,
+    })
     if (this.#consecutiveErrors === MAX_CONSECUTIVE_ERRORS) report(error, text, this.#consecutiveErrors)
-    if (isCorrupt || this.#consecutiveErrors >= MAX_CONSECUTIVE_ERRORS) tellBlocked(error, text)
-    else tell(error, text)
+    if (isCorrupt || this.#consecutiveErrors >= MAX_CONSECUTIVE_ERRORS) offerManualInstallation(error, text)
+    else showError(error, text)
   }
 }
 

@@ -22,7 +22,9 @@ vi.mock('./update-requirement', () => ({
   getUpdateRequirement: async () => ({ level: 'none' }),
   refreshUpdateRequirement: async () => ({ level: 'none' }),
 }))
-vi.mock('./update-attempts', () => ({ getUpdateRecords: () => ({ expect: () => {}, forget: () => {} }) }))
+vi.mock('./update-attempts', () => ({
+  getUpdateRecords: () => ({ setPendingUpdate: () => {}, clearPendingUpdate: () => {} }),
+}))
 vi.mock('./update-library', () => ({ configureFeed: () => {}, createUpdater: () => new Updater() }))
 
 /** Mocks the updater of macOS: the release is already downloaded, and the system fails to unpack it. */

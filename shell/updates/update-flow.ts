@@ -39,13 +39,13 @@ let isPermissionIgnored = false
 const errors = new UpdateErrors({
   clear: clearStaging,
   checkAgain: () => requestUpdateCheck(),
-  tell: (error, text) => offerDownloadedUpdate() || sendError(error, text),
-  tellBlocked: (error, text) =>
+  showError: (error, text) => offerDownloadedUpdate() || sendError(error, text),
+  offerManualInstallation: (error, text) =>
     offerDownloadedUpdate() ||
     sendToMainWindow('update:blocked', toPlainError(error), text, getInstallerUrl()),
   report: (error, message, consecutiveUpdateErrors) =>
     reportException(error, { tags: { source: 'autoupdate' }, extra: { message, consecutiveUpdateErrors } }),
-  note: (message, data) => addBreadcrumb('autoupdate', message, data),
+  addBreadcrumb: (message, data) => addBreadcrumb('autoupdate', message, data),
 })
 
 // --- checking for updates ---------------------------------------------------------------------------------
@@ -53,7 +53,7 @@ const errors = new UpdateErrors({
 /** Checks for updates after the app has started. */
 export async function startUpdateChecks(mainWindow: Promise<unknown>): Promise<void> {
   // A page that was unloaded can't unblock the checks any more.
-  mainWindowEvents.on('pageGone', () => blockUpdateChecks(false))
+  mainWindowEvents.on('pageUnloaded', () => blockUpdateChecks(false))
   refreshUpdateRequirement({ refetch: false }).then(({ level }) => {
     if (level === 'required') requestUpdateCheck({ isRequirementKnown: true })
   })
@@ -78,7 +78,7 @@ interface CheckOptions {
   /** Applies to all later checks, until the app quits. */
   ignoreInstallPermission?: boolean
   /** Whether the user has requested the check and expects a response. */
-  isAskedFor?: boolean
+  isRequestedByUser?: boolean
 }
 
 /** Checks for updates, unless a check is already running or checks are blocked. */
@@ -92,29 +92,29 @@ export async function requestUpdateCheck(options: CheckOptions = {}): Promise<vo
     logToMainPage('Update check skipped: another one is running, or the user is selecting a channel')
     return
   }
-  errors.beginCheck()
+  errors.startCheck()
   pendingCheck = runCheck(options).catch(error => {
     logToMainPage(`Update check failed: ${error}`)
-    errors.take(error)
+    errors.handleError(error)
   })
   await pendingCheck
   pendingCheck = undefined
 }
 
-async function runCheck({ isRequirementKnown, isAskedFor }: CheckOptions): Promise<void> {
+async function runCheck({ isRequirementKnown, isRequestedByUser }: CheckOptions): Promise<void> {
   // The check starts with loading the list of channels, which can take a while.
   if (!updateObstacle) sendToMainWindow('update:checking')
   if (!isRequirementKnown) await refreshUpdateRequirement({ refetch: true })
   isPermissionMissing = !isPermissionIgnored && isInstallPermissionMissing()
   if (isPermissionMissing) {
     reportMissingPermission().then(isWantedAnyway => {
-      if (isWantedAnyway) requestUpdateCheck({ ignoreInstallPermission: true, isAskedFor: true })
+      if (isWantedAnyway) requestUpdateCheck({ ignoreInstallPermission: true, isRequestedByUser: true })
     })
     return
   }
   if (updateObstacle) {
     logToMainPage(updateObstacle)
-    if (isAskedFor) sendError(new Error(updateObstacle), '')
+    if (isRequestedByUser) sendError(new Error(updateObstacle), '')
     return
   }
   if (downloadedUpdate && (await isDownloadCurrent(downloadedUpdate))) {
@@ -160,9 +160,9 @@ function watchDownload({ downloadPromise, cancellationToken, updateInfo }: Updat
   const awaitDownload = async () => {
     try {
       await downloadPromise
-      if (!isSwitching) notifyOfDownload(updateInfo.version)
+      if (!isSwitching) showDownloadNotification(updateInfo.version)
     } catch (error) {
-      if (!cancellationToken?.cancelled) errors.take(error)
+      if (!cancellationToken?.cancelled) errors.handleError(error)
     } finally {
       download = undefined
     }
@@ -170,7 +170,7 @@ function watchDownload({ downloadPromise, cancellationToken, updateInfo }: Updat
   return { cancel: () => cancellationToken?.cancel(), ended: awaitDownload() }
 }
 
-function notifyOfDownload(newVersion: string): void {
+function showDownloadNotification(newVersion: string): void {
   if (!Notification.isSupported()) return
   new Notification({
     title: 'A new update is ready to install',
@@ -199,10 +199,10 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
   })
   newUpdater.on('update-available', info => {
     logToMainPage(`Update available: ${info.version}`)
-    errors.endStreak()
+    errors.resetCount()
     addBreadcrumb('autoupdate', 'update-available', { version: info.version })
     // The library is about to delete the earlier download.
-    if (downloadedUpdate && downloadedUpdate.version !== info.version) forgetDownload()
+    if (downloadedUpdate && downloadedUpdate.version !== info.version) discardDownload()
     updateStallTimer(true)
     sendToMainWindow('update:available', info)
   })
@@ -214,24 +214,24 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
   newUpdater.on('update-downloaded', info => {
     updateStallTimer(false)
     logToMainPage(`Update downloaded: ${info.version}`)
-    errors.endStreak()
+    errors.resetCount()
     // On macOS the system still has to unpack the update. If that fails, a new download would fail in the same way.
     if (machine.platform !== 'darwin') errors.allowRetry()
     addBreadcrumb('autoupdate', 'update-downloaded', { version: info.version })
     downloadedUpdate = info
     // After a channel switch, the user may still decide against the update.
     newUpdater.autoInstallOnAppQuit = !isSwitching && !isDevelopment
-    getUpdateRecords().expect(info.version, dirname(info.downloadedFile))
+    getUpdateRecords().setPendingUpdate(info.version, dirname(info.downloadedFile))
     probeInstallEnvironment()
     showProgress(-1)
     sendToMainWindow('update:downloaded', info)
   })
   newUpdater.on('update-not-available', () => {
-    errors.endStreak()
+    errors.resetCount()
     errors.allowRetry()
     addBreadcrumb('autoupdate', 'update-not-available')
     // A release that was downloaded earlier has been withdrawn.
-    forgetDownload()
+    discardDownload()
     sendToMainWindow('update:not-available')
   })
   newUpdater.on('update-cancelled', () => {
@@ -242,8 +242,8 @@ function watchUpdater(newUpdater: AppUpdater): AppUpdater {
     updateStallTimer(false)
     showProgress(-1)
     // macOS could not unpack the update, so it can't be installed and must not be offered again.
-    if (machine.platform === 'darwin' && !pendingCheck) forgetDownload()
-    errors.take(error, text)
+    if (machine.platform === 'darwin' && !pendingCheck) discardDownload()
+    errors.handleError(error, text)
   })
   return newUpdater
 }
@@ -269,7 +269,7 @@ async function clearStaging(folder: string | undefined): Promise<void> {
   if (!folder) return
   try {
     await rm(folder, { recursive: true, force: true })
-    forgetDownload()
+    discardDownload()
     logToMainPage(`Cleared update staging cache: ${folder}`)
   } catch (error) {
     logToMainPage(`Failed to clear update staging cache: ${error}`)
@@ -280,7 +280,7 @@ async function clearStaging(folder: string | undefined): Promise<void> {
 export function handleUpdateRejection(reason: unknown): boolean {
   const error = toError(reason)
   if (!isCorruptStagingError(error.message)) return false
-  errors.take(error)
+  errors.handleError(error)
   return true
 }
 
@@ -295,7 +295,7 @@ export async function quitAndInstallUpdate(): Promise<void> {
     await quitForInstaller('restart_to_update')
     return
   }
-  forgetDownload()
+  discardDownload()
   sendError(new Error('The downloaded update has gone'), '')
 }
 
@@ -310,7 +310,7 @@ async function quitForInstaller(reason: UpdateQuitReason, prepare = () => {}): P
 /** Decides, when the app quits, whether a downloaded update is installed. Records the attempt. */
 export function prepareUpdateForQuit(): void {
   // A restarted app would block the installer.
-  if (isRestartScheduled() && !isQuittingForInstaller) forgetDownload()
+  if (isRestartScheduled() && !isQuittingForInstaller) discardDownload()
   recordUpdateAttempt()
 }
 
@@ -333,9 +333,9 @@ export function startInstaller(): boolean {
 }
 
 /** Prevents the installation of the downloaded update. */
-function forgetDownload(): void {
+function discardDownload(): void {
   downloadedUpdate = undefined
-  getUpdateRecords().forget()
+  getUpdateRecords().clearPendingUpdate()
   if (updater) updater.autoInstallOnAppQuit = false
 }
 
@@ -346,7 +346,7 @@ function forgetDownload(): void {
  * restarted app.
  */
 export function restartWithoutConfirmation(): void {
-  forgetDownload()
+  discardDownload()
   scheduleRestart()
   quitOrRestart('exit')
 }
@@ -360,10 +360,10 @@ export function restartAfterConfirmation(prepare = () => {}): Promise<boolean> {
 }
 
 /**
- * Downloads the release of the channel that `follow` selects, and restarts the app with it. If the channel has no other
+ * Downloads the release of the channel that `selectChannel` selects, and restarts the app with it. If the channel has no other
  * release, restarts the same version. Rejects if that fails or the user declines, and then leaves no update to install.
  */
-export async function restartIntoChannel(follow: () => void, save: () => void): Promise<void> {
+export async function restartIntoChannel(selectChannel: () => void, save: () => void): Promise<void> {
   if (isSwitching) throw new Error('Another switch is under way')
   isSwitching = true
   try {
@@ -374,12 +374,12 @@ export async function restartIntoChannel(follow: () => void, save: () => void): 
       await updater?.netSession.closeAllConnections()
       await download?.ended
     }
-    follow()
-    errors.beginCheck()
+    selectChannel()
+    errors.startCheck()
     const found = await checkWithLibrary()
     if (found?.isUpdateAvailable) {
       // The library has deleted the earlier download.
-      forgetDownload()
+      discardDownload()
       await found.downloadPromise
     }
     const isConfirmed = found?.isUpdateAvailable
@@ -387,8 +387,8 @@ export async function restartIntoChannel(follow: () => void, save: () => void): 
       : await restartAfterConfirmation(save)
     if (!isConfirmed) throw new Error('You chose to go on with your call')
   } catch (error) {
-    if (downloadedUpdate && !updater?.autoInstallOnAppQuit) forgetDownload()
-    if (!errors.hasTaken(error)) sendError(toError(error), '')
+    if (downloadedUpdate && !updater?.autoInstallOnAppQuit) discardDownload()
+    if (!errors.hasHandled(error)) sendError(toError(error), '')
     throw error
   } finally {
     isSwitching = false

@@ -22,14 +22,14 @@ import {
 import { getUpdateRequirement } from './update-requirement'
 
 export function registerUpdateMessageHandlers(): void {
-  registerMessageHandler('updates:check', () => requestUpdateCheck({ isAskedFor: true }))
+  registerMessageHandler('updates:check', () => requestUpdateCheck({ isRequestedByUser: true }))
   registerMessageHandler('updates:check-ignoring-install-permission', () =>
-    requestUpdateCheck({ isAskedFor: true, ignoreInstallPermission: true }),
+    requestUpdateCheck({ isRequestedByUser: true, ignoreInstallPermission: true }),
   )
   registerMessageHandler('updates:quit-and-install', quitAndInstallUpdate)
   registerMessageHandler('updates:block', () => blockUpdateChecks(true))
   registerMessageHandler('updates:unblock', () => blockUpdateChecks(false))
-  registerRequestHandler('updates:get-last-outcome', () => getUpdateRecords().takeOutcome())
+  registerRequestHandler('updates:get-last-outcome', () => getUpdateRecords().consumeOutcome())
   registerRequestHandler('updates:get-requirement', getUpdateRequirement)
   registerRequestHandler('updates:get-install-permission', () => ({
     missing: isInstallPermissionKnownMissing(),

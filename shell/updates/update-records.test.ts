@@ -31,22 +31,22 @@ const readRecord = () => JSON.parse(readFileSync(file(), 'utf8'))
 
 it('returns once that an update was applied, and forgets it after the next update', () => {
   const first = start('1.1.4')
-  first.expect('1.2.0', folder)
+  first.setPendingUpdate('1.2.0', folder)
   first.setReason('restart_to_update')
   first.write(ENVIRONMENT, false)
   writeFileSync(join(folder, 'install-status.txt'), 'installed')
 
   const next = start('1.2.0')
-  expect(next.takeOutcome()).toMatchObject({
+  expect(next.consumeOutcome()).toMatchObject({
     status: 'applied',
     fromVersion: '1.1.4',
     quitReason: 'restart_to_update',
     installerResult: 'installed',
     userIsAdmin: true,
   })
-  expect([next.takeOutcome(), next.pendingVersion, existsSync(file())]).toEqual([null, undefined, false])
+  expect([next.consumeOutcome(), next.pendingVersion, existsSync(file())]).toEqual([null, undefined, false])
   expect(existsSync(join(folder, 'install-status.txt'))).toBe(false)
-  expect(start('1.2.0').takeOutcome()).toBeNull()
+  expect(start('1.2.0').consumeOutcome()).toBeNull()
   start('1.3.0')
   start('1.2.0')
   expect(reportedOutcomes).toEqual([
@@ -56,13 +56,13 @@ it('returns once that an update was applied, and forgets it after the next updat
 })
 
 it('tries an update three times, and returns only the first failure', () => {
-  start('1.1.4').expect('1.2.0', folder)
+  start('1.1.4').setPendingUpdate('1.2.0', folder)
   const first = start('1.1.4')
-  first.expect('1.2.0', folder)
+  first.setPendingUpdate('1.2.0', folder)
   first.write(ENVIRONMENT, true)
   const outcomes = [2, 3, 4].map(attempt => {
     const records = start('1.1.4')
-    const outcome = records.takeOutcome()
+    const outcome = records.consumeOutcome()
     records.write(ENVIRONMENT, true)
     return [outcome?.installerResult, existsSync(file()) && readRecord().attempt === attempt]
   })
@@ -76,7 +76,7 @@ it('tries an update three times, and returns only the first failure', () => {
 it('records no update that will not be installed, and keeps the end of the session as the reason', () => {
   const records = start('1.1.4')
   records.write(ENVIRONMENT, true)
-  records.expect('1.2.0', folder)
+  records.setPendingUpdate('1.2.0', folder)
   records.setReason('session_end')
   records.write(ENVIRONMENT, false)
   expect(existsSync(file())).toBe(false)
@@ -84,5 +84,5 @@ it('records no update that will not be installed, and keeps the end of the sessi
   records.write(ENVIRONMENT, true)
   expect(readRecord().quitReason).toBe('session_end')
   writeFileSync(file(), '{"toVersion":7}')
-  expect([start('1.1.4').takeOutcome(), existsSync(file())]).toEqual([null, false])
+  expect([start('1.1.4').consumeOutcome(), existsSync(file())]).toEqual([null, false])
 })

@@ -55,11 +55,11 @@ export class UpdateRecords {
   }
 
   /** Remembers a downloaded update, whose installer is in `installerDir`. */
-  expect(version: string, installerDir: string): void {
+  setPendingUpdate(version: string, installerDir: string): void {
     this.#pending = { version, installerDir, attempt: 0 }
   }
 
-  forget(): void {
+  clearPendingUpdate(): void {
     this.#pending = undefined
   }
 
@@ -105,7 +105,7 @@ export class UpdateRecords {
   }
 
   /** Returns the result once. Repeated failures of the same update are not returned. */
-  takeOutcome(): LastInstallOutcome | null {
+  consumeOutcome(): LastInstallOutcome | null {
     this.resolve()
     const outcome = this.#outcome
     this.#outcome = null

@@ -30,9 +30,9 @@ async function refresh(
   { refetch }: { refetch: boolean },
   isLatest: () => boolean,
 ): Promise<UpdateRequirement> {
-  const judgement = await judge(refetch)
-  if (!isLatest()) return stored ?? { ...judgement, revision: 0 }
-  const { level, recommendedVersion, minimumVersion } = judgement
+  const requirement = await determineRequirement(refetch)
+  if (!isLatest()) return stored ?? { ...requirement, revision: 0 }
+  const { level, recommendedVersion, minimumVersion } = requirement
   if (level !== stored?.level) {
     logToMainPage(
       `Update requirement: ${level} (current ${version}, recommended ${recommendedVersion}, minimum ${minimumVersion})`,
@@ -40,16 +40,16 @@ async function refresh(
     addBreadcrumb('autoupdate', 'update-requirement', { level, recommendedVersion, minimumVersion })
   }
   revision += 1
-  stored = { ...judgement, revision }
+  stored = { ...requirement, revision }
   sendToMainWindow('update:requirement', stored)
   return stored
 }
 
-async function judge(refetch: boolean): Promise<VersionRequirement> {
+async function determineRequirement(refetch: boolean): Promise<VersionRequirement> {
   const channel = app.isPackaged ? await fetchListedChannel({ refetch }) : null
   // If the list can't be loaded, the last known requirement applies.
   if (channel === undefined && refetch && stored) return stored
-  const judgement = classifyVersion(version, channel, getInstallerUrl())
-  const isUrged = canRunNewReleases(machine, app.runningUnderARM64Translation)
-  return isUrged ? judgement : { ...judgement, level: 'none' }
+  const requirement = classifyVersion(version, channel, getInstallerUrl())
+  const canUpdate = canRunNewReleases(machine, app.runningUnderARM64Translation)
+  return canUpdate ? requirement : { ...requirement, level: 'none' }
 }

@@ -12,8 +12,8 @@ it.each([
   ['2.0.1-beta', '2.0.2', false],
   ['2.0.1', null, false],
   ['1.0.9007199254740993', '2.0.0', false],
-])('%s is lower than %s: %s', (version, than, isLower) => {
-  expect(isVersionLower(version, than)).toBe(isLower)
+])('%s is lower than %s: %s', (version, otherVersion, isLower) => {
+  expect(isVersionLower(version, otherVersion)).toBe(isLower)
 })
 
 it('reads only existing days', () => {
@@ -33,8 +33,8 @@ it.each([
   [{ minimumVersion: 'v1.2.0', recommendedVersion: '1.2' }, 'none'],
   [null, 'none'],
   [undefined, 'none'],
-])('version 1.1.4 with the requirements %j: %s', (demands, level) => {
-  expect(classifyVersion('1.1.4', demands, null).level).toBe(level)
+])('version 1.1.4 with the requirements %j: %s', (requirements, level) => {
+  expect(classifyVersion('1.1.4', requirements, null).level).toBe(level)
 })
 
 it.each([
@@ -46,7 +46,7 @@ it.each([
   ['darwin', 'x64', '14.0', true, true],
 ] as const)(
   'new releases run on %s %s %s, emulated %s: %s',
-  (platform, arch, version, isTranslated, runs) => {
-    expect(canRunNewReleases({ platform, arch, version }, isTranslated)).toBe(runs)
+  (platform, arch, version, isTranslated, canRun) => {
+    expect(canRunNewReleases({ platform, arch, version }, isTranslated)).toBe(canRun)
   },
 )

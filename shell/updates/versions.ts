@@ -13,8 +13,8 @@ export function readVersion(text: unknown): string | null {
 }
 
 /** Returns false if one of the versions is invalid. */
-export function isVersionLower(version: unknown, than: unknown): boolean {
-  const [left, right] = [parseVersion(version), parseVersion(than)]
+export function isVersionLower(version: unknown, otherVersion: unknown): boolean {
+  const [left, right] = [parseVersion(version), parseVersion(otherVersion)]
   if (!left || !right) return false
   const index = left.findIndex((part, position) => part !== right[position])
   return index >= 0 && Number(left[index]) < Number(right[index])
