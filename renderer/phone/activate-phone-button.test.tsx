@@ -46,7 +46,7 @@ it('activates the only line immediately, but nothing before the lines have loade
   expect(findLine()).toBe('1001')
 })
 
-it('lets the user choose one of several lines', async () => {
+it('lets the user select one of several lines', async () => {
   await press([1, 2])
   expect(findLine()).toBe(false)
   await userEvent.click(screen.getByRole('menuitem', { name: /Line 2/ }))
@@ -55,8 +55,8 @@ it('lets the user choose one of several lines', async () => {
 
 it('refers a user without a line to the administrator, and finds a line that is assigned later', async () => {
   const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
-  const answer = (results: object[]) => get.mockResolvedValue({ ok: true, status: 200, data: { results } })
-  answer([])
+  const mockLines = (results: object[]) => get.mockResolvedValue({ ok: true, status: 200, data: { results } })
+  mockLines([])
   await press([])
   const dialog = await screen.findByRole('dialog', { name: 'No Line Extensions Available' })
   expect(dialog.textContent).toContain('on this phone system (Bright Smile).')
@@ -64,7 +64,7 @@ it('refers a user without a line to the administrator, and finds a line that is 
   await expect.poll(() => screen.queryByRole('dialog')).toBeNull()
   expect(findLine()).toBe(false)
 
-  answer([line(1)])
+  mockLines([line(1)])
   await userEvent.click(screen.getByRole('button', { name: 'Activate' }))
   await expect.poll(findLine).toBe('1001')
   get.mockRestore()

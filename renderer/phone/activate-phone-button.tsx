@@ -22,12 +22,12 @@ interface ActivatePhoneButtonProps {
   placement?: MenuPlacement
 }
 
-/** Turns the web phone on. Users with several lines choose one from a menu. */
+/** Turns the web phone on. Users with several lines select one from a menu. */
 export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivatePhoneButtonProps) {
   const { t } = useTranslation()
   const pbxName = useUserSession(session => session.pbx?.name)
   const lines = useUserSession(session => session.pbxExtensions)
-  const refuse = () =>
+  const showNoLineDialog = () =>
     openConfirmationDialog({
       getTexts: t => ({
         title: t(`${noLineTexts}.title`),
@@ -40,25 +40,25 @@ export function ActivatePhoneButton({ label, noLineTexts, placement }: ActivateP
         confirmText: t(`${noLineTexts}.confirmText`),
       }),
     })
-  const [isAsking, setIsAsking] = useState(false)
+  const [isFetching, setIsFetching] = useState(false)
   // An administrator may have assigned a line to the user since the page was loaded.
-  const askForLine = async () => {
+  const refetchLines = async () => {
     const pbxId = getCurrentPbxId()
     if (pbxId === undefined) return
-    setIsAsking(true)
+    setIsFetching(true)
     await refetchOwnLines(getApiFamilies(), pbxId)
-    setIsAsking(false)
+    setIsFetching(false)
     if (getCurrentPbxId() !== pbxId) return
-    const [given, ...more] = getDefaultStore().get(userSessionDataAtom).pbxExtensions ?? []
-    if (!given) refuse()
-    else if (more.length === 0) activatePhone(given)
+    const [newLine, ...more] = getDefaultStore().get(userSessionDataAtom).pbxExtensions ?? []
+    if (!newLine) showNoLineDialog()
+    else if (more.length === 0) activatePhone(newLine)
   }
   const [first, ...others] = lines ?? []
   if (!first || others.length === 0) {
     return (
       <VantriButton
-        isLoading={isAsking}
-        onClick={() => (first ? activatePhone(first) : lines && void askForLine())}
+        isLoading={isFetching}
+        onClick={() => (first ? activatePhone(first) : lines && void refetchLines())}
       >
         {label}
       </VantriButton>

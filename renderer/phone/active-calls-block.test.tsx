@@ -36,13 +36,13 @@ const readCards = () =>
     return [card.textContent, ...buttons.map(button => button.getAttribute('aria-label'))]
   })
 
-const outside = { direction: 'outbound', number: '1003' } as const
+const outbound = { direction: 'outbound', number: '1003' } as const
 const phone = '+1 (202) 555-0101'
 
 it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
   [
     'one call is connected and another is on hold',
-    { a: {}, b: { ...outside, isOnHold: true } },
+    { a: {}, b: { ...outbound, isOnHold: true } },
     [
       [`Connecting${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
       ['On Hold1003', 'End Call', 'Mute Call', 'Switch to Call', 'Warm Transfer'],
@@ -52,7 +52,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
     'a second call rings',
     {
       a: { startTime: new Date(0), answeredAt: new Date(2100, 0) },
-      b: { ...outside, status: 'RINGING', direction: 'inbound' },
+      b: { ...outbound, status: 'RINGING', direction: 'inbound' },
     },
     [
       [`Connected 0:00${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
@@ -61,7 +61,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
   ],
   [
     'a second call could not be put on hold',
-    { a: {}, b: outside },
+    { a: {}, b: outbound },
     [
       [`Connecting${phone}`, 'End Call', 'Mute Call', 'Hold Call'],
       ['Connecting1003', 'End Call', 'Mute Call', 'Switch to Call', 'Warm Transfer'],
@@ -69,7 +69,7 @@ it.each<[string, Record<string, Partial<PhoneCall>>, unknown[]]>([
   ],
   [
     'an outbound call is connecting',
-    { a: { ...outside, status: 'CONNECTING' } },
+    { a: { ...outbound, status: 'CONNECTING' } },
     [['Dialing...1003', 'End Call', 'Mute Call']],
   ],
   ['the user is on a desk phone', { a: { callSource: 'deskphone' } }, []],
@@ -94,7 +94,7 @@ it('can answer a call even if the popup is enabled, since the popup can be dismi
 it('hides inbound calls during "Do not disturb", but not outbound ones', () => {
   enableWebPhoneForTest()
   changeAppSettings('webPhone', { doNotDisturbTimestamp: null })
-  show({ a: { ...outside, status: 'RINGING' }, b: { status: 'RINGING' } })
+  show({ a: { ...outbound, status: 'RINGING' }, b: { status: 'RINGING' } })
   expect(readCards()).toEqual([['Ringing1003', 'End Call', 'Mute Call']])
 })
 
@@ -102,16 +102,16 @@ it.each([
   ['plays the ringback tone', {}, 1],
   ['plays no ringback tone if the remote party sends one', { hasEarlyMedia: true }, 0],
 ])('%s while an outbound call rings', (_what, fields, tones) => {
-  show({ a: { ...outside, status: 'RINGING', ...fields } })
+  show({ a: { ...outbound, status: 'RINGING', ...fields } })
   expect(document.querySelectorAll('audio#ringback')).toHaveLength(tones)
 })
 
 it.each([
   ['connection', () => getDefaultStore().set(transportConnectionStateAtom, 'DISCONNECTED')],
   ['registration', () => getDefaultStore().set(sipRegistrationStateAtom, 'Unregistered')],
-])('keeps the buttons of a connected call after losing the %s', (_what, lose) => {
+])('keeps the buttons of a connected call after losing the %s', (_what, disconnect) => {
   show({ a: { startTime: new Date() } })
-  act(lose)
+  act(disconnect)
   expect(readCards()).toEqual([[`Reconnecting...${phone}`, 'End Call', 'Mute Call', 'Hold Call']])
 })
 

@@ -60,13 +60,13 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
   const conversation = useCallConversation()
   const isConnected = useAtomValue(transportConnectionStateAtom) === TransportConnectionState.CONNECTED
   const conference = useConference()
-  const mixed = conference && conference.calls.length > 1 ? conference : undefined
+  const activeConference = conference && conference.calls.length > 1 ? conference : undefined
   const others = [...useAtomValue(callListAtom).values()]
     .filter(useCallVisibilityCheck())
     // Softphone calls can be heard and ended even without a connection to the PBX.
     .filter(call => isConnected || isSoftphoneCall(call))
-    .filter(call => !mixed?.calls.includes(call))
-  if (!mixed && others.length === 0) return null
+    .filter(call => !activeConference?.calls.includes(call))
+  if (!activeConference && others.length === 0) return null
   return (
     <section
       aria-labelledby={titleId}
@@ -75,10 +75,10 @@ function CallCards({ isCollapsed }: ActiveCallsBlockProps) {
     >
       <header className={isCollapsed ? 'visually-hidden' : styles.header}>
         <h2 id={titleId}>{t('webPhoneExtras.activeCall')}</h2>
-        {!isCollapsed && <ListButton isInConference={mixed !== undefined} />}
+        {!isCollapsed && <ListButton isInConference={activeConference !== undefined} />}
       </header>
       <ul>
-        {mixed && <CompactCallCard conference={mixed} isCollapsed={isCollapsed} />}
+        {activeConference && <CompactCallCard conference={activeConference} isCollapsed={isCollapsed} />}
         {others.map(call => (
           <CallCard key={call.callUuid} {...{ call, conversation, isCollapsed }} />
         ))}
@@ -102,13 +102,13 @@ function ListButton({ isInConference }: { isInConference: boolean }) {
     const name = t('webPhone.tooltip.endConference')
     return <CallCardButton actionIcon={Split} tooltipText={name} onClick={phoneActions.splitCalls} />
   }
-  const joinable = getMergeableCalls(calls)
+  const mergeableCalls = getMergeableCalls(calls)
   return (
     <CallCardButton
       actionIcon={Merge}
       tooltipText={t('webPhone.tooltip.mergeCalls')}
-      disabled={joinable.length < 2}
-      onClick={() => phoneActions.mergeCalls(joinable)}
+      disabled={mergeableCalls.length < 2}
+      onClick={() => phoneActions.mergeCalls(mergeableCalls)}
     />
   )
 }

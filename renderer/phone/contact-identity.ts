@@ -22,8 +22,8 @@ export function getExternalIdentifierValue(
   searchesAll = false,
 ): string | undefined {
   const others = searchesAll && isV2Contact(contact) ? (contact.external_identifiers ?? []) : []
-  const holders = [getPrimaryExternalIdentifier(contact), ...others, contact]
-  return holders.map(holder => toText(holder?.[field])).find(Boolean)
+  const records = [getPrimaryExternalIdentifier(contact), ...others, contact]
+  return records.map(record => toText(record?.[field])).find(Boolean)
 }
 
 /** Returns the ID of the person in the practice software. */

@@ -24,11 +24,11 @@ const logger = createUserLogger('FeedbackReasonsModal')
 export function FeedbackReasonsModal() {
   const { t } = useTranslation()
   const { open } = useModalState('feedbackModal')
-  const [chosen, setChosen] = useState<string[]>([])
+  const [selectedReasons, setSelectedReasons] = useState<string[]>([])
   const close = (lines: string[]) => {
     for (const line of lines) logger.info(line)
     setModalState('feedbackModal', { open: false })
-    setChosen([])
+    setSelectedReasons([])
   }
   const dismiss = () => close(['call_fb_dismiss'])
   return (
@@ -42,7 +42,9 @@ export function FeedbackReasonsModal() {
           <VantriButton variant={ButtonVariant.Default_100} onClick={dismiss}>
             {t('webPhone.feedback.modal.dismiss')}
           </VantriButton>
-          <VantriButton onClick={() => close(chosen)}>{t('webPhone.feedback.modal.submit')}</VantriButton>
+          <VantriButton onClick={() => close(selectedReasons)}>
+            {t('webPhone.feedback.modal.submit')}
+          </VantriButton>
         </>
       }
     >
@@ -50,11 +52,11 @@ export function FeedbackReasonsModal() {
         {Object.entries(REASONS).map(([reason, text]) => (
           <Checkbox
             key={reason}
-            checked={chosen.includes(reason)}
-            onCheckedChange={isChosen =>
-              setChosen(others => [
+            checked={selectedReasons.includes(reason)}
+            onCheckedChange={isSelected =>
+              setSelectedReasons(others => [
                 ...others.filter(other => other !== reason),
-                ...(isChosen ? [reason] : []),
+                ...(isSelected ? [reason] : []),
               ])
             }
           >

@@ -24,14 +24,14 @@ const startCall = vi.spyOn(phoneActions, 'startCall').mockResolvedValue()
 const transport = getLegacyApiClient().getHttpTransport()
 const post = vi.spyOn(transport, 'post')
 const createToast = vi.spyOn(appToaster, 'create').mockReturnValue('')
-const refusal = { ok: false, status: 503, data: null, problem: 'SERVER_ERROR' } as const
+const errorResponse = { ok: false, status: 503, data: null, problem: 'SERVER_ERROR' } as const
 
 beforeEach(() => {
   vi.clearAllMocks()
   for (const level of ['warn', 'error'] as const)
     vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
   post.mockResolvedValue({ ok: true, status: 204, data: null })
-  vi.spyOn(transport, 'get').mockResolvedValue(refusal)
+  vi.spyOn(transport, 'get').mockResolvedValue(errorResponse)
   getDefaultStore().set(userSessionDataAtom, {
     pbxId: 7,
     sessionUser: { id: 1 },
@@ -132,18 +132,18 @@ it.each([
   ['nothing appears after signing out', 'signs out', 0],
 ])('when the call from the desk phone fails, %s', async (_case, meanwhile, toasts) => {
   changeAppSettings('clickToCall', { clickToCallMode: ClickToCallMode.CLICK_TO_CALL })
-  let refuse = () => {}
-  const answer = new Promise<typeof refusal>(resolve => {
-    refuse = () => resolve(refusal)
+  let rejectRequest = () => {}
+  const response = new Promise<typeof errorResponse>(resolve => {
+    rejectRequest = () => resolve(errorResponse)
   })
-  post.mockReturnValue(answer)
+  post.mockReturnValue(response)
   const field = await open()
   await userEvent.type(field, '2025550147{Enter}')
   const dialog = screen.getByRole('dialog')
   expect(dialog.textContent).toContain('Attempting to establish call to (202) 555-0147...')
   if (meanwhile !== 'stays') await userEvent.keyboard('{Escape}')
   if (meanwhile === 'signs out') getDefaultStore().set(userSessionDataAtom, {})
-  await act(async () => refuse())
+  await act(async () => rejectRequest())
   expect(createToast).toHaveBeenCalledTimes(toasts)
   if (meanwhile !== 'stays') return
   await userEvent.click(screen.getByRole('button', { name: 'Try Again' }))
@@ -157,7 +157,7 @@ it('shows an error instead of "No results found" when the search for a caller ID
   vi.mocked(transport.get).mockImplementation(async address =>
     /phone-numbers(?!.*search=)/.test(address)
       ? { ok: true, status: 200, data: page }
-      : { ...refusal, status: 404 },
+      : { ...errorResponse, status: 404 },
   )
   await open()
   act(() => changeAppSettings('webPhone', { enableCallerIdSelection: true }))

@@ -5,7 +5,7 @@ import type { QueuedText } from '../../bridge/queued-text'
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
 
-const findMoment = (ms: number) => new Date(Date.now() + ms).toISOString()
+const getTimestamp = (ms: number) => new Date(Date.now() + ms).toISOString()
 
 type Appointment = [days: number, status: 'confirmed' | 'pending' | 'completed']
 
@@ -13,7 +13,7 @@ function listAppointments(appointments: Appointment[]) {
   return Object.fromEntries(
     appointments.map(([days, status], index) => {
       const start = days * DAY_MS
-      const times = { start_time: findMoment(start), end_time: findMoment(start + 30 * MINUTE_MS) }
+      const times = { start_time: getTimestamp(start), end_time: getTimestamp(start + 30 * MINUTE_MS) }
       return [`${index + 1}`, { ...times, status }]
     }),
   )
@@ -106,8 +106,8 @@ export const POPUP_EXAMPLE_CALLS: PhoneCall[] = [
 
 type Thread = Pick<QueuedText, 'id' | 'message_group_id' | 'name' | 'unread_message_count'>
 
-function writeText(thread: Thread, minutesAgo: number, body: string): QueuedText {
-  const sentAt = findMoment(-minutesAgo * MINUTE_MS)
+function createText(thread: Thread, minutesAgo: number, body: string): QueuedText {
+  const sentAt = getTimestamp(-minutesAgo * MINUTE_MS)
   // Real messages never have negative IDs.
   const messageId = -thread.id
   const message = { id: messageId, pbx_id: 1, message_thread_id: thread.id, files: [] }
@@ -118,23 +118,23 @@ function writeText(thread: Thread, minutesAgo: number, body: string): QueuedText
     type: 'message',
     external_phone_number: `+1555555012${thread.id}`,
     latest_message: { ...message, body, direction: 'inbound', created_at: sentAt },
-    created_at: findMoment(-30 * DAY_MS),
+    created_at: getTimestamp(-30 * DAY_MS),
     updated_at: sentAt,
   }
 }
 
 export const POPUP_EXAMPLE_MESSAGES: QueuedText[] = [
-  writeText(
+  createText(
     { id: 1, message_group_id: 1, name: 'Priya Lindqvist', unread_message_count: 2 },
     21,
     'Hi! Could I move my cleaning on Thursday to the afternoon?',
   ),
-  writeText(
+  createText(
     { id: 2, message_group_id: 1, name: 'Theo Marchetti', unread_message_count: 1 },
     45,
     'Running ten minutes late, see you soon.',
   ),
-  writeText(
+  createText(
     { id: 3, message_group_id: 2, name: 'Renee Oakes', unread_message_count: 3 },
     120,
     'Thanks for the forms. Do I bring them along or send them back?',

@@ -45,12 +45,12 @@ appI18n.addResourceBundle('en', 'translation', popupTranslations, true)
 export function PopupPage() {
   const { t } = useTranslation()
   const [callList] = useSharedVariable('CallList', [])
-  const isUndisturbed = useIsDoNotDisturbOn()
-  const calls = callList.filter(call => isCallShownInPopup(call, isUndisturbed))
+  const isDoNotDisturb = useIsDoNotDisturbOn()
+  const calls = callList.filter(call => isCallShownInPopup(call, isDoNotDisturb))
   const texts = usePopupTextMessages()
   const hasTexting = useShowTexting()
   const callUuids = calls.map(call => call.callUuid)
-  const [tab, pickTab] = usePopupTab({ callUuids, textCount: texts.length, hasTexting })
+  const [tab, selectTab] = usePopupTab({ callUuids, textCount: texts.length, hasTexting })
   const { isMinimized, toggleMinimize } = usePopupMinimize()
   // The size of a minimized popup is not stored, since it would be restored later.
   useWindowSize(size => isMinimized || getShellBridge()?.send('save-popup-dimensions', size))
@@ -60,8 +60,8 @@ export function PopupPage() {
     <div className={styles.page}>
       <PopupHeader meta={counts} {...{ isMinimized, toggleMinimize }} />
       <main className={styles.main}>
-        {hasTexting && <PopupTabs shown={tab} onPick={pickTab} {...{ id, counts }} />}
-        <PopupCallAnnouncements calls={callList} isUndisturbed={isUndisturbed} />
+        {hasTexting && <PopupTabs selectedTab={tab} onSelect={selectTab} {...{ id, counts }} />}
+        <PopupCallAnnouncements calls={callList} isDoNotDisturb={isDoNotDisturb} />
         <div
           id={getTabPanelId(id, tab)}
           className={styles.list}

@@ -10,16 +10,16 @@ interface RingingSoundProps {
 
 /** Plays the sound while the component is mounted. */
 export function RingingSound({ id, url, isLooping = true, isSilent = false }: RingingSoundProps) {
-  const place = useRef<HTMLSpanElement>(null)
+  const container = useRef<HTMLSpanElement>(null)
   useEffect(() => {
     const sound = preloadSound(url)
     sound.id = id
-    place.current?.append(sound)
+    container.current?.append(sound)
     const stop = isSilent ? undefined : startSound(url, isLooping)
     return () => {
       stop?.()
       sound.remove()
     }
   }, [id, url, isLooping, isSilent])
-  return <span ref={place} hidden />
+  return <span ref={container} hidden />
 }

@@ -10,10 +10,10 @@ import type { PhoneCall } from '../../bridge/calls'
  * the same.
  */
 export function useCallVisibilityCheck(): (call: PhoneCall) => boolean {
-  const isUndisturbed = useIsDoNotDisturbOn()
+  const isDoNotDisturb = useIsDoNotDisturbOn()
   const hasPopup = useCallPopEnabled()
   return useCallback(
-    call => !(isUndisturbed && isUnansweredInbound(call)) && (isSoftphoneCall(call) || hasPopup),
-    [isUndisturbed, hasPopup],
+    call => !(isDoNotDisturb && isUnansweredInbound(call)) && (isSoftphoneCall(call) || hasPopup),
+    [isDoNotDisturb, hasPopup],
   )
 }

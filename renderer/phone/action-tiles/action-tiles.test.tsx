@@ -34,12 +34,12 @@ it('ignores Enter and Space while keyboard activation is off, but accepts clicks
 
 it.each([true, false])('parks the call only in a free parking lot (in the popup: %s)', async isInPopup => {
   const onClickParkingLot = vi.fn()
-  const draw = (parkingLots = lots) => (
+  const createButton = (parkingLots = lots) => (
     <ParkAndAcceptButton {...{ parkingLots, onClickParkingLot, isInPopup }}>
       Park & Accept
     </ParkAndAcceptButton>
   )
-  const { rerender } = render(draw())
+  const { rerender } = render(createButton())
   const button = screen.getByRole('button', { name: /^Park/ })
   await userEvent.click(button)
   await userEvent.click(screen.getByRole('menuitem', { name: /Parking 1/ }))
@@ -50,6 +50,6 @@ it.each([true, false])('parks the call only in a free parking lot (in the popup:
   await userEvent.click(button)
   await userEvent.click(screen.getByRole('menuitem', { name: 'Parking 2' }))
   expect(onClickParkingLot.mock.calls[0]?.[0]).toBe(lots[1])
-  rerender(draw([]))
+  rerender(createButton([]))
   expect(screen.queryByRole('button')).toBeNull()
 })

@@ -3,7 +3,7 @@ import type { ComponentProps, KeyboardEvent } from 'react'
 import { classNames } from '@/ui/theme/class-names'
 import styles from './incoming-call-action-tile.module.css'
 
-/** The choices for an incoming call. Some also end, hold or park the current call. */
+/** The options for an incoming call. Some also end, hold or park the current call. */
 export const CallActionVariant = {
   Reject: 'reject',
   Accept: 'accept',
@@ -13,11 +13,11 @@ export const CallActionVariant = {
 } as const
 export type CallActionVariant = (typeof CallActionVariant)[keyof typeof CallActionVariant]
 
-type Circle = [icon: LucideIcon, look: 'end' | 'accept' | 'keep']
+type Circle = [icon: LucideIcon, kind: 'end' | 'accept' | 'keep']
 
 const ACCEPT: Circle = [Phone, 'accept']
 
-/** The icons of each choice. The one for the current call comes first. */
+/** The icons of each option. The one for the current call comes first. */
 const CIRCLES: Record<CallActionVariant, Circle[]> = {
   reject: [[PhoneOff, 'end']],
   accept: [ACCEPT],
@@ -60,8 +60,8 @@ export function IncomingCallActionTile({
       onKeyDown={handleKeyDown}
     >
       <span className={styles.circles}>
-        {CIRCLES[variant].map(([Icon, look]) => (
-          <span key={look} className={classNames(styles.circle, styles[look])}>
+        {CIRCLES[variant].map(([Icon, kind]) => (
+          <span key={kind} className={classNames(styles.circle, styles[kind])}>
             <Icon size={24} aria-hidden />
           </span>
         ))}
@@ -71,7 +71,7 @@ export function IncomingCallActionTile({
   )
 }
 
-/** Fills the space of a missing tile, so that the other tiles keep their places. */
+/** Fills the space of a missing tile, so that the other tiles keep their positions. */
 export function CallActionTilePlaceholder() {
   return <div className={styles.placeholder} />
 }

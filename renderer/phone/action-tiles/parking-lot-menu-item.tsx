@@ -7,16 +7,16 @@ import styles from './parking-lot-menu-item.module.css'
 export function ParkingLotMenuItem({ parkingLot: { label, presence } }: { parkingLot: ParkingLot }) {
   const { t } = useTranslation()
   const isOccupied = presence === PresenceState.Unavailable
-  const look = isOccupied
+  const status = isOccupied
     ? { variant: StatusDotColor.Red, text: t('webPhone.parkingSpotStatus.occupied') }
     : presence === PresenceState.Available
       ? { variant: StatusDotColor.Green, text: t('webPhone.parkingSpotStatus.available') }
       : { variant: StatusDotColor.Gray }
   return (
     <span className={styles.row}>
-      <StatusDot variant={look.variant} label={<span className="visually-hidden">{look.text}</span>} />
+      <StatusDot variant={status.variant} label={<span className="visually-hidden">{status.text}</span>} />
       <span className={styles.label}>{label}</span>
-      {isOccupied && <span aria-hidden>{look.text}</span>}
+      {isOccupied && <span aria-hidden>{status.text}</span>}
     </span>
   )
 }

@@ -12,28 +12,28 @@ interface CallBadgeProps {
   call: Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
   /** Name or number of the remote party. */
   party: string
-  /** Whether the badge stands for the whole card. It is a button with the full status as its label then. */
+  /** Whether the badge replaces the whole card. It is then a button with the full status as its label. */
   isCollapsed: boolean
-  onPress: () => void
+  onClick: () => void
 }
 
 /** Shows the status and the duration of a call. */
-export function CallStatusBadge({ call, party, isCollapsed, onPress }: CallBadgeProps) {
+export function CallStatusBadge({ call, party, isCollapsed, onClick }: CallBadgeProps) {
   const { t } = useTranslation()
-  const isLineUp = useIsPbxConnected()
-  const { short, full } = getCallCardStatusText(call, isLineUp, useElapsedTime(call.answeredAt), t)
-  const look = classNames(
+  const isPbxConnected = useIsPbxConnected()
+  const { short, full } = getCallCardStatusText(call, isPbxConnected, useElapsedTime(call.answeredAt), t)
+  const badgeClass = classNames(
     styles.badge,
     styles[getCallCardVariant(isCallUnanswered(call.status), call.isOnHold)],
   )
-  if (!isCollapsed) return <span className={look}>{full}</span>
+  if (!isCollapsed) return <span className={badgeClass}>{full}</span>
   return (
     <Tooltip content={`${party}, ${full}`} placement="right" isDescription={false}>
       <button
         type="button"
-        className={classNames(look, styles.collapsed)}
+        className={classNames(badgeClass, styles.collapsed)}
         aria-label={`${party}, ${full}`}
-        onClick={onPress}
+        onClick={onClick}
       >
         {short}
       </button>

@@ -20,7 +20,7 @@ export function CallButtons({ call, conversation }: CallButtonsProps) {
   const { t } = useTranslation()
   const { callUuid, isMuted, isOnHold, isHoldPending = false } = call
   // The popup can be dismissed while the call rings, so the call must be answerable here too.
-  const isAskedInPopup = useCallPopEnabled() && call.direction === 'inbound'
+  const isShownInPopup = useCallPopEnabled() && call.direction === 'inbound'
   const isAnswered = !isCallUnanswered(call.status)
   const activeCall = conversation?.activeCall
   const isActive = callUuid === activeCall?.callUuid
@@ -38,7 +38,7 @@ export function CallButtons({ call, conversation }: CallButtonsProps) {
           onClick={() => isHoldPending || phoneActions.holdCall(callUuid)}
         />
       )}
-      {!isActive && !isAnswered && (activeCall || isAskedInPopup) && <AnswerButton callUuid={callUuid} />}
+      {!isActive && !isAnswered && (activeCall || isShownInPopup) && <AnswerButton callUuid={callUuid} />}
       {activeCall && canTalk && (
         <CallCardButton
           actionIcon={ArrowLeftRight}
@@ -60,9 +60,9 @@ export function CallButtons({ call, conversation }: CallButtonsProps) {
 /** Hidden for the call that the incoming call dialog shows, unless the popup window replaces that dialog. */
 function AnswerButton({ callUuid }: { callUuid: string }) {
   const { t } = useTranslation()
-  const isAskedAbout = usePendingInvitation()?.callUuid === callUuid
-  const isAskedInPopup = useCallPopEnabled()
-  if (isAskedAbout && !isAskedInPopup) return null
+  const isPending = usePendingInvitation()?.callUuid === callUuid
+  const isShownInPopup = useCallPopEnabled()
+  if (isPending && !isShownInPopup) return null
   return (
     <CallCardButton
       actionIcon={Phone}

@@ -28,7 +28,7 @@ export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
   const party = call.isPageOrIntercom
     ? t('popup.callItem.pageIntercom')
     : formatPhoneNumber(getCallerIdentity(call, true).number) || t('calls.detail.unknownNumber')
-  const press = () => {
+  const handleClick = () => {
     const canSwitch = !isActive && call.status === CallStatus.CONNECTED && isSoftphoneCall(call)
     if (canSwitch) void phoneActions.switchCall(call.callUuid)
     else navigate(AppRoute.WEB_PHONE)
@@ -38,7 +38,7 @@ export function CallCard({ call, conversation, isCollapsed }: CallCardProps) {
       isCollapsed={isCollapsed}
       isActive={isActive}
       text={party}
-      badge={<CallStatusBadge {...{ call, party, isCollapsed }} onPress={press} />}
+      badge={<CallStatusBadge {...{ call, party, isCollapsed }} onClick={handleClick} />}
       controls={isSoftphoneCall(call) && <CallButtons {...{ call, conversation }} />}
     >
       {isActive && call.status === CallStatus.RINGING && !call.hasEarlyMedia && (

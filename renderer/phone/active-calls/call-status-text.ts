@@ -17,22 +17,23 @@ interface StatusText {
 
 type StatusKey = Extract<ParseKeys, `callStatus.${string}`>
 
-type Moment = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
+type CallState = Pick<PhoneCall, 'callSource' | 'status' | 'isOnHold' | 'answeredAt' | 'isAwaitingMedia'>
 
 /** Returns the texts for the status of a call. `elapsed` is the formatted time since it was answered. */
 export function getCallCardStatusText(
-  call: Moment,
-  isLineUp: boolean,
+  call: CallState,
+  isPbxConnected: boolean,
   elapsed: string,
   t: TFunction,
 ): StatusText {
-  const say = (short: StatusKey, full: StatusKey) => ({ short: t(short), full: t(full) })
-  if (call.callSource === 'deskphone') return say('callStatus.shortDesk', 'callStatus.onDeskPhone')
-  if (!isLineUp) return say('callStatus.reconnecting', 'callStatus.reconnecting')
-  if (call.status === CallStatus.CONNECTING) return say('callStatus.shortDial', 'callStatus.dialing')
-  if (isCallUnanswered(call.status)) return say('callStatus.shortRing', 'callStatus.ringing')
-  if (call.isOnHold) return say('callStatus.shortHold', 'callStatus.onHold')
-  if (!call.answeredAt || call.isAwaitingMedia) return say('callStatus.shortConn', 'callStatus.connecting')
+  const getTexts = (short: StatusKey, full: StatusKey) => ({ short: t(short), full: t(full) })
+  if (call.callSource === 'deskphone') return getTexts('callStatus.shortDesk', 'callStatus.onDeskPhone')
+  if (!isPbxConnected) return getTexts('callStatus.reconnecting', 'callStatus.reconnecting')
+  if (call.status === CallStatus.CONNECTING) return getTexts('callStatus.shortDial', 'callStatus.dialing')
+  if (isCallUnanswered(call.status)) return getTexts('callStatus.shortRing', 'callStatus.ringing')
+  if (call.isOnHold) return getTexts('callStatus.shortHold', 'callStatus.onHold')
+  if (!call.answeredAt || call.isAwaitingMedia)
+    return getTexts('callStatus.shortConn', 'callStatus.connecting')
   return {
     short: elapsed,
     full: t('callStatus.connectedWithDuration', { replace: { duration: elapsed } }),

@@ -32,7 +32,7 @@ export function CompactCallCard({ conference, isCollapsed }: CompactCallCardProp
       isActive={!isOnHold}
       text={party}
       badge={
-        <CallStatusBadge {...{ call, party, isCollapsed }} onPress={() => navigate(AppRoute.WEB_PHONE)} />
+        <CallStatusBadge {...{ call, party, isCollapsed }} onClick={() => navigate(AppRoute.WEB_PHONE)} />
       }
       controls={
         <>

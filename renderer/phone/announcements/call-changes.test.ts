@@ -19,43 +19,46 @@ const talking: PhoneCall = { ...ringing, status: 'CONNECTED' }
 interface Change {
   from?: PhoneCall
   to?: PhoneCall
-  says: string[]
+  announcements: string[]
   isHidden?: boolean
-  tellsUnanswered?: boolean
+  announcesUnanswered?: boolean
 }
 
 it.each<[string, Change]>([
-  ['an incoming call', { to: ringing, says: ['Incoming call from Lena Berg, (555) 123-4567'] }],
+  ['an incoming call', { to: ringing, announcements: ['Incoming call from Lena Berg, (555) 123-4567'] }],
   [
     'an incoming call without a name',
-    { to: { ...ringing, name: '' }, says: ['Incoming call from Unknown Caller, (555) 123-4567'] },
+    { to: { ...ringing, name: '' }, announcements: ['Incoming call from Unknown Caller, (555) 123-4567'] },
   ],
   [
     'an incoming call whose name is the number',
-    { to: { ...ringing, name: '(555) 123-4567' }, says: ['Incoming call from (555) 123-4567'] },
+    { to: { ...ringing, name: '(555) 123-4567' }, announcements: ['Incoming call from (555) 123-4567'] },
   ],
   [
     'an intercom call',
-    { to: { ...ringing, isPageOrIntercom: true }, says: ['Incoming call from Page/Intercom'] },
+    { to: { ...ringing, isPageOrIntercom: true }, announcements: ['Incoming call from Page/Intercom'] },
   ],
-  ['an outbound call', { to: { ...ringing, direction: 'outbound' }, says: [] }],
-  ['an answered call', { from: ringing, to: talking, says: ['Connected'] }],
+  ['an outbound call', { to: { ...ringing, direction: 'outbound' }, announcements: [] }],
+  ['an answered call', { from: ringing, to: talking, announcements: ['Connected'] }],
   [
     'two changes at once',
-    { from: talking, to: { ...talking, isOnHold: true, isMuted: true }, says: ['On hold', 'Muted'] },
+    { from: talking, to: { ...talking, isOnHold: true, isMuted: true }, announcements: ['On hold', 'Muted'] },
   ],
-  ['an ended call', { from: talking, to: { ...talking, status: 'ENDED' }, says: ['Call ended'] }],
-  ['the removal of an ended call', { from: { ...talking, status: 'ENDED' }, says: [] }],
-  ['the removal of a connected call', { from: talking, says: ['Call ended'] }],
-  ['the removal of a transferred call', { from: { ...talking, isTransferred: true }, says: [] }],
-  ['the removal of an unanswered call', { from: ringing, says: ['Call ended'] }],
-  ['the removal of a call that a colleague answered', { from: ringing, says: [], tellsUnanswered: false }],
-  ['a hidden call', { from: talking, to: talking, says: [], isHidden: true }],
+  ['an ended call', { from: talking, to: { ...talking, status: 'ENDED' }, announcements: ['Call ended'] }],
+  ['the removal of an ended call', { from: { ...talking, status: 'ENDED' }, announcements: [] }],
+  ['the removal of a connected call', { from: talking, announcements: ['Call ended'] }],
+  ['the removal of a transferred call', { from: { ...talking, isTransferred: true }, announcements: [] }],
+  ['the removal of an unanswered call', { from: ringing, announcements: ['Call ended'] }],
+  [
+    'the removal of a call that a colleague answered',
+    { from: ringing, announcements: [], announcesUnanswered: false },
+  ],
+  ['a hidden call', { from: talking, to: talking, announcements: [], isHidden: true }],
 ])(
   'returns the right announcements for %s',
-  (_case, { from, to, says, isHidden = false, tellsUnanswered = true }) => {
+  (_case, { from, to, announcements, isHidden = false, announcesUnanswered = true }) => {
     const before = createCallListSnapshot(from ? [from] : [], () => true)
     const after = createCallListSnapshot(to ? [to] : [], () => !isHidden)
-    expect(getCallChangeAnnouncements(before, after, tellsUnanswered, appI18n.t)).toEqual(says)
+    expect(getCallChangeAnnouncements(before, after, announcesUnanswered, appI18n.t)).toEqual(announcements)
   },
 )

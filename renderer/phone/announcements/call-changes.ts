@@ -5,13 +5,13 @@ import { hasCallEnded, isUnansweredInbound } from '@/telephony/calls/call-rules'
 import type { PhoneCall } from '../../../bridge/calls'
 import { getIncomingCallAnnouncement } from './incoming-call-announcement'
 
-interface SeenCall {
+interface ListedCall {
   call: PhoneCall
   isShown: boolean
 }
 
 /** The calls at the time of the last announcement, by UUID. */
-export type CallListSnapshot = ReadonlyMap<string, SeenCall>
+export type CallListSnapshot = ReadonlyMap<string, ListedCall>
 
 export function createCallListSnapshot(
   calls: readonly PhoneCall[],
@@ -27,14 +27,14 @@ export function createCallListSnapshot(
 export function getCallChangeAnnouncements(
   previous: CallListSnapshot,
   next: CallListSnapshot,
-  tellsUnansweredRemovals: boolean,
+  announcesUnansweredRemovals: boolean,
   t: TFunction,
 ): string[] {
-  const changes = [...next.values()].flatMap(seen => {
-    const before = previous.get(seen.call.callUuid)
-    if (!seen.isShown) return []
-    if (before?.isShown) return describeChange(before.call, seen.call, t)
-    return isUnansweredInbound(seen.call) ? [getIncomingCallAnnouncement(seen.call, t)] : []
+  const changes = [...next.values()].flatMap(current => {
+    const before = previous.get(current.call.callUuid)
+    if (!current.isShown) return []
+    if (before?.isShown) return getChangeAnnouncements(before.call, current.call, t)
+    return isUnansweredInbound(current.call) ? [getIncomingCallAnnouncement(current.call, t)] : []
   })
   const removals = [...previous.values()].filter(
     ({ call, isShown }) =>
@@ -43,12 +43,12 @@ export function getCallChangeAnnouncements(
       !hasCallEnded(call) &&
       // The message about the transfer is enough. "Call ended" would sound as if the caller had been cut off.
       !call.isTransferred &&
-      (tellsUnansweredRemovals || !isCallUnanswered(call.status)),
+      (announcesUnansweredRemovals || !isCallUnanswered(call.status)),
   )
   return [...changes, ...removals.map(() => t('callAnnouncements.callEnded'))]
 }
 
-function describeChange(before: PhoneCall, now: PhoneCall, t: TFunction): string[] {
+function getChangeAnnouncements(before: PhoneCall, now: PhoneCall, t: TFunction): string[] {
   if (hasCallEnded(before)) return []
   if (hasCallEnded(now)) return now.isTransferred ? [] : [t('callAnnouncements.callEnded')]
   return [

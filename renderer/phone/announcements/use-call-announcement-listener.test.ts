@@ -9,12 +9,12 @@ afterEach(() => void vi.unstubAllGlobals())
 it('announces recent messages of the main window, but not old ones', () => {
   const shell = mockShell()
   const { result } = renderHook(useCallAnnouncementListener)
-  const tell = (id: string, message: string, age: number) => {
+  const sendAnnouncement = (id: string, message: string, age: number) => {
     act(() => shell.sendToPage('CallAnnouncement', { id, message, sentAt: Date.now() - age }))
     return getScreenReaderAnnouncement('assertive')?.message
   }
-  expect(tell('1', 'Long past', 6000)).toBeUndefined()
-  expect(tell('2', 'Couldn’t put the call on hold', 100)).toBe('Couldn’t put the call on hold')
+  expect(sendAnnouncement('1', 'Long past', 6000)).toBeUndefined()
+  expect(sendAnnouncement('2', 'Couldn’t put the call on hold', 100)).toBe('Couldn’t put the call on hold')
   expect(result.current).toBe('Couldn’t put the call on hold')
   act(() => shell.sendToPage('CallAnnouncement', null))
   expect(result.current).toBeUndefined()

@@ -3,8 +3,8 @@ import { announce } from '@/core/announcements/announcer'
 import { useSharedVariable } from '@/core/desktop/shared-variables'
 
 /** Older announcements are ignored, so that a window that opens later doesn't read them out. */
-const LONGEST_AGE_MS = 5000
-const SHOWN_MS = 8000
+const MAX_AGE_MS = 5000
+const DISPLAY_MS = 8000
 
 /**
  * Announces in the popup what the main window could not announce while it was in the background. Returns the message
@@ -17,11 +17,11 @@ export function useCallAnnouncementListener(): string | undefined {
   useEffect(() => {
     if (!announcement || announcement.id === lastId.current) return
     lastId.current = announcement.id
-    if (Date.now() - announcement.sentAt > LONGEST_AGE_MS) return
+    if (Date.now() - announcement.sentAt > MAX_AGE_MS) return
     announce(announcement.message, 'assertive')
     if (announcement.isSpokenOnly) return
     setShownId(announcement.id)
-    const timer = setTimeout(() => setShownId(undefined), SHOWN_MS)
+    const timer = setTimeout(() => setShownId(undefined), DISPLAY_MS)
     return () => clearTimeout(timer)
   }, [announcement])
   // The announcement disappears early if the main window closes.

@@ -19,7 +19,7 @@ import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import type { IconComponent } from '@/ui/icons/icon-component'
 import styles from './call-control-button.module.css'
 
-const FACES = {
+const APPEARANCES = {
   AUDIO: { textKey: 'callControlButton.audioSettings', icon: Volume2 },
   HOLD: { textKey: 'callControlButton.hold', icon: Pause },
   KEYPAD: { textKey: 'callControlButton.keypad', icon: Grip },
@@ -31,10 +31,10 @@ const FACES = {
   SPLIT: { textKey: 'callControlButton.splitConference', icon: Split },
   END: { textKey: 'callControlButton.endCall', icon: PhoneOff },
 } satisfies Record<string, { textKey: ParseKeys; icon: IconComponent }>
-type CallControlType = keyof typeof FACES
+type CallControlType = keyof typeof APPEARANCES
 
 /** Controls that are toggle buttons. */
-const SWITCHES: CallControlType[] = ['MUTE', 'HOLD']
+const TOGGLES: CallControlType[] = ['MUTE', 'HOLD']
 
 interface CallControlButtonProps {
   type: CallControlType
@@ -60,20 +60,20 @@ export function CallControlButton({
   ref,
 }: CallControlButtonProps) {
   const { t } = useTranslation()
-  const { textKey, icon } = FACES[type]
+  const { textKey, icon } = APPEARANCES[type]
   return (
     <div className={styles.control} data-type={type}>
       <IconButton
         ref={ref}
         actionIcon={type === 'MUTE' && isActive ? MicOff : icon}
-        variant={findVariant(type, isActive)}
+        variant={getVariant(type, isActive)}
         ariaLabel={t(textKey)}
         className={styles.button}
         disabled={disabled}
         // The second click of a double click could hit the controls of the next call.
         onClickCapture={ignoreSecondClick}
         onClick={onClick}
-        aria-pressed={SWITCHES.includes(type) ? isActive : undefined}
+        aria-pressed={TOGGLES.includes(type) ? isActive : undefined}
         aria-busy={isBusy || undefined}
         aria-expanded={ariaExpanded}
         aria-controls={ariaControls}
@@ -83,7 +83,7 @@ export function CallControlButton({
   )
 }
 
-function findVariant(type: CallControlType, isActive: boolean): IconButtonVariant {
+function getVariant(type: CallControlType, isActive: boolean): IconButtonVariant {
   if (type === 'END') return IconButtonVariant.Destructive_300
   return isActive ? IconButtonVariant.Active_200 : IconButtonVariant.Default_200
 }

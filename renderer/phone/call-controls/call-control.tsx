@@ -48,10 +48,10 @@ export function CallControl(call: CallControlProps) {
   const drawerId = useId()
   const opener = useRef<HTMLButtonElement>(null)
   const [panel, setPanel] = useState<Panel>('KEYPAD')
-  const [isWanted, setIsWanted] = useState(false)
+  const [isRequested, setIsRequested] = useState(false)
   const { isRinging, isInConference } = call
-  const isPossible = (type: Panel) => type === 'KEYPAD' || type === 'AUDIO' || !(isRinging || isInConference)
-  const isOpen = isWanted && isPossible(panel)
+  const isAvailable = (type: Panel) => type === 'KEYPAD' || type === 'AUDIO' || !(isRinging || isInConference)
+  const isOpen = isRequested && isAvailable(panel)
   const titles: Partial<Record<Panel, string>> = {
     AUDIO: t('callControl.audioSettings.title'),
     PARK: t('callControl.parkCall'),
@@ -63,7 +63,7 @@ export function CallControl(call: CallControlProps) {
         id={drawerId}
         title={titles[panel]}
         openerRef={opener}
-        onCancelClick={() => setIsWanted(false)}
+        onCancelClick={() => setIsRequested(false)}
         {...{ panel, isOpen }}
       >
         <DrawerPanel {...{ panel, isOpen, call }} />
@@ -84,24 +84,24 @@ export function CallControl(call: CallControlProps) {
             ref={panel === type ? opener : null}
             type={type}
             isActive={isShown}
-            disabled={!isPossible(type)}
+            disabled={!isAvailable(type)}
             ariaExpanded={isShown}
             ariaControls={drawerId}
             onClick={() => {
-              setIsWanted(!isShown)
+              setIsRequested(!isShown)
               setPanel(type)
             }}
           />
         )
       })}
-      <CompanyButton {...call} />
+      <OtherCallsButton {...call} />
       <CallControlButton type="END" onClick={call.onCallStop} />
     </div>
   )
 }
 
 /** Splits a conference. Otherwise starts another call, or merges the calls once their maximum number is reached. */
-function CompanyButton(call: CallControlProps) {
+function OtherCallsButton(call: CallControlProps) {
   if (call.isInConference) return <CallControlButton type="SPLIT" onClick={call.onSplitConference} />
   if (call.isBelowMaxCallLimit) return <CallControlButton type="NEW" onClick={call.onNewCall} />
   return <CallControlButton type="MERGE" disabled={!call.canMergeCalls} onClick={call.onMergeCalls} />

@@ -40,7 +40,7 @@ function ParkTargetButton({ parkName, parkExtension, presence, onPark }: ParkTar
   return (
     <TransferTargetRow
       mark={
-        <StatusDot variant={findColor(presence)} label={<span className="visually-hidden">{label}</span>} />
+        <StatusDot variant={getColor(presence)} label={<span className="visually-hidden">{label}</span>} />
       }
       name={parkName}
     >
@@ -55,7 +55,7 @@ function ParkTargetButton({ parkName, parkExtension, presence, onPark }: ParkTar
   )
 }
 
-function findColor(presence: PresenceState): StatusDotColor {
+function getColor(presence: PresenceState): StatusDotColor {
   if (presence === PresenceState.Available) return StatusDotColor.Green
   return presence === PresenceState.Unavailable ? StatusDotColor.Red : StatusDotColor.Gray
 }

@@ -20,7 +20,7 @@ export function TransferHeader({ transferTarget, onTransferTargetChange, onTrans
   const { t } = useTranslation()
   const target = toDialableNumber(transferTarget)
   const isEnabled = target.length >= MIN_TRANSFER_INPUT_LENGTH
-  const change = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
+  const handleChange = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
     const text = field.value
     const formatted = formatNumberToDial(text)
     const caret = mapCaretAfterFormatting(text, field.selectionStart ?? text.length, formatted)
@@ -28,7 +28,7 @@ export function TransferHeader({ transferTarget, onTransferTargetChange, onTrans
     field.setSelectionRange(caret, caret)
     onTransferTargetChange(formatted)
   }
-  const transferByKey = (event: KeyboardEvent) => {
+  const handleKeyDown = (event: KeyboardEvent) => {
     if (!isEnterPress(event) && event.key !== '#') return
     event.preventDefault()
     if (isEnabled) onTransfer(target)
@@ -42,8 +42,8 @@ export function TransferHeader({ transferTarget, onTransferTargetChange, onTrans
         placeholder={t('transferHeader.placeholder')}
         aria-label={t('transferHeader.inputLabel')}
         value={transferTarget}
-        onChange={change}
-        onKeyDown={transferByKey}
+        onChange={handleChange}
+        onKeyDown={handleKeyDown}
       />
       {isEnabled && (
         <IconButton

@@ -20,8 +20,8 @@ interface TransferListProps {
 /** Transfers the call to a colleague or to a typed number. */
 export function TransferList({ extensions, onTransfer }: TransferListProps) {
   const [text, setText] = useState('')
-  const shown = useMemo(() => findExtensions(extensions, text), [extensions, text])
-  const buildRow = useCallback(
+  const matches = useMemo(() => findExtensions(extensions, text), [extensions, text])
+  const renderRow = useCallback(
     (_index: number, extension: TransferTarget) => (
       <TransferTargetButton {...extension} onTransfer={onTransfer} />
     ),
@@ -32,9 +32,9 @@ export function TransferList({ extensions, onTransfer }: TransferListProps) {
       <TransferHeader transferTarget={text} onTransferTargetChange={setText} onTransfer={onTransfer} />
       <ScrollingList
         className={styles.list}
-        itemData={shown}
+        itemData={matches}
         getItemKey={extension => extension.id}
-        onBuildItemContent={buildRow}
+        onBuildItemContent={renderRow}
         showLoaderFooter={false}
       />
     </div>

@@ -57,7 +57,7 @@ function Results({ search, onStartCall }: ContactResultsProps) {
               <p role="status" className={styles.message}>
                 {t('contactCardList.noMatchingContacts')}"{search}"
               </p>
-              {typedNumber || <SearchX size={64} strokeWidth={1} className={styles.picture} aria-hidden />}
+              {typedNumber || <SearchX size={64} strokeWidth={1} className={styles.icon} aria-hidden />}
             </>
           ) : (
             <ScrollingList

@@ -11,7 +11,7 @@ export const CallButtonVariant = {
 } as const
 export type CallButtonVariant = (typeof CallButtonVariant)[keyof typeof CallButtonVariant]
 
-const FACES = {
+const APPEARANCES = {
   start: { textKey: 'callButton.startCall', Icon: Phone },
   stop: { textKey: 'callButton.endCall', Icon: PhoneOff },
 } as const
@@ -23,7 +23,7 @@ interface CallButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
 /** A round button that fills its container. */
 export function CallButton({ variant, disabled, className, ...attributes }: CallButtonProps) {
   const { t } = useTranslation()
-  const { textKey, Icon } = FACES[variant]
+  const { textKey, Icon } = APPEARANCES[variant]
   return (
     <button
       type="button"

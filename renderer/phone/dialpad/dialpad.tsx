@@ -51,14 +51,14 @@ export function Dialpad({
   isInCall = false,
   className,
 }: DialpadProps) {
-  const pad = useRef<HTMLDivElement>(null)
+  const keypad = useRef<HTMLDivElement>(null)
   const { pressedKey, showPress } = usePressedKey()
-  const sound = (key: string) => {
+  const showFeedback = (key: string) => {
     showPress(key)
     if (!muteDTMF) playDtmfTone(key)
   }
   const press = (key: string) => {
-    sound(key)
+    showFeedback(key)
     onButtonClick(key)
   }
   useKeyPress({
@@ -66,14 +66,14 @@ export function Dialpad({
       isDtmfKey(event.key) &&
       !event.defaultPrevented &&
       !hasModifierKey(event) &&
-      pad.current !== null &&
-      isInFullView(pad.current, isInCall) &&
-      !isKeypadBlockedTarget(event.target, pad.current, isInCall),
+      keypad.current !== null &&
+      isInFullView(keypad.current, isInCall) &&
+      !isKeypadBlockedTarget(event.target, keypad.current, isInCall),
     onPress: event => {
       // The field inserts the digit itself, at the caret.
       const isTyped = event.target instanceof Element && event.target.hasAttribute(KEYPAD_INPUT_ATTRIBUTE)
       if (isTyped && event.key !== '#') {
-        sound(event.key)
+        showFeedback(event.key)
         return
       }
       event.preventDefault()
@@ -82,7 +82,7 @@ export function Dialpad({
     },
   })
   return (
-    <div ref={pad} className={classNames(styles.pad, size ? styles[size] : styles.growing, className)}>
+    <div ref={keypad} className={classNames(styles.pad, size ? styles[size] : styles.growing, className)}>
       {DTMF_KEYS.map(key => (
         <button
           key={key}
@@ -124,11 +124,11 @@ function usePressedKey() {
 const OPEN_DIALOG = ':is([role="dialog"], [role="alertdialog"])[data-state="open"]'
 
 /** Returns whether the whole keypad is in the window, and no open dialog needs the keyboard. */
-function isInFullView(pad: Element, isInCall: boolean): boolean {
-  const { top, left, bottom, right } = pad.getBoundingClientRect()
+function isInFullView(keypad: Element, isInCall: boolean): boolean {
+  const { top, left, bottom, right } = keypad.getBoundingClientRect()
   const isInWindow = top >= 0 && left >= 0 && bottom <= window.innerHeight && right <= window.innerWidth
   const dialogs = [...document.querySelectorAll(OPEN_DIALOG)].filter(
     dialog => !(isInCall && allowsKeypadDuringCall(dialog)),
   )
-  return isInWindow && (dialogs.length === 0 || dialogs.some(dialog => dialog.contains(pad)))
+  return isInWindow && (dialogs.length === 0 || dialogs.some(dialog => dialog.contains(keypad)))
 }

@@ -8,7 +8,7 @@ import { getPendingInvitation } from '@/telephony/calls/call-list'
 import { useCallListeners } from '@/telephony/calls/use-calls'
 import { closeFeedbackToast, isFeedbackToastShown, showFeedbackToast } from './feedback-toast'
 
-/** The share of calls after which the user is asked. */
+/** The share of calls after which the user is asked about the sound quality. */
 const PROBABILITY = 0.1
 const ANNOUNCE_DELAY_MS = 1_000
 
@@ -49,12 +49,12 @@ export function useFeedbackPrompt(): void {
   })
 }
 
-/** Calls `act` once the page is visible. A call may end in the popup while the main window is covered. */
-function whenPageIsVisible(signal: AbortSignal, act: () => void): void {
+/** Calls `callback` once the page is visible. A call may end in the popup while the main window is covered. */
+function whenPageIsVisible(signal: AbortSignal, callback: () => void): void {
   if (document.visibilityState === 'visible') {
-    act()
+    callback()
     return
   }
-  const retry = () => whenPageIsVisible(signal, act)
+  const retry = () => whenPageIsVisible(signal, callback)
   document.addEventListener('visibilitychange', retry, { once: true, signal })
 }

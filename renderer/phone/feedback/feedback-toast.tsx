@@ -8,15 +8,15 @@ import { setModalState } from '@/ui/dialog/modal-state'
 import styles from './feedback-toast.module.css'
 
 const TOAST_ID = 'feedback-toast'
-const SHOWN_MS = 15_000
-const THANKS_MS = 2_000
+const DISPLAY_MS = 15_000
+const THANKS_DISPLAY_MS = 2_000
 
 const logger = createUserLogger('FeedbackToast')
 
 /** Shows a toast that asks about the sound quality of the call. */
 export function showFeedbackToast(): void {
   const meta: ToastMeta = { customRender: ({ onClose }) => <FeedbackToast onClose={onClose} /> }
-  bottomStartToaster.create({ id: TOAST_ID, duration: SHOWN_MS, closable: true, meta })
+  bottomStartToaster.create({ id: TOAST_ID, duration: DISPLAY_MS, closable: true, meta })
 }
 
 export function closeFeedbackToast(): void {
@@ -30,16 +30,16 @@ export function isFeedbackToastShown(): boolean {
 function FeedbackToast({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation()
   const [isThanked, setIsThanked] = useState(false)
-  const { card, noteOrigin, holdsFocus, giveFocusBack } = useBorrowedFocus()
+  const { card, storeOrigin, hasFocus, restoreFocus } = useRestoredFocus()
   const close = () => {
-    const isInside = holdsFocus()
+    const isInside = hasFocus()
     onClose()
-    if (isInside) giveFocusBack()
+    if (isInside) restoreFocus()
   }
-  const thank = () => {
+  const handleThumbsUp = () => {
     logger.info('call_fb_thumbs_up')
     // The thumb buttons disappear, so the focus moves to the toast's remaining button.
-    if (holdsFocus()) card.current?.querySelector('button')?.focus()
+    if (hasFocus()) card.current?.querySelector('button')?.focus()
     setIsThanked(true)
   }
   const latestClose = useRef(close)
@@ -48,14 +48,14 @@ function FeedbackToast({ onClose }: { onClose: () => void }) {
   })
   useEffect(() => {
     if (!isThanked) return
-    const timer = setTimeout(() => latestClose.current(), THANKS_MS)
+    const timer = setTimeout(() => latestClose.current(), THANKS_DISPLAY_MS)
     return () => clearTimeout(timer)
   }, [isThanked])
   const dismiss = () => {
     logger.info('call_fb_dismiss')
     close()
   }
-  const complain = () => {
+  const handleThumbsDown = () => {
     logger.info('call_fb_thumbs_down')
     // The toast must close first: the dialog returns the focus to the element that has it when the dialog opens.
     close()
@@ -63,7 +63,7 @@ function FeedbackToast({ onClose }: { onClose: () => void }) {
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only records where the focus came from
-    <div ref={card} className={styles.card} onFocus={noteOrigin}>
+    <div ref={card} className={styles.card} onFocus={storeOrigin}>
       <div className={styles.header}>
         <p>{t('webPhone.feedback.toast.header')}</p>
         <IconButton
@@ -82,13 +82,13 @@ function FeedbackToast({ onClose }: { onClose: () => void }) {
             variant={IconButtonVariant.Default_150}
             actionIcon={ThumbsUp}
             tooltipText={t('webPhone.feedback.toast.goodQuality')}
-            onClick={thank}
+            onClick={handleThumbsUp}
           />
           <IconButton
             variant={IconButtonVariant.Default_150}
             actionIcon={ThumbsDown}
             tooltipText={t('webPhone.feedback.toast.poorQuality')}
-            onClick={complain}
+            onClick={handleThumbsDown}
           />
         </div>
       )}
@@ -97,17 +97,17 @@ function FeedbackToast({ onClose }: { onClose: () => void }) {
 }
 
 /** Returns the focus to its previous element when the toast closes. */
-function useBorrowedFocus() {
+function useRestoredFocus() {
   const card = useRef<HTMLDivElement>(null)
   const origin = useRef<HTMLElement>(null)
   const isInside = (element: Element | null) => card.current?.contains(element) ?? false
   return {
     card,
-    noteOrigin: ({ relatedTarget }: FocusEvent) => {
+    storeOrigin: ({ relatedTarget }: FocusEvent) => {
       if (relatedTarget instanceof HTMLElement && !isInside(relatedTarget)) origin.current = relatedTarget
     },
-    holdsFocus: () => isInside(document.activeElement),
-    giveFocusBack: () => {
+    hasFocus: () => isInside(document.activeElement),
+    restoreFocus: () => {
       const target = origin.current?.isConnected ? origin.current : document.getElementById('page-heading')
       target?.focus({ preventScroll: true })
     },

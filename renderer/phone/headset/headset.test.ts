@@ -19,10 +19,10 @@ import { toHeadsetCallId } from './headset-call-id'
 const [A, B] = ['0000000a-0000-0000-0000-000000000000', '0000000b-0000-0000-0000-000000000000']
 const maria = { name: 'Maria Lopez', number: '+12025550101' }
 
-let told: unknown[][] = []
+let sent: unknown[][] = []
 let shell: ReturnType<typeof mockShell>
-let leave = () => {}
-const done = vi.fn()
+let disconnect = () => {}
+const performed = vi.fn()
 
 beforeEach(() => {
   shell = mockShell()
@@ -32,30 +32,32 @@ beforeEach(() => {
       get:
         (_, name) =>
         (...values: unknown[]) =>
-          void told.push([name, ...values]),
+          void sent.push([name, ...values]),
     },
   )
   Object.assign(Object(window).vantri, { yealinkDevice: device })
   for (const name of ['answerCall', 'rejectCall', 'hangUp', 'holdCall', 'muteCall'] as const) {
-    vi.spyOn(phoneActions, name).mockImplementation(async (...values: unknown[]) => done(name, ...values))
+    vi.spyOn(phoneActions, name).mockImplementation(async (...values: unknown[]) =>
+      performed(name, ...values),
+    )
   }
   mockCalls({})
-  leave = connectHeadset()
-  told = []
+  disconnect = connectHeadset()
+  sent = []
 })
 afterEach(() => {
-  leave()
+  disconnect()
   clearMockCalls()
-  done.mockClear()
+  performed.mockClear()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
 })
 
-const takeTold = () => told.splice(0)
+const consumeSent = () => sent.splice(0)
 const press = (id: number, action: number) => {
-  done.mockClear()
+  performed.mockClear()
   shell.sendToPage('yealink-device-call-action', id, action)
-  return done.mock.calls
+  return performed.mock.calls
 }
 function ring(callUuid: string): void {
   const other: Omit<PhoneCall, 'callUuid'> = {
@@ -79,7 +81,7 @@ it('derives a stable numeric ID from the UUID of a call', () => {
 
 it('sends each state of a call to the device', () => {
   ring(A)
-  expect(takeTold()).toEqual([
+  expect(consumeSent()).toEqual([
     ['callRinging', true, 10],
     ['incomingCall', 10, maria],
   ])
@@ -87,7 +89,7 @@ it('sends each state of a call to the device', () => {
   updateCall(A, { status: 'CONNECTED' })
   setPendingInvitation(null)
   setActiveCall(A)
-  expect(takeTold()).toEqual([
+  expect(consumeSent()).toEqual([
     ['callStarted', 10],
     ['callMuteChanged', false, 10],
   ])
@@ -96,7 +98,7 @@ it('sends each state of a call to the device', () => {
   updateCall(A, { isOnHold: false })
   updateCall(A, { isMuted: true })
   removeCall(A)
-  expect(takeTold()).toEqual([
+  expect(consumeSent()).toEqual([
     ['callHoldChanged', true, 10, maria],
     ['callHoldChanged', false, 10, maria],
     ['callMuteChanged', true, 10],
@@ -110,13 +112,13 @@ it('stops ringing when the caller hangs up or the phone disconnects', () => {
     ['callTerminated', id],
   ]
   ring(A)
-  takeTold()
+  consumeSent()
   removeCall(A)
-  expect(takeTold()).toEqual(silence(10))
+  expect(consumeSent()).toEqual(silence(10))
   ring(B)
-  takeTold()
-  leave()
-  expect(takeTold()).toEqual(silence(11))
+  consumeSent()
+  disconnect()
+  expect(consumeSent()).toEqual(silence(11))
   expect(shell.getSubscribedNames()).toEqual([])
 })
 
@@ -126,14 +128,14 @@ it('does not ring during "Do not disturb"', () => {
   ring(A)
   removeCall(A)
   changeAppSettings('webPhone', { doNotDisturbTimestamp: undefined })
-  expect(takeTold()).toEqual([])
+  expect(consumeSent()).toEqual([])
 })
 
 it('sends the current call to a device that is connected later', () => {
   mockCalls({ [A]: { direction: 'outbound' } })
-  takeTold()
+  consumeSent()
   shell.sendToPage('yealink-device-attached')
-  expect(takeTold()).toEqual([
+  expect(consumeSent()).toEqual([
     ['outboundCall', 10, maria],
     ['callStarted', 10],
     ['callMuteChanged', false, 10],

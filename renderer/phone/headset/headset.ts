@@ -23,7 +23,7 @@ import { getCallerIdentity } from '../caller-identity'
 import { autoRejectReasonAtom } from '../incoming/auto-reject'
 import { toHeadsetCallId } from './headset-call-id'
 
-type Progress = 'incoming' | 'outgoing' | 'connected' | 'held'
+type DeviceCallState = 'incoming' | 'outgoing' | 'connected' | 'held'
 
 /** The vendor's codes for the buttons of the device. */
 const DeviceAction = {
@@ -45,103 +45,104 @@ export function connectHeadset(): () => void {
   if (!device) return () => {}
   const headset = new Headset(device)
   const update = () => headset.update()
-  const endings = [
-    ...[callListAtom, activeCallAtom, pendingInvitationAtom, callConversationAtom].map(followed =>
-      store.sub(followed, update),
+  const unsubscribers = [
+    ...[callListAtom, activeCallAtom, pendingInvitationAtom, callConversationAtom].map(watchedAtom =>
+      store.sub(watchedAtom, update),
     ),
-    watchShellMessage('yealink-device-call-action', (call, action) => headset.press(call, action)),
-    watchShellMessage('yealink-device-attached', () => headset.beginAnew()),
+    watchShellMessage('yealink-device-call-action', (call, action) => headset.handleButton(call, action)),
+    watchShellMessage('yealink-device-attached', () => headset.resendAll()),
     () => headset.close(),
   ]
   // The device may still be ringing from before the page was reloaded.
   device.reset()
   update()
   return () => {
-    for (const end of endings) end()
+    for (const unsubscribe of unsubscribers) unsubscribe()
   }
 }
 
 class Headset {
   readonly #device: WindowBridge['yealinkDevice']
   /** The state of each call that was last sent to the device, by UUID. */
-  readonly #told = new Map<string, Progress>()
-  #toldMute: string | undefined
+  readonly #sentStates = new Map<string, DeviceCallState>()
+  #sentMute: string | undefined
 
   constructor(device: WindowBridge['yealinkDevice']) {
     this.#device = device
   }
 
   update(): void {
-    for (const callUuid of this.#told.keys()) if (!findProgress(getCall(callUuid))) this.#end(callUuid)
+    for (const callUuid of this.#sentStates.keys())
+      if (!getDeviceCallState(getCall(callUuid))) this.#end(callUuid)
     // Held calls are sent first, since the device supports only one active conversation.
     const calls = [...getCalls().values()].toSorted(
       (one, other) => Number(other.isOnHold) - Number(one.isOnHold),
     )
-    for (const call of calls) this.#tell(call)
+    for (const call of calls) this.#send(call)
     const conversation = getCallConversation()
     const id = conversation && toHeadsetCallId(conversation.activeCall.callUuid)
     const mute = conversation && `${id} ${conversation.isMuted}`
-    if (id !== undefined && mute !== this.#toldMute)
+    if (id !== undefined && mute !== this.#sentMute)
       this.#device.callMuteChanged(conversation?.isMuted === true, id)
-    this.#toldMute = mute
+    this.#sentMute = mute
   }
 
   /** Sends all calls again, for a device that has just been connected. */
-  beginAnew(): void {
-    this.#told.clear()
-    this.#toldMute = undefined
+  resendAll(): void {
+    this.#sentStates.clear()
+    this.#sentMute = undefined
     this.update()
   }
 
   close(): void {
-    for (const callUuid of this.#told.keys()) this.#end(callUuid)
+    for (const callUuid of this.#sentStates.keys()) this.#end(callUuid)
   }
 
-  #tell(call: PhoneCall): void {
-    const progress = findProgress(call)
-    const before = this.#told.get(call.callUuid)
-    if (!progress || progress === before) return
+  #send(call: PhoneCall): void {
+    const state = getDeviceCallState(call)
+    const previous = this.#sentStates.get(call.callUuid)
+    if (!state || state === previous) return
     const id = toHeadsetCallId(call.callUuid)
-    const caller = describeCaller(call)
-    this.#told.set(call.callUuid, progress)
-    if (progress === 'incoming') {
+    const caller = getRemoteParty(call)
+    this.#sentStates.set(call.callUuid, state)
+    if (state === 'incoming') {
       this.#device.callRinging(true, id)
       this.#device.incomingCall(id, caller)
       return
     }
-    if (!before) this.#device.outboundCall(id, caller)
-    if (progress === 'held') this.#device.callHoldChanged(true, id, caller)
-    else if (before === 'held') this.#device.callHoldChanged(false, id, caller)
-    else if (progress === 'connected') this.#device.callStarted(id)
+    if (!previous) this.#device.outboundCall(id, caller)
+    if (state === 'held') this.#device.callHoldChanged(true, id, caller)
+    else if (previous === 'held') this.#device.callHoldChanged(false, id, caller)
+    else if (state === 'connected') this.#device.callStarted(id)
   }
 
   #end(callUuid: string): void {
     const id = toHeadsetCallId(callUuid)
-    if (this.#told.get(callUuid) === 'incoming') this.#device.callRinging(false, id)
+    if (this.#sentStates.get(callUuid) === 'incoming') this.#device.callRinging(false, id)
     this.#device.callTerminated(id)
-    this.#told.delete(callUuid)
+    this.#sentStates.delete(callUuid)
   }
 
-  press(id: number, action: number): void {
+  handleButton(id: number, action: number): void {
     if (action === DeviceAction.Mute || action === DeviceAction.Unmute) {
       // Muting applies to all calls of a conference, whichever call the device reports.
       const calls = getCallConversation()?.calls ?? []
       for (const { callUuid } of calls) phoneActions.muteCall(callUuid, action === DeviceAction.Mute)
       return
     }
-    const callUuid = [...this.#told.keys()].find(uuid => toHeadsetCallId(uuid) === id)
-    if (callUuid) void this.#run(callUuid, action)
+    const callUuid = [...this.#sentStates.keys()].find(uuid => toHeadsetCallId(uuid) === id)
+    if (callUuid) void this.#runAction(callUuid, action)
   }
 
-  async #run(callUuid: string, action: number): Promise<void> {
-    const isAskedAbout = getPendingInvitation()?.callUuid === callUuid
+  async #runAction(callUuid: string, action: number): Promise<void> {
+    const isPending = getPendingInvitation()?.callUuid === callUuid
     switch (action) {
       case DeviceAction.Accept:
       case DeviceAction.CallOut:
-        if (isAskedAbout) await phoneActions.answerCall(callUuid)
+        if (isPending) await phoneActions.answerCall(callUuid)
         break
       case DeviceAction.Reject:
-        if (isAskedAbout) await phoneActions.rejectCall(callUuid)
+        if (isPending) await phoneActions.rejectCall(callUuid)
         break
       case DeviceAction.Terminate:
         await phoneActions.hangUp(callUuid)
@@ -156,18 +157,18 @@ class Headset {
 }
 
 /** Returns the state of a call for the device, or `undefined` if the device should not know the call. */
-function findProgress(call: PhoneCall | undefined): Progress | undefined {
+function getDeviceCallState(call: PhoneCall | undefined): DeviceCallState | undefined {
   if (!call || !isSoftphoneCall(call) || hasCallEnded(call)) return undefined
   if (!isCallUnanswered(call.status)) return call.isOnHold ? 'held' : 'connected'
   if (call.direction === 'outbound') return 'outgoing'
-  // Only the incoming call that the user is asked about rings on the device. An answered call is active before it is
-  // connected, and must stay on the device meanwhile.
-  const asked = store.get(autoRejectReasonAtom) ? undefined : getPendingInvitation()
-  const isCurrent = [asked, getActiveCall()].some(other => other?.callUuid === call.callUuid)
+  // Only the pending invitation rings on the device. An answered call is active before it is connected, and must stay
+  // on the device meanwhile.
+  const pendingInvitation = store.get(autoRejectReasonAtom) ? undefined : getPendingInvitation()
+  const isCurrent = [pendingInvitation, getActiveCall()].some(other => other?.callUuid === call.callUuid)
   return isCurrent ? 'incoming' : undefined
 }
 
-function describeCaller(call: PhoneCall): RemoteParty {
+function getRemoteParty(call: PhoneCall): RemoteParty {
   const { name, number } = getCallerIdentity(call, true)
   return { name: name || 'Unknown', number }
 }

@@ -52,7 +52,7 @@ function MicrophoneError() {
 
 function ConnectionError({ onRetryClick }: Pick<CallErrorViewProps, 'onRetryClick'>) {
   const { t } = useTranslation()
-  const isRefused = useAtomValue(sipRegistrationErrorAtom) instanceof SipAuthenticationError
+  const isRejected = useAtomValue(sipRegistrationErrorAtom) instanceof SipAuthenticationError
   const retry = () => {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.RestartSipClientErrorClick)
     onRetryClick()
@@ -61,7 +61,7 @@ function ConnectionError({ onRetryClick }: Pick<CallErrorViewProps, 'onRetryClic
     <ErrorState
       icon={<CloudOff strokeWidth={1} aria-hidden />}
       title={t('webPhone.callError.youAreDisconnected')}
-      description={t(`webPhone.callError.${isRefused ? 'signInRefused' : 'connectionInterrupted'}`)}
+      description={t(`webPhone.callError.${isRejected ? 'signInRefused' : 'connectionInterrupted'}`)}
       action={<VantriButton onClick={retry}>{t('webPhone.callError.reconnect')}</VantriButton>}
     />
   )

@@ -12,7 +12,7 @@ export const CallIndicatorState = {
 } as const
 export type CallIndicatorState = (typeof CallIndicatorState)[keyof typeof CallIndicatorState]
 
-const FACES: Record<CallIndicatorState, { icon: IconComponent; textKey?: ParseKeys }> = {
+const APPEARANCES: Record<CallIndicatorState, { icon: IconComponent; textKey?: ParseKeys }> = {
   active: { icon: AudioLines },
   hold: { icon: Pause, textKey: 'callSoundIndicator.onHold' },
   mute: { icon: MicOff, textKey: 'callSoundIndicator.muted' },
@@ -22,7 +22,7 @@ const FACES: Record<CallIndicatorState, { icon: IconComponent; textKey?: ParseKe
 /** Shows the state of the call with a large icon. */
 export function CallStateIndicator({ variant }: { variant: CallIndicatorState }) {
   const { t } = useTranslation()
-  const { icon: Icon, textKey } = FACES[variant]
+  const { icon: Icon, textKey } = APPEARANCES[variant]
   return (
     <div className={styles.indicator} data-state={variant}>
       <div className={styles.ring} />

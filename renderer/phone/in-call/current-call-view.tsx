@@ -17,7 +17,7 @@ export function CurrentCallView({ conversation }: { conversation: CallConversati
   const { phoneCalls, extensions, trackedParkingLots, audioDevices } = state
   const { activeCall, isConference: isInConference, isMuted, isOnHold } = conversation
   const { callUuid } = activeCall
-  const joinable = getMergeableCalls(phoneCalls.list.callList)
+  const mergeableCalls = getMergeableCalls(phoneCalls.list.callList)
   return (
     <InCallView
       callerNames={conversation.calls.map(getName).filter(Boolean)}
@@ -25,10 +25,10 @@ export function CurrentCallView({ conversation }: { conversation: CallConversati
       callStartTime={conversation.startTime}
       callStatus={activeCall.status}
       isAwaitingMedia={activeCall.isAwaitingMedia}
-      isLineUp={useIsPbxConnected()}
+      isPbxConnected={useIsPbxConnected()}
       isHoldPending={!isInConference && (activeCall.isHoldPending ?? false)}
       isBelowMaxCallLimit={!phoneCalls.isAtMaxCallLimit}
-      canMergeCalls={joinable.length > 1}
+      canMergeCalls={mergeableCalls.length > 1}
       pbxExtensions={extensions}
       parkingLots={trackedParkingLots}
       audioInputs={audioDevices.input.devices}
@@ -51,7 +51,7 @@ export function CurrentCallView({ conversation }: { conversation: CallConversati
       onInputDeviceChange={phoneActions.switchAudioInput}
       onOutputDeviceChange={phoneActions.switchAudioOutput}
       onNewCall={() => setModalState('callModal', { open: true })}
-      onMergeCalls={() => phoneActions.mergeCalls(joinable)}
+      onMergeCalls={() => phoneActions.mergeCalls(mergeableCalls)}
       onSplitConference={phoneActions.splitCalls}
       {...{ dtmfHistory, isMuted, isOnHold, isInConference }}
     />

@@ -31,7 +31,7 @@ const CALL: Call = {
   dtmfHistory: '',
   callStartTime: null,
   callStatus: 'CONNECTED',
-  isLineUp: true,
+  isPbxConnected: true,
   isMuted: false,
   isOnHold: false,
   isHoldPending: false,
@@ -80,7 +80,7 @@ it.each<[string, Partial<Call>, RegExp]>([
   ['waiting for its audio', { isAwaitingMedia: true }, /- Connecting(?!.*0:00)/],
   ['on hold', { isOnHold: true, isMuted: true }, /- On Hold 0:00.*On Hold/],
   ['muted', { isMuted: true }, /- Connected 0:00.*Muted/],
-  ['disconnected from the PBX', { isLineUp: false, isOnHold: true }, /- On Hold 0:00.*Reconnecting/],
+  ['disconnected from the PBX', { isPbxConnected: false, isOnHold: true }, /- On Hold 0:00.*Reconnecting/],
   ['from an unknown caller', { callerNames: [], phonenumber: '' }, /^Unknown CallerConnected/],
 ])('shows the status of a call that is %s', (_what, call, text) => {
   expect(show(call).read()).toMatch(text)

@@ -7,25 +7,32 @@ import styles from './in-call-view.module.css'
 
 interface InCallViewProps extends InCallHeaderProps, Omit<CallControlProps, 'isRinging'> {
   /** Whether the PBX is connected. Without it the audio may continue, but the controls have no effect. */
-  isLineUp: boolean
+  isPbxConnected: boolean
 }
 
 /** Shows the current call on the whole page. */
-export function InCallView({ isLineUp, ...call }: InCallViewProps) {
+export function InCallView({ isPbxConnected, ...call }: InCallViewProps) {
   const isRinging = isCallUnanswered(call.callStatus)
   return (
     <div className={styles.container}>
       <div className={styles.view}>
         <InCallHeader {...call} />
-        {isRinging ? <CallingSpinner /> : <CallStateIndicator variant={findState(isLineUp, call)} />}
+        {isRinging ? (
+          <CallingSpinner />
+        ) : (
+          <CallStateIndicator variant={getIndicatorState(isPbxConnected, call)} />
+        )}
         <CallControl {...call} isRinging={isRinging} />
       </div>
     </div>
   )
 }
 
-function findState(isLineUp: boolean, call: { isOnHold: boolean; isMuted: boolean }): CallIndicatorState {
-  if (!isLineUp) return CallIndicatorState.Reconnecting
+function getIndicatorState(
+  isPbxConnected: boolean,
+  call: { isOnHold: boolean; isMuted: boolean },
+): CallIndicatorState {
+  if (!isPbxConnected) return CallIndicatorState.Reconnecting
   if (call.isOnHold) return CallIndicatorState.Hold
   return call.isMuted ? CallIndicatorState.Mute : CallIndicatorState.Active
 }

@@ -12,7 +12,7 @@ import { phoneActions } from '@/telephony/phone/phone-actions'
 
 type AutoRejectReason = 'doNotDisturb' | 'busy' | null
 
-interface Situation {
+interface PhoneSituation {
   hasPendingInvitation: boolean
   doNotDisturb: boolean
   respondWithBusy: boolean
@@ -35,7 +35,7 @@ export const autoRejectReasonAtom = atom((get): AutoRejectReason => {
   })
 })
 
-export function getAutoRejectReason(situation: Situation): AutoRejectReason {
+export function getAutoRejectReason(situation: PhoneSituation): AutoRejectReason {
   const { hasPendingInvitation, doNotDisturb, respondWithBusy, hasActiveCall, isInQueue } = situation
   if (!hasPendingInvitation) return null
   if (doNotDisturb) return 'doNotDisturb'
@@ -56,8 +56,10 @@ export function autoRejectIncomingCalls(): () => void {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, reason === 'busy' ? InviteRejectedBusy : InviteRejectedDND)
   }
   check()
-  const endings = [pendingInvitationAtom, autoRejectReasonAtom].map(followed => store.sub(followed, check))
+  const unsubscribers = [pendingInvitationAtom, autoRejectReasonAtom].map(watchedAtom =>
+    store.sub(watchedAtom, check),
+  )
   return () => {
-    for (const end of endings) end()
+    for (const unsubscribe of unsubscribers) unsubscribe()
   }
 }

@@ -27,11 +27,11 @@ const actions = {
 const readActions = () =>
   Object.entries(actions).flatMap(([name, { mock }]) => mock.calls.map(values => [name, ...values]))
 
-const WISHES = { doNotDisturbTimestamp: undefined, hasCallWaiting: false, ringtone: Ringtone.DEFAULT }
+const SETTINGS = { doNotDisturbTimestamp: undefined, hasCallWaiting: false, ringtone: Ringtone.DEFAULT }
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  changeAppSettings('webPhone', WISHES)
+  changeAppSettings('webPhone', SETTINGS)
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })
 })
 afterEach(() => {
@@ -55,7 +55,7 @@ const readTiles = () =>
 it.each<[Partial<PhoneCall>, string[]]>([
   [{}, ['Reject Call', 'End & Accept', 'Hold & Accept', 'Park & Accept']],
   [{ status: 'RINGING', direction: 'outbound' }, ['Reject Call', 'End & Accept']],
-])('offers the right choices beside a call that is %o', (other, tiles) => {
+])('offers the right options beside a call that is %o', (other, tiles) => {
   ring({ other })
   expect(readTiles()).toEqual(tiles)
   act(() => setActiveCall('new'))
@@ -116,16 +116,16 @@ it('moves the focus to the heading of the page if no element had it before the c
 })
 
 it('lets the keypad of a connected call handle digits, but not a keypad that dials', () => {
-  const [sent, dialled] = [vi.fn(), vi.fn()]
+  const [sent, dialed] = [vi.fn(), vi.fn()]
   render(<Dialpad isInCall muteDTMF onButtonClick={sent} />)
-  render(<Dialpad muteDTMF onButtonClick={dialled} />)
+  render(<Dialpad muteDTMF onButtonClick={dialed} />)
   ring({ other: {} })
   fireEvent.keyDown(document.body, { key: '4' })
   act(() => vi.advanceTimersByTime(500))
   expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true)
   fireEvent.keyDown(document.activeElement ?? document.body, { key: '2' })
   expect(sent.mock.calls).toEqual([['4'], ['2']])
-  expect(dialled).not.toHaveBeenCalled()
+  expect(dialed).not.toHaveBeenCalled()
 })
 
 it('immediately rejects unwanted calls', () => {
@@ -133,7 +133,7 @@ it('immediately rejects unwanted calls', () => {
   act(enableWebPhoneForTest)
   act(() => changeAppSettings('webPhone', { doNotDisturbTimestamp: null }))
   expect(screen.queryByRole('dialog')).toBeNull()
-  act(() => changeAppSettings('webPhone', { ...WISHES, hasCallWaiting: true }))
+  act(() => changeAppSettings('webPhone', { ...SETTINGS, hasCallWaiting: true }))
   act(() => mockCalls({ other: {}, next: { status: 'RINGING' } }))
   expect(readActions()).toEqual([
     ['reject', 'new'],
@@ -154,7 +154,7 @@ it.each([
   expect(getAutoRejectReason({ hasPendingInvitation: true, ...nothing, ...situation })).toBe(reason)
 })
 
-it('shows no dialog if the popup is enabled, and runs the choices made there', () => {
+it('shows no dialog if the popup is enabled, and runs the actions selected there', () => {
   const variables: Record<string, unknown> = {}
   const shell = mockShell({ variables })
   getDefaultStore().set(callPopSettingAtom, { callPopEnabled: true })

@@ -27,8 +27,8 @@ export function IncomingCallModal() {
 
   const call = usePendingInvitation()
   const isUnwanted = useAtomValue(autoRejectReasonAtom) !== null
-  const isAskedInPopup = useCallPopEnabled()
-  return !isAskedInPopup && !isUnwanted && call && <IncomingCallDialog call={call} />
+  const isShownInPopup = useCallPopEnabled()
+  return !isShownInPopup && !isUnwanted && call && <IncomingCallDialog call={call} />
 }
 
 function IncomingCallDialog({ call }: { call: PhoneCall }) {

@@ -27,17 +27,17 @@ interface IncomingCallProps {
   children: ReactNode
 }
 
-/** Plays the ringtone and shows the choices for an incoming call, depending on the current call. */
+/** Plays the ringtone and shows the options for an incoming call, depending on the current call. */
 export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   const { t } = useTranslation()
   const conversation = useCallConversation()
   const activeCall = conversation?.activeCall
-  const hasOther = activeCall !== undefined && activeCall.callUuid !== callUuid
-  const isTalking = hasOther && activeCall.status === CallStatus.CONNECTED
+  const hasOtherCall = activeCall !== undefined && activeCall.callUuid !== callUuid
+  const isTalking = hasOtherCall && activeCall.status === CallStatus.CONNECTED
   const isSilent = useAppSetting(settings => settings.webPhone.ringtone === Ringtone.SILENT)
   const parkingLots = useTrackedParkingLots()
-  // Support needs this log line when users report a missing choice.
-  const logChoices = useEffectEvent(() =>
+  // Support needs this log line when users report a missing option.
+  const logOptions = useEffectEvent(() =>
     logger.info('IncomingCallModal button visibility check', {
       callUuid,
       activeCallExists: activeCall !== undefined,
@@ -47,28 +47,28 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
       activeCallNumber: activeCall && maskDigitRuns(activeCall.number),
       activeCallIsOnHold: activeCall?.isOnHold,
       isAtMaxCallLimit: isAtMaxCallLimit(getCalls()),
-      hasEndButton: hasOther,
+      hasEndButton: hasOtherCall,
       hasHoldAndParkButtons: isTalking,
     }),
   )
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes the choices
-  useEffect(() => logChoices(), [callUuid, activeCall?.callUuid, hasOther, isTalking])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these values changes the options
+  useEffect(() => logOptions(), [callUuid, activeCall?.callUuid, hasOtherCall, isTalking])
   const [isAnswering, setIsAnswering] = useState(false)
-  const choices = useRef<HTMLDivElement>(null)
+  const options = useRef<HTMLDivElement>(null)
   const acceptTile = useRef<HTMLButtonElement>(null)
   useEffect(() => {
-    if (!choices.current) return
-    // During another call there is no default choice, so the group gets the focus instead of a tile.
-    const keyboard = new IncomingCallFocus(choices.current, () => acceptTile.current ?? choices.current)
-    return () => keyboard.close()
+    if (!options.current) return
+    // During another call there is no default option, so the group gets the focus instead of a tile.
+    const focusManager = new IncomingCallFocus(options.current, () => acceptTile.current ?? options.current)
+    return () => focusManager.close()
   }, [])
 
-  const answer = async (event: WebPhoneAnalyticsEvent, run: () => Promise<void>) => {
+  const answer = async (event: WebPhoneAnalyticsEvent, runAction: () => Promise<void>) => {
     if (isAnswering) return
     telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
     setIsAnswering(true)
-    // Answering fails without a microphone. The call keeps ringing then, so the choices are enabled again.
-    await run().finally(() => setIsAnswering(false))
+    // Answering fails without a microphone. The call keeps ringing then, so the options are enabled again.
+    await runAction().finally(() => setIsAnswering(false))
   }
   const accept = () =>
     answer(WebPhoneAnalyticsEvent.ModalAnswerClicked, () => phoneActions.answerCall(callUuid))
@@ -90,7 +90,7 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
   }
   return (
     <div
-      ref={choices}
+      ref={options}
       tabIndex={-1}
       className={styles.call}
       aria-busy={isAnswering}
@@ -104,7 +104,7 @@ export function IncomingCall({ callUuid, children }: IncomingCallProps) {
         <IncomingCallActionTile variant={CallActionVariant.Reject} onClick={reject}>
           {t('incomingCallModal.rejectCall')}
         </IncomingCallActionTile>
-        {hasOther ? (
+        {hasOtherCall ? (
           <IncomingCallActionTile variant={CallActionVariant.EndAndAccept} onClick={endAndAccept}>
             {t('incomingCallModal.endAndAccept')}
           </IncomingCallActionTile>

@@ -1,14 +1,15 @@
-// Runs the choices of the desktop app's popup window here in the main window, which owns the calls.
+// Runs the actions that the user selects in the popup window of the desktop app. They run here in the main window,
+// which owns the calls.
 import { AnalyticsNamespace, telemetry } from '@/core/analytics/tracker'
 import { WebPhoneAnalyticsEvent } from '@/core/analytics/web-phone-events'
 import { watchShellMessage } from '@/core/desktop/shell-link'
 import { phoneActions } from '@/telephony/phone/phone-actions'
 
-/** Watches for choices in the popup window. Returns a function that stops watching. */
+/** Watches for actions selected in the popup window. Returns a function that stops watching. */
 export function watchPopupCallActions(): () => void {
   const parkAndAnswer = (target = '', callUuid?: string) =>
     phoneActions.answerCallWithParkCurrent(target, callUuid)
-  const endings = [
+  const unsubscribers = [
     watchShellMessage('popup-answer-call', phoneActions.answerCall, 'Failed to answer call via IPC'),
     watchShellMessage(
       'popup-answer-call-with-end',
@@ -62,6 +63,6 @@ export function watchPopupCallActions(): () => void {
     ),
   ]
   return () => {
-    for (const end of endings) end()
+    for (const unsubscribe of unsubscribers) unsubscribe()
   }
 }

@@ -27,7 +27,7 @@ export function confirmLineSwitch(extension: Extension): void {
     track(WebPhoneAnalyticsEvent.ExtSwitched)
     setCurrentUserExtension(pbxId, extension)
   }
-  void unlessOnCall(() =>
+  void runUnlessOnCall(() =>
     openConfirmationDialog({
       getTexts: t => ({
         title: t('extensionSelector.confirmationModal.title'),
@@ -39,13 +39,13 @@ export function confirmLineSwitch(extension: Extension): void {
       }),
       dontShowAgainKey: 'unlinkDeviceWarning',
       // A call may have started while the dialog was open.
-      onConfirm: () => void unlessOnCall(switchLine),
+      onConfirm: () => void runUnlessOnCall(switchLine),
     }),
   )
 }
 
 export function deactivatePhone(): void {
-  void unlessOnCall(() => {
+  void runUnlessOnCall(() => {
     const { pbxId, pbx, currentUserExtension: extension } = getSession()
     track(WebPhoneAnalyticsEvent.Deactivated)
     if (pbx && extension) void logOutOfQueues({ pbx, extension })
@@ -54,10 +54,10 @@ export function deactivatePhone(): void {
   })
 }
 
-/** Runs `act` unless a tab has a call, which changing the line would end. */
-async function unlessOnCall(act: () => void): Promise<void> {
+/** Runs `callback` unless a tab has a call, which changing the line would end. */
+async function runUnlessOnCall(callback: () => void): Promise<void> {
   if (await isAnyTabOnCall()) setModalState('callInProgressModal', { open: true })
-  else act()
+  else callback()
 }
 
 function track(event: WebPhoneAnalyticsEvent): void {

@@ -11,50 +11,50 @@ import { Field } from '@/ui/fields/field'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { Combobox } from '@/ui/select/combobox'
 
-const PAUSE_MS = 300
+const SEARCH_DELAY_MS = 300
 
-const describe = ({ name, number }: Pick<PhoneNumber, 'name' | 'number'>) =>
+const formatCallerId = ({ name, number }: Pick<PhoneNumber, 'name' | 'number'>) =>
   `${name}: ${formatPhoneNumber(number)}`
 
 /** Selects the caller ID from the phone numbers of the PBX. */
 export function CallerIdSearch() {
   const { t } = useTranslation()
-  const [callerId, choose] = useLastOutboundPhoneNumber()
+  const [callerId, selectCallerId] = useLastOutboundPhoneNumber()
   const [search, setSearch] = useState('')
-  const searchSoon = useDebouncedCallback(setSearch, PAUSE_MS)
-  const found = usePhoneNumbersSearch({ search })
-  const numbers = found.data
+  const updateSearch = useDebouncedCallback(setSearch, SEARCH_DELAY_MS)
+  const query = usePhoneNumbersSearch({ search })
+  const numbers = query.data
   return (
     <Field.Root>
       <Field.Label>{t('newCallModal.from')}</Field.Label>
       <Combobox
-        selectedText={callerId ? describe(callerId) : ''}
+        selectedText={callerId ? formatCallerId(callerId) : ''}
         placeholder={t('outboundPhoneSearch.placeholder')}
-        emptyMessage={wanted => {
-          if (found.isLoadingError) return t('common.genericError')
-          return numbers && wanted === search ? t('dropdownSelect.noResultsFound') : ''
+        emptyMessage={searchText => {
+          if (query.isLoadingError) return t('common.genericError')
+          return numbers && searchText === search ? t('dropdownSelect.noResultsFound') : ''
         }}
         // Results of an older search text are left out, so that a quick Enter can't select them.
-        findRows={wanted =>
-          (wanted === search ? (numbers ?? []) : []).map(phoneNumber => ({
+        findRows={searchText =>
+          (searchText === search ? (numbers ?? []) : []).map(phoneNumber => ({
             key: String(phoneNumber.id),
-            content: describe(phoneNumber),
+            content: formatCallerId(phoneNumber),
             isSelected: phoneNumber.id === callerId?.id,
           }))
         }
-        onSearch={searchSoon}
-        onEndReached={getInfiniteListProps(found).onEndReached}
+        onSearch={updateSearch}
+        onEndReached={getInfiniteListProps(query).onEndReached}
         onSelect={key => {
-          const chosen = numbers?.find(({ id }) => String(id) === key)
-          if (!chosen) return
+          const selected = numbers?.find(({ id }) => String(id) === key)
+          if (!selected) return
           telemetry.track(
             AnalyticsNamespace.WEB_PHONE,
             WebPhoneAnalyticsEvent.OutboundSearchInputExtensionClicked,
           )
-          choose(chosen)
+          selectCallerId(selected)
         }}
-        onClear={() => choose(null)}
-        inputProps={{ onChange: event => event.currentTarget.value === '' && choose(null) }}
+        onClear={() => selectCallerId(null)}
+        inputProps={{ onChange: event => event.currentTarget.value === '' && selectCallerId(null) }}
       />
     </Field.Root>
   )

@@ -12,7 +12,7 @@ import styles from './new-call.module.css'
 import { NewCallProgress, type PlacedCall } from './new-call-progress'
 import { NewCallTarget } from './new-call-target'
 
-const SHOWN_AFTER_START_MS = 2000
+const PROGRESS_DISPLAY_MS = 2000
 
 interface NewCallFormProps {
   callee: Callee | undefined
@@ -25,38 +25,38 @@ interface NewCallFormProps {
 
 /** Asks whom to call and from which phone, then shows the progress of the call. */
 export function NewCallForm({
-  callee: givenCallee,
+  callee: initialCallee,
   overrideCallMode,
   isOpen,
   onDone,
   targetRef,
 }: NewCallFormProps) {
-  const [callee, setCallee] = useState(givenCallee)
-  const [placed, setPlaced] = useState<PlacedCall>()
+  const [callee, setCallee] = useState(initialCallee)
+  const [placedCall, setPlacedCall] = useState<PlacedCall>()
   const [callerId] = useLastOutboundPhoneNumber()
-  const hasCallerIdChoice = useAppSetting(settings => settings.webPhone.enableCallerIdSelection)
+  const canSelectCallerId = useAppSetting(settings => settings.webPhone.enableCallerIdSelection)
 
-  const isSeen = useRef(false)
+  const isVisible = useRef(false)
   useEffect(() => {
-    isSeen.current = isOpen
+    isVisible.current = isOpen
     return () => {
-      isSeen.current = false
+      isVisible.current = false
     }
   }, [isOpen])
 
-  const isUnderWay = placed !== undefined && !placed.hasFailed
-  const leave = useEffectEvent(onDone)
+  const isInProgress = placedCall !== undefined && !placedCall.hasFailed
+  const finish = useEffectEvent(onDone)
   useEffect(() => {
-    if (!isUnderWay) return
-    const timer = setTimeout(() => leave(), SHOWN_AFTER_START_MS)
+    if (!isInProgress) return
+    const timer = setTimeout(() => finish(), PROGRESS_DISPLAY_MS)
     return () => clearTimeout(timer)
-  }, [isUnderWay])
+  }, [isInProgress])
 
   const callByDeskPhone = async (number: string) => {
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.ClickToCallDeskPhone)
-    const isStarted = await phoneActions.startDeskPhoneCall(number, () => isSeen.current)
-    if (!isStarted && isSeen.current) {
-      setPlaced({ number, mode: ClickToCallMode.CLICK_TO_CALL, hasFailed: true })
+    const isStarted = await phoneActions.startDeskPhoneCall(number, () => isVisible.current)
+    if (!isStarted && isVisible.current) {
+      setPlacedCall({ number, mode: ClickToCallMode.CLICK_TO_CALL, hasFailed: true })
     }
   }
   const callByWebPhone = (number: string) => {
@@ -66,24 +66,24 @@ export function NewCallForm({
       callee && toDialableNumber(formatPhoneNumber(getCalleeNumber(callee))) === toDialableNumber(number)
     void phoneActions.startCall(isCallee ? callee : number, callerId?.number)
   }
-  if (placed) {
+  if (placedCall) {
     const tryAgain = () => {
       setCallee(undefined)
-      flushSync(() => setPlaced(undefined))
+      flushSync(() => setPlacedCall(undefined))
       targetRef.current?.focus()
     }
-    return <NewCallProgress {...placed} onTryAgain={tryAgain} />
+    return <NewCallProgress {...placedCall} onTryAgain={tryAgain} />
   }
   return (
     <div className={styles.fields}>
-      {hasCallerIdChoice && <CallerIdSearch />}
+      {canSelectCallerId && <CallerIdSearch />}
       <NewCallTarget
         initialNumber={callee ? formatPhoneNumber(toDialableNumber(getCalleeNumber(callee))) : ''}
-        hasLabel={hasCallerIdChoice}
+        hasLabel={canSelectCallerId}
         preferredMode={overrideCallMode}
         inputRef={targetRef}
         onCall={(number, mode) => {
-          setPlaced({ number, mode, hasFailed: false })
+          setPlacedCall({ number, mode, hasFailed: false })
           if (mode === ClickToCallMode.WEBPHONE) callByWebPhone(number)
           else void callByDeskPhone(number)
         }}

@@ -30,8 +30,8 @@ export function NewCallProgress({ number, mode, hasFailed, onTryAgain }: NewCall
           t('newCallModal.answerHandsetWhenItRings'),
         ]
       : [t('newCallModal.establishingCallTo', { phoneNumber })]
-  const spoken = [title, advice].filter(Boolean).join(' ')
-  useEffect(() => announce(spoken, hasFailed ? 'assertive' : 'polite'), [spoken, hasFailed])
+  const announcement = [title, advice].filter(Boolean).join(' ')
+  useEffect(() => announce(announcement, hasFailed ? 'assertive' : 'polite'), [announcement, hasFailed])
   // The focused element was removed by the change of view.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs again when the button appears
   useEffect(() => (view.current?.querySelector('button') ?? view.current)?.focus(), [hasFailed])

@@ -16,7 +16,7 @@ import { Dialpad } from '../dialpad/dialpad'
 import styles from './new-call.module.css'
 
 /** Minimum length of the typed text for calls from the desk phone, which can't call extensions. */
-const SHORTEST_FOR_DESK_PHONE = 7
+const MIN_DESK_PHONE_LENGTH = 7
 
 interface NewCallTargetProps {
   initialNumber: string
@@ -36,16 +36,16 @@ export function NewCallTarget({
 }: NewCallTargetProps) {
   const { t } = useTranslation()
   const [text, setText] = useState(initialNumber)
-  const [chosenMode, setChosenMode] = useState<ClickToCallMode>()
-  const usualMode = useAppSetting(settings => settings.clickToCall.clickToCallMode)
+  const [selectedMode, setSelectedMode] = useState<ClickToCallMode>()
+  const defaultMode = useAppSetting(settings => settings.clickToCall.clickToCallMode)
   const canUseWebPhone = useCanUseWebPhone()
-  const isPhoneFull = useAtomSlice(callListAtom, isAtMaxCallLimit)
+  const isAtCallLimit = useAtomSlice(callListAtom, isAtMaxCallLimit)
 
-  const mode = canUseWebPhone ? (chosenMode ?? preferredMode ?? usualMode) : ClickToCallMode.CLICK_TO_CALL
+  const mode = canUseWebPhone ? (selectedMode ?? preferredMode ?? defaultMode) : ClickToCallMode.CLICK_TO_CALL
   // Texts such as "Room 12" contain digits but are no phone numbers.
   const number = isPhoneLikeInput(removeExtension(text)) ? toDialableNumber(text) : ''
   const isReachable =
-    mode === ClickToCallMode.WEBPHONE ? !isPhoneFull : text.length >= SHORTEST_FOR_DESK_PHONE
+    mode === ClickToCallMode.WEBPHONE ? !isAtCallLimit : text.length >= MIN_DESK_PHONE_LENGTH
   const canCall = number !== '' && isReachable
   const call = () => {
     if (canCall) onCall(number, mode)
@@ -80,7 +80,7 @@ export function NewCallTarget({
           menuOptions={{ width: '20rem', placement: MenuPlacement.BottomCenter }}
           items={modes}
           selectedIndex={modes.findIndex(({ value }) => value === mode)}
-          onSelect={setChosenMode}
+          onSelect={setSelectedMode}
         />
       )}
     </form>

@@ -9,7 +9,7 @@ export function OnboardingView() {
   const { t } = useTranslation()
   return (
     <div className={styles.view}>
-      <CallScreenIllustration className={styles.picture} />
+      <CallScreenIllustration className={styles.illustration} />
       <h2 className={styles.title}>{t('onboardingView.welcomeText')}</h2>
       <p>{t('onboardingView.bodyText')}</p>
       <ActivatePhoneButton

@@ -23,32 +23,32 @@ const toItem = ({ id, name, number }: Pick<PhoneNumber, 'id' | 'name' | 'number'
 /** Selects the caller ID. The default is the first phone number of the PBX. */
 export function CallerIdSelector() {
   const { t } = useTranslation()
-  const [, choose, isUnchosen] = useLastOutboundPhoneNumber()
+  const [, select, isUnselected] = useLastOutboundPhoneNumber()
   const stored = useAtomValue(storedCallerIdAtom)
   const [search, setSearch] = useState('')
   const [isOpen, setIsOpen] = useState(false)
-  const found = usePhoneNumbersSearch({ search })
-  const numbers = found.data ?? []
+  const query = usePhoneNumbersSearch({ search })
+  const numbers = query.data ?? []
   return (
     <SearchableDropdownButton
-      key={String(isUnchosen)}
-      defaultItem={isUnchosen || !stored ? undefined : toItem(stored)}
+      key={String(isUnselected)}
+      defaultItem={isUnselected || !stored ? undefined : toItem(stored)}
       items={numbers.map(toItem)}
       rightIcon={isOpen ? ChevronUp : ChevronDown}
       menuOptions={{ width: '25rem', placement: MenuPlacement.BottomCenter }}
       emptyMessage={
-        found.isLoadingError ? t('common.genericError') : found.data ? t('dropdownSelect.noResultsFound') : ''
+        query.isLoadingError ? t('common.genericError') : query.data ? t('dropdownSelect.noResultsFound') : ''
       }
       onMenuOpenChange={setIsOpen}
       onSearchChanged={setSearch}
-      onScrollEndReached={getInfiniteListProps(found).onEndReached}
+      onScrollEndReached={getInfiniteListProps(query).onEndReached}
       onSelect={id => {
-        const chosen = numbers.find(phoneNumber => phoneNumber.id === id)
-        if (!chosen) return
+        const selected = numbers.find(phoneNumber => phoneNumber.id === id)
+        if (!selected) return
         telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.OutboundNumberSelection, {
           scope: 'out_of_call_phone',
         })
-        choose(chosen)
+        select(selected)
       }}
     >
       {t('outboundPhoneSearch.placeholder')}

@@ -9,25 +9,25 @@ const REPEAT_MS = 150
 /** Deletes one digit per click, or one after the other while it is held. */
 export function DeleteDigitButton({ onDelete }: { onDelete: () => void }) {
   const { t } = useTranslation()
-  const [isHeld, setIsHeld] = useState(false)
+  const [isPointerDown, setIsPointerDown] = useState(false)
   const deleteDigit = useEffectEvent(onDelete)
   useEffect(() => {
-    if (!isHeld) return
+    if (!isPointerDown) return
     let timer = setTimeout(function repeat() {
       deleteDigit()
       timer = setTimeout(repeat, REPEAT_MS)
     }, HOLD_MS + REPEAT_MS)
     return () => clearTimeout(timer)
-  }, [isHeld])
+  }, [isPointerDown])
   return (
     <button
       type="button"
       className={styles.button}
       aria-label={t('aria.backspace')}
-      onPointerDown={() => setIsHeld(true)}
-      onPointerUp={() => setIsHeld(false)}
-      onPointerLeave={() => setIsHeld(false)}
-      onPointerCancel={() => setIsHeld(false)}
+      onPointerDown={() => setIsPointerDown(true)}
+      onPointerUp={() => setIsPointerDown(false)}
+      onPointerLeave={() => setIsPointerDown(false)}
+      onPointerCancel={() => setIsPointerDown(false)}
       onClick={onDelete}
     >
       <Delete size={32} aria-hidden />

@@ -27,23 +27,23 @@ import { PhoneSearchInput } from './phone-search-input'
 import type { useDialInputState } from './use-dial-state'
 import { type StartCall, useStartCall } from './use-start-call'
 
-const SHORTEST_NUMBER = 2
+const MIN_NUMBER_LENGTH = 2
 
 /** Shows the phone without a call: a keypad and a contact search. */
 export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useDialInputState> }) {
   const { t } = useTranslation()
-  const { tab, contactSearch, phoneNumber, numberToCall, isFocusWanted } = dialState
+  const { tab, contactSearch, phoneNumber, numberToCall, isFocusRequested } = dialState
   const isDialing = tab === 'dialpad'
   const view = useRef<HTMLDivElement>(null)
   const input = useRef<HTMLInputElement>(null)
   const startCall = useStartCall()
-  const canCall = toDialableNumber(phoneNumber).length >= SHORTEST_NUMBER
-  const callAndForget: StartCall = target => {
+  const canCall = toDialableNumber(phoneNumber).length >= MIN_NUMBER_LENGTH
+  const callAndMark: StartCall = target => {
     dialState.markAsCalled()
     startCall(target)
   }
   const call = () => {
-    if (canCall) callAndForget(phoneNumber)
+    if (canCall) callAndMark(phoneNumber)
   }
 
   const callLinkedNumber = useEffectEvent(() => {
@@ -54,13 +54,13 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
     if (numberToCall) callLinkedNumber()
   }, [numberToCall])
 
-  const takeFocus = useEffectEvent(() => {
+  const focusInput = useEffectEvent(() => {
     if (isFocusOnPageBody(view.current)) input.current?.focus()
-    dialState.forgetFocus()
+    dialState.clearFocusRequest()
   })
   useEffect(() => {
-    if (isFocusWanted) takeFocus()
-  }, [isFocusWanted])
+    if (isFocusRequested) focusInput()
+  }, [isFocusRequested])
 
   // Typing anywhere on the page moves the focus to the field.
   useKeyPress({
@@ -110,7 +110,7 @@ export function OutOfCallView({ dialState }: { dialState: ReturnType<typeof useD
           rightButton={phoneNumber && <DeleteDigitButton onDelete={dialState.deleteDigit} />}
         />
       ) : (
-        <ContactResults search={contactSearch.search} onStartCall={callAndForget} />
+        <ContactResults search={contactSearch.search} onStartCall={callAndMark} />
       )}
     </div>
   )

@@ -24,7 +24,7 @@ export function PhoneNumberInput({
   disabled = false,
 }: PhoneNumberInputProps) {
   const { t } = useTranslation()
-  const change = (input: HTMLInputElement) => {
+  const handleChange = (input: HTMLInputElement) => {
     const { value: text, selectionStart } = input
     onPhoneNumberChange?.(text)
     // React moves the caret to the end when it updates the text, so the caret is restored afterwards.
@@ -41,7 +41,7 @@ export function PhoneNumberInput({
       clearLabel={t('phoneNumberInput.clearButton')}
       inputMode="tel"
       value={formatNumberToDial(phoneNumber)}
-      onType={change}
+      onType={handleChange}
       onClear={() => onPhoneNumberChange?.('')}
       onKeyDown={event => isEnterPress(event) && onStartCall?.()}
       {...{ inputRef, disabled, [KEYPAD_INPUT_ATTRIBUTE]: '' }}

@@ -1,7 +1,7 @@
 import type { ComponentProps, RefObject } from 'react'
 import styles from './softphone-text-field.module.css'
 
-interface PhoneFieldProps
+interface SoftphoneTextFieldProps
   extends Pick<ComponentProps<'input'>, 'placeholder' | 'inputMode' | 'disabled' | 'onKeyDown'> {
   /** Accessible name of the field. */
   label: string
@@ -21,7 +21,7 @@ export function SoftphoneTextField({
   onClear,
   inputRef,
   ...attributes
-}: PhoneFieldProps) {
+}: SoftphoneTextFieldProps) {
   return (
     <div className={styles.field}>
       <input

@@ -11,18 +11,18 @@ it('calls only the number of the last link that was followed before the phone wa
     () => ({ dialState: useDialInputState(), navigate: useNavigate(), address: useLocation().search }),
     { wrapper: MemoryRouter },
   )
-  const follow = (link: string) => {
+  const openLink = (link: string) => {
     act(() => void result.current.navigate(link))
     const { phoneNumber, numberToCall } = result.current.dialState
     expect(result.current.address).toBe('')
     return [phoneNumber, numberToCall]
   }
-  expect(follow('/?number=5551234&autoDial=1')).toEqual(['5551234', '5551234'])
-  expect(follow('/?number=5551234')).toEqual(['5551234', '5551234'])
-  expect(follow('/?number=5559876&autoDial=1')).toEqual(['5559876', '5559876'])
-  expect(follow('/?number=5550000')).toEqual(['5550000', ''])
+  expect(openLink('/?number=5551234&autoDial=1')).toEqual(['5551234', '5551234'])
+  expect(openLink('/?number=5551234')).toEqual(['5551234', '5551234'])
+  expect(openLink('/?number=5559876&autoDial=1')).toEqual(['5559876', '5559876'])
+  expect(openLink('/?number=5550000')).toEqual(['5550000', ''])
   for (const command of ['*725550101', ' (*725550101', '#31', '911', ' 9-1-1', '९११']) {
-    expect(follow(`/?number=${encodeURIComponent(command)}&autoDial=1`)).toEqual([command, ''])
+    expect(openLink(`/?number=${encodeURIComponent(command)}&autoDial=1`)).toEqual([command, ''])
   }
 })
 

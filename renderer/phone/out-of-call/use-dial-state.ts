@@ -11,7 +11,7 @@ import { useCallListeners } from '@/telephony/calls/use-calls'
 import { SearchValue } from '@/ui/search/search-value'
 import { useDebouncedSearch } from '@/ui/search/use-debounced-search'
 
-const SEARCH_PAUSE_MS = 250
+const SEARCH_DELAY_MS = 250
 
 type WebPhoneTab = 'dialpad' | 'search'
 
@@ -34,20 +34,20 @@ export function useDialInputState() {
   const [storedTab, storeTab] = useAtom(storedTabAtom)
   // The stored tab is only the initial value, so that other open pages keep their tab.
   const [tab, setTab] = useState(storedTab)
-  const contactSearch = useDebouncedSearch({ delayMs: SEARCH_PAUSE_MS })
+  const contactSearch = useDebouncedSearch({ delayMs: SEARCH_DELAY_MS })
   const [phoneNumber, setPhoneNumber] = useState('')
   const [numberToCall, setNumberToCall] = useState('')
   /** The last called number. The field is cleared after the call, unless the user has changed it. */
   const [calledNumber, setCalledNumber] = useState('')
   const [calledSearch, setCalledSearch] = useState('')
-  const [isFocusWanted, setIsFocusWanted] = useState(false)
+  const [isFocusRequested, setIsFocusRequested] = useState(false)
   useCallListeners({
     onFinalCallEnd: () => {
       if (phoneNumber === calledNumber) setPhoneNumber('')
       setCalledNumber('')
       if (contactSearch.field.value === calledSearch) contactSearch.field.onChange(SearchValue.empty)
       setCalledSearch('')
-      setIsFocusWanted(true)
+      setIsFocusRequested(true)
     },
   })
 
@@ -87,7 +87,7 @@ export function useDialInputState() {
       setCalledSearch(contactSearch.field.value)
     },
     /** Whether the field should get the focus after a call. */
-    isFocusWanted,
-    forgetFocus: () => setIsFocusWanted(false),
+    isFocusRequested,
+    clearFocusRequest: () => setIsFocusRequested(false),
   }
 }

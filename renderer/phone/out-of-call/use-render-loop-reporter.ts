@@ -37,8 +37,8 @@ export function useRenderLoopReporter({ search, ...typed }: TypedState): void {
     const snapshot = {
       ...typed,
       searchValueLength: search.length,
-      ...describePhone(),
-      ...describeContacts(search),
+      ...getPhoneSnapshot(),
+      ...getContactsSnapshot(search),
       isOnline: navigator.onLine,
     }
     telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.MaxUpdateDepthDetected, snapshot)
@@ -51,7 +51,7 @@ export function useRenderLoopReporter({ search, ...typed }: TypedState): void {
   })
   useEffect(() => {
     let lastReportAt = Number.NEGATIVE_INFINITY
-    const listen = ({ message, error }: ErrorEvent) => {
+    const handleError = ({ message, error }: ErrorEvent) => {
       const texts = [message, error instanceof Error ? error.message : '']
       const isOnPhonePage = window.location.pathname.includes(AppRoute.WEB_PHONE)
       if (!isOnPhonePage || !texts.some(text => RENDER_LOOP_ERROR.test(text))) return
@@ -59,12 +59,12 @@ export function useRenderLoopReporter({ search, ...typed }: TypedState): void {
       lastReportAt = Date.now()
       report()
     }
-    window.addEventListener('error', listen)
-    return () => window.removeEventListener('error', listen)
+    window.addEventListener('error', handleError)
+    return () => window.removeEventListener('error', handleError)
   }, [])
 }
 
-function describeContacts(search: string) {
+function getContactsSnapshot(search: string) {
   const pbxId = getCurrentPbxId() ?? 0
   const sources = queryClient.getQueryState(contactSourcesQuery(pbxId).queryKey)
   const list = queryClient.getQueryState(contactListQuery(pbxId, { search }).queryKey)
@@ -76,7 +76,7 @@ function describeContacts(search: string) {
   }
 }
 
-function describePhone() {
+function getPhoneSnapshot() {
   const { get } = getDefaultStore()
   const calls = get(callListAtom)
   return {

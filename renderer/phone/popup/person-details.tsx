@@ -11,7 +11,7 @@ import { getContactFirstName, getContactStatusLabel, getPatientIdentifier } from
 import styles from './person-details.module.css'
 import { formatMonthDayYear, readPersonRecord } from './person-record'
 
-const STATUS_LOOKS = { Active: { label: 'Active', colorPalette: 'green' } } as const
+const STATUS_APPEARANCES = { Active: { label: 'Active', colorPalette: 'green' } } as const
 
 type Row = [label: ParseKeys, value: ReactNode, icon?: IconComponent]
 
@@ -38,7 +38,7 @@ export function PersonDetails({ call }: { call: PhoneCall }) {
       nextAppointment && (
         <>
           {formatMonthDayYear(nextAppointment.start)}
-          <AppointmentMark status={nextAppointment.status} />
+          <AppointmentStatusIcon status={nextAppointment.status} />
         </>
       ),
       CalendarDays,
@@ -65,7 +65,7 @@ export function PersonDetails({ call }: { call: PhoneCall }) {
           {status && (
             <StatusBadge
               status={status}
-              config={STATUS_LOOKS}
+              config={STATUS_APPEARANCES}
               fallback={{ label: status, colorPalette: 'gray' }}
             />
           )}
@@ -80,11 +80,11 @@ export function PersonDetails({ call }: { call: PhoneCall }) {
 
 function DetailRows({ rows }: { rows: Row[] }) {
   const { t } = useTranslation()
-  const known = rows.filter(([, value]) => value)
-  if (known.length === 0) return null
+  const knownRows = rows.filter(([, value]) => value)
+  if (knownRows.length === 0) return null
   return (
     <dl className={styles.rows}>
-      {known.map(([label, value, Icon]) => (
+      {knownRows.map(([label, value, Icon]) => (
         <div key={label} className={styles.row}>
           <dt>
             {Icon && <Icon width={16} height={16} aria-hidden />}
@@ -98,12 +98,12 @@ function DetailRows({ rows }: { rows: Row[] }) {
 }
 
 /** Shows the status of an appointment as an icon. `status` is the text of the practice software. */
-function AppointmentMark({ status }: { status: string }) {
+function AppointmentStatusIcon({ status }: { status: string }) {
   if (!status) return null
   const isConfirmed = status.toLowerCase() === 'confirmed'
-  const Mark = isConfirmed ? CircleCheck : CircleMinus
+  const StatusIcon = isConfirmed ? CircleCheck : CircleMinus
   return (
-    <Mark
+    <StatusIcon
       width={16}
       height={16}
       className={styles.mark}

@@ -22,14 +22,14 @@ export function readPersonRecord(contact: CallContact, now = Date.now()): Partia
   if (!isV2Contact(contact)) return {}
   const { appointment, insurance, balance } = toRecord(contact.integration_data)
   const appointments = Object.values(toRecord(appointment)).flatMap(readAppointment)
-  const coming = appointments.filter(({ start }) => start > now)
+  const upcoming = appointments.filter(({ start }) => start > now)
   const past = appointments.filter(({ start }) => start <= now)
   // An appointment that is still running is ordered by its start, past ones by their end.
   const passedAt = ({ start, end }: Times) => (end <= now ? end : start)
   return {
     dateOfBirth: formatCalendarDate(contact.date_of_birth),
     defaultLocation: toText(contact.default_location),
-    nextAppointment: toAppointment(coming.toSorted((one, other) => one.start - other.start)[0]),
+    nextAppointment: toAppointment(upcoming.toSorted((one, other) => one.start - other.start)[0]),
     previousAppointment: toAppointment(past.toSorted((one, other) => passedAt(other) - passedAt(one))[0]),
     insurance: toText(findFirst(insurance).insurance_name),
     balance: toAmount(findFirst(balance).balance),

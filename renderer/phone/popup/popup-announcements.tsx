@@ -9,16 +9,16 @@ import { isCallForPopup } from './popup-calls'
 interface PopupAnnouncementsProps {
   /** Includes ended calls, so that their end is announced. */
   calls: readonly PhoneCall[]
-  isUndisturbed: boolean
+  isDoNotDisturb: boolean
 }
 
 /** Announces changes of the calls, and shows errors from the main window, which may be hidden. */
 export default function LoadedPopupCallAnnouncements({
   calls,
-  isUndisturbed,
+  isDoNotDisturb,
 }: PopupAnnouncementsProps): ReactNode {
   const [hidesRinging] = useSharedVariable('CallListHidesRinging', false)
-  const isCallShown = useCallback((call: PhoneCall) => isCallForPopup(call, isUndisturbed), [isUndisturbed])
+  const isCallShown = useCallback((call: PhoneCall) => isCallForPopup(call, isDoNotDisturb), [isDoNotDisturb])
   useCallAnnouncements(calls, { isCallShown, announceUnansweredRemovals: !hidesRinging })
   const failure = useCallAnnouncementListener()
   return failure && <p className={styles.failure}>{failure}</p>

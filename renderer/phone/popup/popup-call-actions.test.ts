@@ -31,10 +31,10 @@ it.each<[string, Partial<PhoneCall>, Partial<PhoneCall>[], string]>([
   ['it is held and the user is on the desk phone', held, [{ ...talking, ...atDesk }], 'resume end'],
   ['it is being retrieved from a parking lot', { direction: 'outbound', isUnparked: true }, [], 'end'],
   ['it is on the desk phone', { ...talking, ...atDesk }, [], 'dismiss'],
-])('offers the right choices while %s', (_what, call, others, choices) => {
-  const it = { ...record, ...call }
-  const calls = [it, ...others.map((other, index) => ({ ...record, callUuid: `${index}`, ...other }))]
-  expect(getPopupCallActions(it, calls, true).join(' ')).toBe(choices)
+])('offers the right actions while %s', (_what, fields, others, actions) => {
+  const call = { ...record, ...fields }
+  const calls = [call, ...others.map((other, index) => ({ ...record, callUuid: `${index}`, ...other }))]
+  expect(getPopupCallActions(call, calls, true).join(' ')).toBe(actions)
 })
 
 it('offers only to end a call while the phone is disconnected', () => {

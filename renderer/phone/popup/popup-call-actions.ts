@@ -1,4 +1,4 @@
-// Determines the choices for a call in the popup, depending on the other calls. They run in the main window, whose
+// Determines the actions for a call in the popup, depending on the other calls. They run in the main window, whose
 // incoming call dialog has the same rules.
 import { CallStatus, isCallUnanswered } from '@/core/settings/call-status'
 import { isInConversation, isSoftphoneCall } from '@/telephony/calls/call-rules'
@@ -16,9 +16,9 @@ export type PopupCallAction =
   | 'end'
   | 'dismiss'
 
-const MOST_OTHERS = 1
+const MAX_OTHER_CALLS = 1
 
-/** Returns the choices in display order. `isPhoneReady` means that the main window can control calls. */
+/** Returns the actions in display order. `isPhoneReady` means that the main window can control calls. */
 export function getPopupCallActions(
   call: PhoneCall,
   calls: readonly PhoneCall[],
@@ -36,15 +36,15 @@ export function getPopupCallActions(
   // An outbound call in the popup is one that the user is retrieving from a parking lot.
   if (call.direction === 'outbound') return ['end']
   if (!isPhoneReady) return []
-  const hasHeld = others.some(other => other.isOnHold)
-  const keeping: PopupCallAction[] =
-    (isTalking || hasHeld) && others.length <= MOST_OTHERS ? ['holdAndAccept', 'parkAndAccept'] : []
-  if (isTalking) return ['endAndAccept', 'reject', ...keeping]
-  const canAccept = hasHeld || others.every(other => isCallUnanswered(other.status))
-  return canAccept ? ['accept', 'reject', ...keeping] : []
+  const hasCallOnHold = others.some(other => other.isOnHold)
+  const holdOrParkActions: PopupCallAction[] =
+    (isTalking || hasCallOnHold) && others.length <= MAX_OTHER_CALLS ? ['holdAndAccept', 'parkAndAccept'] : []
+  if (isTalking) return ['endAndAccept', 'reject', ...holdOrParkActions]
+  const canAccept = hasCallOnHold || others.every(other => isCallUnanswered(other.status))
+  return canAccept ? ['accept', 'reject', ...holdOrParkActions] : []
 }
 
-/** Returns whether the choice answers or rejects the call, which must happen only once. */
-export function isAnswerOrRejectAction(choice: PopupCallAction): boolean {
-  return choice === 'reject' || choice === 'accept' || choice.endsWith('AndAccept')
+/** Returns whether the action answers or rejects the call, which must happen only once. */
+export function isAnswerOrRejectAction(action: PopupCallAction): boolean {
+  return action === 'reject' || action === 'accept' || action.endsWith('AndAccept')
 }

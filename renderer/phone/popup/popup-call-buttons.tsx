@@ -18,9 +18,9 @@ import styles from './popup-call-buttons.module.css'
 import { ParkAndAcceptButton } from './preloaded-components'
 
 /** If a call isn't answered after this time, answering has failed, for example without a microphone. */
-const ANSWER_PATIENCE_MS = 5_000
+const ANSWER_TIMEOUT_MS = 5_000
 
-type PressedChoice = Exclude<PopupCallAction, 'parkAndAccept'>
+type SimpleAction = Exclude<PopupCallAction, 'parkAndAccept'>
 type CallAction = Exclude<
   keyof ReturnType<typeof usePopupCallActions>,
   'focusMainWindow' | 'isMainWindowFocused' | 'answerCallWithParkCurrent' | 'parkCall'
@@ -28,7 +28,7 @@ type CallAction = Exclude<
 
 const { Success_300, Destructive_300, Neutral_300, Default_300 } = ButtonVariant
 
-const CHOICES: Record<PressedChoice, [IconComponent, ButtonVariant, name: ParseKeys, CallAction]> = {
+const ACTIONS: Record<SimpleAction, [IconComponent, ButtonVariant, name: ParseKeys, CallAction]> = {
   accept: [Phone, Success_300, 'popupCallButtons.tooltip.accept', 'answerPhoneCall'],
   reject: [X, Destructive_300, 'popupCallButtons.tooltip.reject', 'rejectPhoneCall'],
   endAndAccept: [PhoneOff, Success_300, 'popupCallButtons.tooltip.endAndAccept', 'answerCallWithEnd'],
@@ -54,35 +54,35 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
   const [isPhoneReady] = useSharedVariable('SipConnected', false)
   const [parkingLots] = useSharedVariable('ParkingLots', [])
   const actions = usePopupCallActions()
-  const { row, isAnswering, choose } = useChoice()
+  const { row, isAnswering, runAction } = usePopupAction()
   const { callUuid, isHoldPending = false } = call
   const isOnDeskPhone = !isSoftphoneCall(call) && call.status === CallStatus.CONNECTED
 
-  const drawButton = (choice: PopupCallAction) => {
-    if (choice === 'parkAndAccept') {
+  const renderButton = (action: PopupCallAction) => {
+    if (action === 'parkAndAccept') {
       return (
         <ParkAndAcceptButton
-          key={choice}
+          key={action}
           isInPopup
           vantriButtonProps={POPUP_BUTTON_DEFAULTS}
           parkingLots={Array.isArray(parkingLots) ? parkingLots : []}
           onClickParkingLot={lot =>
-            choose(choice, () => actions.answerCallWithParkCurrent(lot.targetNumber, callUuid))
+            runAction(action, () => actions.answerCallWithParkCurrent(lot.targetNumber, callUuid))
           }
         />
       )
     }
-    const [icon, variant, name, action] = CHOICES[choice]
-    const isHolding = choice === 'hold' || choice === 'resume'
+    const [icon, variant, name, method] = ACTIONS[action]
+    const isHolding = action === 'hold' || action === 'resume'
     return (
       <PopupActionButton
         // "Hold" and "Resume" share a key, so that the button keeps the focus.
-        key={isHolding ? 'hold' : choice}
+        key={isHolding ? 'hold' : action}
         name={t(name)}
         leftIcon={icon}
         variant={variant}
         aria-busy={isHolding && isHoldPending}
-        onClick={() => (isHolding && isHoldPending) || choose(choice, () => actions[action](callUuid))}
+        onClick={() => (isHolding && isHoldPending) || runAction(action, () => actions[method](callUuid))}
       />
     )
   }
@@ -90,33 +90,33 @@ export function PopupCallButtons({ call }: { call: PhoneCall }) {
     <div ref={row} tabIndex={-1} className={styles.row}>
       {isOnDeskPhone && <p className={styles.note}>{t('popup.callButtons.deskPhoneActive')}</p>}
       {getPopupCallActions(call, calls, isPhoneReady)
-        .filter(choice => !(isAnswering && isAnswerOrRejectAction(choice)))
-        .map(drawButton)}
+        .filter(action => !(isAnswering && isAnswerOrRejectAction(action)))
+        .map(renderButton)}
     </div>
   )
 }
 
 /** Prevents answering a call twice. Allows it again if answering failed. */
-function useChoice() {
+function usePopupAction() {
   const hasPopup = useCallPopEnabled()
   const row = useRef<HTMLDivElement>(null)
   const [isAnswering, setIsAnswering] = useState(false)
   useEffect(() => {
     if (!isAnswering) return
-    const timer = setTimeout(() => setIsAnswering(false), ANSWER_PATIENCE_MS)
+    const timer = setTimeout(() => setIsAnswering(false), ANSWER_TIMEOUT_MS)
     return () => clearTimeout(timer)
   }, [isAnswering])
-  const choose = (choice: PopupCallAction, send: () => void) => {
-    const event = ANSWER_EVENTS[choice]
+  const runAction = (action: PopupCallAction, send: () => void) => {
+    const event = ANSWER_EVENTS[action]
     if (event) {
       setIsAnswering(true)
       // The buttons disappear, so the focus moves to their row.
       row.current?.focus()
     }
     // Without the popup setting, the main window handles calls itself. Dismissing is always possible.
-    if (!hasPopup && choice !== 'dismiss') return
+    if (!hasPopup && action !== 'dismiss') return
     if (event) telemetry.track(AnalyticsNamespace.WEB_PHONE, event)
     send()
   }
-  return { row, isAnswering, choose }
+  return { row, isAnswering, runAction }
 }

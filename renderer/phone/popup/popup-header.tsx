@@ -31,9 +31,11 @@ export function PopupHeader({ meta, isMinimized, toggleMinimize }: PopupHeaderPr
   // The popup can also be closed with the system's keyboard shortcuts.
   const handleVisibility = useEffectEvent(() => document.visibilityState === 'hidden' && removeExample())
   useEffect(() => {
-    const listening = new AbortController()
-    document.addEventListener('visibilitychange', () => handleVisibility(), { signal: listening.signal })
-    return () => listening.abort()
+    const abortController = new AbortController()
+    document.addEventListener('visibilitychange', () => handleVisibility(), {
+      signal: abortController.signal,
+    })
+    return () => abortController.abort()
   }, [])
   const dismiss = () => {
     removeExample()

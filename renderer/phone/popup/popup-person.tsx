@@ -15,7 +15,7 @@ export function PopupPerson({ name, line, isLarge = false }: PopupPersonProps) {
       <span className={styles.avatar}>
         <UserRound size={isLarge ? 24 : 20} aria-hidden />
       </span>
-      <span className={styles.words}>
+      <span className={styles.texts}>
         <span className={styles.name}>{name}</span>
         {line && <span className={styles.line}>{line}</span>}
       </span>

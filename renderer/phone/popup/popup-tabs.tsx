@@ -6,23 +6,23 @@ import styles from './popup-tabs.module.css'
 import type { PopupTab } from './shown-tab'
 
 const TABS: PopupTab[] = ['calls', 'texts']
-const FACES = {
+const TAB_APPEARANCES = {
   calls: { name: 'popup.tabs.inboundCalls', Icon: Phone },
   texts: { name: 'popup.tabs.messages', Icon: MessageSquareText },
 } as const
 
 interface PopupTabsProps {
   id: string
-  shown: PopupTab
-  onPick: (tab: PopupTab) => void
+  selectedTab: PopupTab
+  onSelect: (tab: PopupTab) => void
   counts: Record<PopupTab, number>
 }
 
 /** The tabs of the popup, with the number of waiting entries. */
-export function PopupTabs({ id, shown, onPick, counts }: PopupTabsProps) {
+export function PopupTabs({ id, selectedTab, onSelect, counts }: PopupTabsProps) {
   const { t } = useTranslation()
-  const drawTab = (tab: PopupTab) => {
-    const { name, Icon } = FACES[tab]
+  const renderTab = (tab: PopupTab) => {
+    const { name, Icon } = TAB_APPEARANCES[tab]
     return (
       <>
         {counts[tab] > 0 ? (
@@ -38,9 +38,9 @@ export function PopupTabs({ id, shown, onPick, counts }: PopupTabsProps) {
     <TabList
       id={id}
       tabs={TABS}
-      selectedTab={shown}
-      onSelect={onPick}
-      renderTab={drawTab}
+      selectedTab={selectedTab}
+      onSelect={onSelect}
+      renderTab={renderTab}
       className={styles.tabs}
     />
   )

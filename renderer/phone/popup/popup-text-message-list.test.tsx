@@ -9,7 +9,7 @@ import { formatTimeAgo } from './time-ago'
 
 afterEach(() => void vi.unstubAllGlobals())
 
-const write = (_id: string, external_phone_number: string, name: string | null = null): QueuedText => ({
+const createText = (_id: string, external_phone_number: string, name: string | null = null): QueuedText => ({
   _id,
   type: 'message',
   id: Number(_id) * 10,
@@ -46,9 +46,9 @@ const findOpen = () => screen.queryByRole('button', { expanded: true })?.textCon
 
 it('opens a text in the main window, and removes all texts from the same number', async () => {
   const { sent } = await open(
-    write('1', '+12025560001', 'Ana'),
-    write('2', '+12025560002'),
-    write('3', '+12025560001', 'Ana'),
+    createText('1', '+12025560001', 'Ana'),
+    createText('2', '+12025560002'),
+    createText('3', '+12025560001', 'Ana'),
   )
   expect(findOpen()).toMatch(/^Ana/)
   await press('Open Message')
@@ -58,7 +58,7 @@ it('opens a text in the main window, and removes all texts from the same number'
 })
 
 it('moves the focus to the next text after dismissing one, and to the tab after the last one', async () => {
-  const { sent } = await open(write('1', '1'), write('2', '2', 'Ben'), write('3', '3', 'Cem'))
+  const { sent } = await open(createText('1', '1'), createText('2', '2', 'Ben'), createText('3', '3', 'Cem'))
   const focused = () => document.activeElement?.textContent
   await press(/^Cem/)
   await press('Dismiss')
@@ -71,8 +71,8 @@ it('moves the focus to the next text after dismissing one, and to the tab after 
   expect(sent).toEqual([])
 })
 
-it('hides the content of texts until the user turns privacy off, and stores that choice', async () => {
-  await open(write('1', '1'))
+it('hides the content of texts until the user turns privacy off, and stores that setting', async () => {
+  await open(createText('1', '1'))
   expect(screen.getByText('Text 1').dataset.private).toBe('true')
   await userEvent.click(screen.getByRole('switch', { name: 'Privacy' }))
   expect(screen.getByText('Text 1').dataset.private).toBeUndefined()

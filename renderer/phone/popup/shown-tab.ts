@@ -3,39 +3,43 @@ import { useState } from 'react'
 
 export type PopupTab = 'calls' | 'texts'
 
-interface Waiting {
+interface PopupContent {
   callUuids: readonly string[]
   textCount: number
   /** Whether texting is available on this PBX. */
   hasTexting: boolean
 }
 
-interface ShownTab {
+interface TabState {
   tab: PopupTab
   /** Whether the user selected the tab after the last new call. */
-  isPicked: boolean
-  seen: Pick<Waiting, 'callUuids' | 'textCount'>
+  isSelectedByUser: boolean
+  seen: Pick<PopupContent, 'callUuids' | 'textCount'>
 }
 
-const FIRST: ShownTab = { tab: 'calls', isPicked: false, seen: { callUuids: [], textCount: 0 } }
+const INITIAL_STATE: TabState = {
+  tab: 'calls',
+  isSelectedByUser: false,
+  seen: { callUuids: [], textCount: 0 },
+}
 
-function followArrivals(shown: ShownTab, { callUuids, textCount, hasTexting }: Waiting): ShownTab {
-  const { seen } = shown
-  const next = { ...shown, seen: { callUuids, textCount: hasTexting ? textCount : seen.textCount } }
+function updateTab(state: TabState, { callUuids, textCount, hasTexting }: PopupContent): TabState {
+  const { seen } = state
+  const next = { ...state, seen: { callUuids, textCount: hasTexting ? textCount : seen.textCount } }
   if (!hasTexting || callUuids.some(uuid => !seen.callUuids.includes(uuid))) {
-    return { ...next, tab: 'calls', isPicked: false }
+    return { ...next, tab: 'calls', isSelectedByUser: false }
   }
   const hasNewText = textCount > seen.textCount
-  if (hasNewText && callUuids.length === 0 && !shown.isPicked) return { ...next, tab: 'texts' }
+  if (hasNewText && callUuids.length === 0 && !state.isSelectedByUser) return { ...next, tab: 'texts' }
   return next
 }
 
-export function usePopupTab(waiting: Waiting): [PopupTab, pick: (tab: PopupTab) => void] {
-  const [shown, setShown] = useState(FIRST)
-  const { callUuids, textCount } = shown.seen
-  const isNews =
-    waiting.callUuids.join(' ') !== callUuids.join(' ') ||
-    (waiting.hasTexting ? waiting.textCount !== textCount : shown.tab !== 'calls')
-  if (isNews) setShown(followArrivals(shown, waiting))
-  return [shown.tab, tab => setShown({ ...shown, tab, isPicked: true })]
+export function usePopupTab(content: PopupContent): [PopupTab, select: (tab: PopupTab) => void] {
+  const [state, setState] = useState(INITIAL_STATE)
+  const { callUuids, textCount } = state.seen
+  const hasChanged =
+    content.callUuids.join(' ') !== callUuids.join(' ') ||
+    (content.hasTexting ? content.textCount !== textCount : state.tab !== 'calls')
+  if (hasChanged) setState(updateTab(state, content))
+  return [state.tab, tab => setState({ ...state, tab, isSelectedByUser: true })]
 }

@@ -9,7 +9,7 @@ export function usePopupTextMessages(): QueuedText[] {
   const [texts, setTexts] = useSharedVariable('MessageQueue', [])
   const isSignedIn = useAtomSlice(authDataAtom, auth => Boolean(auth.appSessionJwts?.access_token))
   useEffect(() => {
-    if (isExampleWanted()) {
+    if (isExampleRequested()) {
       // The examples reappear after one of them is opened or dismissed.
       void import('../popup-examples').then(({ POPUP_EXAMPLE_MESSAGES }) => setTexts(POPUP_EXAMPLE_MESSAGES))
     } else if (!isSignedIn && texts.length > 0) setTexts([])
@@ -18,6 +18,6 @@ export function usePopupTextMessages(): QueuedText[] {
 }
 
 /** Returns whether the address requests example content (`?dev=true`). */
-function isExampleWanted(): boolean {
+function isExampleRequested(): boolean {
   return new URLSearchParams(location.search).get('dev') === 'true'
 }

@@ -15,25 +15,31 @@ interface CallActionsProps {
 /** Shows the button that starts a call. During a call, a second button transfers it. */
 export function QuickDialCallButtons({ name, status, onCall, transferTarget }: CallActionsProps) {
   const { t } = useTranslation()
-  const { hasCall, canHandOn, isFull, transfer } = useActiveCallTransfer()
-  const describe = (action: 'startCall' | 'newCall' | 'transferCall') => ({
+  const { hasCall, canTransfer, isAtCallLimit, transfer } = useActiveCallTransfer()
+  const getLabels = (action: 'startCall' | 'newCall' | 'transferCall') => ({
     tooltip: t(`quickDialListItem.tooltip.${action}`),
     ariaLabel: status
       ? t(`quickDialListItem.ariaLabel.${action}WithStatus`, { name, status })
       : t(`quickDialListItem.ariaLabel.${action}`, { name }),
   })
-  if (!hasCall) return <QuickDialRowButton icon={Phone} {...describe('startCall')} onClick={onCall} />
+  if (!hasCall) return <QuickDialRowButton icon={Phone} {...getLabels('startCall')} onClick={onCall} />
   return (
     <>
       {transferTarget && (
         <QuickDialRowButton
           icon={PhoneForwarded}
-          {...describe('transferCall')}
-          disabled={!canHandOn}
+          {...getLabels('transferCall')}
+          disabled={!canTransfer}
           onClick={() => transfer(transferTarget)}
         />
       )}
-      <QuickDialRowButton icon={Plus} {...describe('newCall')} isMinor disabled={isFull} onClick={onCall} />
+      <QuickDialRowButton
+        icon={Plus}
+        {...getLabels('newCall')}
+        isMinor
+        disabled={isAtCallLimit}
+        onClick={onCall}
+      />
     </>
   )
 }

@@ -18,7 +18,7 @@ export interface TrackedParkingLot {
 export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: TrackedParkingLot }) {
   const { t } = useTranslation()
   const presence = usePresence(PARK_TARGET_PREFIX + targetNumber)
-  const { hasCall, canHandOn, park } = useActiveCallTransfer()
+  const { hasCall, canTransfer, park } = useActiveCallTransfer()
   const startCall = useStartCall()
   const status = getPresenceLabel(t, presence, PresenceTargetKind.Parking)
   const names = { name: label, status }
@@ -36,7 +36,7 @@ export function QuickDialParkingLotRow({ lot: { label, targetNumber } }: { lot: 
           icon={SquareParking}
           tooltip={t('quickDialListItem.tooltip.parkCall')}
           ariaLabel={t('quickDialListItem.ariaLabel.parkCall', names)}
-          disabled={!canHandOn}
+          disabled={!canTransfer}
           onClick={() => park(targetNumber)}
         />
       ) : (

@@ -10,15 +10,15 @@ export function useActiveCallTransfer() {
   return {
     hasCall: useAtomSlice(activeCallAtom, Boolean),
     /** Whether the call can be parked or transferred, which is only possible once it is answered. */
-    canHandOn: useAtomSlice(activeCallAtom, call => call?.status === CallStatus.CONNECTED),
+    canTransfer: useAtomSlice(activeCallAtom, call => call?.status === CallStatus.CONNECTED),
     /** Whether the maximum number of calls is reached. */
-    isFull: useAtomSlice(callListAtom, isAtMaxCallLimit),
+    isAtCallLimit: useAtomSlice(callListAtom, isAtMaxCallLimit),
     park: (lotNumber: string) => withActiveCall(callUuid => phoneActions.parkCall(callUuid, lotNumber)),
     transfer: (target: string) => withActiveCall(callUuid => phoneActions.transferCall(callUuid, target)),
   }
 }
 
-function withActiveCall(act: (callUuid: string) => unknown): void {
+function withActiveCall(callback: (callUuid: string) => unknown): void {
   const call = getDefaultStore().get(activeCallAtom)
-  if (call) act(call.callUuid)
+  if (call) callback(call.callUuid)
 }

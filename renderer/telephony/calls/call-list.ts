@@ -56,7 +56,7 @@ export function updateCall(callUuid: string, fields: Partial<PhoneCall>): void {
   if (call) upsertCall({ ...call, ...fields })
 }
 
-/** Removes a call. If it was the active call or the pending invitation, the next one takes its place. */
+/** Removes a call. If it was the active call or the pending invitation, the next one replaces it. */
 export function removeCall(callUuid: string): void {
   const call = getCall(callUuid)
   if (!call) return

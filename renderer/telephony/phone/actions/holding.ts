@@ -18,7 +18,7 @@ import { findConnectedCallsInOtherTabs, holdCallsInOtherTabs, sendToOtherTabs } 
 import { getSipClient } from '../../sip/sip-state'
 import { showCallError } from './messages'
 
-/** After this time, the user is told that a call could not be held or resumed. */
+/** After this time, an error shows that a call could not be held or resumed. */
 const TIMEOUT_MS = 5_000
 
 const logger = createUserLogger('Webphone')
