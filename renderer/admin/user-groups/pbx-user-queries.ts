@@ -8,9 +8,9 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { getUserFullName } from '../users/user-name'
 import { paginatedPbxUsersQuery } from '../users/users-queries'
 
-const MOST_AT_ONCE = 1000
+const PAGE_SIZE = 1000
 
-interface GroupPerson {
+interface GroupMemberOption {
   id: number
   name: string
   email: string
@@ -22,7 +22,7 @@ export function pbxUserNamesQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_QUERY_KEY, pbxId, 'names'],
     queryFn: async ({ signal }) => {
-      const query = { pbx_id: pbxId, limit: MOST_AT_ONCE }
+      const query = { pbx_id: pbxId, limit: PAGE_SIZE }
       const users = await fetchAllListPages(async offset =>
         unwrapResponse(await getApiFamilies().users.listSelect({ ...query, offset }, { signal })),
       )
@@ -35,14 +35,14 @@ export function pbxUserNamesQuery(pbxId: number) {
 
 /** Creates the query for all users with their email addresses, sorted by name. */
 export function pbxUsersWithEmailQuery(pbxId: number) {
-  const ask = (offset: number) =>
-    paginatedPbxUsersQuery(pbxId, { limit: MOST_AT_ONCE, ...(offset > 0 && { offset }) })
+  const createPageQuery = (offset: number) =>
+    paginatedPbxUsersQuery(pbxId, { limit: PAGE_SIZE, ...(offset > 0 && { offset }) })
   return queryOptions({
-    queryKey: [...ask(0).queryKey, 'everybody'],
+    queryKey: [...createPageQuery(0).queryKey, 'everybody'],
     queryFn: async context => {
-      const users = await fetchAllListPages(offset => ask(offset).queryFn(context))
+      const users = await fetchAllListPages(offset => createPageQuery(offset).queryFn(context))
       return users
-        .flatMap(({ user }) => (user ? toPerson(user) : []))
+        .flatMap(({ user }) => (user ? toMemberOption(user) : []))
         .sort((one, other) => compare(one.name, other.name))
     },
   })
@@ -50,7 +50,7 @@ export function pbxUsersWithEmailQuery(pbxId: number) {
 
 const { compare } = new Intl.Collator(undefined, { numeric: true })
 
-function toPerson(user: UserAccount): GroupPerson {
+function toMemberOption(user: UserAccount): GroupMemberOption {
   const { id, email, username } = user
   return { id, name: getUserFullName(user), email, username }
 }

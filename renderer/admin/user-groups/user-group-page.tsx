@@ -22,11 +22,11 @@ export function UserGroupPage() {
   const groupId = Number(useParams().userGroupId)
   return (
     pbxId !== undefined &&
-    Number.isInteger(groupId) && <KnownGroup key={groupId} pbxId={pbxId} groupId={groupId} />
+    Number.isInteger(groupId) && <EditUserGroup key={groupId} pbxId={pbxId} groupId={groupId} />
   )
 }
 
-function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
+function EditUserGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
   const { t } = useTranslation()
   const canManage = useHasRole()('super')
   const group = useQuery(userGroupQuery(pbxId, groupId))
@@ -41,7 +41,7 @@ function KnownGroup({ pbxId, groupId }: { pbxId: number; groupId: number }) {
         />
       }
     >
-      {known => <UserGroupForm pbxId={pbxId} group={known} canManage={canManage} />}
+      {data => <UserGroupForm pbxId={pbxId} group={data} canManage={canManage} />}
     </QueryContent>
   )
 }

@@ -12,13 +12,13 @@ export function UsersPage() {
   const { search } = useLocation()
   const { userId } = useParams()
   const pbxId = useUserSession(session => session.pbxId)
-  const chosenId = userId && /^\d+$/.test(userId) ? Number(userId) : undefined
+  const selectedId = userId && /^\d+$/.test(userId) ? Number(userId) : undefined
   if (pbxId === undefined) return null
   return (
     <RecordListWithDetails
-      list={<UsersList pbxId={pbxId} chosenId={chosenId} />}
-      details={chosenId !== undefined && <UserDetails key={chosenId} pbxId={pbxId} userId={chosenId} />}
-      selectedId={chosenId}
+      list={<UsersList pbxId={pbxId} selectedId={selectedId} />}
+      details={selectedId !== undefined && <UserDetails key={selectedId} pbxId={pbxId} userId={selectedId} />}
+      selectedId={selectedId}
       detailsLabel={t('users.generalInfo.heading')}
       closeLabel={t('users.detail.close')}
       onClose={() => navigate({ pathname: '/admin/users', search })}

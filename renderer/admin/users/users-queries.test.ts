@@ -14,22 +14,22 @@ it.each([
     [{ id: 17, name: 'North' }],
   ],
 ])('reads the PBXs of a user from a response with %s', async (_how, data, pbxes) => {
-  const answer = { ok: true, status: 200, headers: {}, data }
-  Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => answer })
+  const response = { ok: true, status: 200, headers: {}, data }
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => response })
   queryClient.clear()
   expect(await queryClient.fetchQuery(userPbxesQuery(5))).toEqual(pbxes)
 })
 
 it('reads the roles from the `roles` field of the response', async () => {
-  const answer = { ok: true, status: 200, headers: {}, data: { roles: [{ id: 1 }] } }
-  Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => answer })
+  const response = { ok: true, status: 200, headers: {}, data: { roles: [{ id: 1 }] } }
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => response })
   expect(await queryClient.fetchQuery(assignableRolesQuery())).toEqual([{ id: 1 }])
 })
 
 it('reloads the lines of the signed-in user, who gets those of a removed user', async () => {
   const results = [{ id: 31, name: 'Front desk', number: '1001', type: 'ExtensionLine' }]
-  const answer = { ok: true, status: 200, headers: {}, data: { results } }
-  const respond = async () => answer
+  const response = { ok: true, status: 200, headers: {}, data: { results } }
+  const respond = async () => response
   Object.assign(getLegacyApiClient().getHttpTransport(), { get: respond, delete: respond })
   const store = getDefaultStore()
   store.set(userSessionDataAtom, { pbxId: 7, pbxExtensions: [] })

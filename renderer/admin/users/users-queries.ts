@@ -18,11 +18,11 @@ import type {
 import { getApiFamilies } from '@/core/session/use-api'
 import { renameSessionUser, userSessionDataAtom } from '@/core/session/user-session-record'
 
-const KEY = [...USERS_QUERY_KEY, 'administration']
+const QUERY_KEY = [...USERS_QUERY_KEY, 'administration']
 
 export function paginatedPbxUsersQuery(pbxId: number, query: ListQueryParams) {
   return {
-    queryKey: [...KEY, 'list', pbxId, query],
+    queryKey: [...QUERY_KEY, 'list', pbxId, query],
     queryFn: async ({ signal }: { signal: AbortSignal }) =>
       unwrapResponse(await getApiFamilies().users.listByPbx(pbxId, query, { signal })),
   }
@@ -38,7 +38,7 @@ export function userAccountQuery(userId: number) {
 
 export function assignedUserRolesQuery(userId: number) {
   return queryOptions({
-    queryKey: [...KEY, 'assignedRoles', userId],
+    queryKey: [...QUERY_KEY, 'assignedRoles', userId],
     queryFn: async ({ signal }) => {
       const { roles } = unwrapResponse(await getApiFamilies().users.getUserRoles(userId, { signal }))
       return roles.filter(({ name, type }) => name || type)
@@ -49,7 +49,7 @@ export function assignedUserRolesQuery(userId: number) {
 /** Creates the query for the PBXs that a user belongs to. */
 export function userPbxesQuery(userId: number) {
   return queryOptions({
-    queryKey: [...KEY, 'pbxes', userId],
+    queryKey: [...QUERY_KEY, 'pbxes', userId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().users.getUserPbxes(userId, {}, { signal })).results.flatMap(
         toPbx,
@@ -60,7 +60,7 @@ export function userPbxesQuery(userId: number) {
 /** Creates the query for the roles that can be assigned. */
 export function assignableRolesQuery() {
   return queryOptions({
-    queryKey: [...KEY, 'roles'],
+    queryKey: [...QUERY_KEY, 'roles'],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().users.getAvailableRoles({}, { signal })).results,
   })
@@ -115,10 +115,10 @@ export function updatePbxUser(pbxId: number, userId: number, changes: PbxUserCha
   return changeRecord('user', request)
 }
 
-/** Assigns the extensions and devices to the heir, who may be the signed-in user. */
-export async function removeFromPbx(pbxId: number, userId: number, heirId?: number) {
+/** Assigns the extensions and devices to the new owner, who may be the signed-in user. */
+export async function removeFromPbx(pbxId: number, userId: number, newOwnerId?: number) {
   const { users } = getApiFamilies()
-  await changeRecord('user', users.removeFromPbx(pbxId, userId, { reassign_assets_to: heirId }))
+  await changeRecord('user', users.removeFromPbx(pbxId, userId, { reassign_assets_to: newOwnerId }))
   void invalidateRecords('extension')
 }
 

@@ -15,19 +15,19 @@ interface MemberPickerProps {
 /** Lists all users of the PBX, with a checkbox for membership in the group. */
 export function MemberPicker({ pbxId, memberIds, isDisabled, onToggle }: MemberPickerProps) {
   const { t } = useTranslation()
-  const people = useQuery(pbxUsersWithEmailQuery(pbxId))
+  const users = useQuery(pbxUsersWithEmailQuery(pbxId))
   const options = useMemo(
     () =>
-      (people.data ?? []).map(({ id, name, email, username }) => ({
+      (users.data ?? []).map(({ id, name, email, username }) => ({
         id: String(id),
         label: name,
         secondaryLabel: email,
         searchText: [username],
       })),
-    [people.data],
+    [users.data],
   )
   return (
-    <QueryContent query={people}>
+    <QueryContent query={users}>
       {() => (
         <MultiSelectList
           options={options}

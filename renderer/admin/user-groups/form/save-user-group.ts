@@ -12,14 +12,14 @@ import { applySelectionChanges, type SelectionChanges } from '@/ui/fields/select
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 
 /** The limit of the request. No PBX has more groups. */
-const MOST_AT_ONCE = 1000
+const MAX_GROUPS = 1000
 
 export interface UserGroupFieldValues extends GroupPermissions {
   name: string
-  ticks: SelectionChanges
+  memberChanges: SelectionChanges
 }
 
-interface Save {
+interface SaveRequest {
   values: UserGroupFieldValues
   changes: Partial<UserGroupFieldValues>
 }
@@ -27,8 +27,8 @@ interface Save {
 export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
   const { t } = useTranslation()
   const { mutateAsync } = useMutation({
-    mutationFn: ({ values, changes }: Save) =>
-      group ? change(pbxId, group.id, changes) : create(pbxId, values),
+    mutationFn: ({ values, changes }: SaveRequest) =>
+      group ? updateGroup(pbxId, group.id, changes) : createGroup(pbxId, values),
     onSuccess: () =>
       showSuccessToast({ message: t(`userGroups.toast.${group ? 'updatedTitle' : 'createdTitle'}`) }),
     onError: failure =>
@@ -45,28 +45,31 @@ export function useSaveUserGroup(pbxId: number, group: UserGroup | undefined) {
   return mutateAsync
 }
 
-async function create(pbxId: number, { ticks, ...fields }: UserGroupFieldValues): Promise<UserGroup> {
-  const body = { ...fields, name: fields.name.trim(), users: applySelectionChanges([], ticks) }
+async function createGroup(
+  pbxId: number,
+  { memberChanges, ...fields }: UserGroupFieldValues,
+): Promise<UserGroup> {
+  const body = { ...fields, name: fields.name.trim(), users: applySelectionChanges([], memberChanges) }
   const { userGroups } = getApiFamilies()
   return createRecordOnce({
     key: ['userGroup', pbxId, body],
     create: async () => unwrapResponse(await userGroups.createUserGroup(pbxId, body)),
     findEqual: async () => {
-      const { results } = unwrapResponse(await userGroups.getUserGroups(pbxId, { limit: MOST_AT_ONCE }))
+      const { results } = unwrapResponse(await userGroups.getUserGroups(pbxId, { limit: MAX_GROUPS }))
       return results.filter(group => group.name === body.name)
     },
   })
 }
 
 /** Combines the changes with the group's current name and members, which every request contains. */
-function change(
+function updateGroup(
   pbxId: number,
   groupId: number,
-  { ticks = new Map(), ...changes }: Partial<UserGroupFieldValues>,
+  { memberChanges = new Map(), ...changes }: Partial<UserGroupFieldValues>,
 ): Promise<UserGroup> {
   return changeUserGroup(pbxId, groupId, ({ name, users }) => ({
     ...changes,
     name: (changes.name ?? name).trim(),
-    users: applySelectionChanges(users, ticks),
+    users: applySelectionChanges(users, memberChanges),
   }))
 }

@@ -16,7 +16,7 @@ import { MemberPicker } from './member-picker'
 import { type UserGroupFieldValues, useSaveUserGroup } from './save-user-group'
 import styles from './user-group-form.module.css'
 
-const LONGEST_NAME = 64
+const MAX_NAME_LENGTH = 64
 
 interface UserGroupFormProps {
   pbxId: number
@@ -31,22 +31,22 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
   const canEditAccess = useUserSession(session => isStaffOrSuperuser(session.userRoles))
   const isGenerated = group?.auto_generated ?? false
   const isReadOnly = !canManage || (isGenerated && !canEditAccess)
-  const isFixed = isReadOnly || isGenerated
+  const areFieldsDisabled = isReadOnly || isGenerated
   const members = group?.users ?? []
 
   const save = useSaveUserGroup(pbxId, group)
-  const leave = () => navigate(AppRoute.USER_GROUPS)
+  const returnToList = () => navigate(AppRoute.USER_GROUPS)
   const form = useRecordForm({
     saved: useMemo(() => toValues(group), [group]),
     validate: ({ name }) => ({
       name: !name.trim()
         ? t('userGroups.form.nameRequired')
-        : name.trim().length > LONGEST_NAME
+        : name.trim().length > MAX_NAME_LENGTH
           ? t('userGroups.form.nameMaxLength')
           : undefined,
     }),
     save: (values, changes) => save({ values, changes }),
-    onSaved: leave,
+    onSaved: returnToList,
   })
   const { values, change } = form
   return (
@@ -57,18 +57,23 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
       saveLabel={isReadOnly ? undefined : t(`userGroups.form.${group ? 'saveChanges' : 'createUserGroup'}`)}
       canSave={values.name.trim() !== ''}
       cancelLabel={t(isReadOnly ? 'userGroups.common.close' : 'userGroups.common.cancel')}
-      onCancel={leave}
+      onCancel={returnToList}
     >
-      <NameField value={values.name} error={form.getError('name')} isDisabled={isFixed} onChange={change} />
+      <NameField
+        value={values.name}
+        error={form.getError('name')}
+        isDisabled={areFieldsDisabled}
+        onChange={change}
+      />
       <div className={styles.cards}>
         {canEditAccess && (
           <DetailSection title={t('userGroups.form.accessPermissions')}>
             <div className={styles.access}>
-              {GROUP_PERMISSION_FIELDS.map(access => (
+              {GROUP_PERMISSION_FIELDS.map(permission => (
                 <GroupPermissionField
-                  key={access.field}
-                  {...access}
-                  value={values[access.field]}
+                  key={permission.field}
+                  {...permission}
+                  value={values[permission.field]}
                   onChange={change}
                 />
               ))}
@@ -78,9 +83,9 @@ export function UserGroupForm({ pbxId, group, canManage }: UserGroupFormProps) {
         <DetailSection title={t('userGroups.form.members')}>
           <MemberPicker
             pbxId={pbxId}
-            memberIds={applySelectionChanges(members, values.ticks)}
-            isDisabled={isFixed}
-            onToggle={id => change({ ticks: toggleSelection(members, values.ticks, id) })}
+            memberIds={applySelectionChanges(members, values.memberChanges)}
+            isDisabled={areFieldsDisabled}
+            onToggle={id => change({ memberChanges: toggleSelection(members, values.memberChanges, id) })}
           />
         </DetailSection>
       </div>
@@ -101,7 +106,7 @@ const NameField = memo(function NameField({ value, error, isDisabled, onChange }
   return (
     <FormField label={t('userGroups.form.nameLabel')} error={error} required disabled={isDisabled}>
       <VantriInput
-        maxLength={LONGEST_NAME}
+        maxLength={MAX_NAME_LENGTH}
         placeholder={t('userGroups.form.namePlaceholder')}
         value={value}
         onChange={event => onChange({ name: event.currentTarget.value })}
@@ -111,7 +116,7 @@ const NameField = memo(function NameField({ value, error, isDisabled, onChange }
 })
 
 function toValues(group: UserGroup | undefined): UserGroupFieldValues {
-  const values = { ...NO_GROUP_PERMISSIONS, name: group?.name ?? '', ticks: new Map() }
+  const values = { ...NO_GROUP_PERMISSIONS, name: group?.name ?? '', memberChanges: new Map() }
   for (const { field } of GROUP_PERMISSION_FIELDS) Object.assign(values, group && { [field]: group[field] })
   return values
 }

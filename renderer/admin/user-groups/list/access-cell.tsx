@@ -13,14 +13,14 @@ export function AccessCell({ label, access }: AccessCellProps) {
   const { t } = useTranslation()
   if (access === 2) return <span className={styles.pin}>{t('userGroups.common.pin')}</span>
   const status = t(access === 1 ? 'userGroups.common.yes' : 'userGroups.common.no')
-  const Mark = access === 1 ? Check : X
+  const Icon = access === 1 ? Check : X
   return (
     <span
       role="img"
       aria-label={t('userGroups.list.accessAria', { label, status })}
       className={access === 1 ? styles.yes : styles.no}
     >
-      <Mark size={14} strokeWidth={3} aria-hidden />
+      <Icon size={14} strokeWidth={3} aria-hidden />
     </span>
   )
 }

@@ -19,17 +19,17 @@ export interface UserGroupToDelete {
   button: HTMLElement
 }
 
-interface DeleteGroupDialogProps {
+interface DeleteUserGroupDialogProps {
   pbxId: number
   group: UserGroupToDelete | undefined
   onClose: () => void
 }
 
-export function DeleteUserGroupDialog({ pbxId, group, onClose }: DeleteGroupDialogProps) {
+export function DeleteUserGroupDialog({ pbxId, group, onClose }: DeleteUserGroupDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastNonEmpty(group)
+  const shownGroup = useLastNonEmpty(group)
   const focusTarget = useRef<HTMLElement>(undefined)
-  const name = shown?.name ?? ''
+  const name = shownGroup?.name ?? ''
 
   const close = (button: HTMLElement) => {
     focusTarget.current = findFocusAfterRowRemoval(button)
@@ -38,7 +38,7 @@ export function DeleteUserGroupDialog({ pbxId, group, onClose }: DeleteGroupDial
   const deletion = useMutation({
     mutationFn: async ({ id }: UserGroupToDelete) =>
       unwrapResponse(await getApiFamilies().userGroups.deleteUserGroup(pbxId, id)),
-    onSuccess: (_answer, { button }) => {
+    onSuccess: (_response, { button }) => {
       close(button)
       showSuccessToast({
         message: t('userGroups.list.deleteDialog.successTitle'),

@@ -9,7 +9,7 @@ import { DetailSection } from '@/ui/card/detail-section'
 import { EditPbxMembershipDialog } from '../forms/edit-membership-dialog'
 import { getUserFullName } from '../user-name'
 
-interface MembershipCardProps {
+interface PbxMembershipCardProps {
   user: UserAccount
   membership: PbxMembership
   /** The number of extensions links to their list, which only contains those of the current PBX. */
@@ -17,7 +17,7 @@ interface MembershipCardProps {
   onRemove: () => void
 }
 
-export function PbxMembershipCard({ user, membership, isCurrentPbx, onRemove }: MembershipCardProps) {
+export function PbxMembershipCard({ user, membership, isCurrentPbx, onRemove }: PbxMembershipCardProps) {
   const { t } = useTranslation()
   const [isEditing, setIsEditing] = useState(false)
   const { pbx_name: pbxName, assigned_extension_count: extensionCount } = membership

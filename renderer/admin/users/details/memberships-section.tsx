@@ -13,21 +13,21 @@ import { PbxMembershipCard } from './membership-card'
 import styles from './memberships-section.module.css'
 
 /** Limited, because support staff belong to thousands of PBXs. */
-const MEMBERSHIPS_AT_ONCE = 10
+const PAGE_SIZE = 10
 
-interface MembershipsSectionProps {
+interface PbxMembershipsSectionProps {
   pbxId: number
   user: UserAccount
 }
 
 /** Lists the PBXs that a user belongs to, with the user's settings on each. */
-export function PbxMembershipsSection({ pbxId, user }: MembershipsSectionProps) {
+export function PbxMembershipsSection({ pbxId, user }: PbxMembershipsSectionProps) {
   const { t } = useTranslation()
   const [search, setSearch] = useState('')
   const [isAdding, setIsAdding] = useState(false)
-  const [toRemove, setToRemove] = useState<PbxMembership>()
+  const [membershipToRemove, setMembershipToRemove] = useState<PbxMembership>()
   const memberships = user.pbx_users ?? []
-  const found = memberships.filter(({ pbx_name }) => matchesSearch(search, pbx_name))
+  const matches = memberships.filter(({ pbx_name }) => matchesSearch(search, pbx_name))
   return (
     <DetailSection
       title={t('users.detail.pbxAssociations.heading')}
@@ -53,21 +53,21 @@ export function PbxMembershipsSection({ pbxId, user }: MembershipsSectionProps) 
           />
         </div>
       )}
-      {found.length === 0 && (
+      {matches.length === 0 && (
         <p role="status">
           {t(`users.detail.pbxAssociations.${memberships.length === 0 ? 'empty' : 'noMatches'}`)}
         </p>
       )}
-      <ExpandableRows key={search} total={found.length} pageSize={MEMBERSHIPS_AT_ONCE}>
+      <ExpandableRows key={search} total={matches.length} pageSize={PAGE_SIZE}>
         {(count, showMore) => (
           <>
-            {found.slice(0, count).map(membership => (
+            {matches.slice(0, count).map(membership => (
               <PbxMembershipCard
                 key={membership.id}
                 user={user}
                 membership={membership}
                 isCurrentPbx={membership.pbx_id === pbxId}
-                onRemove={() => setToRemove(membership)}
+                onRemove={() => setMembershipToRemove(membership)}
               />
             ))}
             {showMore}
@@ -80,7 +80,11 @@ export function PbxMembershipsSection({ pbxId, user }: MembershipsSectionProps) 
         open={isAdding}
         onClose={() => setIsAdding(false)}
       />
-      <RemovePbxMembershipDialog user={user} membership={toRemove} onClose={() => setToRemove(undefined)} />
+      <RemovePbxMembershipDialog
+        user={user}
+        membership={membershipToRemove}
+        onClose={() => setMembershipToRemove(undefined)}
+      />
     </DetailSection>
   )
 }

@@ -12,13 +12,13 @@ const MANUAL_COPY_MS = 60_000
 /** Requests a link for setting a new password, and copies it to the clipboard. */
 export function useCopyPasswordResetLink(userId: number) {
   const { t } = useTranslation()
-  const warn = (title: string, description: string, more: object = {}) =>
-    appToaster.create({ type: 'warning', title, description, ...more })
+  const showWarning = (title: string, description: string, options: object = {}) =>
+    appToaster.create({ type: 'warning', title, description, ...options })
   return useMutation({
     mutationFn: async () => unwrapResponse(await getApiFamilies().users.resetPassword(userId)).reset_url,
     onSuccess: async url => {
       if (!url) {
-        warn(
+        showWarning(
           t('users.resetPassword.toast.missingUrlTitle'),
           t('users.resetPassword.toast.missingUrlDescription'),
         )
@@ -28,7 +28,7 @@ export function useCopyPasswordResetLink(userId: number) {
         await copyToClipboard(url)
         showSuccessToast({ message: t('users.resetPassword.toast.copiedTitle') })
       } catch {
-        warn(
+        showWarning(
           t('users.resetPassword.toast.copyFailedTitle'),
           t('users.resetPassword.toast.manualCopyDescription', { url }),
           // The toast has a close button, so that a click can select the URL.
@@ -37,7 +37,7 @@ export function useCopyPasswordResetLink(userId: number) {
       }
     },
     onError: failure =>
-      warn(
+      showWarning(
         t('users.resetPassword.toast.requestFailedTitle'),
         formatApiError(failure) || t('users.resetPassword.toast.unexpectedErrorDescription'),
       ),

@@ -8,7 +8,7 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import styles from './account-fields.module.css'
 import type { UserAccountFormValues } from './account-values'
 
-interface AccountFieldsProps {
+interface UserAccountFieldsProps {
   form: Pick<RecordForm<UserAccountFormValues>, 'values' | 'change' | 'getError'>
   isNew?: boolean
   /** A stored email address can be changed, but not removed. */
@@ -16,7 +16,7 @@ interface AccountFieldsProps {
 }
 
 /** The account of a user. Autocomplete is off, because the browser would suggest the administrator's own data. */
-export function UserAccountFields({ form, isNew = false, hasEmail = false }: AccountFieldsProps) {
+export function UserAccountFields({ form, isNew = false, hasEmail = false }: UserAccountFieldsProps) {
   const { t } = useTranslation()
   const { values, change, getError } = form
   return (
@@ -71,7 +71,7 @@ export function UserAccountFields({ form, isNew = false, hasEmail = false }: Acc
 }
 
 /** Only staff of the service can make other users staff. */
-function StaffFields({ form }: Pick<AccountFieldsProps, 'form'>) {
+function StaffFields({ form }: Pick<UserAccountFieldsProps, 'form'>) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => getRoleInfo(session.userRoles).isVantriStaff)
   const isSuperuser = useUserSession(session => getRoleInfo(session.userRoles).isSuperuser)

@@ -27,13 +27,13 @@ interface NewMembershipValues extends PbxMembershipFormValues {
   user_groups: SelectionChanges
 }
 
-const NOTHING_CHOSEN: NewMembershipValues = {
+const NO_VALUES: NewMembershipValues = {
   pbx: undefined,
   ...NEW_PBX_MEMBERSHIP_FORM_VALUES,
   user_groups: NO_SELECTION_CHANGES,
 }
 
-interface AddToPbxDialogProps {
+interface AddUserToPbxDialogProps {
   userId: number
   /** The PBXs that the user already belongs to. */
   pbxIds: readonly number[]
@@ -41,7 +41,7 @@ interface AddToPbxDialogProps {
   onClose: () => void
 }
 
-export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDialogProps) {
+export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddUserToPbxDialogProps) {
   const { t } = useTranslation()
   const addition = useMutation({
     mutationFn: ({ pbxId, ...settings }: PbxUserChanges & { pbxId: number }) =>
@@ -51,7 +51,7 @@ export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDi
       showApiErrorToast(failure, { title: t('users.toast.error'), ...getUserErrorToastOptions() }),
   })
   const form = useRecordForm({
-    saved: NOTHING_CHOSEN,
+    saved: NO_VALUES,
     validate: values => ({
       ...validatePbxMembership(t, values),
       pbx: values.pbx ? undefined : t('users.pbxUserForm.faxNumberSelectPbxFirst'),
@@ -78,7 +78,7 @@ export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDi
     >
       <PbxField
         value={pbx}
-        except={pbxIds}
+        excludedIds={pbxIds}
         // Fax numbers and groups belong to one PBX, so selecting another PBX clears them.
         onChange={next =>
           form.change({ pbx: next, sending_fax_number: '', user_groups: NO_SELECTION_CHANGES })
@@ -90,8 +90,8 @@ export function AddUserToPbxDialog({ userId, pbxIds, open, onClose }: AddToPbxDi
         <UserGroupsField
           key={pbx.id}
           pbxId={pbx.id}
-          stored={[]}
-          ticks={form.values.user_groups}
+          groupIds={[]}
+          selectionChanges={form.values.user_groups}
           onChange={user_groups => form.change({ user_groups })}
           error={form.getError('user_groups')}
         />

@@ -27,7 +27,7 @@ interface EditedMembership extends PbxMembershipFormValues {
   user_groups: SelectionChanges
 }
 
-interface EditMembershipDialogProps {
+interface EditPbxMembershipDialogProps {
   userId: number
   pbxId: number
   open: boolean
@@ -35,7 +35,7 @@ interface EditMembershipDialogProps {
 }
 
 /** Edits the settings of a user on one PBX. */
-export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditMembershipDialogProps) {
+export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditPbxMembershipDialogProps) {
   const { t } = useTranslation()
   const account = useQuery({ ...userAccountQuery(userId), enabled: open })
   const membership = account.data?.pbx_users?.find(entry => entry.pbx_id === pbxId)
@@ -43,10 +43,12 @@ export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditMe
   // Some responses lack the user's groups. They are then read from the list of groups, if it is complete.
   const groupIds = membership?.user_groups ?? findGroupIdsOfUser(userId, groups.data)
   const update = useMutation({
-    mutationFn: async ({ user_groups: ticks, ...changes }: Partial<EditedMembership>) =>
+    mutationFn: async ({ user_groups: groupChanges, ...changes }: Partial<EditedMembership>) =>
       updatePbxUser(pbxId, userId, {
         ...toPbxMembershipChanges(changes),
-        ...(ticks && { user_groups: applySelectionChanges(await fetchGroupIdsOfUser(userId, pbxId), ticks) }),
+        ...(groupChanges && {
+          user_groups: applySelectionChanges(await fetchGroupIdsOfUser(userId, pbxId), groupChanges),
+        }),
       }),
     onSuccess: () => showSuccessToast({ message: t('users.toast.pbxUpdated.title') }),
     onError: failure =>
@@ -76,8 +78,8 @@ export function EditPbxMembershipDialog({ userId, pbxId, open, onClose }: EditMe
       <PbxMembershipFields form={form} pbxId={pbxId} />
       <UserGroupsField
         pbxId={pbxId}
-        stored={groupIds}
-        ticks={form.values.user_groups}
+        groupIds={groupIds}
+        selectionChanges={form.values.user_groups}
         onChange={user_groups => form.change({ user_groups })}
         error={form.getError('user_groups')}
       />

@@ -28,11 +28,11 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
   const { t } = useTranslation()
   const account = useQuery({ ...userAccountQuery(userId), enabled: open })
   const roles = useQuery({ ...assignableRolesQuery(), enabled: open })
-  const assigned = useQuery({ ...assignedUserRolesQuery(userId), enabled: open })
-  const held = assigned.data ?? []
-  const areRolesKnown = roles.data !== undefined && assigned.data !== undefined
-  const options = getUserRoleOptions(roles.data ?? [], held)
-  const heldOption = findAssignedRoleOption(options, held, account.data?.role ?? '')
+  const assignedRolesQuery = useQuery({ ...assignedUserRolesQuery(userId), enabled: open })
+  const assignedRoles = assignedRolesQuery.data ?? []
+  const haveRolesLoaded = roles.data !== undefined && assignedRolesQuery.data !== undefined
+  const options = getUserRoleOptions(roles.data ?? [], assignedRoles)
+  const assignedOption = findAssignedRoleOption(options, assignedRoles, account.data?.role ?? '')
   const update = useMutation({
     mutationFn: (changes: UserAccountChanges) => updateUser(userId, changes),
     onSuccess: async saved => {
@@ -46,9 +46,11 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
       }),
   })
   const form = useRecordForm({
-    saved: account.data ? toUserAccountFormValues(account.data, heldOption) : NEW_USER_ACCOUNT_FORM_VALUES,
+    saved: account.data
+      ? toUserAccountFormValues(account.data, assignedOption)
+      : NEW_USER_ACCOUNT_FORM_VALUES,
     // The role is not checked until its options have loaded, so that all other fields can be saved.
-    validate: values => validateUserAccount(t, values, areRolesKnown ? options : undefined),
+    validate: values => validateUserAccount(t, values, haveRolesLoaded ? options : undefined),
     save: (_values, changes) => update.mutateAsync(toUserAccountChanges(changes)),
     onSaved: onClose,
   })
@@ -66,12 +68,16 @@ export function EditUserDialog({ userId, open, onClose }: EditUserDialogProps) {
     >
       <UserAccountFields form={form} hasEmail={Boolean(account.data?.email)} />
       <RoleField
-        queries={[roles, assigned]}
+        queries={[roles, assignedRolesQuery]}
         options={options}
         value={form.values.role}
         onChange={role => form.change({ role })}
         error={form.getError('role')}
-        otherRole={heldOption ? undefined : held[0]?.type || held[0]?.name || account.data?.role || undefined}
+        unlistedRole={
+          assignedOption
+            ? undefined
+            : assignedRoles[0]?.type || assignedRoles[0]?.name || account.data?.role || undefined
+        }
       />
     </FormDialog>
   )

@@ -20,7 +20,7 @@ interface FaxNumberFieldProps {
 export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberFieldProps) {
   const { t } = useTranslation()
   const numbers = useQuery({ ...allPhoneNumbersQuery(pbxId ?? 0), enabled: pbxId !== undefined })
-  const chosen = numbers.data?.find(({ number }) => number === value)
+  const selectedNumber = numbers.data?.find(({ number }) => number === value)
   const combobox = (
     <Combobox
       disabled={pbxId === undefined}
@@ -29,13 +29,13 @@ export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberField
           ? 'users.pbxUserForm.faxNumberSelectPbxFirst'
           : 'users.pbxUserForm.faxNumberSearchPlaceholder',
       )}
-      selectedText={chosen ? describe(chosen) : formatPhoneNumber(value)}
+      selectedText={selectedNumber ? formatLabel(selectedNumber) : formatPhoneNumber(value)}
       findRows={search =>
         (numbers.data ?? [])
-          .filter(entry => entry.number && matchesSearch(search, describe(entry), entry.number))
+          .filter(entry => entry.number && matchesSearch(search, formatLabel(entry), entry.number))
           .map(entry => ({
             key: entry.number,
-            content: describe(entry),
+            content: formatLabel(entry),
             isSelected: entry.number === value,
           }))
       }
@@ -55,6 +55,6 @@ export function FaxNumberField({ pbxId, value, onChange, error }: FaxNumberField
   )
 }
 
-function describe({ name, number }: PhoneNumber): string {
+function formatLabel({ name, number }: PhoneNumber): string {
   return name ? `${name} (${formatPhoneNumber(number)})` : formatPhoneNumber(number)
 }

@@ -11,9 +11,12 @@ interface KnownGroups {
 }
 
 /** Returns `undefined` if the list is incomplete, because saving would remove the user from the missing groups. */
-export function findGroupIdsOfUser(userId: number, known: KnownGroups | undefined): number[] | undefined {
-  if (!known || known.groups.length < known.total) return undefined
-  return [...known.groups, ...known.messageGroups]
+export function findGroupIdsOfUser(
+  userId: number,
+  knownGroups: KnownGroups | undefined,
+): number[] | undefined {
+  if (!knownGroups || knownGroups.groups.length < knownGroups.total) return undefined
+  return [...knownGroups.groups, ...knownGroups.messageGroups]
     .filter(({ users }) => users.includes(userId))
     .map(({ id }) => id)
 }
@@ -21,10 +24,10 @@ export function findGroupIdsOfUser(userId: number, known: KnownGroups | undefine
 /** Fetches the user's current groups. */
 export async function fetchGroupIdsOfUser(userId: number, pbxId: number): Promise<number[]> {
   const { pbx_users = [] } = await queryClient.fetchQuery({ ...userAccountQuery(userId), staleTime: 0 })
-  const told = pbx_users.find(({ pbx_id }) => pbx_id === pbxId)?.user_groups
-  if (told) return told
+  const reportedIds = pbx_users.find(({ pbx_id }) => pbx_id === pbxId)?.user_groups
+  if (reportedIds) return reportedIds
   const groups = await queryClient.fetchQuery({ ...userGroupsQuery(pbxId), staleTime: 0 })
-  const found = findGroupIdsOfUser(userId, groups)
-  if (!found) throw new Error(`The groups of user ${userId} on PBX ${pbxId} are not all known.`)
-  return found
+  const groupIds = findGroupIdsOfUser(userId, groups)
+  if (!groupIds) throw new Error(`The groups of user ${userId} on PBX ${pbxId} are not all known.`)
+  return groupIds
 }

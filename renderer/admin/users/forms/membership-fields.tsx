@@ -5,13 +5,13 @@ import { VantriInput } from '@/ui/fields/vantri-input'
 import { FaxNumberField } from './fax-number-field'
 import type { PbxMembershipFormValues } from './membership-values'
 
-interface MembershipFieldsProps {
+interface PbxMembershipFieldsProps {
   form: Pick<RecordForm<PbxMembershipFormValues>, 'values' | 'change' | 'getError'>
   pbxId: number | undefined
 }
 
 /** The settings that a user has separately on each PBX. */
-export function PbxMembershipFields({ form, pbxId }: MembershipFieldsProps) {
+export function PbxMembershipFields({ form, pbxId }: PbxMembershipFieldsProps) {
   const { t } = useTranslation()
   const { values, change, getError } = form
   return (

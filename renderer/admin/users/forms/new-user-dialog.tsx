@@ -37,7 +37,7 @@ const NEW_USER: NewUserValues = {
   ...NEW_PBX_MEMBERSHIP_FORM_VALUES,
   pbx_user_groups: NO_SELECTION_CHANGES,
 }
-const SHORTEST_USERNAME = 4
+const MIN_USERNAME_LENGTH = 4
 
 interface NewUserDialogProps {
   /** The PBX that the user joins. */
@@ -51,7 +51,7 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
   const { t } = useTranslation()
   const roles = useQuery({ ...assignableRolesQuery(), enabled: open })
   const options = getUserRoleOptions(roles.data ?? [])
-  const least = options.find(({ name }) => name === 'Portal Limited')
+  const defaultRole = options.find(({ name }) => name === 'Portal Limited')
   const creation = useMutation({
     mutationFn: createUser,
     onSuccess: (_user, { first_name: firstName, last_name: lastName }) => {
@@ -65,12 +65,12 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
       }),
   })
   const form = useRecordForm({
-    saved: { ...NEW_USER, role: least?.id ?? null },
+    saved: { ...NEW_USER, role: defaultRole?.id ?? null },
     validate: values => ({
       ...validateUserAccount(t, values, options),
       ...validatePbxMembership(t, values),
       username:
-        values.username.trim().length < SHORTEST_USERNAME
+        values.username.trim().length < MIN_USERNAME_LENGTH
           ? t('users.form.error.usernameMinLength')
           : undefined,
     }),
@@ -103,8 +103,8 @@ export function NewUserDialog({ pbxId, open, onClose, onCreated }: NewUserDialog
       <PbxMembershipFields form={form} pbxId={pbxId} />
       <UserGroupsField
         pbxId={pbxId}
-        stored={[]}
-        ticks={form.values.pbx_user_groups}
+        groupIds={[]}
+        selectionChanges={form.values.pbx_user_groups}
         onChange={pbx_user_groups => form.change({ pbx_user_groups })}
         error={form.getError('pbx_user_groups')}
       />

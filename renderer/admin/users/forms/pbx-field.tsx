@@ -4,7 +4,7 @@ import { userPbxListQuery } from '@/core/records/user-pbxes'
 import { FormField } from '@/ui/fields/form-field'
 import { RecordCombobox } from '@/ui/select/record-combobox'
 
-const MOST_AT_ONCE = 1000
+const MAX_PBXES = 1000
 
 export interface SelectedPbx {
   id: number
@@ -14,22 +14,22 @@ export interface SelectedPbx {
 interface PbxFieldProps {
   value: SelectedPbx | undefined
   /** The ids of PBXs that can't be selected. */
-  except: readonly number[]
+  excludedIds: readonly number[]
   onChange: (pbx: SelectedPbx) => void
   error: string | undefined
 }
 
 /** Selects one of the administrator's own PBXs, with a search by name. */
-export function PbxField({ value, except, onChange, error }: PbxFieldProps) {
+export function PbxField({ value, excludedIds, onChange, error }: PbxFieldProps) {
   const { t } = useTranslation()
   const records = useRecordSearch<SelectedPbx>({
-    createQuery: search => userPbxListQuery({ limit: MOST_AT_ONCE, ...(search && { search }) }),
+    createQuery: search => userPbxListQuery({ limit: MAX_PBXES, ...(search && { search }) }),
   })
   return (
     <FormField data-wide label={t('users.pbxUserForm.pbxLabel')} required error={error}>
       <RecordCombobox
         placeholder={t('users.pbxUserForm.pbxSearchPlaceholder')}
-        records={{ ...records, found: records.found?.filter(({ id }) => !except.includes(id)) }}
+        records={{ ...records, found: records.found?.filter(({ id }) => !excludedIds.includes(id)) }}
         getOption={({ id, name }) => ({ key: String(id), label: name || `PBX ${id}` })}
         selected={value}
         onSelect={onChange}

@@ -21,14 +21,14 @@ interface RoleFieldProps {
   onChange: (roleId: number | null) => void
   error: string | undefined
   /** The user's role if it is not an option. It is kept until another one is selected. */
-  otherRole?: string | undefined
+  unlistedRole?: string | undefined
 }
 
 /** Selects the role of a user, which applies to all of their PBXs. */
-export function RoleField({ queries, options, value, onChange, error, otherRole }: RoleFieldProps) {
+export function RoleField({ queries, options, value, onChange, error, unlistedRole }: RoleFieldProps) {
   const { t } = useTranslation()
   const isStaff = useUserSession(session => getRoleInfo(session.userRoles).isVantriStaff)
-  const none = otherRole || t('users.form.field.rolePlaceholder')
+  const noneLabel = unlistedRole || t('users.form.field.rolePlaceholder')
   return (
     <Field.Root data-wide invalid={error !== undefined}>
       <div className={styles.roleLabel}>
@@ -48,7 +48,7 @@ export function RoleField({ queries, options, value, onChange, error, otherRole 
           options.length > 0 ? (
             <Dropdown<number | null>
               items={[
-                { value: null, content: none },
+                { value: null, content: noneLabel },
                 ...options.map(({ id, name }) => ({ value: id, content: name })),
               ]}
               selectedValue={value}

@@ -11,15 +11,17 @@ it.each([
   [['pbx_admin', undefined, ''], undefined],
 ])('recognizes %j as %s', (labels, name) => expect(findUserRoleName(labels)).toBe(name))
 
-const wordy = { id: 1, name: 'PBX administrator' }
+const longNamed = { id: 1, name: 'PBX administrator' }
 const plain = { id: 2, name: 'Administrator' }
 const typed = { id: 3, name: 'night', type: 'Administrator' }
 
 it('lists each role once, with the record that the user has, or else the one with the same name', () => {
-  expect(getUserRoleOptions([wordy, plain])).toEqual([{ id: 2, name: 'Administrator' }])
-  expect(getUserRoleOptions([plain, wordy])).toEqual([{ id: 2, name: 'Administrator' }])
-  const held = [{ name: 'night', type: 'Administrator' }]
-  expect(getUserRoleOptions([plain, wordy, typed], held)).toEqual([{ id: 3, name: 'Administrator' }])
+  expect(getUserRoleOptions([longNamed, plain])).toEqual([{ id: 2, name: 'Administrator' }])
+  expect(getUserRoleOptions([plain, longNamed])).toEqual([{ id: 2, name: 'Administrator' }])
+  const assignedRoles = [{ name: 'night', type: 'Administrator' }]
+  expect(getUserRoleOptions([plain, longNamed, typed], assignedRoles)).toEqual([
+    { id: 3, name: 'Administrator' },
+  ])
 })
 
 it('finds the option for the role of a user, and none for an unknown role', () => {

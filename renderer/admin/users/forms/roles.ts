@@ -12,7 +12,7 @@ const ROLE_NAMES = [
 type RoleName = (typeof ROLE_NAMES)[number]
 
 /** Patterns for roles whose labels contain none of the names above. The first match counts. */
-const SIGNS: [RegExp, RoleName][] = [
+const ROLE_PATTERNS: [RegExp, RoleName][] = [
   [/portal unrestricted/, 'Portal Unrestricted'],
   [/portal restricted/, 'Portal Restricted'],
   [/portal limited/, 'Portal Limited'],
@@ -22,7 +22,7 @@ const SIGNS: [RegExp, RoleName][] = [
 ]
 
 type Label = string | undefined
-type HeldRole = UserRoles['roles'][number]
+type AssignedRole = UserRoles['roles'][number]
 
 export interface UserRoleOption {
   id: number
@@ -30,49 +30,49 @@ export interface UserRoleOption {
 }
 
 export function findUserRoleName(labels: readonly Label[]): RoleName | undefined {
-  const words = labels.map(normalize).filter(Boolean)
-  for (const word of words) {
-    if (word === 'internal administrator') return 'Senior Administrator'
-    const name = ROLE_NAMES.find(known => normalize(known) === word)
+  const normalizedLabels = labels.map(normalize).filter(Boolean)
+  for (const label of normalizedLabels) {
+    if (label === 'internal administrator') return 'Senior Administrator'
+    const name = ROLE_NAMES.find(known => normalize(known) === label)
     if (name) return name
   }
-  return SIGNS.find(([sign]) => words.some(word => sign.test(word)))?.[1]
+  return ROLE_PATTERNS.find(([pattern]) => normalizedLabels.some(label => pattern.test(label)))?.[1]
 }
 
 /** Returns one option for each name. If the user has one of its records, the option uses that record. */
 export function getUserRoleOptions(
   records: readonly UserRole[],
-  held: readonly HeldRole[] = [],
+  assignedRoles: readonly AssignedRole[] = [],
 ): UserRoleOption[] {
-  const isHeld = (record: UserRole) =>
-    held.some(({ name, type }) => name === (record.name ?? '') && type === (record.type ?? ''))
+  const isAssigned = (record: UserRole) =>
+    assignedRoles.some(({ name, type }) => name === (record.name ?? '') && type === (record.type ?? ''))
   return ROLE_NAMES.flatMap(name => {
-    const namesakes = records.filter(
-      record => Number.isFinite(record.id) && findUserRoleName(readLabels(record)) === name,
+    const matchingRecords = records.filter(
+      record => Number.isFinite(record.id) && findUserRoleName(getLabels(record)) === name,
     )
-    const [first, ...others] = namesakes
+    const [first, ...others] = matchingRecords
     if (!first) return []
     const isNamed = (label: Label) => normalize(label) === normalize(name)
-    const plainest = others.reduce(
-      (best, other) => (!isNamed(readLabels(best)[0]) && readLabels(other).some(isNamed) ? other : best),
+    const bestMatch = others.reduce(
+      (best, other) => (!isNamed(getLabels(best)[0]) && getLabels(other).some(isNamed) ? other : best),
       first,
     )
-    return { id: (namesakes.find(isHeld) ?? plainest).id, name }
+    return { id: (matchingRecords.find(isAssigned) ?? bestMatch).id, name }
   })
 }
 
 /** Returns `undefined` if the user's role is not an option. */
 export function findAssignedRoleOption(
   options: readonly UserRoleOption[],
-  held: readonly HeldRole[],
+  assignedRoles: readonly AssignedRole[],
   accountRole: string,
 ): UserRoleOption | undefined {
-  const names = held.map(({ type, name }) => findUserRoleName([type, name]))
-  const wanted = names.find(name => name !== undefined) ?? findUserRoleName([accountRole])
-  return options.find(({ name }) => name === wanted)
+  const names = assignedRoles.map(({ type, name }) => findUserRoleName([type, name]))
+  const roleName = names.find(name => name !== undefined) ?? findUserRoleName([accountRole])
+  return options.find(({ name }) => name === roleName)
 }
 
-function readLabels({ resource_type, type, name }: UserRole): Label[] {
+function getLabels({ resource_type, type, name }: UserRole): Label[] {
   return [resource_type, type, name].filter(label => normalize(label) !== '')
 }
 

@@ -34,18 +34,18 @@ const groups = [group(1, 'Front desk', [5]), group(2, 'Recalls', [6]), group(3, 
 const FAILURE = { ok: false, status: 429, problem: 'CLIENT_ERROR', data: null }
 
 /** The data of the responses, by the end of the request's path. */
-let answers: Record<string, unknown>
+let responseData: Record<string, unknown>
 const patch = vi.fn(async (_path: string, _body: unknown) => ({ ok: true, status: 200, data: {} }))
 const get = async (address: string) => {
   const path = address.split('?')[0] ?? ''
-  const data = Object.entries(answers).find(([end]) => path.endsWith(end))?.[1]
+  const data = Object.entries(responseData).find(([end]) => path.endsWith(end))?.[1]
   return data === FAILURE ? FAILURE : { ok: true, status: 200, data }
 }
 Object.assign(getLegacyApiClient().getHttpTransport(), { get, patch })
 
 beforeEach(() => {
   patch.mockClear()
-  answers = {
+  responseData = {
     '/users/5/': account,
     '/users/5/roles/': { roles: [{ name: 'clerk', type: 'Fax clerk' }] },
     '/v1/roles/': [{ id: 3, name: 'admin', type: 'Administrator' }],
@@ -55,7 +55,7 @@ beforeEach(() => {
 })
 afterEach(() => queryClient.clear())
 
-function open(element: ReactElement) {
+function renderInRouter(element: ReactElement) {
   const router = createMemoryRouter([{ path: '/', element }])
   render(
     <QueryClientProvider client={queryClient}>
@@ -64,14 +64,14 @@ function open(element: ReactElement) {
   )
 }
 const field = (name: string) => screen.findByRole<HTMLInputElement>('textbox', { name })
-const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
-const sent = async () => {
+const clickButton = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
+const getSentBody = async () => {
   await waitFor(() => expect(patch).toHaveBeenCalled())
   return patch.mock.lastCall?.[1]
 }
 
 it('sends only the changed fields after a refetch, and keeps an unknown role', async () => {
-  open(<EditUserDialog userId={5} open onClose={() => {}} />)
+  renderInRouter(<EditUserDialog userId={5} open onClose={() => {}} />)
   await userEvent.type(await field('First Name'), ' B.')
   expect(screen.getByRole('combobox', { name: 'Role' }).textContent).toBe('Fax clerk')
   act(
@@ -83,40 +83,40 @@ it('sends only the changed fields after a refetch, and keeps an unknown role', a
   )
   await waitFor(async () => expect((await field('Last Name')).value).toBe('Rao'))
   expect((await field('First Name')).value).toBe('Omar B.')
-  await press('Save Changes')
-  expect(await sent()).toEqual({ first_name: 'Omar B.' })
+  await clickButton('Save Changes')
+  expect(await getSentBody()).toEqual({ first_name: 'Omar B.' })
 })
 
 it('renames a user whose roles cannot be loaded, and sends no role', async () => {
-  answers['/users/5/roles/'] = FAILURE
-  open(<EditUserDialog userId={5} open onClose={() => {}} />)
+  responseData['/users/5/roles/'] = FAILURE
+  renderInRouter(<EditUserDialog userId={5} open onClose={() => {}} />)
   expect(await screen.findByRole('button', { name: 'Try again' })).toBeDefined()
   await userEvent.type(await field('First Name'), ' B.')
-  await press('Save Changes')
-  expect(await sent()).toEqual({ first_name: 'Omar B.' })
+  await clickButton('Save Changes')
+  expect(await getSentBody()).toEqual({ first_name: 'Omar B.' })
 })
 
 it('clears a PIN, and keeps the groups if the response lacks them', async () => {
-  open(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  renderInRouter(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   await userEvent.clear(await field('PIN'))
-  await press('Save Changes')
-  expect(await sent()).toEqual({ pin: null })
+  await clickButton('Save Changes')
+  expect(await getSentBody()).toEqual({ pin: null })
 })
 
 it('adds a group to the current groups of the user, including message groups', async () => {
-  open(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  renderInRouter(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   await userEvent.click(await screen.findByRole('option', { name: 'Recalls', selected: false }))
   expect(screen.getByRole('option', { name: 'Front desk', selected: true })).toBeTruthy()
   // Another administrator has added the user to a group meanwhile.
   const results = [...groups, group(4, 'Night shift', [5])]
-  answers['/user-groups/'] = { count: 4, next: null, results }
-  await press('Save Changes')
-  expect(await sent()).toEqual({ user_groups: [1, 4, 3, 2] })
+  responseData['/user-groups/'] = { count: 4, next: null, results }
+  await clickButton('Save Changes')
+  expect(await getSentBody()).toEqual({ user_groups: [1, 4, 3, 2] })
 })
 
 it('disables the groups while the list of groups is incomplete', async () => {
-  answers['/user-groups/'] = { count: 1200, next: null, results: groups }
-  open(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
+  responseData['/user-groups/'] = { count: 1200, next: null, results: groups }
+  renderInRouter(<EditPbxMembershipDialog userId={5} pbxId={7} open onClose={() => {}} />)
   const recalls = await screen.findByRole('option', { name: 'Recalls' })
   expect(recalls.getAttribute('aria-disabled')).toBe('true')
 })

@@ -10,17 +10,23 @@ import { MultiSelectList } from '@/ui/select/multi-select-list'
 interface UserGroupsFieldProps {
   pbxId: number
   /** The ids of the user's groups. The options are disabled until they are known. */
-  stored: readonly number[] | undefined
-  ticks: SelectionChanges
-  onChange: (ticks: SelectionChanges) => void
+  groupIds: readonly number[] | undefined
+  selectionChanges: SelectionChanges
+  onChange: (selectionChanges: SelectionChanges) => void
   error: string | undefined
 }
 
 /** Selects the user's groups on a PBX. Renders nothing if the PBX has none. */
-export function UserGroupsField({ pbxId, stored, ticks, onChange, error }: UserGroupsFieldProps) {
+export function UserGroupsField({
+  pbxId,
+  groupIds,
+  selectionChanges,
+  onChange,
+  error,
+}: UserGroupsFieldProps) {
   const { t } = useTranslation()
-  const chosen = applySelectionChanges(stored ?? [], ticks)
-  const query = useQuery({ ...userGroupsQuery(pbxId), select: listChoices })
+  const selectedIds = applySelectionChanges(groupIds ?? [], selectionChanges)
+  const query = useQuery({ ...userGroupsQuery(pbxId), select: getSelectableGroups })
   if (query.data?.length === 0) return null
   return (
     <FormField data-wide label={t('users.pbxUserForm.userGroupsLabel')} error={error}>
@@ -29,10 +35,10 @@ export function UserGroupsField({ pbxId, stored, ticks, onChange, error }: UserG
           <MultiSelectList
             collapsible={false}
             maxListHeight={180}
-            disabled={stored === undefined}
+            disabled={groupIds === undefined}
             options={groups.map(({ id, name }) => ({ id: String(id), label: name }))}
-            selectedIds={groups.filter(({ id }) => chosen.includes(id)).map(({ id }) => String(id))}
-            onToggle={key => stored && onChange(toggleSelection(stored, ticks, Number(key)))}
+            selectedIds={groups.filter(({ id }) => selectedIds.includes(id)).map(({ id }) => String(id))}
+            onToggle={key => groupIds && onChange(toggleSelection(groupIds, selectionChanges, Number(key)))}
             placeholder={t('users.pbxUserForm.userGroupsLabel')}
             searchPlaceholder={t('users.form.userGroups.searchPlaceholder')}
             noResultsLabel={t('users.form.userGroups.noResultsLabel')}
@@ -45,6 +51,6 @@ export function UserGroupsField({ pbxId, stored, ticks, onChange, error }: UserG
 }
 
 /** Leaves out the group of all users, because no user can be removed from it. */
-function listChoices({ groups }: { groups: UserGroup[] }): UserGroup[] {
+function getSelectableGroups({ groups }: { groups: UserGroup[] }): UserGroup[] {
   return groups.filter(group => !isEveryoneGroup(group))
 }

@@ -19,16 +19,16 @@ import { UserNameCell } from './user-name-cell'
 
 interface UsersListProps {
   pbxId: number
-  chosenId: number | undefined
+  selectedId: number | undefined
 }
 
-export function UsersList({ pbxId, chosenId }: UsersListProps) {
+export function UsersList({ pbxId, selectedId }: UsersListProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { search } = useLocation()
   const list = useRecordList({ createQuery: query => paginatedPbxUsersQuery(pbxId, query), ordering: 'name' })
   const [isCreating, setIsCreating] = useState(false)
-  const [toRemove, setToRemove] = useState<UserToRemove>()
+  const [userToRemove, setUserToRemove] = useState<UserToRemove>()
   const openUser = (userId: number) => navigate({ pathname: `/admin/users/${userId}`, search })
   const columns = useMemo(
     (): RecordColumn<PbxUser>[] => [
@@ -37,14 +37,14 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         label: t('users.list.column.name'),
         width: '1.4fr',
         sortField: 'name',
-        render: drawAccount(user => <UserNameCell user={user} />),
+        render: renderAccountCell(user => <UserNameCell user={user} />),
       },
       {
         key: 'username',
         label: t('users.list.column.usernameOrEmail'),
         width: '1.8fr',
         sortField: 'username',
-        render: drawAccount(user => (
+        render: renderAccountCell(user => (
           <>
             <CopyableText value={user.username} />
             <CopyableText value={user.email} isMuted />
@@ -55,7 +55,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         key: 'role',
         label: t('users.list.column.role'),
         width: '1.3fr',
-        render: drawAccount(user => <RoleBadge role={user.role} />),
+        render: renderAccountCell(user => <RoleBadge role={user.role} />),
       },
       {
         key: 'faxEmail',
@@ -68,20 +68,20 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         label: t('users.list.column.lastLogin'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'last_sign_in_at',
-        render: drawAccount(user => formatDateTime(user.last_sign_in_at)),
+        render: renderAccountCell(user => formatDateTime(user.last_sign_in_at)),
       },
       {
         key: 'lastUpdated',
         label: t('users.list.column.lastUpdated'),
         width: 'minmax(10rem, 1fr)',
         sortField: 'updated_at',
-        render: drawAccount(user => formatDateTime(user.updated_at)),
+        render: renderAccountCell(user => formatDateTime(user.updated_at)),
       },
       {
         key: 'actions',
         label: t('users.list.column.action'),
         width: '3.5rem',
-        render: drawAccount(user => {
+        render: renderAccountCell(user => {
           const name = getUserFullName(user)
           return (
             <IconButton
@@ -89,7 +89,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
               variant={IconButtonVariant.Destructive_000}
               size="sm"
               tooltipText={t('users.list.deleteUser', { name: name || t('users.list.defaultUserName') })}
-              onClick={event => setToRemove({ id: user.id, name, button: event.currentTarget })}
+              onClick={event => setUserToRemove({ id: user.id, name, button: event.currentTarget })}
             />
           )
         }),
@@ -104,7 +104,7 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         list={list}
         columns={columns}
         minWidth="61rem"
-        selectedId={list.rows?.find(({ user }) => user && user.id === chosenId)?.id}
+        selectedId={list.rows?.find(({ user }) => user && user.id === selectedId)?.id}
         onRowClick={({ user }) => user && openUser(user.id)}
         actions={
           <VantriButton
@@ -130,12 +130,12 @@ export function UsersList({ pbxId, chosenId }: UsersListProps) {
         onClose={() => setIsCreating(false)}
         onCreated={openUser}
       />
-      <RemovePbxUserDialog pbxId={pbxId} user={toRemove} onClose={() => setToRemove(undefined)} />
+      <RemovePbxUserDialog pbxId={pbxId} user={userToRemove} onClose={() => setUserToRemove(undefined)} />
     </>
   )
 }
 
 /** Leaves the cell empty for a member without an account. */
-function drawAccount(draw: (user: UserAccount) => ReactNode) {
-  return ({ user }: PbxUser) => user && draw(user)
+function renderAccountCell(render: (user: UserAccount) => ReactNode) {
+  return ({ user }: PbxUser) => user && render(user)
 }

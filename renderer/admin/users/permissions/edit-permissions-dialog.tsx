@@ -31,13 +31,15 @@ interface EditPermissionsDialogProps {
 export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: EditPermissionsDialogProps) {
   const { t } = useTranslation()
   // Contains only the changes made here. All other checkboxes show the latest data of the groups.
-  const [choices, setChoices] = useState<GroupMembershipChanges>(new Map())
-  const choose = useCallback(
-    (groupId: number, isMember: boolean) => setChoices(known => new Map(known).set(groupId, isMember)),
+  const [membershipChanges, setMembershipChanges] = useState<GroupMembershipChanges>(new Map())
+  const changeMembership = useCallback(
+    (groupId: number, isMember: boolean) =>
+      setMembershipChanges(known => new Map(known).set(groupId, isMember)),
     [],
   )
-  const saving = useMutation({
-    mutationFn: (changed: UserGroup[]) => saveGroupMemberships(changed, user.id, choices),
+  const mutation = useMutation({
+    mutationFn: (changedGroups: UserGroup[]) =>
+      saveGroupMemberships(changedGroups, user.id, membershipChanges),
     onSuccess: () => {
       onClose()
       showSuccessToast({ message: t('users.toast.phonePermissionsUpdated.title') })
@@ -53,8 +55,8 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
     onSettled: () => void invalidateRecords('userGroup'),
   })
   const save = () => {
-    const changed = findChangedGroups(groups, user.id, choices)
-    if (changed.length > 0) return saving.mutate(changed)
+    const changedGroups = findChangedGroups(groups, user.id, membershipChanges)
+    if (changedGroups.length > 0) return mutation.mutate(changedGroups)
     onClose()
     showInfoToast({ message: t('users.toast.noPhonePermissionChanges.title') })
   }
@@ -63,55 +65,61 @@ export function EditPermissionsDialog({ open, user, pbx, groups, onClose }: Edit
     <Modal
       open={open}
       onClose={onClose}
-      closeDisabled={saving.isPending}
-      onExitComplete={() => setChoices(new Map())}
+      closeDisabled={mutation.isPending}
+      onExitComplete={() => setMembershipChanges(new Map())}
       maxWidth="760px"
       title={t('users.editPhonePermissions.title', { userName })}
       footer={
         <>
-          <VantriButton variant={ButtonVariant.Default_100} disabled={saving.isPending} onClick={onClose}>
+          <VantriButton variant={ButtonVariant.Default_100} disabled={mutation.isPending} onClick={onClose}>
             {t('users.editPhonePermissions.close')}
           </VantriButton>
-          <VantriButton isLoading={saving.isPending} onClick={save}>
+          <VantriButton isLoading={mutation.isPending} onClick={save}>
             {t('users.editPhonePermissions.submit')}
           </VantriButton>
         </>
       }
     >
       <p className={styles.pbx}>{t('users.editPhonePermissions.pbxLabel', { pbxName: pbx.name })}</p>
-      <GroupChoices
+      <GroupCheckboxes
         groups={groups}
         userId={user.id}
-        choices={choices}
-        isDisabled={saving.isPending}
-        onChoose={choose}
+        membershipChanges={membershipChanges}
+        isDisabled={mutation.isPending}
+        onMembershipChange={changeMembership}
       />
     </Modal>
   )
 }
 
-interface GroupChoicesProps {
+interface GroupCheckboxesProps {
   groups: readonly UserGroup[]
   userId: number
-  choices: GroupMembershipChanges
+  membershipChanges: GroupMembershipChanges
   isDisabled: boolean
-  onChoose: (groupId: number, isMember: boolean) => void
+  onMembershipChange: (groupId: number, isMember: boolean) => void
 }
 
-function GroupChoices({ groups, userId, choices, isDisabled, onChoose }: GroupChoicesProps) {
+function GroupCheckboxes({
+  groups,
+  userId,
+  membershipChanges,
+  isDisabled,
+  onMembershipChange,
+}: GroupCheckboxesProps) {
   const { t } = useTranslation()
   if (groups.length === 0) return <p>{t('users.editPhonePermissions.noGroups')}</p>
-  const selected = groups.filter(group => isGroupSelected(group, userId, choices)).length
+  const selected = groups.filter(group => isGroupSelected(group, userId, membershipChanges)).length
   return (
     <fieldset className={styles.groups} disabled={isDisabled}>
       <legend>{t('users.editPhonePermissions.groups')}</legend>
       <ul>
         {groups.map(group => (
-          <GroupChoice
+          <GroupCheckbox
             key={group.id}
             group={group}
-            isMember={isGroupSelected(group, userId, choices)}
-            onChoose={onChoose}
+            isMember={isGroupSelected(group, userId, membershipChanges)}
+            onMembershipChange={onMembershipChange}
           />
         ))}
       </ul>
@@ -122,13 +130,17 @@ function GroupChoices({ groups, userId, choices, isDisabled, onChoose }: GroupCh
   )
 }
 
-interface GroupChoiceProps extends Pick<GroupChoicesProps, 'onChoose'> {
+interface GroupCheckboxProps extends Pick<GroupCheckboxesProps, 'onMembershipChange'> {
   group: UserGroup
   isMember: boolean
 }
 
 /** Memoized, because a PBX can have a thousand groups and a click changes only one. */
-const GroupChoice = memo(function GroupChoice({ group, isMember, onChoose }: GroupChoiceProps) {
+const GroupCheckbox = memo(function GroupCheckbox({
+  group,
+  isMember,
+  onMembershipChange,
+}: GroupCheckboxProps) {
   const { t } = useTranslation()
   const isLocked = isEveryoneGroup(group)
   return (
@@ -136,7 +148,7 @@ const GroupChoice = memo(function GroupChoice({ group, isMember, onChoose }: Gro
       <Checkbox
         checked={isMember}
         disabled={isLocked}
-        onCheckedChange={isChecked => onChoose(group.id, isChecked)}
+        onCheckedChange={isChecked => onMembershipChange(group.id, isChecked)}
       >
         {group.name} {isLocked && t('users.editPhonePermissions.required')}
       </Checkbox>

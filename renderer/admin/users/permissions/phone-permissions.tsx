@@ -15,7 +15,7 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import { userPbxesQuery } from '../users-queries'
 import { EditPermissionsDialog } from './edit-permissions-dialog'
 
-const PBXES_AT_ONCE = 10
+const PAGE_SIZE = 10
 
 /** Lists the groups that decide where a user may call, for each of the user's PBXs. */
 export function UserCallPermissions({ user }: { user: UserAccount }) {
@@ -24,13 +24,13 @@ export function UserCallPermissions({ user }: { user: UserAccount }) {
   return (
     <DetailSection title={t('users.phonePermissions.heading')}>
       <QueryContent query={pbxes} loading={<Loading />}>
-        {known =>
-          known.length > 0 ? (
+        {data =>
+          data.length > 0 ? (
             // Each PBX needs its own request, and support staff belong to thousands of PBXs.
-            <ExpandableRows total={known.length} pageSize={PBXES_AT_ONCE}>
+            <ExpandableRows total={data.length} pageSize={PAGE_SIZE}>
               {(count, showMore) => (
                 <>
-                  {known.slice(0, count).map(pbx => (
+                  {data.slice(0, count).map(pbx => (
                     <PermissionsOnPbx key={pbx.id} user={user} pbx={pbx} />
                   ))}
                   {showMore}
@@ -53,16 +53,16 @@ interface PermissionsOnPbxProps {
 
 function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
   const { t } = useTranslation()
-  const answer = useQuery(userGroupsQuery(pbx.id))
+  const groupsQuery = useQuery(userGroupsQuery(pbx.id))
   const [isEditing, setIsEditing] = useState(false)
   // The user may belong to a PBX that the administrator doesn't manage.
-  if (isPermanentError(answer.error)) return null
+  if (isPermanentError(groupsQuery.error)) return null
   return (
     <DetailSection
       title={pbx.name}
       areActionsAlwaysVisible
       actions={
-        answer.data && (
+        groupsQuery.data && (
           <IconButton
             actionIcon={Pencil}
             variant={IconButtonVariant.Default_100}
@@ -73,9 +73,9 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
         )
       }
     >
-      <QueryContent query={answer} loading={<Loading />}>
+      <QueryContent query={groupsQuery} loading={<Loading />}>
         {({ groups, total }) => {
-          const own = groups
+          const userGroups = groups
             .filter(({ users }) => users.includes(user.id))
             .sort((one, other) => one.name.localeCompare(other.name, undefined, { numeric: true }))
           return (
@@ -88,9 +88,9 @@ function PermissionsOnPbx({ user, pbx }: PermissionsOnPbxProps) {
                   })}
                 </AlertBanner>
               )}
-              {own.length > 0 ? (
+              {userGroups.length > 0 ? (
                 <ul>
-                  {own.map(({ id, name }) => (
+                  {userGroups.map(({ id, name }) => (
                     <li key={id}>{name}</li>
                   ))}
                 </ul>

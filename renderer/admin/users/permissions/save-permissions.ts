@@ -4,16 +4,22 @@ import type { UserGroup } from '@/core/service/user-groups'
 /** Whether the user should be a member, by group id. */
 export type GroupMembershipChanges = ReadonlyMap<number, boolean>
 
-export function isGroupSelected(group: UserGroup, userId: number, choices: GroupMembershipChanges): boolean {
-  return isEveryoneGroup(group) || (choices.get(group.id) ?? group.users.includes(userId))
+export function isGroupSelected(
+  group: UserGroup,
+  userId: number,
+  membershipChanges: GroupMembershipChanges,
+): boolean {
+  return isEveryoneGroup(group) || (membershipChanges.get(group.id) ?? group.users.includes(userId))
 }
 
 export function findChangedGroups(
   groups: readonly UserGroup[],
   userId: number,
-  choices: GroupMembershipChanges,
+  membershipChanges: GroupMembershipChanges,
 ): UserGroup[] {
-  return groups.filter(group => isGroupSelected(group, userId, choices) !== group.users.includes(userId))
+  return groups.filter(
+    group => isGroupSelected(group, userId, membershipChanges) !== group.users.includes(userId),
+  )
 }
 
 /** Thrown for the first group that could not be saved. All groups before it have been saved. */
@@ -28,12 +34,12 @@ export class GroupUpdateError extends Error {
 
 /** Saves one group after the other. Each is read again first, so that changes by others are kept. */
 export async function saveGroupMemberships(
-  changed: readonly UserGroup[],
+  changedGroups: readonly UserGroup[],
   userId: number,
-  choices: GroupMembershipChanges,
+  membershipChanges: GroupMembershipChanges,
 ): Promise<void> {
-  for (const group of changed) {
-    const isMember = isGroupSelected(group, userId, choices)
+  for (const group of changedGroups) {
+    const isMember = isGroupSelected(group, userId, membershipChanges)
     try {
       await changeUserGroup(group.pbx_id, group.id, ({ users }) => {
         const others = users.filter(id => id !== userId)

@@ -13,8 +13,8 @@ afterEach(async () => {
   await appI18n.changeLanguage('en')
 })
 
-function renderDialog(user: UserAccount, answer: object) {
-  Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => answer })
+function renderDialog(user: UserAccount, response: object) {
+  Object.assign(getLegacyApiClient().getHttpTransport(), { get: async () => response })
   render(
     <QueryClientProvider client={queryClient}>
       <RemovePbxMembershipDialog user={user} membership={user.pbx_users?.[0]} onClose={() => {}} />

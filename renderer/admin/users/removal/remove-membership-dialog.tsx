@@ -10,16 +10,16 @@ import { userAccountQuery } from '../users-queries'
 import { formatAssignedAssets } from './assigned-assets'
 import { useRemovePbxUser } from './use-remove-user'
 
-interface RemoveMembershipDialogProps {
+interface RemovePbxMembershipDialogProps {
   user: UserAccount
   membership: PbxMembership | undefined
   onClose: () => void
 }
 
 /** Removes a user from a PBX, unless the user still has extensions or devices there. */
-export function RemovePbxMembershipDialog({ user, membership, onClose }: RemoveMembershipDialogProps) {
+export function RemovePbxMembershipDialog({ user, membership, onClose }: RemovePbxMembershipDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastNonEmpty(membership)
+  const shownMembership = useLastNonEmpty(membership)
   const removal = useRemovePbxUser({
     success: t('users.toast.associationRemoved.title'),
     onRemoved: onClose,
@@ -27,9 +27,9 @@ export function RemovePbxMembershipDialog({ user, membership, onClose }: RemoveM
   // A device may have been assigned to the user since the details were loaded.
   const account = useQuery({ ...userAccountQuery(user.id), enabled: membership !== undefined, staleTime: 0 })
   // Removing a user whose devices are unknown could leave these without an owner.
-  const isUnknown = account.isError && !account.isFetching && !isNotFoundError(account.error)
-  const current = user.pbx_users?.find(({ id }) => id === shown?.id) ?? shown
-  const assets = current && formatAssignedAssets(current)
+  const hasLoadError = account.isError && !account.isFetching && !isNotFoundError(account.error)
+  const currentMembership = user.pbx_users?.find(({ id }) => id === shownMembership?.id) ?? shownMembership
+  const assets = currentMembership && formatAssignedAssets(currentMembership)
   const name = getUserFullName(user)
   const dialog = { open: membership !== undefined, onClose, isLoading: removal.isPending }
   const components = { bold: <strong /> }
@@ -62,10 +62,10 @@ export function RemovePbxMembershipDialog({ user, membership, onClose }: RemoveM
       }
       confirmLabel={t('users.removeDialog.remove')}
       cancelLabel={t('users.removeDialog.cancel')}
-      confirmDisabled={account.isFetching || isUnknown}
+      confirmDisabled={account.isFetching || hasLoadError}
       onConfirm={() => membership && removal.mutate({ pbxId: membership.pbx_id, userId: user.id, name })}
     >
-      {isUnknown && <AlertBanner role="alert">{t('common.genericError')}</AlertBanner>}
+      {hasLoadError && <AlertBanner role="alert">{t('common.genericError')}</AlertBanner>}
     </ConfirmDialog>
   )
 }

@@ -8,7 +8,7 @@ import { getUserFullName } from '../user-name'
 import { paginatedPbxUsersQuery, userAccountQuery } from '../users-queries'
 import { useRemovePbxUser } from './use-remove-user'
 
-const MOST_CANDIDATES = 50
+const MAX_CANDIDATES = 50
 
 export interface UserToRemove {
   id: number
@@ -17,23 +17,23 @@ export interface UserToRemove {
   button: HTMLElement
 }
 
-interface RemoveUserDialogProps {
+interface RemovePbxUserDialogProps {
   pbxId: number
   user: UserToRemove | undefined
   onClose: () => void
 }
 
 /** Removes a user from the PBX, and assigns the user's extensions and devices to another one. */
-export function RemovePbxUserDialog({ pbxId, user, onClose }: RemoveUserDialogProps) {
+export function RemovePbxUserDialog({ pbxId, user, onClose }: RemovePbxUserDialogProps) {
   // Keeps the user after the dialog closes, so the name stays during the closing animation.
-  const [shown, setShown] = useState<{ user: UserToRemove; opening: number }>()
-  if (user && user !== shown?.user) setShown({ user, opening: (shown?.opening ?? 0) + 1 })
+  const [shownRemoval, setShown] = useState<{ user: UserToRemove; opening: number }>()
+  if (user && user !== shownRemoval?.user) setShown({ user, opening: (shownRemoval?.opening ?? 0) + 1 })
   return (
-    shown && (
+    shownRemoval && (
       <Removal
-        key={shown.opening}
+        key={shownRemoval.opening}
         pbxId={pbxId}
-        user={shown.user}
+        user={shownRemoval.user}
         isOpen={user !== undefined}
         onClose={onClose}
       />
@@ -64,23 +64,28 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
   const assetCount = (membership?.assigned_extension_count ?? 0) + (membership?.assigned_device_count ?? 0)
   const needsSuccessor = account.isFetchedAfterMount ? account.isError || assetCount > 0 : undefined
   const candidates = useRecordSearch({
-    createQuery: search =>
-      paginatedPbxUsersQuery(pbxId, { limit: MOST_CANDIDATES, ordering: 'name', search }),
+    createQuery: search => paginatedPbxUsersQuery(pbxId, { limit: MAX_CANDIDATES, ordering: 'name', search }),
     isEnabled: isOpen && needsSuccessor === true,
   })
   const others = candidates.found?.flatMap(({ user: candidate }) =>
     candidate && candidate.id !== user.id ? [candidate] : [],
   )
   const name = user.name || t('users.list.defaultUserName')
-  const isPlain = needsSuccessor === false
+  const hasNoAssets = needsSuccessor === false
   return (
     <DeleteAndReplaceDialog
       open={isOpen}
-      title={t(isPlain ? 'users.list.removeFromPbxSimpleTitle' : 'users.list.removeFromPbxTitle', { name })}
+      title={t(hasNoAssets ? 'users.list.removeFromPbxSimpleTitle' : 'users.list.removeFromPbxTitle', {
+        name,
+      })}
       message={
         needsSuccessor === undefined
           ? ''
-          : t(isPlain ? 'users.list.removeFromPbxSimpleDescription' : 'users.list.removeFromPbxDescription')
+          : t(
+              hasNoAssets
+                ? 'users.list.removeFromPbxSimpleDescription'
+                : 'users.list.removeFromPbxDescription',
+            )
       }
       needsSuccessor={needsSuccessor}
       warning={account.isError && t('users.list.assetCheckFailed')}
@@ -100,12 +105,14 @@ function Removal({ pbxId, user, isOpen, onClose }: RemovalProps) {
         failed: t('users.list.candidateLoadFailed'),
         noMatches: t('users.list.noMatchingUsers'),
         noCandidates: t('users.list.noOtherUsersOnPbx'),
-        confirm: t(isPlain ? 'users.removeDialog.remove' : 'users.list.reassignAndRemove'),
+        confirm: t(hasNoAssets ? 'users.removeDialog.remove' : 'users.list.reassignAndRemove'),
         cancel: t('users.list.cancel'),
       }}
       isLoading={removal.isPending}
       finalFocusEl={() => focusTarget.current ?? null}
-      onConfirm={heir => removal.mutate({ pbxId, userId: user.id, name: user.name, heirId: heir?.id })}
+      onConfirm={newOwner =>
+        removal.mutate({ pbxId, userId: user.id, name: user.name, newOwnerId: newOwner?.id })
+      }
       onClose={onClose}
     />
   )

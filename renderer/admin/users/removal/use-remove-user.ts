@@ -12,15 +12,15 @@ interface Removal {
   userId: number
   name: string
   /** The user who gets the extensions and devices. */
-  heirId?: number | undefined
+  newOwnerId?: number | undefined
 }
 
 /** Removes a user and shows a toast with the result. A user who was already removed counts as a success. */
 export function useRemovePbxUser({ success, onRemoved }: { success: string; onRemoved: () => void }) {
   const { t } = useTranslation()
   return useMutation({
-    mutationFn: ({ pbxId, userId, heirId }: Removal) => removeFromPbx(pbxId, userId, heirId),
-    onSuccess: (_answer, { name }) => {
+    mutationFn: ({ pbxId, userId, newOwnerId }: Removal) => removeFromPbx(pbxId, userId, newOwnerId),
+    onSuccess: (_response, { name }) => {
       onRemoved()
       showSuccessToast({
         message: success,
