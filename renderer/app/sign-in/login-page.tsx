@@ -23,7 +23,7 @@ export function LoginPage() {
     () =>
       EmitterService.subscribe({
         eventType: AuthEventType.USER_AUTH_DATA_UPDATED,
-        callback: ({ isFromOtherWindow: isTakenOver }) => isTakenOver && enterWithOtherWindow(),
+        callback: ({ isFromOtherWindow }) => isFromOtherWindow && enterWithOtherWindow(),
       }),
     [],
   )

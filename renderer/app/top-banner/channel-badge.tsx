@@ -14,7 +14,7 @@ export function ChannelBadge() {
   const navigate = useNavigate()
   const isInternal = useUserSession(session => session.isInternalUser)
   const { channels } = useAvailableReleaseChannels()
-  const name = useCurrentReleaseChannels()?.built
+  const name = useCurrentReleaseChannels()?.buildChannel
   if (!name || name === 'prod' || name === 'dev') return null
   const badge = (
     <AutoColorBadge

@@ -45,8 +45,8 @@ export function groupErrorsByField({ messages }: ApiErrorDetails): Record<string
 }
 
 /**
- * Formats why a change was rejected: the general messages, then a line for each field, such as `number: Already in use`.
- * Returns an empty text if the service gives no reason.
+ * Formats why a change was rejected: the general messages, then a line for each field, such as `number: Already in
+ * use`. Returns an empty text if the service gives no reason.
  */
 export function formatApiError(failure: unknown): string {
   const { '': general, ...fields } = groupErrorsByField(readApiErrorDetails(failure))

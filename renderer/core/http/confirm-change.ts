@@ -7,8 +7,8 @@ const DELETED_STATUSES = [404, 410]
 const CONFIRMATION_TIMEOUT_MS = 10_000
 
 /**
- * Returns the response to a change. If it was lost, `findSaved` reads the record again, and returns it if it has the new
- * values. Otherwise the request is repeated, so it must set the same values every time.
+ * Returns the response to a change. If it was lost, `findSaved` reads the record again, and returns it if it has the
+ * new values. Otherwise the request is repeated, so it must set the same values every time.
  */
 export function confirmChange<Saved>(
   send: () => Promise<ApiResponse<Saved>>,

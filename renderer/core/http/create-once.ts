@@ -31,8 +31,8 @@ export function is4xxError(failure: unknown): boolean {
 
 /**
  * Returns the response to `create`, or the record that an attempt without a response has created. If neither exists, it
- * rejects with the failed response, or with an `UnknownOutcomeError`. The next attempt then looks for the record before it
- * sends the request again.
+ * rejects with the failed response, or with an `UnknownOutcomeError`. The next attempt then looks for the record before
+ * it sends the request again.
  */
 export async function createRecordOnce<Created, Listed extends { id: RecordId }>({
   key,

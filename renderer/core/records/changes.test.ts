@@ -24,13 +24,13 @@ function showQuery(queryKey: unknown[], queryFn: () => Promise<unknown>) {
 
 it('refetches what shows the changed record, and marks as stale what is not in use, also after a failure', async () => {
   const fetchLocations = vi.fn(async () => 'new')
-  const hide = showQuery(locationsQueryKey(PBX), fetchLocations)
+  const unsubscribe = showQuery(locationsQueryKey(PBX), fetchLocations)
   queryClient.setQueryData(extensionsQueryKey(PBX), 'cached')
   queryClient.setQueryData(playlistsQueryKey(PBX), 'cached')
   const failed = { ok: false, status: 409, data: null, problem: 'CLIENT_ERROR' } as const
   await expect(changeRecord('location', Promise.resolve(failed))).rejects.toBe(failed)
   await vi.waitFor(() => expect(queryClient.getQueryData(locationsQueryKey(PBX))).toBe('new'))
-  hide()
+  unsubscribe()
   const isStale = (queryKey: unknown[]) => queryClient.getQueryState(queryKey)?.isInvalidated
   expect([locationsQueryKey, extensionsQueryKey, playlistsQueryKey].map(key => isStale(key(PBX)))).toEqual([
     false,
@@ -46,9 +46,9 @@ it('resolves once the lists in use and the lines of the user have been refetched
   Object.assign(getLegacyApiClient().getHttpTransport(), { get })
   const store = getDefaultStore()
   store.set(userSessionDataAtom, { pbxId: PBX, pbxExtensions: [] })
-  const hide = showQuery(extensionsQueryKey(PBX), async () => lines)
+  const unsubscribe = showQuery(extensionsQueryKey(PBX), async () => lines)
   await invalidateRecords('extension')
-  hide()
+  unsubscribe()
   expect(queryClient.getQueryData(extensionsQueryKey(PBX))).toEqual(lines)
   expect(store.get(userSessionDataAtom).pbxExtensions).toEqual(lines)
 })

@@ -35,7 +35,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 import { getCurrentPbxId } from '@/core/session/user-session-record'
 
 /** Beginnings of the query keys that show records of each kind. */
-const SHOWN_BY = {
+const QUERY_KEYS_BY_KIND = {
   agent: [CALL_CENTER_AGENTS_QUERY_KEY],
   audioTrack: [AUDIO_TRACKS_QUERY_KEY, PLAYLISTS_QUERY_KEY],
   customStatus: [CUSTOM_STATUSES_QUERY_KEY, CALL_CENTER_AGENTS_QUERY_KEY],
@@ -88,7 +88,7 @@ const SHOWN_BY = {
   userGroup: [USER_GROUPS_QUERY_KEY, USER_ACCOUNTS_QUERY_KEY],
 } satisfies Record<string, readonly QueryKey[]>
 
-type RecordKind = keyof typeof SHOWN_BY
+type RecordKind = keyof typeof QUERY_KEYS_BY_KIND
 
 /**
  * Returns the data of the response, or throws the failed response. After a failure the records are refetched too: a
@@ -107,7 +107,7 @@ export async function changeRecord<Data>(
 
 /** Marks everything that shows records of a kind as stale. Resolves once the queries in use have been refetched. */
 export async function invalidateRecords(kind: RecordKind): Promise<void> {
-  const refetched = SHOWN_BY[kind].map(queryKey => queryClient.invalidateQueries({ queryKey }))
+  const refetched = QUERY_KEYS_BY_KIND[kind].map(queryKey => queryClient.invalidateQueries({ queryKey }))
   const pbxId = getCurrentPbxId()
   if (kind === 'extension' && pbxId !== undefined) refetched.push(refetchOwnLines(getApiFamilies(), pbxId))
   await Promise.all(refetched)

@@ -11,19 +11,19 @@ import { getApiFamilies, useApi } from '@/core/session/use-api'
 import { useUserSession } from '@/core/session/use-user-session'
 
 const PAGE_SIZE = 100
-const MOST_LINES = 999
+const MAX_LINES = 999
 /** A larger limit fetches the whole list, with several requests. */
-const LONGEST_PAGE = 500
-const LINES_AT_ONCE = 250
-const MOST_AT_ONCE = 1000
+const MAX_PAGE_SIZE = 500
+const FILTERED_PAGE_SIZE = 250
+const UNFILTERED_PAGE_SIZE = 1000
 /** The service takes longer than usual to list thousands of extensions. */
 const LIST_TIMEOUT_MS = 60_000
-const MOST_FAX_MACHINES = 500
+const MAX_FAX_MACHINES = 500
 /** The values of `type` that the service uses for virtual fax machines. */
 const FAX_MACHINE_TYPES = [ExtensionType.VirtualFax, 'virtual-fax', 'virtual_fax']
 /** The type of system extensions, such as the number for listening to voicemail. */
 const SYSTEM_TYPE = 'ExtensionSystem'
-const KEPT_MS = 15 * 60_000
+const LINES_CACHE_TIME_MS = 15 * 60_000
 const NO_EXTENSIONS: Page<Extension> = { count: 0, next: null, previous: null, results: [] }
 
 /** Returns the start of the query keys of all extensions of a PBX. */
@@ -37,12 +37,12 @@ export function paginatedExtensionsQuery(pbxId: number, query: Omit<ExtensionsQu
   return {
     queryKey: [...extensionsQueryKey(pbxId), 'list', query],
     queryFn: async ({ signal }: { signal: AbortSignal }): Promise<Page<Extension>> => {
-      const asked = { pbx_id: pbxId, ...query }
-      if (query.limit && query.limit > LONGEST_PAGE) {
-        const results = await collectExtensions(asked, LINES_AT_ONCE, signal)
+      const fullQuery = { pbx_id: pbxId, ...query }
+      if (query.limit && query.limit > MAX_PAGE_SIZE) {
+        const results = await fetchAllExtensions(fullQuery, FILTERED_PAGE_SIZE, signal)
         return { count: results.length, next: null, previous: null, results }
       }
-      return unwrapResponse(await getApiFamilies().extensions.getExtensions(asked, { signal }))
+      return unwrapResponse(await getApiFamilies().extensions.getExtensions(fullQuery, { signal }))
     },
   }
 }
@@ -56,13 +56,17 @@ export function allExtensionsQuery(pbxId: number, type?: ExtensionType) {
     queryKey: [...extensionsQueryKey(pbxId), 'all', type],
     queryFn: async ({ signal }) => {
       const query = { pbx_id: pbxId, type, ordering: 'name' }
-      const results = await collectExtensions(query, type ? LINES_AT_ONCE : MOST_AT_ONCE, signal)
-      return results.filter(({ type: own }) => own !== SYSTEM_TYPE)
+      const results = await fetchAllExtensions(
+        query,
+        type ? FILTERED_PAGE_SIZE : UNFILTERED_PAGE_SIZE,
+        signal,
+      )
+      return results.filter(({ type: extensionType }) => extensionType !== SYSTEM_TYPE)
     },
   })
 }
 
-function collectExtensions(
+function fetchAllExtensions(
   query: ExtensionsQueryParams,
   limit: number,
   signal: AbortSignal,
@@ -88,7 +92,7 @@ export function virtualFaxMachinesQuery(pbxId: number) {
         )
       }
       for (const type of FAX_MACHINE_TYPES) {
-        const query = { pbx_id: pbxId, type, limit: MOST_FAX_MACHINES }
+        const query = { pbx_id: pbxId, type, limit: MAX_FAX_MACHINES }
         const extensions = await getExtensions(query, { signal })
         if (extensions.ok && extensions.data.results.length > 0) return extensions.data.results
       }
@@ -147,12 +151,12 @@ export function useInfiniteExtensions({ type = '', search, options }: InfiniteEx
 
 function linesQuery(pbxId: number) {
   return queryOptions({
-    queryKey: keyOfLines(pbxId),
+    queryKey: linesQueryKey(pbxId),
     queryFn: async ({ signal }) => {
-      const query = { pbx_id: pbxId, type: 'ExtensionLine', limit: MOST_LINES }
+      const query = { pbx_id: pbxId, type: 'ExtensionLine', limit: MAX_LINES }
       return unwrapResponse(await getApiFamilies().extensions.getAllExtensions(query, { signal }))
     },
-    gcTime: KEPT_MS,
+    gcTime: LINES_CACHE_TIME_MS,
     retry: false,
   })
 }
@@ -164,18 +168,18 @@ export function usePbxLineExtensions({ pbxId, options }: { pbxId: number; option
 
 /** Finds a line of a PBX by its uuid, first in the cache, then on the service. */
 export async function findPbxLine(pbxId: number, uuid: string): Promise<Extension | undefined> {
-  const isMeant = (line: Extension) => line.uuid === uuid
-  const known = getCachedPbxLines(pbxId).find(isMeant)
-  if (known) return known
+  const hasUuid = (line: Extension) => line.uuid === uuid
+  const cachedLine = getCachedPbxLines(pbxId).find(hasUuid)
+  if (cachedLine) return cachedLine
   const { results } = await queryClient.fetchQuery({ ...linesQuery(pbxId), staleTime: 0 })
-  return results.find(isMeant)
+  return results.find(hasUuid)
 }
 
 /** Returns the cached lines of a PBX, or an empty list if no component has loaded them. */
 export function getCachedPbxLines(pbxId: number): Extension[] {
-  return queryClient.getQueryData<Page<Extension>>(keyOfLines(pbxId))?.results ?? []
+  return queryClient.getQueryData<Page<Extension>>(linesQueryKey(pbxId))?.results ?? []
 }
 
-function keyOfLines(pbxId: number): unknown[] {
+function linesQueryKey(pbxId: number): unknown[] {
   return [...LINES_QUERY_KEY, pbxId]
 }

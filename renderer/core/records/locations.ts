@@ -9,7 +9,7 @@ import { getApiFamilies } from '@/core/session/use-api'
 export const locationsQueryKey = (pbxId: number) => [...LOCATIONS_QUERY_KEY, pbxId]
 
 /** More locations than any PBX has. */
-const MOST_AT_ONCE = 1000
+const MAX_LOCATIONS = 1000
 
 export function paginatedLocationsQuery(pbxId: number, query: ListQueryParams) {
   return {
@@ -23,5 +23,5 @@ export function paginatedLocationsQuery(pbxId: number, query: ListQueryParams) {
 
 /** Creates the query for all locations of a PBX, sorted by name. Its data is a single page. */
 export function allLocationsQuery(pbxId: number) {
-  return queryOptions(paginatedLocationsQuery(pbxId, { limit: MOST_AT_ONCE, ordering: 'name' }))
+  return queryOptions(paginatedLocationsQuery(pbxId, { limit: MAX_LOCATIONS, ordering: 'name' }))
 }

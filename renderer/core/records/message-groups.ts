@@ -6,7 +6,7 @@ import type { ListQueryParams } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
 /** More groups than any PBX has. */
-const MOST_AT_ONCE = 10_000
+const MAX_GROUPS = 10_000
 
 /** Returns the start of the query keys of all message groups of a PBX. */
 export const messageGroupsQueryKey = (pbxId: number) => [...MESSAGE_GROUPS_QUERY_KEY, pbxId]
@@ -30,6 +30,6 @@ export function allMessageGroupsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...messageGroupsQueryKey(pbxId), 'all'],
     queryFn: async context =>
-      (await paginatedMessageGroupsQuery(pbxId, { limit: MOST_AT_ONCE }).queryFn(context)).results,
+      (await paginatedMessageGroupsQuery(pbxId, { limit: MAX_GROUPS }).queryFn(context)).results,
   })
 }

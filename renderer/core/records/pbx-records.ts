@@ -13,7 +13,10 @@ interface RecordContainer {
   fetchFirstRecord: () => Promise<ApiResponse<Page<unknown>>>
 }
 
-/** Creates the error for a record of another PBX. `isNotFoundError` treats it like a deleted record because of the status. */
+/**
+ * Creates the error for a record of another PBX. `isNotFoundError` treats it like a deleted record because of the
+ * status.
+ */
 export function createOtherPbxError(): Error {
   return Object.assign(new Error('The record belongs to another PBX.'), { status: 404 })
 }
@@ -25,12 +28,12 @@ export async function assertBelongsToPbx(
   pbxId: number,
   { kind, id, fetchFirstRecord }: RecordContainer,
 ): Promise<void> {
-  const isOfPbx = await queryClient.fetchQuery({
+  const belongsToPbx = await queryClient.fetchQuery({
     queryKey: ['recordContainers', pbxId, kind, id],
     queryFn: async () => unwrapResponse(await fetchFirstRecord()).results.length > 0,
     staleTime: ({ state }) => (state.data ? Number.POSITIVE_INFINITY : 0),
     // The query that calls this function retries.
     retry: false,
   })
-  if (!isOfPbx) throw createOtherPbxError()
+  if (!belongsToPbx) throw createOtherPbxError()
 }

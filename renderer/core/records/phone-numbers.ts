@@ -12,8 +12,8 @@ import { useUserSession } from '@/core/session/use-user-session'
 
 const PHONE_NUMBER_PAGE_SIZE = 50
 /** More phone numbers than any PBX has. Only an endless list, caused by a fault of the service, gets this far. */
-const LAST_OFFSET = 50_000
-const LIMIT_REPORT = `⭐️ LimitError: useGetAllPhoneNumbers exceeded page limit [${LAST_OFFSET}] and broke to prevent an infinite loop.`
+const MAX_OFFSET = 50_000
+const LIMIT_ERROR_MESSAGE = `⭐️ LimitError: useGetAllPhoneNumbers exceeded page limit [${MAX_OFFSET}] and broke to prevent an infinite loop.`
 /** The largest page that the service returns. */
 export const MAX_PHONE_NUMBER_PAGE_SIZE = 1500
 const NO_PHONE_NUMBERS: Page<PhoneNumber> = { count: 0, next: null, previous: null, results: [] }
@@ -53,12 +53,12 @@ export function useGetAllPhoneNumbers() {
     queryKey: [...PHONE_NUMBERS_QUERY_KEY, 'all', pbxId],
     queryFn: async ({ signal }) => {
       const results: PhoneNumber[] = []
-      for (let offset = 0; offset <= LAST_OFFSET; offset += PHONE_NUMBER_PAGE_SIZE) {
+      for (let offset = 0; offset <= MAX_OFFSET; offset += PHONE_NUMBER_PAGE_SIZE) {
         const page = await fetchPage(offset, { signal })
         results.push(...page.results)
         if (!page.next) return results
       }
-      captureException(new Error(LIMIT_REPORT))
+      captureException(new Error(LIMIT_ERROR_MESSAGE))
       return results
     },
     retry: false,

@@ -5,7 +5,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { fetchAllListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const MOST_AT_ONCE = 300
+const PAGE_SIZE = 300
 
 /** Returns the start of the query keys of all schedules of a PBX. @public */
 export const schedulesQueryKey = (pbxId: number) => [...SCHEDULES_QUERY_KEY, pbxId]
@@ -16,7 +16,7 @@ export function schedulesWithNumericIdsQuery(pbxId: number) {
     queryKey: [...schedulesQueryKey(pbxId), 'numbered'],
     queryFn: ({ signal }) =>
       fetchAllListPages(async offset => {
-        const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, offset: offset || undefined }
+        const query = { pbx_id: pbxId, limit: PAGE_SIZE, offset: offset || undefined }
         return unwrapResponse(await getApiFamilies().schedules.getSchedules(query, { signal }))
       }),
   })

@@ -7,24 +7,24 @@ import { getLegacyApiClient } from '@/core/session/service-client'
 import { userSessionDataAtom } from '@/core/session/user-session-record'
 import { useInfiniteExtensions, usePbxLineExtensions, virtualFaxMachinesQuery } from './extensions'
 
-type Answer = [status: number, data?: unknown]
+type MockResponse = [status: number, data?: unknown]
 
 /** Responses by URL, or by path for any query. Other requests get an empty page. */
-const answers = new Map<string, Answer>()
+const responses = new Map<string, MockResponse>()
 const requests: string[] = []
 const emptyPage = { count: 0, next: null, previous: null, results: [] }
 
 Object.assign(getLegacyApiClient().getHttpTransport(), {
   get: async (address: string) => {
     requests.push(address)
-    const [status, data = null] = answers.get(address) ??
-      answers.get(address.split('?')[0] ?? '') ?? [200, emptyPage]
+    const [status, data = null] = responses.get(address) ??
+      responses.get(address.split('?')[0] ?? '') ?? [200, emptyPage]
     return status === 200 ? { ok: true, status, headers: {}, data } : { ok: false, status, data }
   },
 })
 
 beforeEach(() => {
-  answers.clear()
+  responses.clear()
   requests.length = 0
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: '12' } })
 })
@@ -40,10 +40,10 @@ function renderQuery<Result>(hook: () => Result) {
 
 it('fetches extensions in pages', async () => {
   const next = 'https://api.vantri.example/extensions/?limit=100&offset=100'
-  answers.set('/extensions/', [200, { ...emptyPage, next, results: [{ id: 1 }] }])
+  responses.set('/extensions/', [200, { ...emptyPage, next, results: [{ id: 1 }] }])
   const { result } = renderQuery(() => useInfiniteExtensions({ type: 'Line', search: 'An' }))
   await waitFor(() => expect(result.current.hasNextPage).toBe(true))
-  answers.set('/extensions/', [200, { ...emptyPage, results: [{ id: 2 }] }])
+  responses.set('/extensions/', [200, { ...emptyPage, results: [{ id: 2 }] }])
   await act(() => result.current.fetchNextPage())
   await waitFor(() => expect(result.current.data).toEqual([{ id: 1 }, { id: 2 }]))
   expect(result.current.hasNextPage).toBe(false)
@@ -54,7 +54,7 @@ it('fetches extensions in pages', async () => {
 })
 
 it('requests the lines of all users, and does not retry after an error', async () => {
-  answers.set('/extensions/select/', [503])
+  responses.set('/extensions/select/', [503])
   const { result } = renderQuery(() => usePbxLineExtensions({ pbxId: 8, options: { retry: 3 } }))
   await waitFor(() => expect(result.current.isError).toBe(true))
   expect(requests).toEqual(['/extensions/select/?pbx_id=8&type=ExtensionLine&limit=999'])
@@ -71,15 +71,15 @@ it('finds fax machines among the extensions if their own list fails or is empty'
     await waitFor(() => expect(result.current.isPending).toBe(false))
     return result.current
   }
-  answers.set(ownList, [503])
+  responses.set(ownList, [503])
   expect(await fetchMachines()).toMatchObject({ isError: true })
   expect(requests).toEqual([ownList, ...extensions])
 
-  answers.set(extensions[1] ?? '', [200, { ...emptyPage, results: [{ id: 2 }] }])
+  responses.set(extensions[1] ?? '', [200, { ...emptyPage, results: [{ id: 2 }] }])
   expect(await fetchMachines()).toMatchObject({ data: [{ id: 2 }] })
   expect(requests).toEqual([ownList, ...extensions.slice(0, 2)])
 
-  answers.set(ownList, [200, { ...emptyPage, results: [{ id: 1 }] }])
+  responses.set(ownList, [200, { ...emptyPage, results: [{ id: 1 }] }])
   expect(await fetchMachines()).toMatchObject({ data: [{ id: 1 }] })
   expect(requests).toEqual([ownList])
 })

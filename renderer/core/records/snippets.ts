@@ -10,15 +10,15 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { Snippet, SnippetChange, SnippetChangeResponse } from '@/core/service/messaging'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const SNIPPETS = ['snippets']
-const LISTS = [...SNIPPETS, 'lists']
+const SNIPPETS_QUERY_KEY = ['snippets']
+const SNIPPET_LISTS_QUERY_KEY = [...SNIPPETS_QUERY_KEY, 'lists']
 
-const keyOfList = (pbxId: number | null) => [...LISTS, pbxId]
+const snippetListQueryKey = (pbxId: number | null) => [...SNIPPET_LISTS_QUERY_KEY, pbxId]
 
 /** Creates the query for the snippets of a PBX, or for the user's personal ones if `pbxId` is null. */
 export function snippetListQuery(pbxId: number | null) {
   return createInfiniteListQuery<Snippet>({
-    queryKey: keyOfList(pbxId),
+    queryKey: snippetListQueryKey(pbxId),
     fetchPage: async (offset, signal) =>
       unwrapResponse(await getApiFamilies().messaging.getSnippets({ pbxId, offset }, { signal })),
   })
@@ -27,7 +27,7 @@ export function snippetListQuery(pbxId: number | null) {
 /** Creates the query for a search in the personal snippets and those of all PBXs of the user. */
 export function snippetSearchQuery(search: string) {
   return queryOptions({
-    queryKey: [...SNIPPETS, { search }],
+    queryKey: [...SNIPPETS_QUERY_KEY, { search }],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().messaging.searchSnippets(search, { signal })).results,
     retry: false,
@@ -48,30 +48,30 @@ export interface SnippetDraft extends SnippetContent {
   /** Undefined for a new snippet. */
   id?: number | undefined
   /** The snippet as it was when the user started to edit it. */
-  before?: SnippetContent | undefined
+  original?: SnippetContent | undefined
 }
 
 export function toSnippetContent({ name, body, pbx }: Snippet): SnippetContent {
   return { name: name.replace(/^#/, ''), body, pbxId: pbx?.id ?? null }
 }
 
-export async function saveSnippet({ id, before, ...typed }: SnippetDraft): Promise<void> {
-  const { name, body, pbxId } = id && before ? await keepOthersChanges(id, before, typed) : typed
+export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Promise<void> {
+  const { name, body, pbxId } = id && original ? await mergeWithStoredSnippet(id, original, draft) : draft
   const change = { name: `#${name}`, body, pbx_id: pbxId, message_group_id: null }
   const snippet = id ? await updateSnippet(id, change) : await createSnippet(change)
   const pbx_id = snippet.pbx?.id ?? null
-  await waitForPendingResponses(SNIPPETS)
-  for (const [listKey] of queryClient.getQueriesData({ queryKey: LISTS })) {
+  await waitForPendingResponses(SNIPPETS_QUERY_KEY)
+  for (const [listKey] of queryClient.getQueriesData({ queryKey: SNIPPET_LISTS_QUERY_KEY })) {
     if (listKey.at(-1) !== pbx_id) removeFromCachedLists(listKey, snippet.id)
   }
   // The service sorts snippets by id, the newest first. A refetch may not include the place of a moved snippet.
   addToCachedLists(
-    keyOfList(pbx_id),
+    snippetListQueryKey(pbx_id),
     snippet,
     () => true,
     other => other.id < snippet.id,
   )
-  refreshSnippets()
+  invalidateSnippets()
 }
 
 async function updateSnippet(id: number, change: SnippetChange): Promise<Snippet> {
@@ -108,28 +108,28 @@ function toSnippet({ pbx_id, ...snippet }: SnippetChangeResponse): Snippet {
 }
 
 /** Merges the user's changes with the current snippet, because an update replaces all fields on the service. */
-async function keepOthersChanges(
+async function mergeWithStoredSnippet(
   id: number,
-  before: SnippetContent,
-  typed: SnippetContent,
+  original: SnippetContent,
+  draft: SnippetContent,
 ): Promise<SnippetContent> {
   const { results } = unwrapResponse(await getApiFamilies().messaging.searchSnippets(''))
   const found = results.find(snippet => snippet.id === id)
-  if (!found) return typed
-  return { ...toSnippetContent(found), ...getChangedFields(before, typed) }
+  if (!found) return draft
+  return { ...toSnippetContent(found), ...getChangedFields(original, draft) }
 }
 
 /** Deletes a snippet. It disappears from the lists immediately, and reappears if the request fails. */
 export async function deleteSnippet(id: number): Promise<void> {
-  const putBack = removeFromCachedLists(LISTS, id)
-  const answer = await getApiFamilies().messaging.deleteSnippet(id)
+  const restoreSnippet = removeFromCachedLists(SNIPPET_LISTS_QUERY_KEY, id)
+  const response = await getApiFamilies().messaging.deleteSnippet(id)
   // If another user has already deleted the snippet, the deletion counts as successful.
-  const isRefused = !answer.ok && !isNotFoundError(answer)
-  if (isRefused) putBack()
-  refreshSnippets()
-  if (isRefused) throw answer
+  const isRejected = !response.ok && !isNotFoundError(response)
+  if (isRejected) restoreSnippet()
+  invalidateSnippets()
+  if (isRejected) throw response
 }
 
-function refreshSnippets(): void {
-  void queryClient.invalidateQueries({ queryKey: SNIPPETS })
+function invalidateSnippets(): void {
+  void queryClient.invalidateQueries({ queryKey: SNIPPETS_QUERY_KEY })
 }

@@ -5,7 +5,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { fetchAllListPages } from '@/core/service/pagination'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const MOST_AT_ONCE = 1000
+const PAGE_SIZE = 1000
 
 /** Returns the start of the query keys of all sound clips of a PBX. */
 export const soundClipsQueryKey = (pbxId: number) => [...SOUND_CLIPS_QUERY_KEY, pbxId]
@@ -15,7 +15,7 @@ export function soundClipsQuery(pbxId: number) {
   return queryOptions({
     queryKey: [...soundClipsQueryKey(pbxId), 'all'],
     queryFn: async ({ signal }) => {
-      const query = { pbx_id: pbxId, limit: MOST_AT_ONCE, ordering: 'name' }
+      const query = { pbx_id: pbxId, limit: PAGE_SIZE, ordering: 'name' }
       return fetchAllListPages(async offset =>
         unwrapResponse(
           await getApiFamilies().soundClips.getSoundClips(

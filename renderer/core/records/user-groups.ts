@@ -5,9 +5,9 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { UserGroup, UserGroupFields } from '@/core/service/user-groups'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const MOST_AT_ONCE = 1000
+const PAGE_SIZE = 1000
 
-const keyOfUserGroups = (pbxId: number) => [...USER_GROUPS_QUERY_KEY, pbxId]
+const userGroupsQueryKey = (pbxId: number) => [...USER_GROUPS_QUERY_KEY, pbxId]
 
 /**
  * Creates the query for the first 1000 groups of a PBX, with message groups in a separate list. If `total` is larger
@@ -15,10 +15,10 @@ const keyOfUserGroups = (pbxId: number) => [...USER_GROUPS_QUERY_KEY, pbxId]
  */
 export function userGroupsQuery(pbxId: number) {
   return queryOptions({
-    queryKey: [...keyOfUserGroups(pbxId), 'list'],
+    queryKey: [...userGroupsQueryKey(pbxId), 'list'],
     queryFn: async ({ signal }) => {
       const { userGroups } = getApiFamilies()
-      const page = unwrapResponse(await userGroups.getUserGroups(pbxId, { limit: MOST_AT_ONCE }, { signal }))
+      const page = unwrapResponse(await userGroups.getUserGroups(pbxId, { limit: PAGE_SIZE }, { signal }))
       const groups = page.results.filter(group => !group.is_message_group)
       const messageGroups = page.results.filter(group => group.is_message_group)
       return { groups, messageGroups, total: Math.max(0, page.count - messageGroups.length) }
@@ -28,7 +28,7 @@ export function userGroupsQuery(pbxId: number) {
 
 export function userGroupQuery(pbxId: number, groupId: number) {
   return queryOptions({
-    queryKey: [...keyOfUserGroups(pbxId), groupId],
+    queryKey: [...userGroupsQueryKey(pbxId), groupId],
     queryFn: async ({ signal }) =>
       unwrapResponse(await getApiFamilies().userGroups.getUserGroup(pbxId, groupId, { signal })),
   })

@@ -35,7 +35,7 @@ export function useCanSwitchPbx(): boolean {
 /** Returns the matching PBXs as an infinite query. `firstPage` is the cached first page of the unfiltered list. */
 export function useUserPbxListInfinite(search: string, firstPage: PaginatedPbxList) {
   const { pbxes } = useApi()
-  const known: InfiniteData<PaginatedPbxList, number> = { pages: [firstPage], pageParams: [0] }
+  const initialData: InfiniteData<PaginatedPbxList, number> = { pages: [firstPage], pageParams: [0] }
   return useInfiniteQuery({
     queryKey: ['userPbxListInfinite', { search, pageSize: PAGE_SIZE }],
     queryFn: async ({ pageParam: offset, signal }) => {
@@ -44,7 +44,7 @@ export function useUserPbxListInfinite(search: string, firstPage: PaginatedPbxLi
     },
     initialPageParam: 0,
     getNextPageParam: nextPageOffset,
-    ...(!search && { initialData: known }),
+    ...(!search && { initialData }),
     retry: false,
   })
 }

@@ -3,9 +3,9 @@ import { useQuery } from '@tanstack/react-query'
 import { userNamesQuery } from '@/core/session/session-queries'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const FRESH_MS = 300_000
+const STALE_TIME_MS = 300_000
 
 /** Returns the users of a PBX, sorted by name. @public */
 export function useUsersSelect(pbxId: number) {
-  return useQuery({ ...userNamesQuery(getApiFamilies(), pbxId), staleTime: FRESH_MS })
+  return useQuery({ ...userNamesQuery(getApiFamilies(), pbxId), staleTime: STALE_TIME_MS })
 }

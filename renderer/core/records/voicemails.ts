@@ -11,8 +11,8 @@ export const voicemailListsQueryKey = (pbxId: number) => [...voicemailsQueryKey(
 
 /**
  * Creates the query for a voicemail. If a cached list contains it, it shows immediately, and the list is updated with
- * the response. For a voicemail of another PBX the query fails like for a deleted one, so `isNotFoundError` returns true for
- * both.
+ * the response. For a voicemail of another PBX the query fails like for a deleted one, so `isNotFoundError` returns
+ * true for both.
  */
 export function voicemailQuery(pbxId: number, voicemailId: number) {
   return queryOptions({

@@ -9,9 +9,9 @@ import type { TokenRefresh } from './token-refresh'
 export function handleAuthFailure({ type }: AuthFailure, tokenRefresh: TokenRefresh): void {
   const isInvalid = type === 'invalid_authentication'
   addAuthResultBreadcrumb(isInvalid ? 'INVALID_AUTHENTICATION' : 'REFRESH_APP_SESSION_JWTS', false)
-  const mayPass =
+  const isTemporary =
     !isInvalid && !tokenRefresh.isRefreshTokenRejected() && !tokenRefresh.isRefreshFailingRepeatedly()
-  if (!mayPass && isSignedIn() && !isSessionExpired()) endSession(tokenRefresh)
+  if (!isTemporary && isSignedIn() && !isSessionExpired()) endSession(tokenRefresh)
 }
 
 function endSession(tokenRefresh: TokenRefresh): void {

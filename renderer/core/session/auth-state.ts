@@ -11,10 +11,10 @@ import { decodeJwtUser } from './jwt'
 
 export type AppSessionJwts = NonNullable<AuthData['appSessionJwts']>
 
-const FIRST_BACK_OFF_MS = 2_000
-const LONGEST_BACK_OFF_MS = 30_000
+const MIN_BACKOFF_MS = 2_000
+const MAX_BACKOFF_MS = 30_000
 
-const asAuthData = parseStoredObject<AuthData>(
+const parseAuthData = parseStoredObject<AuthData>(
   {},
   {
     appSessionJwts: parseStoredObject<AppSessionJwts>({
@@ -28,7 +28,7 @@ const asAuthData = parseStoredObject<AuthData>(
 const logger = new Logger('AuthenticationState')
 const store = getDefaultStore()
 /** The content of local storage at the time when it was too full to store the tokens of this page. */
-let textInTheWay: string | null | undefined
+let unreplacedText: string | null | undefined
 
 export const authDataAtom = atom<AuthData>({
   ...readStoredAuthData(),
@@ -48,7 +48,7 @@ export function isSignedIn(): boolean {
 /** Reads the tokens from local storage, where another window may have changed them. */
 export function readStoredAuthData(): AuthData {
   try {
-    return asAuthData(JSON.parse(localStorage.getItem(StorageKey.AuthData) ?? '{}')) ?? {}
+    return parseAuthData(JSON.parse(localStorage.getItem(StorageKey.AuthData) ?? '{}')) ?? {}
   } catch (error) {
     logger.error('Failed to parse authData from localStorage', error)
     return {}
@@ -57,10 +57,10 @@ export function readStoredAuthData(): AuthData {
 
 /** Signs the page in with these tokens, or out if undefined. */
 export function setAppSessionJwts(jwts: AppSessionJwts | undefined): true {
-  keepInPage(jwts)
+  setPageJwts(jwts)
   const isStored = writeLocalStorageValue(StorageKey.AuthData, store.get(authDataAtom))
-  textInTheWay = isStored ? undefined : localStorage.getItem(StorageKey.AuthData)
-  announceJwts()
+  unreplacedText = isStored ? undefined : localStorage.getItem(StorageKey.AuthData)
+  emitJwtsUpdated()
   return true
 }
 
@@ -74,7 +74,8 @@ export function clearAllAuthenticationData(): void {
  * same user, or this page has none. `foreign`: the user has signed out, or another user has signed in.
  */
 export function compareStoredTokens(): 'own' | 'newer' | 'foreign' {
-  if (textInTheWay !== undefined && localStorage.getItem(StorageKey.AuthData) === textInTheWay) return 'own'
+  if (unreplacedText !== undefined && localStorage.getItem(StorageKey.AuthData) === unreplacedText)
+    return 'own'
   const own = store.get(authDataAtom).appSessionJwts
   const stored = readStoredAuthData().appSessionJwts
   if (stored?.access_token === own?.access_token && stored?.refresh_token === own?.refresh_token) return 'own'
@@ -89,8 +90,8 @@ export function compareStoredTokens(): 'own' | 'newer' | 'foreign' {
 export function adoptStoredTokens(): boolean {
   if (compareStoredTokens() !== 'newer') return false
   // This must not write to local storage, because another window may be signing out at this moment.
-  keepInPage(readStoredAuthData().appSessionJwts)
-  announceJwts({ isTakenOver: true })
+  setPageJwts(readStoredAuthData().appSessionJwts)
+  emitJwtsUpdated({ isFromOtherWindow: true })
   return true
 }
 
@@ -106,16 +107,18 @@ export function clearRefreshToken(): void {
 
 /** Returns whether another window found that the session has expired, while this page still has its refresh token. */
 export function hasSessionExpiredInOtherWindow(): boolean {
-  const isGood = Boolean(store.get(authDataAtom).appSessionJwts?.refresh_token)
-  const isGivenUp = readStoredAuthData().appSessionJwts?.refresh_token === ''
-  return isGood && isGivenUp && textInTheWay === undefined && compareStoredTokens() === 'own'
+  const hasRefreshToken = Boolean(store.get(authDataAtom).appSessionJwts?.refresh_token)
+  const isStoredTokenCleared = readStoredAuthData().appSessionJwts?.refresh_token === ''
+  return (
+    hasRefreshToken && isStoredTokenCleared && unreplacedText === undefined && compareStoredTokens() === 'own'
+  )
 }
 
 /** Returns whether the realtime connection may check its credentials now. The delay doubles after each check. */
 export function canAttemptRefresh(): boolean {
   const { _isRefreshingAuth, _lastRefreshAttempt = 0, _refreshAttemptCount = 0 } = store.get(authDataAtom)
-  const backOff = Math.min(FIRST_BACK_OFF_MS * 2 ** _refreshAttemptCount, LONGEST_BACK_OFF_MS)
-  return !_isRefreshingAuth && Date.now() - _lastRefreshAttempt >= backOff
+  const backoff = Math.min(MIN_BACKOFF_MS * 2 ** _refreshAttemptCount, MAX_BACKOFF_MS)
+  return !_isRefreshingAuth && Date.now() - _lastRefreshAttempt >= backoff
 }
 
 export function setRefreshingAuth(isRefreshing: boolean): void {
@@ -128,16 +131,16 @@ export function setRefreshingAuth(isRefreshing: boolean): void {
     }))
   } else {
     store.set(authDataAtom, current => ({ ...current, _isRefreshingAuth: false }))
-    announceJwts()
+    emitJwtsUpdated()
   }
 }
 
-function keepInPage(jwts: AppSessionJwts | undefined): void {
+function setPageJwts(jwts: AppSessionJwts | undefined): void {
   const { appSessionJwts: _, ...others } = store.get(authDataAtom)
   store.set(authDataAtom, { ...others, ...(jwts && { appSessionJwts: jwts }), _refreshAttemptCount: 0 })
 }
 
-function announceJwts(details: { isTakenOver?: boolean } = {}): void {
+function emitJwtsUpdated(details: { isFromOtherWindow?: boolean } = {}): void {
   EmitterService.emit(AuthEventType.USER_AUTH_DATA_UPDATED, {
     newAuthState: getAuthState(),
     updateType: AuthUpdateType.AppSessionJwt,

@@ -18,7 +18,7 @@ const TEXT_FIELDS = [
 ] as const
 
 /** A larger issue time can't be in seconds. */
-const FIRST_IMPLAUSIBLE_SECOND = 100_000_000_000
+const MAX_ISSUE_TIME_SECONDS = 100_000_000_000
 
 export function decodeJwtUser(token: string | null | undefined): SessionUser | undefined {
   if (!token) return undefined
@@ -45,7 +45,7 @@ export function getJwtExpiryMs(token: string): number | null {
 
 export function getJwtIssuedAtMs(token: string): number | null {
   const issuedAt = tryReadClaims(token)?.iat
-  const isPlausible = typeof issuedAt === 'number' && issuedAt > 0 && issuedAt < FIRST_IMPLAUSIBLE_SECOND
+  const isPlausible = typeof issuedAt === 'number' && issuedAt > 0 && issuedAt < MAX_ISSUE_TIME_SECONDS
   return isPlausible ? issuedAt * 1000 : null
 }
 

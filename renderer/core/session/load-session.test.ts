@@ -26,7 +26,7 @@ const line = (id: number) => ({
 })
 
 const page = (...results: unknown[]) => ({ count: results.length, next: null, previous: null, results })
-const answers: Record<string, (pbxId: string) => unknown> = {
+const responses: Record<string, (pbxId: string) => unknown> = {
   '/app/v1/pbxes/': pbxId => ({
     id: Number(pbxId),
     name: `PBX ${pbxId}`,
@@ -46,7 +46,7 @@ const answers: Record<string, (pbxId: string) => unknown> = {
 const statuses = new Map<string, number>()
 const delays = new Map<string, Promise<void>>()
 const get = vi.fn(async (address: string): Promise<ApiResponse<unknown>> => {
-  const path = Object.keys(answers).find(start => address.startsWith(start)) ?? ''
+  const path = Object.keys(responses).find(start => address.startsWith(start)) ?? ''
   const pbxId =
     address
       .match(/pbx_id=(\d+)|pbxes\/(\d+)/)
@@ -55,7 +55,7 @@ const get = vi.fn(async (address: string): Promise<ApiResponse<unknown>> => {
   await delays.get(pbxId)
   const status = statuses.get(path) ?? 200
   return status < 300
-    ? { ok: true, status, headers: {}, data: status === 204 ? null : answers[path]?.(pbxId) }
+    ? { ok: true, status, headers: {}, data: status === 204 ? null : responses[path]?.(pbxId) }
     : { ok: false, status, problem: 'SERVER_ERROR', data: { message: 'No.' } }
 })
 const api = createApiFamilies({ get } as unknown as ApiTransport)
@@ -97,20 +97,20 @@ it.each([
 })
 
 it('loads the session of a PBX without a list of features', async () => {
-  const tellPbx = vi
-    .spyOn(answers, '/app/v1/pbxes/')
+  const getPbx = vi
+    .spyOn(responses, '/app/v1/pbxes/')
     .mockReturnValue({ id: 7, name: 'PBX 7', features: null })
   await loadSession(api, 7)
   expect(session()).toMatchObject({ pbxId: 7, pbx: { features: {} } })
-  tellPbx.mockRestore()
+  getPbx.mockRestore()
 })
 
 it('stays on the PBX that was selected last if the response for an earlier one arrives later', async () => {
-  let answerFirst = () => {}
-  delays.set('7', new Promise(resolve => (answerFirst = resolve)))
+  let respond = () => {}
+  delays.set('7', new Promise(resolve => (respond = resolve)))
   const first = loadSession(api, 7)
   await loadSession(api, 8)
-  answerFirst()
+  respond()
   await first
   expect(session().pbxId).toBe(8)
 })
@@ -170,7 +170,7 @@ it('stores the selected line for each PBX, and removes it when another user sign
   await act(() => loadSession(api, 7))
   expect(result.current.currentUserExtensionId).toBe(31)
 
-  answers['/users/13/roles/'] = () => ({ roles: [], is_superuser: false, is_staff: false })
+  responses['/users/13/roles/'] = () => ({ roles: [], is_superuser: false, is_staff: false })
   signIn('13')
   await act(() => loadSession(api, 7))
   expect([result.current.currentUserExtension, result.current.currentUserExtensions]).toEqual([
@@ -180,11 +180,11 @@ it('stores the selected line for each PBX, and removes it when another user sign
 })
 
 it('migrates a stored session with a single selected line', async () => {
-  const kept = { pbxId: 7, sessionUser: { id: '12' }, currentUserExtension: line(31) }
-  store.set(userSessionDataAtom, kept)
+  const storedSession = { pbxId: 7, sessionUser: { id: '12' }, currentUserExtension: line(31) }
+  store.set(userSessionDataAtom, storedSession)
   await loadSession(api, 8)
   expect(session().currentUserExtension).toBeUndefined()
-  store.set(userSessionDataAtom, kept)
+  store.set(userSessionDataAtom, storedSession)
   await loadSession(api, 7)
   expect(session().currentUserExtensions).toEqual({ 7: line(31) })
 })
@@ -202,7 +202,7 @@ it('keeps a changed user name until a token contains another name', async () => 
 it('updates new and renamed lines, and keeps the selected one', async () => {
   await loadSession(api, 7)
   setCurrentUserExtension(7, line(31))
-  const lines = vi.spyOn(answers, '/extensions/')
+  const lines = vi.spyOn(responses, '/extensions/')
   const renamed = { ...line(31), name: 'Front desk' }
   lines.mockReturnValue(page(renamed, line(32)))
   await refetchOwnLines(api, 8)
@@ -223,9 +223,9 @@ it('updates new and renamed lines, and keeps the selected one', async () => {
 
 it('does not return to the previous PBX when its session is refreshed', async () => {
   await loadSession(api, 7)
-  const leaving = loadSession(api, 8)
+  const switching = loadSession(api, 8)
   reloadSessionIfCurrentPbx(api, 7)
-  await Promise.all([leaving, reloadSession(api, 7)])
+  await Promise.all([switching, reloadSession(api, 7)])
   reloadSessionIfCurrentPbx(api, 7)
   expect(session().pbxId).toBe(8)
   get.mockClear()
@@ -237,9 +237,9 @@ it('shares pending requests with components, even after they unmount', async () 
   let respond = () => {}
   delays.set('7', new Promise(resolve => (respond = resolve)))
   get.mockClear()
-  const hideScreen = new QueryObserver(queryClient, ownExtensionsQuery(api, 7)).subscribe(() => {})
+  const unsubscribe = new QueryObserver(queryClient, ownExtensionsQuery(api, 7)).subscribe(() => {})
   const loading = loadSession(api, 7)
-  hideScreen()
+  unsubscribe()
   respond()
   await loading
   expect(session().pbxExtensions).toEqual([line(31)])

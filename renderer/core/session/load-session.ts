@@ -43,17 +43,17 @@ interface LoadedSession {
   botProfiles: VoipProfile[] | undefined
 }
 
-const MOST_ENTRIES = 999
+const MAX_ENTRIES = 999
 /** Lists younger than this aren't fetched again: when the app starts, its first page may have just loaded them. */
-const START_MS = 10_000
-const SIGN_IN_PROBLEMS = [401, 403]
-const REFUSALS = [403, 404]
+const STALE_TIME_MS = 10_000
+const AUTHENTICATION_STATUSES = [401, 403]
+const NO_ACCESS_STATUSES = [403, 404]
 
 const logger = new Logger('UserState')
 const store = getDefaultStore()
 let hasStartedLoading = false
 let latestReload: symbol | undefined
-let latestLines: symbol | undefined
+let latestLinesRequest: symbol | undefined
 
 const pendingLoadsAtom = atom(0)
 export const isSessionLoadingAtom = atom(get => get(pendingLoadsAtom) > 0)
@@ -67,20 +67,20 @@ export function hasStartedLoadingSession(): boolean {
 
 /**
  * Loads the session of the PBX that the user has selected. Resolves to false if the user selected another one in the
- * meantime, in any tab. Rejects if loading fails, and keeps the previous session. `mayEnter` runs after everything has
- * loaded. If it rejects, the user stays on the previous PBX.
+ * meantime, in any tab. Rejects if loading fails, and keeps the previous session. `confirmSwitch` runs after everything
+ * has loaded. If it rejects, the user stays on the previous PBX.
  */
 export async function loadSession(
   api: ApiFamilies,
   pbxId: number,
-  mayEnter: () => Promise<void> = async () => {},
+  confirmSwitch: () => Promise<void> = async () => {},
 ): Promise<boolean> {
   const previous = loadSelectedPbx()
-  const choice = { pbxId, chosenAt: Date.now() }
-  storeSelectedPbx(choice)
-  const isLatest = () => isLatestSelectedPbx(choice)
+  const selection = { pbxId, chosenAt: Date.now() }
+  storeSelectedPbx(selection)
+  const isLatest = () => isLatestSelectedPbx(selection)
   try {
-    return await fetchAndStoreSession(api, pbxId, { isLatest, mayEnter })
+    return await fetchAndStoreSession(api, pbxId, { isLatest, confirmSwitch })
   } catch (error) {
     // An earlier choice may still be loading in another tab.
     if (isLatest()) {
@@ -99,10 +99,11 @@ export function cancelPbxSwitch(pbxId: number): void {
 
 /** Reloads the session of the current PBX. The result is ignored if the user selects another PBX in the meantime. */
 export function reloadSession(api: ApiFamilies, pbxId: number): Promise<boolean> {
-  const choice = loadSelectedPbx()
+  const selection = loadSelectedPbx()
   const reload = Symbol()
   latestReload = reload
-  const isLatest = () => latestReload === reload && isLatestSelectedPbx(choice) && loadStoredPbxId() === pbxId
+  const isLatest = () =>
+    latestReload === reload && isLatestSelectedPbx(selection) && loadStoredPbxId() === pbxId
   const loading = fetchAndStoreSession(api, pbxId, { isLatest })
   // Callers that ignore the result don't handle the error.
   loading.catch(noop)
@@ -116,13 +117,13 @@ export function reloadSessionIfCurrentPbx(api: ApiFamilies, pbxId: number): void
 
 interface LoadConditions {
   isLatest: () => boolean
-  mayEnter?: () => Promise<void>
+  confirmSwitch?: () => Promise<void>
 }
 
 async function fetchAndStoreSession(
   api: ApiFamilies,
   pbxId: number,
-  { isLatest, mayEnter }: LoadConditions,
+  { isLatest, confirmSwitch }: LoadConditions,
 ): Promise<boolean> {
   hasStartedLoading = true
   store.set(pendingLoadsAtom, count => count + 1)
@@ -131,7 +132,7 @@ async function fetchAndStoreSession(
       if (isLatest()) reportFailure(pbxId, error)
     })
     if (!loaded || !isLatest()) return false
-    await mayEnter?.()
+    await confirmSwitch?.()
     if (!isLatest()) return false
     storeSession(loaded)
     return true
@@ -144,9 +145,9 @@ async function fetchAndStoreSession(
 export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<void> {
   if (getCurrentPbxId() !== pbxId) return
   const request = Symbol()
-  latestLines = request
+  latestLinesRequest = request
   const extensions = await fetchOwnExtensions(api, pbxId).catch(noop)
-  if (!extensions || latestLines !== request || getCurrentPbxId() !== pbxId) return
+  if (!extensions || latestLinesRequest !== request || getCurrentPbxId() !== pbxId) return
   queryClient.setQueryData(ownExtensionsQuery(api, pbxId).queryKey, extensions)
   const lines = filterLineExtensions(extensions)
   store.set(userSessionDataAtom, session =>
@@ -154,7 +155,7 @@ export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<
       ? {
           ...session,
           pbxExtensions: lines,
-          ...(session.currentUserExtensions && chooseLine(pbxId, lines, session.currentUserExtensions)),
+          ...(session.currentUserExtensions && getSelectedLine(pbxId, lines, session.currentUserExtensions)),
         }
       : session,
   )
@@ -162,16 +163,16 @@ export async function refetchOwnLines(api: ApiFamilies, pbxId: number): Promise<
 
 async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSession> {
   const sessionUser = decodeJwtUser(getAuthState().appSessionJwts?.access_token)
-  const options = { staleTime: START_MS, retry: false }
+  const options = { staleTime: STALE_TIME_MS, retry: false }
   const [pbx, extensions, users, roles, bots] = await Promise.all([
     api.pbxes.getPbx(pbxId),
     queryClient.fetchQuery({ ...ownExtensionsQuery(api, pbxId), ...options }),
     queryClient.fetchQuery({ ...userNamesQuery(api, pbxId), ...options }),
     sessionUser?.id === undefined ? undefined : api.users.getUserRoles(sessionUser.id),
-    api.voipProfiles.list({ pbx_id: pbxId, limit: MOST_ENTRIES, subject_type: VoipProfileType.Bot }),
+    api.voipProfiles.list({ pbx_id: pbxId, limit: MAX_ENTRIES, subject_type: VoipProfileType.Bot }),
   ])
   return {
-    pbx: withFeatures(unwrapResponse(pbx)),
+    pbx: addMissingFeatures(unwrapResponse(pbx)),
     userExtensions: filterLineExtensions(extensions),
     pbxUsers: users,
     userRoles: roles && parseStoredUserRoles(unwrapResponse(roles)),
@@ -182,7 +183,7 @@ async function fetchSession(api: ApiFamilies, pbxId: number): Promise<LoadedSess
 }
 
 /** Makes sure that `features` is an object. Features that the service doesn't mention are off. */
-const withFeatures = (pbx: Pbx): Pbx => ({ ...pbx, features: { ...pbx.features } })
+const addMissingFeatures = (pbx: Pbx): Pbx => ({ ...pbx, features: { ...pbx.features } })
 
 function storeSession(loaded: LoadedSession): void {
   // If the user has signed out in the meantime, their data must not be stored again.
@@ -200,10 +201,10 @@ function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSession
     pbx,
     pbxId: pbx.id,
     sessionUser:
-      nameInToken === previous.nameInToken ? keepName(sessionUser, previous.sessionUser) : sessionUser,
+      nameInToken === previous.nameInToken ? withCurrentName(sessionUser, previous.sessionUser) : sessionUser,
     nameInToken,
     pbxExtensions: userExtensions,
-    ...chooseLine(pbx.id, userExtensions, keepExtensions(loaded, previous)),
+    ...getSelectedLine(pbx.id, userExtensions, getPreviousSelectedLines(loaded, previous)),
     messagingEnabled: pbx.features.messaging_enabled,
     enhancedCallLogsEnabled: pbx.features.web_app_call_logs,
     callAnalyticsEnabled: pbx.features.call_analytics,
@@ -214,20 +215,23 @@ function toRecord(loaded: LoadedSession, previous: UserSessionData): UserSession
 }
 
 /** Keeps the user's current name, because tokens may still contain the name at the time of the sign-in. */
-function keepName(told: SessionUser | undefined, known: SessionUser | undefined): SessionUser | undefined {
-  if (!told || !known || known.id !== told.id) return told
+function withCurrentName(
+  userInToken: SessionUser | undefined,
+  known: SessionUser | undefined,
+): SessionUser | undefined {
+  if (!userInToken || !known || known.id !== userInToken.id) return userInToken
   const { id: _id, username: _username, email: _email, ...name } = known
-  return { ...told, ...name }
+  return { ...userInToken, ...name }
 }
 
 /** Returns the selected line of the PBX with its current name and number. */
-function chooseLine(
+function getSelectedLine(
   pbxId: number,
   lines: readonly Extension[],
   known: UserSessionData['currentUserExtensions'],
 ): Pick<UserSessionData, 'currentUserExtensions' | 'currentUserExtension' | 'currentUserExtensionId'> {
-  const chosen = known?.[pbxId]
-  const line = lines.find(({ id }) => id === chosen?.id) ?? chosen
+  const selectedLine = known?.[pbxId]
+  const line = lines.find(({ id }) => id === selectedLine?.id) ?? selectedLine
   return {
     ...(known && { currentUserExtensions: line ? { ...known, [pbxId]: line } : known }),
     currentUserExtension: line,
@@ -236,7 +240,7 @@ function chooseLine(
 }
 
 /** Returns the selected lines of the previous session, unless it was that of another user. */
-function keepExtensions(
+function getPreviousSelectedLines(
   { pbx, sessionUser }: LoadedSession,
   previous: UserSessionData,
 ): UserSessionData['currentUserExtensions'] {
@@ -250,9 +254,9 @@ function reportFailure(pbxId: number, error: unknown): never {
   logger.error('Failed to fetch user session dependencies', error, { pbxId })
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
   const isOneOf = (statuses: number[]) => statuses.some(known => known === status)
-  if (isOneOf(REFUSALS) && !isSessionExpired()) store.set(forbiddenPbxIdAtom, pbxId)
+  if (isOneOf(NO_ACCESS_STATUSES) && !isSessionExpired()) store.set(forbiddenPbxIdAtom, pbxId)
   // Authentication errors are handled by the sign-in.
-  if (!isOneOf(SIGN_IN_PROBLEMS) && isSignedIn()) {
+  if (!isOneOf(AUTHENTICATION_STATUSES) && isSignedIn()) {
     store.set(userSessionDataAtom, previous => ({ ...previous, isErrored: true }))
   }
   throw error

@@ -19,16 +19,16 @@ export function logout(): void {
     location.reload()
     return
   }
-  const isComingBack = isSessionExpired()
+  const hasSessionExpired = isSessionExpired()
   clearAllAuthenticationData()
-  reloadAfterSignOut({ isComingBack })
+  reloadAfterSignOut({ hasSessionExpired })
   telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LogoutSuccess)
   queryClient.clear()
   resetAnalytics()
   localStorage.removeItem(StorageKey.AuthData)
   // After an expired session, the same user usually signs in again and continues. If another user signs in,
   // `clearFormerUserData` removes the data.
-  if (isComingBack) return
+  if (hasSessionExpired) return
   logger.info('Logout: clearing user-session-data (intentional)')
   clearStoredUserData()
 }

@@ -37,7 +37,8 @@ export function getRoleInfo(userRoles: UserRoles | undefined): RoleInfo {
   const names = roleNames.map(normalize)
   const types = roleTypes.map(normalize)
   const isNamed = (...searched: string[]) => searched.some(name => names.includes(name))
-  const isOfType = (...searched: string[]) => searched.some(words => types.some(type => type.includes(words)))
+  const isOfType = (...searched: string[]) =>
+    searched.some(typeName => types.some(type => type.includes(typeName)))
 
   return {
     administratorLevel: findAdministratorLevel(),

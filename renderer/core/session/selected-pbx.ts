@@ -3,35 +3,38 @@ import { readLocalStorageValue, writeLocalStorageValue } from '@/core/storage/lo
 import { StorageKey } from '@/core/storage/storage-keys'
 import { parseStoredNumber, parseStoredObject } from '@/core/storage/stored-value-parsers'
 
-interface PbxChoice {
+interface StoredPbxSelection {
   pbxId: number
   /** In milliseconds since 1970. */
   chosenAt: number
 }
 
-const asPbxChoice = parseStoredObject<PbxChoice>({ pbxId: parseStoredNumber, chosenAt: parseStoredNumber })
+const parseSelection = parseStoredObject<StoredPbxSelection>({
+  pbxId: parseStoredNumber,
+  chosenAt: parseStoredNumber,
+})
 
 /** The selection of this tab if local storage was too full to store it. */
-let unstoredChoice: PbxChoice | undefined
+let unstoredSelection: StoredPbxSelection | undefined
 
-export function loadSelectedPbx(): PbxChoice | undefined {
+export function loadSelectedPbx(): StoredPbxSelection | undefined {
   return (
-    unstoredChoice ??
-    readLocalStorageValue<PbxChoice | undefined>(StorageKey.PbxChoice, undefined, asPbxChoice)
+    unstoredSelection ??
+    readLocalStorageValue<StoredPbxSelection | undefined>(StorageKey.PbxChoice, undefined, parseSelection)
   )
 }
 
-export function storeSelectedPbx(choice: PbxChoice): void {
-  unstoredChoice = writeLocalStorageValue(StorageKey.PbxChoice, choice) ? undefined : choice
+export function storeSelectedPbx(selection: StoredPbxSelection): void {
+  unstoredSelection = writeLocalStorageValue(StorageKey.PbxChoice, selection) ? undefined : selection
 }
 
 export function clearStoredSelectedPbx(): void {
-  unstoredChoice = undefined
+  unstoredSelection = undefined
   localStorage.removeItem(StorageKey.PbxChoice)
 }
 
 /** Returns whether no tab has stored another selection since this one was loaded or stored. */
-export function isLatestSelectedPbx(choice: PbxChoice | undefined): boolean {
+export function isLatestSelectedPbx(selection: StoredPbxSelection | undefined): boolean {
   const latest = loadSelectedPbx()
-  return latest?.pbxId === choice?.pbxId && latest?.chosenAt === choice?.chosenAt
+  return latest?.pbxId === selection?.pbxId && latest?.chosenAt === selection?.chosenAt
 }

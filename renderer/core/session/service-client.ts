@@ -19,8 +19,8 @@ import { TokenRefresh } from './token-refresh'
 const TIMEOUT_MS = 10_000
 
 function createLegacyApiClient() {
-  const plain = createHttpClient({ baseURL: BaseUrl.VANTRI_API, timeout: TIMEOUT_MS })
-  const tokenRefresh = new TokenRefresh(plain)
+  const publicClient = createHttpClient({ baseURL: BaseUrl.VANTRI_API, timeout: TIMEOUT_MS })
+  const tokenRefresh = new TokenRefresh(publicClient)
   const auth: TransportAuthOptions = {
     getAuthData: () => {
       const { appSessionJwts } = getAuthState()
@@ -32,14 +32,14 @@ function createLegacyApiClient() {
     refreshToken: () => tokenRefresh.getRefreshToken(),
     onAuthFailure: failure => handleAuthFailure(failure, tokenRefresh),
   }
-  const api = createHttpTransport({
+  const authenticatedClient = createHttpTransport({
     baseURL: BaseUrl.VANTRI_API,
     timeout: TIMEOUT_MS,
     headers: { Accept: 'application/json; indent=4' },
     auth,
     isSessionExpired,
   })
-  const rateLimit = installRateLimitCoalescer([plain, api], {
+  const rateLimit = installRateLimitCoalescer([publicClient, authenticatedClient], {
     onRateLimited: ({ url, count }) =>
       telemetry.track(AnalyticsNamespace.SHARED, SharedAnalyticsEvent.RateLimitError, { route: url, count }),
   })
@@ -49,24 +49,24 @@ function createLegacyApiClient() {
     auth,
     getRefreshToken: () => tokenRefresh.getRefreshToken(),
     isRefreshTokenRejected: () => tokenRefresh.isRefreshTokenRejected(),
-    getHttpTransport: (): ApiTransport => api,
+    getHttpTransport: (): ApiTransport => authenticatedClient,
     /** For requests without a signed-in user. They contain no token, and an error response doesn't end the session. */
-    getPublicTransport: (): ApiTransport => plain,
+    getPublicTransport: (): ApiTransport => publicClient,
     /** Reports the rate-limited requests since the last report. */
     flushRateLimits: rateLimit.flush,
 
     loginByEmail: (credentials: AuthRoutes['POST /api/token/']['body']): Promise<ApiResponse<TokenPair>> =>
       traceFlow(TracedFlow.Login, async span => {
-        const answer = await plain.post<TokenPair>(ApiRoutes.LOGIN, credentials)
-        setSpanOutcome(span, answer.ok)
-        return answer
+        const response = await publicClient.post<TokenPair>(ApiRoutes.LOGIN, credentials)
+        setSpanOutcome(span, response.ok)
+        return response
       }),
     getCallByLegUuid: (uuid: string, signal: AbortSignal) =>
-      api.get<{ status?: string }>(`/app/v1/calls/${uuid}/`, {}, { signal }),
+      authenticatedClient.get<{ status?: string }>(`/app/v1/calls/${uuid}/`, {}, { signal }),
     putQueueLogin: (extensionId: number) =>
-      api.put<unknown>(ApiRoutes.QUEUE_LOG_IN.replace('{extensionId}', String(extensionId))),
+      authenticatedClient.put<unknown>(ApiRoutes.QUEUE_LOG_IN.replace('{extensionId}', String(extensionId))),
     putQueueLogout: (extensionId: number) =>
-      api.put<unknown>(ApiRoutes.QUEUE_LOG_OUT.replace('{extensionId}', String(extensionId))),
+      authenticatedClient.put<unknown>(ApiRoutes.QUEUE_LOG_OUT.replace('{extensionId}', String(extensionId))),
   }
 }
 

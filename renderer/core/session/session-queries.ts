@@ -8,14 +8,14 @@ import { ExtensionType } from '@/core/service/extension-records'
 import type { Extension } from '@/core/service/extensions'
 import { fetchAllListPages } from '@/core/service/pagination'
 
-const MOST_ENTRIES = 999
+const MAX_ENTRIES = 999
 
 /** Creates the query for the names of all users of a PBX. */
 export function userNamesQuery(api: ApiFamilies, pbxId: number) {
   return queryOptions({
     queryKey: [...USERS_QUERY_KEY, pbxId],
     queryFn: async () => {
-      const query = { pbx_id: pbxId, limit: MOST_ENTRIES, ordering: 'full_name' }
+      const query = { pbx_id: pbxId, limit: MAX_ENTRIES, ordering: 'full_name' }
       return unwrapResponse(await api.users.listSelect(query)).results
     },
   })
@@ -30,7 +30,7 @@ export function ownExtensionsQuery(api: ApiFamilies, pbxId: number | undefined) 
 }
 
 export async function fetchOwnExtensions(api: ApiFamilies, pbxId: number): Promise<Extension[]> {
-  const query = { pbx_id: pbxId, limit: MOST_ENTRIES, ordering: 'name' }
+  const query = { pbx_id: pbxId, limit: MAX_ENTRIES, ordering: 'name' }
   return fetchAllListPages(async offset =>
     unwrapResponse(await api.extensions.listLegacy({ ...query, ...(offset > 0 && { offset }) })),
   )

@@ -11,11 +11,11 @@ it.each([
   ['a valid token', { access_token: VALID, refresh_token: '' }, true, true],
   ['an expired token with a refresh token', { access_token: EXPIRED, refresh_token: 'refresh' }, true, true],
   ['an expired token without a refresh token', { access_token: EXPIRED, refresh_token: '' }, false, false],
-])('starts with %s', (_what, jwts, mayBeUsable, isKept) => {
+])('starts with %s', (_what, jwts, mayBeUsable, isStored) => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   setAppSessionJwts(jwts)
   expect(checkStartupToken()).toBe(mayBeUsable)
-  expect(Boolean(getAuthState().appSessionJwts)).toBe(isKept)
-  expect(localStorage.getItem('authData')?.includes('access_token')).toBe(isKept)
+  expect(Boolean(getAuthState().appSessionJwts)).toBe(isStored)
+  expect(localStorage.getItem('authData')?.includes('access_token')).toBe(isStored)
 })

@@ -8,20 +8,23 @@ import { type UserSessionData, userSessionDataAtom } from './user-session-record
 export function useLogger(tag: string): { logger: Logger } {
   const pbxId = useAtomSlice(userSessionDataAtom, session => session.pbxId)
   const userId = useAtomSlice(userSessionDataAtom, session => session.sessionUser?.id)
-  const held = useMemo(() => ({ logger: new Logger(tag, findOwner(pbxId, userId)) }), [tag, pbxId, userId])
-  useEffect(() => () => void held.logger.flush(), [held])
-  return held
+  const userLogger = useMemo(
+    () => ({ logger: new Logger(tag, getLogOwner(pbxId, userId)) }),
+    [tag, pbxId, userId],
+  )
+  useEffect(() => () => void userLogger.logger.flush(), [userLogger])
+  return userLogger
 }
 
 /** Creates a logger for code outside of components. Each message goes to the log of the user who is signed in then. */
 export function createUserLogger(tag: string): Logger {
   return new Logger(tag, () => {
     const { pbxId, sessionUser } = getDefaultStore().get(userSessionDataAtom)
-    return findOwner(pbxId, sessionUser?.id)
+    return getLogOwner(pbxId, sessionUser?.id)
   })
 }
 
-function findOwner(
+function getLogOwner(
   pbxId: UserSessionData['pbxId'],
   userId: string | number | undefined,
 ): CloudWatchLogMetadata | undefined {

@@ -6,7 +6,7 @@ import { getPartnerIdFromShell } from './partner-key'
 import { useAuthentication } from './use-authentication'
 import { useUserSession } from './use-user-session'
 
-type Build = Awaited<ReturnType<typeof describeBuild>>
+type Build = Awaited<ReturnType<typeof getBuildDetails>>
 
 const UNKNOWN_CHANNEL = 'Unknown Channel Name'
 const UNKNOWN_VERSION = 'Unknown App Version'
@@ -22,7 +22,7 @@ export function useSessionAnalytics(): void {
   const [build, setBuild] = useState<Build>()
   useEffect(() => {
     let isMounted = true
-    describeBuild().then(described => isMounted && setBuild(described))
+    getBuildDetails().then(details => isMounted && setBuild(details))
     return () => {
       isMounted = false
     }
@@ -32,15 +32,15 @@ export function useSessionAnalytics(): void {
   }, [isUserLoggedIn, pbx, sessionUser, build])
 }
 
-async function describeBuild() {
+async function getBuildDetails() {
   const bridge = getShellBridge()
-  const ask = async (question: (() => Promise<string | null>) | undefined) => {
+  const getChannel = async (request: (() => Promise<string | null>) | undefined) => {
     if (!bridge) return 'web'
-    return (await question?.().catch(() => null)) || UNKNOWN_CHANNEL
+    return (await request?.().catch(() => null)) || UNKNOWN_CHANNEL
   }
   const [channel, buildChannel, appVersion, partnerId] = await Promise.all([
-    ask(bridge?.channels.getCurrentChannel),
-    ask(bridge?.channels.getBuildEnv),
+    getChannel(bridge?.channels.getCurrentChannel),
+    getChannel(bridge?.channels.getBuildEnv),
     getAppVersion().catch(error => {
       logger.warn('Failed to get app version:', { error })
       return UNKNOWN_VERSION

@@ -18,8 +18,8 @@ export function useSessionLoader({ canAutoRefresh = false }: SessionLoaderOption
 
   /** Selects a PBX. Rejects if its session can't be loaded. */
   const getUserSessionDependencies = useCallback(
-    (pbx: { id: number }, mayEnter?: () => Promise<void>): Promise<boolean> =>
-      loadSession(api, pbx.id, mayEnter),
+    (pbx: { id: number }, confirmSwitch?: () => Promise<void>): Promise<boolean> =>
+      loadSession(api, pbx.id, confirmSwitch),
     [api],
   )
   useEffect(() => {

@@ -14,7 +14,7 @@ beforeEach(() => {
   warnings.mockClear()
 })
 
-function changeElsewhere(text: string | null) {
+function changeInOtherWindow(text: string | null) {
   if (text === null) localStorage.removeItem(KEY)
   else localStorage.setItem(KEY, text)
   act(() => void window.dispatchEvent(new StorageEvent('storage', { key: KEY, newValue: text })))
@@ -24,8 +24,8 @@ it('follows other windows to another PBX, but ignores an empty, removed or inval
   localStorage.setItem(KEY, '{"pbxId":7}')
   const { result } = renderHook(() => useAtomValue(userSessionDataAtom))
   expect(result.current).toEqual({ pbxId: 7 })
-  changeElsewhere('{"pbxId":8}')
-  for (const text of ['{}', null, '{"pbxId":']) changeElsewhere(text)
+  changeInOtherWindow('{"pbxId":8}')
+  for (const text of ['{}', null, '{"pbxId":']) changeInOtherWindow(text)
   expect(result.current).toEqual({ pbxId: 8 })
 })
 

@@ -50,8 +50,8 @@ type SessionUpdate = UserSessionData | ((previous: UserSessionData) => UserSessi
 const KEY = StorageKey.UserSessionData
 const NO_SESSION: UserSessionData = {}
 
-const asExtension = parseStoredObject<Extension>({ id: parseStoredNumber })
-const asSession = parseStoredObject<UserSessionData>(
+const parseExtension = parseStoredObject<Extension>({ id: parseStoredNumber })
+const parseSession = parseStoredObject<UserSessionData>(
   {},
   {
     pbxId: parseStoredNumber,
@@ -63,10 +63,10 @@ const asSession = parseStoredObject<UserSessionData>(
     pbxUsers: parseStoredListOf(parseStoredObject<UserSummary>({ id: parseStoredNumber })),
     sessionUser: parseStoredObject<SessionUser>({}),
     nameInToken: parseStoredString,
-    pbxExtensions: parseStoredListOf(asExtension),
-    currentUserExtensions: parseStoredRecordOf(asExtension),
+    pbxExtensions: parseStoredListOf(parseExtension),
+    currentUserExtensions: parseStoredRecordOf(parseExtension),
     currentUserExtensionId: parseStoredNumber,
-    currentUserExtension: asExtension,
+    currentUserExtension: parseExtension,
     userRoles: parseStoredUserRoles,
     botProfiles: parseStoredListOf(parseStoredObject<VoipProfile>({})),
   },
@@ -74,8 +74,8 @@ const asSession = parseStoredObject<UserSessionData>(
 
 const logger = new Logger('AuthenticationState')
 
-let known: { text: string | null; record: UserSessionData } = { text: null, record: {} }
-let lastGoodRecord: UserSessionData = {}
+let cachedRecord: { text: string | null; record: UserSessionData } = { text: null, record: {} }
+let lastFilledRecord: UserSessionData = {}
 let lastWrittenAt: number | undefined
 let isSigningOut = false
 
@@ -101,14 +101,14 @@ export const userSessionDataAtom: WritableAtom<UserSessionData, [SessionUpdate],
   get => {
     const record = get(recordAtom)
     const user = decodeJwtUser(get(authDataAtom).appSessionJwts?.access_token)
-    return isAboutAnother(record, user) ? NO_SESSION : record
+    return belongsToOtherUser(record, user) ? NO_SESSION : record
   },
   (get, set, update: SessionUpdate) =>
-    set(recordAtom, update instanceof Function ? update(catchUp(get(userSessionDataAtom))) : update),
+    set(recordAtom, update instanceof Function ? update(readLatestRecord(get(userSessionDataAtom))) : update),
 )
 
 /** Returns the latest record of the same user. The atom gets changes of other tabs with a delay. */
-function catchUp(record: UserSessionData): UserSessionData {
+function readLatestRecord(record: UserSessionData): UserSessionData {
   const stored = readRecord()
   return stored.sessionUser?.id === record.sessionUser?.id ? stored : record
 }
@@ -116,10 +116,10 @@ function catchUp(record: UserSessionData): UserSessionData {
 /** Returns whether the stored record belongs to another user than the signed-in one. */
 export function isStoredSessionOfOtherUser(): boolean {
   const user = decodeJwtUser(readStoredAuthData().appSessionJwts?.access_token)
-  return isAboutAnother(readRecord(), user)
+  return belongsToOtherUser(readRecord(), user)
 }
 
-function isAboutAnother({ sessionUser }: UserSessionData, user: SessionUser | undefined): boolean {
+function belongsToOtherUser({ sessionUser }: UserSessionData, user: SessionUser | undefined): boolean {
   return user !== undefined && sessionUser !== undefined && sessionUser.id !== user.id
 }
 
@@ -144,28 +144,28 @@ export function clearUserSession(): void {
 function readRecord(): UserSessionData {
   try {
     const text = localStorage.getItem(KEY)
-    if (text === known.text) return known.record
-    known = { text, record: {} }
-    if (text) known.record = asSession(JSON.parse(text)) ?? {}
-    if (!isEmpty(known.record)) lastGoodRecord = known.record
+    if (text === cachedRecord.text) return cachedRecord.record
+    cachedRecord = { text, record: {} }
+    if (text) cachedRecord.record = parseSession(JSON.parse(text)) ?? {}
+    if (!isEmpty(cachedRecord.record)) lastFilledRecord = cachedRecord.record
   } catch (error) {
     logger.error('Failed to parse user-session-data from localStorage', error, { key: KEY })
     if (hasStoredToken()) {
       logger.warn('user-session-data parse error but auth token exists - recovery may be needed')
     }
   }
-  return known.record
+  return cachedRecord.record
 }
 
 function writeRecord(record: UserSessionData): void {
   if (isEmpty(record) && !isSigningOut) reportEmptyWrite()
   else {
-    lastGoodRecord = record
+    lastFilledRecord = record
     lastWrittenAt = Date.now()
   }
   const fields = Object.keys(record)
-  const isHollow = !record.pbx && (!record.sessionUser || fields.length <= 1)
-  if (isHollow && !isSigningOut && hasStoredToken()) {
+  const isIncomplete = !record.pbx && (!record.sessionUser || fields.length <= 1)
+  if (isIncomplete && !isSigningOut && hasStoredToken()) {
     const message = 'Detected auth/user-state mismatch: auth token exists but user-session-data is empty'
     logger.warn(message, { fields })
   }
@@ -173,43 +173,43 @@ function writeRecord(record: UserSessionData): void {
     const text = JSON.stringify(record)
     // Changes of other windows are visible with a delay. Writing an unchanged record could undo such a change.
     if (text !== localStorage.getItem(KEY)) localStorage.setItem(KEY, text)
-    known = { text, record }
+    cachedRecord = { text, record }
   } catch (error) {
-    known = { ...known, record }
+    cachedRecord = { ...cachedRecord, record }
     logger.error('Failed to write user-session-data to localStorage', error, { key: KEY })
   }
 }
 
 function removeRecord(): void {
-  logger.warn('user-session-data removed from localStorage', describeLoss())
-  lastGoodRecord = {}
-  known = { text: null, record: {} }
+  logger.warn('user-session-data removed from localStorage', getLossDetails())
+  lastFilledRecord = {}
+  cachedRecord = { text: null, record: {} }
   localStorage.removeItem(KEY)
 }
 
 function reportEmptyWrite(): void {
-  const hadRecord = !isEmpty(lastGoodRecord)
+  const hadRecord = !isEmpty(lastFilledRecord)
   if (hadRecord) {
     const timeSinceLastSet = lastWrittenAt === undefined ? null : Date.now() - lastWrittenAt
-    const details = { ...describeLoss(), currentState: {}, timeSinceLastSet }
+    const details = { ...getLossDetails(), currentState: {}, timeSinceLastSet }
     logger.error('user-session-data became empty unexpectedly', undefined, details)
   }
   logger.error('setUserState({}) called - empty object being written to localStorage', undefined, {
     key: KEY,
     ...(!isProductionEnvironment() && { stackTrace: new Error().stack }),
-    ...(hadRecord && { previousState: summarize(lastGoodRecord) }),
+    ...(hadRecord && { previousState: getSummary(lastFilledRecord) }),
   })
 }
 
-function describeLoss() {
+function getLossDetails() {
   return {
-    previousState: summarize(lastGoodRecord),
+    previousState: getSummary(lastFilledRecord),
     caller: new Error().stack?.split('\n').slice(2, 8).join('\n') ?? 'unknown',
     timestamp: new Date().toISOString(),
   }
 }
 
-function summarize({ pbxId, pbx, sessionUser }: UserSessionData) {
+function getSummary({ pbxId, pbx, sessionUser }: UserSessionData) {
   return { hasPbx: Boolean(pbx), hasSessionUser: Boolean(sessionUser), pbxId, userId: sessionUser?.id }
 }
 

@@ -12,10 +12,10 @@ import { hasSessionExpiredDialog, isSessionExpired, setSessionExpired } from './
 
 /** Updates this page after a sign-in or sign-out in another window. Returns a function that unsubscribes. */
 export function watchSignInsInOtherWindows(): () => void {
-  const follow = () => {
+  const handleChange = () => {
     if (!isSignedIn()) adoptStoredTokens()
     else if (compareStoredTokens() === 'foreign') {
-      if (!mayStand()) reloadAfterSignOut()
+      if (!canStayOpen()) reloadAfterSignOut()
     } else if (hasSessionExpiredInOtherWindow() && hasSessionExpiredDialog()) {
       // This page must show the expired session before the user signs in again in the other window. Otherwise it would
       // look like a page whose user has signed out.
@@ -23,17 +23,17 @@ export function watchSignInsInOtherWindows(): () => void {
     }
   }
   // The popup subscribes only when it is idle, so a user may have signed in or out before.
-  follow()
-  const unfollow = watchLocalStorage(StorageKey.AuthData, follow)
+  handleChange()
+  const unsubscribe = watchLocalStorage(StorageKey.AuthData, handleChange)
   // A page that was in the back/forward cache has missed all storage events.
-  window.addEventListener('pageshow', follow)
+  window.addEventListener('pageshow', handleChange)
   return () => {
-    unfollow()
-    window.removeEventListener('pageshow', follow)
+    unsubscribe()
+    window.removeEventListener('pageshow', handleChange)
   }
 }
 
 /** Returns whether the page can stay open: it shows the "session expired" dialog, and no other user has signed in. */
-function mayStand(): boolean {
+function canStayOpen(): boolean {
   return isSessionExpired() && readStoredAuthData().appSessionJwts === undefined
 }

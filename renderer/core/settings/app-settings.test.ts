@@ -10,7 +10,7 @@ import { useAgentModeSync } from './use-agent-mode-sync'
 
 const store = getDefaultStore()
 const line = { id: 31, uuid: 'e-31', number: '101', name: 'Anna', type: 'ExtensionLine' }
-const readEntry = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
+const getStoredEntry = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
 
 beforeEach(() => store.set(userSessionDataAtom, { pbxId: 7, sessionUser: { id: 12 } }))
 
@@ -24,25 +24,25 @@ it('adds missing settings to a stored entry, and keeps unknown ones of a newer v
     popup: { position: 'topRight' },
   })
   expect(settings.webPhone.hasCallWaiting).toBe(true)
-  const { pbx, speedDial, ...kept } = settings
-  expect(readEntry('app-settings')).toEqual(kept)
+  const { pbx, speedDial, ...storedSettings } = settings
+  expect(getStoredEntry('app-settings')).toEqual(storedSettings)
 })
 
 it('renders only components that read the changed setting', () => {
   const { result } = renderHook(() => useAppSettings())
-  let draws = 0
-  const corner = renderHook(() => {
-    draws++
+  let renderCount = 0
+  const position = renderHook(() => {
+    renderCount++
     return useAppSetting(settings => settings.popup.position)
   })
   act(() => result.current.setRingtone(Ringtone.SILENT))
   act(() => result.current.setClickToCallMode(ClickToCallMode.CLICK_TO_CALL))
   const before = result.current
   act(() => result.current.setRingtone(Ringtone.SILENT))
-  expect([draws, result.current]).toEqual([1, before])
+  expect([renderCount, result.current]).toEqual([1, before])
   act(() => result.current.setPopupPosition('bottomLeft'))
-  expect([draws, corner.result.current]).toEqual([2, 'bottomLeft'])
-  expect(readEntry('app-settings')).toMatchObject({
+  expect([renderCount, position.result.current]).toEqual([2, 'bottomLeft'])
+  expect(getStoredEntry('app-settings')).toMatchObject({
     clickToCall: { clickToCallMode: 'ClickToCall', shouldAutoAnswer: false },
     webPhone: { ringtone: 'silent' },
     popup: { position: 'bottomLeft' },
@@ -51,18 +51,18 @@ it('renders only components that read the changed setting', () => {
 
 it('requires a line for the web phone', () => {
   const { result } = renderHook(() => useAppSettings())
-  const narrow = renderHook(() => useCanUseWebPhone()).result
+  const canUseWebPhone = renderHook(() => useCanUseWebPhone()).result
   act(() => result.current.setWebPhoneEnabled(true))
-  expect([result.current.canUseWebPhone, narrow.current]).toEqual([false, false])
+  expect([result.current.canUseWebPhone, canUseWebPhone.current]).toEqual([false, false])
   act(() => store.set(userSessionDataAtom, session => ({ ...session, currentUserExtension: line })))
-  expect([result.current.canUseWebPhone, narrow.current]).toEqual([true, true])
+  expect([result.current.canUseWebPhone, canUseWebPhone.current]).toEqual([true, true])
 })
 
 it('creates two parking lots for each PBX, and sorts parking lots and extensions', () => {
   const { result } = renderHook(() => useAppSettings(7))
   const labels = () => result.current.settings.pbx.parkingLots.map(lot => lot.label)
   expect(labels()).toEqual(['Parking 1', 'Parking 2'])
-  expect(JSON.parse(readEntry('pbx-app-settings'))).toEqual({
+  expect(JSON.parse(getStoredEntry('pbx-app-settings'))).toEqual({
     dataType: 'Map',
     value: [[7, result.current.settings.pbx]],
   })
@@ -81,9 +81,9 @@ it('creates two parking lots for each PBX, and sorts parking lots and extensions
     { id: 8, name: 'amir' },
   ])
 
-  const nowhere = renderHook(() => useAppSettings()).result
-  act(() => nowhere.current.removeParkingLot(3))
-  expect([nowhere.current.settings.pbx.parkingLots, labels()]).toEqual([[], ['Élan', 'Parking 2']])
+  const withoutPbx = renderHook(() => useAppSettings()).result
+  act(() => withoutPbx.current.removeParkingLot(3))
+  expect([withoutPbx.current.settings.pbx.parkingLots, labels()]).toEqual([[], ['Élan', 'Parking 2']])
 })
 
 it('stores speed dials separately for each user', () => {
@@ -101,7 +101,7 @@ it('stores speed dials separately for each user', () => {
   expect(speedDials()).toEqual([])
   act(() => store.set(userSessionDataAtom, { pbxId: 7 }))
   act(() => result.current.updateSpeedDial('Lab', '+15550100111'))
-  expect(JSON.parse(readEntry('speedDial'))).toEqual({
+  expect(JSON.parse(getStoredEntry('speedDial'))).toEqual({
     12: { dataType: 'Map', value: [[first.id, { id: first.id, label: 'X-ray', number: '+15550100333' }]] },
   })
 })
@@ -111,7 +111,7 @@ it('turns agent mode off on a PBX without agent statuses, but not after a sign-o
   const pbx = { id: 7 } as Pbx
   store.set(userSessionDataAtom, { pbxId: 7, pbx, agentStatusesEnabled: true })
   renderHook(() => useAgentModeSync())
-  const isAgentMode = () => readEntry('app-settings').callCenter.isEnabled
+  const isAgentMode = () => getStoredEntry('app-settings').callCenter.isEnabled
   act(clearUserSession)
   expect(isAgentMode()).toBe(true)
   act(() => store.set(userSessionDataAtom, { pbxId: 8, pbx: { ...pbx, id: 8 }, agentStatusesEnabled: false }))

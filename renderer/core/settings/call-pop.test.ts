@@ -12,11 +12,11 @@ it.each([
   [{ callPopEnabled: false }, false],
   // A stored entry without the field means off, although new installations start with on.
   [{}, false],
-])('reads %o as %s in the desktop app, and as off in a browser', (setting, isOn) => {
+])('reads %o as %s in the desktop app, and as off in a browser', (setting, isEnabled) => {
   store.set(callPopSettingAtom, setting)
   expect(renderHook(useCallPopEnabled).result.current).toBe(false)
   vi.stubGlobal('vantri', {})
-  expect(renderHook(useCallPopEnabled).result.current).toBe(isOn)
+  expect(renderHook(useCallPopEnabled).result.current).toBe(isEnabled)
 })
 
 it('stores the behavior of the button for patient information for both windows', () => {

@@ -17,14 +17,14 @@ export const callPopSettingAtom = createStoredAtom<CallPopSetting>(
 )
 
 export function isCallPopEnabled(): boolean {
-  return isOn(getDefaultStore().get(callPopSettingAtom))
+  return isEnabled(getDefaultStore().get(callPopSettingAtom))
 }
 
 export function useCallPopEnabled(): boolean {
-  return useAtomSlice(callPopSettingAtom, isOn)
+  return useAtomSlice(callPopSettingAtom, isEnabled)
 }
 
-function isOn({ callPopEnabled = false }: CallPopSetting): boolean {
+function isEnabled({ callPopEnabled = false }: CallPopSetting): boolean {
   return isDesktopApp() && callPopEnabled
 }
 

@@ -20,7 +20,8 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-const readEnd = () => JSON.parse(localStorage.getItem('app-settings') ?? '{}').webPhone?.doNotDisturbTimestamp
+const getStoredEnd = () =>
+  JSON.parse(localStorage.getItem('app-settings') ?? '{}').webPhone?.doNotDisturbTimestamp
 const storeEnd = (doNotDisturbTimestamp: string | null) =>
   localStorage.setItem(
     'app-settings',
@@ -29,11 +30,11 @@ const storeEnd = (doNotDisturbTimestamp: string | null) =>
 
 it('stores the end time and tracks each change', () => {
   setDoNotDisturb(DoNotDisturbDuration.TOMORROW)
-  expect(readEnd()).toBe(new Date(2026, 2, 10).toISOString())
+  expect(getStoredEnd()).toBe(new Date(2026, 2, 10).toISOString())
   setDoNotDisturb(DoNotDisturbDuration.INDEFINITE)
-  expect(readEnd()).toBeNull()
+  expect(getStoredEnd()).toBeNull()
   setDoNotDisturb()
-  expect(readEnd()).toBeUndefined()
+  expect(getStoredEnd()).toBeUndefined()
   expect(track.mock.calls).toEqual([
     ['wp', 'dnd_on', { hours: -1 }],
     ['wp', 'dnd_on', { hours: 0 }],
@@ -51,7 +52,7 @@ it('ends once, after the duration that was selected last', () => {
   act(() => void vi.advanceTimersByTime(HOUR_MS / 2 - 1))
   expect(result.current).toBe(true)
   act(() => void vi.advanceTimersByTime(1))
-  expect([result.current, readEnd()]).toEqual([false, undefined])
+  expect([result.current, getStoredEnd()]).toEqual([false, undefined])
   act(() => void vi.advanceTimersByTime(2 * HOUR_MS))
   expect(track.mock.calls.filter(([, event]) => event === 'dnd_off')).toHaveLength(1)
 })
@@ -59,15 +60,15 @@ it('ends once, after the duration that was selected last', () => {
 it('ends if the time passed while no page was open or the computer was asleep', () => {
   storeEnd(new Date(Date.now() - 1).toISOString())
   renderHook(() => useDoNotDisturbTimer())
-  expect(readEnd()).toBeUndefined()
+  expect(getStoredEnd()).toBeUndefined()
 
   act(() => setDoNotDisturb(DoNotDisturbDuration.ONE_HOUR))
-  const end = readEnd()
+  const end = getStoredEnd()
   // While a computer sleeps, its clock continues but timers don't.
   vi.setSystemTime(Date.now() + 2 * HOUR_MS)
   expect(isDoNotDisturbOn(end)).toBe(false)
   act(() => void vi.advanceTimersByTime(60_000))
-  expect(readEnd()).toBeUndefined()
+  expect(getStoredEnd()).toBeUndefined()
 })
 
 it('continues indefinitely if it has no end time', () => {

@@ -19,9 +19,9 @@ export const DoNotDisturbDuration = {
 export type DoNotDisturbDuration = (typeof DoNotDisturbDuration)[keyof typeof DoNotDisturbDuration]
 
 const HOUR_MS = 3_600_000
-const LONGEST_WAIT_MS = 60_000
+const MAX_CHECK_DELAY_MS = 60_000
 /** Time until all tabs have received the change. */
-const NEWS_TRAVELS_MS = 5_000
+const SYNC_MS = 5_000
 
 type DoNotDisturbEnd = AppSettings['webPhone']['doNotDisturbTimestamp']
 
@@ -47,10 +47,12 @@ export function useIsDoNotDisturbOn(): boolean {
 export function setDoNotDisturb(hours?: DoNotDisturbDuration): void {
   if (hours === undefined) telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.DndOff)
   else telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.DndOn, { hours })
-  changeAppSettings('webPhone', { doNotDisturbTimestamp: hours === undefined ? undefined : findEnd(hours) })
+  changeAppSettings('webPhone', {
+    doNotDisturbTimestamp: hours === undefined ? undefined : getEndTime(hours),
+  })
 }
 
-function findEnd(hours: DoNotDisturbDuration): string | null {
+function getEndTime(hours: DoNotDisturbDuration): string | null {
   const now = new Date()
   switch (hours) {
     case DoNotDisturbDuration.INDEFINITE:
@@ -72,9 +74,9 @@ export function useDoNotDisturbTimer(): void {
     if (end == null) return
     let timer: ReturnType<typeof setTimeout> | undefined
     const check = () => {
-      if (!isDoNotDisturbOn(end)) return endInOneTab()
+      if (!isDoNotDisturbOn(end)) return turnOffInOneTab()
       // Timers stop while the computer sleeps, so the clock is checked repeatedly.
-      timer = setTimeout(check, Math.min(Date.parse(end) - Date.now(), LONGEST_WAIT_MS))
+      timer = setTimeout(check, Math.min(Date.parse(end) - Date.now(), MAX_CHECK_DELAY_MS))
     }
     check()
     return () => clearTimeout(timer)
@@ -82,12 +84,12 @@ export function useDoNotDisturbTimer(): void {
 }
 
 /** Turns do-not-disturb off in one tab only, because all tabs reach the end at the same time. */
-function endInOneTab(): void {
+function turnOffInOneTab(): void {
   if ('locks' in navigator) {
     void navigator.locks.request('do-not-disturb-end', { ifAvailable: true }, async lock => {
       if (!lock) return
       setDoNotDisturb()
-      await new Promise(resolve => setTimeout(resolve, NEWS_TRAVELS_MS))
+      await new Promise(resolve => setTimeout(resolve, SYNC_MS))
     })
   } else setDoNotDisturb() // Pages that aren't served over HTTPS have no locks.
 }

@@ -19,21 +19,31 @@ export interface Experiments {
 
 const NO_EXPERIMENTS: Experiments = { integrationsEnabled: false, globalPhoneCapture: { enabled: false } }
 
-const asCapture = parseStoredObject<Partial<Experiments['globalPhoneCapture']>>(
+const parseHotkey = parseStoredObject<Partial<Experiments['globalPhoneCapture']>>(
   {},
   { enabled: parseStoredBoolean, keyCombo: parseStoredString },
 )
-const asExperiments = parseStoredObject<Partial<Experiments>>({}, { integrationsEnabled: parseStoredBoolean })
+const parseExperiments = parseStoredObject<Partial<Experiments>>(
+  {},
+  { integrationsEnabled: parseStoredBoolean },
+)
 
-const completeExperiments: StoredValueParser<Experiments> = stored => {
-  const known = asExperiments(stored)
+const parseCompleteExperiments: StoredValueParser<Experiments> = stored => {
+  const storedExperiments = parseExperiments(stored)
   return (
-    known && {
+    storedExperiments && {
       ...NO_EXPERIMENTS,
-      ...known,
-      globalPhoneCapture: { ...NO_EXPERIMENTS.globalPhoneCapture, ...asCapture(known.globalPhoneCapture) },
+      ...storedExperiments,
+      globalPhoneCapture: {
+        ...NO_EXPERIMENTS.globalPhoneCapture,
+        ...parseHotkey(storedExperiments.globalPhoneCapture),
+      },
     }
   )
 }
 
-export const experimentsAtom = createStoredAtom(StorageKey.Experiments, NO_EXPERIMENTS, completeExperiments)
+export const experimentsAtom = createStoredAtom(
+  StorageKey.Experiments,
+  NO_EXPERIMENTS,
+  parseCompleteExperiments,
+)

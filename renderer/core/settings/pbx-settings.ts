@@ -26,7 +26,7 @@ interface PbxAppSettings {
   extensions: TrackedExtension[]
 }
 
-const FIRST_SETTINGS: PbxAppSettings = {
+const DEFAULT_SETTINGS: PbxAppSettings = {
   parkingLots: [
     { id: 1, label: 'Parking 1', defaultLabel: 'Parking 1', targetNumber: '5901' },
     { id: 2, label: 'Parking 2', defaultLabel: 'Parking 2', targetNumber: '5902' },
@@ -35,26 +35,26 @@ const FIRST_SETTINGS: PbxAppSettings = {
 }
 const NO_SETTINGS: PbxAppSettings = { parkingLots: [], extensions: [] }
 
-const asParkingLots = parseStoredListOf(
+const parseParkingLots = parseStoredListOf(
   parseStoredObject<ParkingLot>({
     id: parseStoredNumber,
     label: parseStoredString,
     targetNumber: parseStoredString,
   }),
 )
-const asExtensions = parseStoredListOf(
+const parseExtensions = parseStoredListOf(
   parseStoredObject<TrackedExtension>({ id: parseStoredNumber, name: parseStoredString }),
 )
-const asPbxSettings = parseStoredObject<PbxAppSettings>({
-  parkingLots: asParkingLots,
-  extensions: stored => asExtensions(stored) ?? [],
+const parsePbxSettings = parseStoredObject<PbxAppSettings>({
+  parkingLots: parseParkingLots,
+  extensions: stored => parseExtensions(stored) ?? [],
 })
 
 /** The settings by PBX id, for code outside of components. */
 export const pbxAppSettingsAtom = createStoredAtom<ReadonlyMap<number, PbxAppSettings>>(
   StorageKey.PbxAppSettings,
   new Map(),
-  parseStoredMapOf(asPbxSettings),
+  parseStoredMapOf(parsePbxSettings),
   nestedMapJsonFormat,
 )
 
@@ -64,12 +64,12 @@ export function usePbxAppSettings(pbxId: number | undefined): PbxAppSettings {
     if (!isStored) changePbxSettings(pbxId, settings => settings)
   }, [isStored, pbxId])
   return useAtomSlice(pbxAppSettingsAtom, all =>
-    pbxId === undefined ? NO_SETTINGS : findSettings(all, pbxId),
+    pbxId === undefined ? NO_SETTINGS : getSettings(all, pbxId),
   )
 }
 
 export function getPbxAppSettings(pbxId: number | undefined): PbxAppSettings {
-  return pbxId === undefined ? NO_SETTINGS : findSettings(getDefaultStore().get(pbxAppSettingsAtom), pbxId)
+  return pbxId === undefined ? NO_SETTINGS : getSettings(getDefaultStore().get(pbxAppSettingsAtom), pbxId)
 }
 
 /** Returns functions that change the settings of a PBX. They do nothing if `pbxId` is undefined. */
@@ -93,15 +93,15 @@ export function updateMonitoredLines(
   pbxId: number | undefined,
   lines: readonly { id: number; name: string; number: string }[],
 ): void {
-  const follow = (tracked: TrackedExtension) => {
+  const updateExtension = (tracked: TrackedExtension) => {
     const line = lines.find(({ id }) => id === tracked.id)
     const isSame = !line || (line.name === tracked.name && line.number === tracked.number)
     return isSame ? tracked : { ...tracked, name: line.name, number: line.number }
   }
-  if (getPbxAppSettings(pbxId).extensions.every(tracked => follow(tracked) === tracked)) return
+  if (getPbxAppSettings(pbxId).extensions.every(tracked => updateExtension(tracked) === tracked)) return
   changePbxSettings(pbxId, settings => ({
     ...settings,
-    extensions: sortBy('name', settings.extensions.map(follow)),
+    extensions: sortBy('name', settings.extensions.map(updateExtension)),
   }))
 }
 
@@ -110,16 +110,16 @@ function changePbxSettings(
   update: (settings: PbxAppSettings) => PbxAppSettings,
 ): void {
   if (pbxId === undefined) return
-  getDefaultStore().set(pbxAppSettingsAtom, all => new Map(all).set(pbxId, update(findSettings(all, pbxId))))
+  getDefaultStore().set(pbxAppSettingsAtom, all => new Map(all).set(pbxId, update(getSettings(all, pbxId))))
 }
 
-function findSettings(all: ReadonlyMap<number, PbxAppSettings>, pbxId: number): PbxAppSettings {
-  return all.get(pbxId) ?? FIRST_SETTINGS
+function getSettings(all: ReadonlyMap<number, PbxAppSettings>, pbxId: number): PbxAppSettings {
+  return all.get(pbxId) ?? DEFAULT_SETTINGS
 }
 
 function sortBy<Field extends string, Entry extends Record<Field, string>>(
   field: Field,
   entries: Entry[],
 ): Entry[] {
-  return entries.sort((one, other) => one[field].localeCompare(other[field]))
+  return entries.sort((left, right) => left[field].localeCompare(right[field]))
 }

@@ -56,7 +56,7 @@ const DEFAULT_SETTINGS: AppSettings = {
 }
 
 /** Validates the settings without a default value, which can be in any group. */
-const asGroup = parseStoredObject<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
+const parseGroup = parseStoredObject<Partial<AppSettings['webPhone'] & AppSettings['language']>>(
   {},
   {
     doNotDisturbTimestamp: stored => (stored === null ? null : parseStoredString(stored)),
@@ -95,10 +95,11 @@ function completeSettings(stored: unknown): AppSettings | undefined {
   const settings = parseStoredObject<Partial<AppSettings>>({})(stored)
   if (!settings) return undefined
   const groups = Object.entries(DEFAULT_SETTINGS).map(([group, defaults]) => {
-    const known = asGroup(Reflect.get(settings, group)) ?? {}
-    const isUsable = ([name, value]: [string, unknown]) => typeof Reflect.get(known, name) === typeof value
+    const storedGroup = parseGroup(Reflect.get(settings, group)) ?? {}
+    const isUsable = ([name, value]: [string, unknown]) =>
+      typeof Reflect.get(storedGroup, name) === typeof value
     const missing = Object.entries(defaults).filter(field => !isUsable(field))
-    return [group, { ...known, ...Object.fromEntries(missing) }]
+    return [group, { ...storedGroup, ...Object.fromEntries(missing) }]
   })
   return { ...settings, ...DEFAULT_SETTINGS, ...Object.fromEntries(groups) }
 }

@@ -11,12 +11,12 @@ export function useAgentModeSync(): void {
   const isAgentMode = useAppSetting(settings => settings.callCenter.isEnabled)
   // Without a loaded PBX (before the selection and after a sign-out), it is unknown whether agent statuses are
   // supported.
-  const unfitPbxId = useAtomSlice(userSessionDataAtom, session =>
+  const unsupportedPbxId = useAtomSlice(userSessionDataAtom, session =>
     session.pbx && !session.agentStatusesEnabled ? session.pbxId : undefined,
   )
   useEffect(() => {
-    if (!isAgentMode || unfitPbxId === undefined) return
-    logger.info(`Disabling Agent Mode because PBX ${unfitPbxId} doesn't support agent statuses`)
+    if (!isAgentMode || unsupportedPbxId === undefined) return
+    logger.info(`Disabling Agent Mode because PBX ${unsupportedPbxId} doesn't support agent statuses`)
     changeAppSettings('callCenter', { isEnabled: false })
-  }, [isAgentMode, unfitPbxId])
+  }, [isAgentMode, unsupportedPbxId])
 }

@@ -5,11 +5,11 @@ import { parseStoredObject, type StoredValueParser } from './stored-value-parser
 export function readLocalStorageValue<Value>(
   key: string,
   initialValue: Value,
-  shape: StoredValueParser<Value>,
+  parse: StoredValueParser<Value>,
 ): Value {
   try {
     const text = localStorage.getItem(key)
-    return (text ? shape(JSON.parse(text)) : undefined) ?? initialValue
+    return (text ? parse(JSON.parse(text)) : undefined) ?? initialValue
   } catch (error) {
     console.warn(`Cannot read "${key}" from local storage:`, error)
     return initialValue
@@ -34,11 +34,11 @@ export function readLocalStorageField<Value>(
   key: string,
   field: string,
   initialValue: Value,
-  shape: StoredValueParser<Value>,
+  parse: StoredValueParser<Value>,
 ): Value | undefined {
   const stored = readLocalStorageValue<object | null>(key, null, parseStoredObject({}))
   if (stored === null) return initialValue
-  return field in stored ? (shape(Reflect.get(stored, field)) ?? initialValue) : undefined
+  return field in stored ? (parse(Reflect.get(stored, field)) ?? initialValue) : undefined
 }
 
 /** Changes a field of a stored object and keeps the others. */
@@ -62,20 +62,20 @@ export function watchLocalStorage(key: string, onChange: () => void): () => void
 export function useLocalStorageState<Value>(
   key: string,
   initialValue: Value,
-  shape: StoredValueParser<Value>,
+  parse: StoredValueParser<Value>,
 ): [Value, (value: Value) => void] {
-  const [value, setValue] = useState(() => readLocalStorageValue(key, initialValue, shape))
+  const [value, setValue] = useState(() => readLocalStorageValue(key, initialValue, parse))
   // If another page removes the entry, the component keeps its current value.
   useEffect(
-    () => watchLocalStorage(key, () => setValue(current => readLocalStorageValue(key, current, shape))),
-    [key, shape],
+    () => watchLocalStorage(key, () => setValue(current => readLocalStorageValue(key, current, parse))),
+    [key, parse],
   )
-  const keepValue = useCallback(
-    (next: Value) => {
-      setValue(() => next)
-      writeLocalStorageValue(key, next)
+  const storeValue = useCallback(
+    (newValue: Value) => {
+      setValue(() => newValue)
+      writeLocalStorageValue(key, newValue)
     },
     [key],
   )
-  return [value, keepValue]
+  return [value, storeValue]
 }

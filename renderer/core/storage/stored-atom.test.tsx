@@ -13,7 +13,7 @@ import {
 
 const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
 
-function writeElsewhere(key: string, value: unknown) {
+function writeInOtherPage(key: string, value: unknown) {
   localStorage.setItem(key, JSON.stringify(value))
   window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }))
 }
@@ -35,7 +35,7 @@ it('follows changes of other pages, and does not undo them', () => {
   const drafts = createStoredAtom('drafts', {}, parseStoredRecordOf(parseStoredString))
   const store = createStore()
   const { result } = renderHook(() => useAtomValue(drafts, { store }))
-  act(() => writeElsewhere('drafts', { 1: 'theirs' }))
+  act(() => writeInOtherPage('drafts', { 1: 'theirs' }))
   expect(result.current).toEqual({ 1: 'theirs' })
 
   // Another page has changed the entry, but the storage event has not arrived yet.
@@ -64,16 +64,16 @@ it('renders a component only when the part that it reads changes', () => {
   const initial = { sound: { on: true }, popup: { position: 'topRight' } }
   const settings = createStoredAtom('settings', initial, parseStoredObject<typeof initial>({}))
   const store = createStore()
-  let draws = 0
+  let renderCount = 0
   const { result } = renderHook(
     () => {
-      draws++
+      renderCount++
       return useAtomSlice(settings, value => value.popup.position)
     },
     { wrapper: ({ children }) => <Provider store={store}>{children}</Provider> },
   )
   act(() => store.set(settings, value => ({ ...value, sound: { on: false } })))
-  expect(draws).toBe(1)
+  expect(renderCount).toBe(1)
   act(() => store.set(settings, value => ({ ...value, popup: { position: 'topLeft' } })))
-  expect([draws, result.current]).toEqual([2, 'topLeft'])
+  expect([renderCount, result.current]).toEqual([2, 'topLeft'])
 })

@@ -6,22 +6,22 @@ import { watchLocalStorage } from './local-storage'
 import type { StoredValueParser } from './stored-value-parsers'
 
 /** Converts a value to the text of its entry and back. */
-interface StoredForm<Value> {
+interface StoredFormat<Value> {
   parse: (text: string) => unknown
   stringify: (value: Value) => string
 }
 
 type Update<Value> = Value | typeof RESET | ((previous: Value) => Value | typeof RESET)
 
-/** `shape` validates the stored value and may add missing fields. The completed value is then stored again. */
+/** `parse` validates the stored value and may add missing fields. The completed value is then stored again. */
 export function createStoredAtom<Value>(
   key: string,
   initialValue: Value,
-  shape: StoredValueParser<Value>,
-  form: StoredForm<Value> = JSON,
+  parse: StoredValueParser<Value>,
+  format: StoredFormat<Value> = JSON,
 ): WritableAtom<Value, [Update<Value>], void> {
-  const entry = openEntry(key, initialValue, shape, form)
-  const kept = atomWithStorage(
+  const entry = createEntry(key, initialValue, parse, format)
+  const storedAtom = atomWithStorage(
     key,
     initialValue,
     {
@@ -33,48 +33,48 @@ export function createStoredAtom<Value>(
     { getOnInit: true },
   )
   return atom(
-    get => get(kept),
+    get => get(storedAtom),
     // Changes are based on the current entry, because another page may have just changed it.
-    (_get, set, update) => set(kept, update instanceof Function ? update(entry.read()) : update),
+    (_get, set, update) => set(storedAtom, update instanceof Function ? update(entry.read()) : update),
   )
 }
 
-function openEntry<Value>(
+function createEntry<Value>(
   key: string,
   initialValue: Value,
-  shape: StoredValueParser<Value>,
-  form: StoredForm<Value>,
+  parse: StoredValueParser<Value>,
+  format: StoredFormat<Value>,
 ) {
   // Equal text returns the same object, so that comparisons by identity don't find a change.
-  let known: { text: string | null; value: Value } = { text: null, value: initialValue }
-  const keep = (text: string, value: Value) => {
+  let cached: { text: string | null; value: Value } = { text: null, value: initialValue }
+  const store = (text: string, value: Value) => {
     try {
       localStorage.setItem(key, text)
-      known = { text, value }
+      cached = { text, value }
     } catch (error) {
       console.warn(`Cannot write "${key}" to local storage:`, error)
-      known = { ...known, value }
+      cached = { ...cached, value }
     }
   }
   return {
     read: (): Value => {
       try {
         const text = localStorage.getItem(key)
-        if (text === known.text) return known.value
-        known = { text, value: initialValue }
-        const stored = text ? shape(form.parse(text)) : undefined
+        if (text === cached.text) return cached.value
+        cached = { text, value: initialValue }
+        const stored = text ? parse(format.parse(text)) : undefined
         if (stored === undefined) return initialValue
-        known.value = stored
-        const complete = form.stringify(known.value)
-        if (complete !== text) keep(complete, known.value)
+        cached.value = stored
+        const completeText = format.stringify(cached.value)
+        if (completeText !== text) store(completeText, cached.value)
       } catch (error) {
         console.warn(`Cannot read "${key}" from local storage:`, error)
       }
-      return known.value
+      return cached.value
     },
-    write: (value: Value) => keep(form.stringify(value), value),
+    write: (value: Value) => store(format.stringify(value), value),
     remove: () => {
-      known = { text: null, value: initialValue }
+      cached = { text: null, value: initialValue }
       try {
         localStorage.removeItem(key)
       } catch (error) {

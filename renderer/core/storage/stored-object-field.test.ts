@@ -9,7 +9,7 @@ it('stores a field and keeps the others', () => {
     storageKey: 'popupSettings',
     keyInObject: 'textPrivacy',
     initialValue: true,
-    shape: parseStoredBoolean,
+    parse: parseStoredBoolean,
   }
   const { result } = renderHook(() => useStoredObjectField(field))
   expect(result.current[0]).toBe(true)

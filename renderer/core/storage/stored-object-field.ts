@@ -6,7 +6,7 @@ interface StoredField<Value> {
   storageKey: string
   keyInObject: string
   initialValue: Value
-  shape: StoredValueParser<Value>
+  parse: StoredValueParser<Value>
 }
 
 /** Returns component state that is stored in a field of an object in local storage. Other fields stay unchanged. */
@@ -14,14 +14,14 @@ export function useStoredObjectField<Value>({
   storageKey,
   keyInObject,
   initialValue,
-  shape,
+  parse,
 }: StoredField<Value>): [Value, (value: Value) => void] {
   const [value, setValue] = useState(
-    () => readLocalStorageField(storageKey, keyInObject, initialValue, shape) ?? initialValue,
+    () => readLocalStorageField(storageKey, keyInObject, initialValue, parse) ?? initialValue,
   )
-  const keepValue = (next: Value) => {
-    setValue(() => next)
-    writeLocalStorageField(storageKey, keyInObject, next)
+  const storeValue = (newValue: Value) => {
+    setValue(() => newValue)
+    writeLocalStorageField(storageKey, keyInObject, newValue)
   }
-  return [value, keepValue]
+  return [value, storeValue]
 }

@@ -2,24 +2,24 @@
 
 /** The names of the databases. */
 export const RecordDatabaseName = {
-  RefusedTexts: 'refused-texts',
+  RejectedTexts: 'refused-texts',
 } as const
 type Kind = (typeof RecordDatabaseName)[keyof typeof RecordDatabaseName]
 
-const STORE = 'records'
+const STORE_NAME = 'records'
 
 /** Stores a record. Rejects if the browser doesn't allow storage, which callers must handle. */
 export function storeRecord(kind: Kind, id: string, record: unknown): Promise<unknown> {
-  return ask(kind, 'readwrite', store => store.put(record, id))
+  return runRequest(kind, 'readwrite', store => store.put(record, id))
 }
 
 export function deleteStoredRecord(kind: Kind, id: string): Promise<unknown> {
-  return ask(kind, 'readwrite', store => store.delete(id))
+  return runRequest(kind, 'readwrite', store => store.delete(id))
 }
 
 /** Returns the stored records. Another version of the app may have written them. */
 export function loadStoredRecords(kind: Kind): Promise<unknown[]> {
-  return ask(kind, 'readonly', store => store.getAll())
+  return runRequest(kind, 'readonly', store => store.getAll())
 }
 
 /** Deletes all records of a kind, so that the next user can't see them. */
@@ -27,23 +27,23 @@ export function clearStoredRecords(kind: Kind): void {
   if ('indexedDB' in window) indexedDB.deleteDatabase(kind)
 }
 
-async function ask<Answer>(
+async function runRequest<Result>(
   kind: Kind,
   mode: IDBTransactionMode,
-  question: (store: IDBObjectStore) => IDBRequest<Answer>,
-): Promise<Answer> {
-  const opening = indexedDB.open(kind)
-  opening.onupgradeneeded = () => opening.result.createObjectStore(STORE)
-  const database = await settle(opening)
+  createRequest: (store: IDBObjectStore) => IDBRequest<Result>,
+): Promise<Result> {
+  const openRequest = indexedDB.open(kind)
+  openRequest.onupgradeneeded = () => openRequest.result.createObjectStore(STORE_NAME)
+  const database = await waitForRequest(openRequest)
   try {
-    return await settle(question(database.transaction(STORE, mode).objectStore(STORE)))
+    return await waitForRequest(createRequest(database.transaction(STORE_NAME, mode).objectStore(STORE_NAME)))
   } finally {
     // An open connection would block the deletion of the database.
     database.close()
   }
 }
 
-function settle<Answer>(request: IDBRequest<Answer>): Promise<Answer> {
+function waitForRequest<Result>(request: IDBRequest<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)

@@ -8,68 +8,71 @@ export type StoredValueParser<Value> = (stored: unknown) => Value | undefined
 /** The fields to validate. Others are kept, because a newer version of the app may use them. */
 type Fields<Value> = { [Name in keyof Value]?: StoredValueParser<Value[Name]> }
 
-export const parseStoredBoolean = asValid(isBoolean)
-export const parseStoredNumber = asValid(isNumber)
-export const parseStoredString = asValid(isString)
+export const parseStoredBoolean = createParser(isBoolean)
+export const parseStoredNumber = createParser(isNumber)
+export const parseStoredString = createParser(isString)
 
 export function parseStoredOneOf<Value extends string>(...values: Value[]): StoredValueParser<Value> {
-  return asValid(isOneOf(...values))
+  return createParser(isOneOf(...values))
 }
 
-function asValid<Value>(check: TypeGuard<Value>): StoredValueParser<Value> {
+function createParser<Value>(check: TypeGuard<Value>): StoredValueParser<Value> {
   return stored => (check(stored) ? stored : undefined)
 }
 
-/** Rejects objects with a missing or invalid `needed` field. Removes invalid `optional` fields. */
+/** Rejects objects with a missing or invalid `required` field. Removes invalid `optional` fields. */
 export function parseStoredObject<Value extends object>(
-  needed: Fields<Value>,
+  required: Fields<Value>,
   optional: Fields<Value> = {},
 ): StoredValueParser<Value> {
-  const shapes = Object.entries<StoredValueParser<unknown> | undefined>({ ...needed, ...optional })
+  const parsers = Object.entries<StoredValueParser<unknown> | undefined>({ ...required, ...optional })
   return stored => {
     if (!isObject(stored)) return undefined
-    const taken = { ...stored }
-    for (const [name, shape] of shapes) {
-      const field = shape?.(Reflect.get(stored, name))
-      if (field !== undefined) Reflect.set(taken, name, field)
-      else if (name in needed) return undefined
-      else Reflect.deleteProperty(taken, name)
+    const result = { ...stored }
+    for (const [name, parse] of parsers) {
+      const field = parse?.(Reflect.get(stored, name))
+      if (field !== undefined) Reflect.set(result, name, field)
+      else if (name in required) return undefined
+      else Reflect.deleteProperty(result, name)
     }
     const isComplete = (_taken: object): _taken is Value => true
-    return isComplete(taken) ? taken : undefined
+    return isComplete(result) ? result : undefined
   }
 }
 
-export function parseStoredListOf<Entry>(shape: StoredValueParser<Entry>): StoredValueParser<Entry[]> {
-  return stored => (Array.isArray(stored) ? stored.map(shape).filter(fits) : undefined)
+export function parseStoredListOf<Entry>(parse: StoredValueParser<Entry>): StoredValueParser<Entry[]> {
+  return stored => (Array.isArray(stored) ? stored.map(parse).filter(isDefined) : undefined)
 }
 
 /** Validates an object whose fields all have the same type. */
 export function parseStoredRecordOf<Entry>(
-  shape: StoredValueParser<Entry>,
+  parse: StoredValueParser<Entry>,
 ): StoredValueParser<Record<string, Entry>> {
   return stored =>
-    isObject(stored) ? Object.fromEntries(takeEntries(Object.entries(stored), shape)) : undefined
+    isObject(stored) ? Object.fromEntries(parseEntries(Object.entries(stored), parse)) : undefined
 }
 
 /** Validates a map with numeric keys, such as PBX ids. */
 export function parseStoredMapOf<Entry>(
-  shape: StoredValueParser<Entry>,
+  parse: StoredValueParser<Entry>,
 ): StoredValueParser<ReadonlyMap<number, Entry>> {
   return stored =>
     stored instanceof Map
-      ? new Map(takeEntries([...stored], shape).filter(([key]) => typeof key === 'number'))
+      ? new Map(parseEntries([...stored], parse).filter(([key]) => typeof key === 'number'))
       : undefined
 }
 
-function takeEntries<Key, Entry>(entries: [Key, unknown][], shape: StoredValueParser<Entry>): [Key, Entry][] {
+function parseEntries<Key, Entry>(
+  entries: [Key, unknown][],
+  parse: StoredValueParser<Entry>,
+): [Key, Entry][] {
   return entries.flatMap(([key, value]) => {
-    const entry = shape(value)
+    const entry = parse(value)
     return entry === undefined ? [] : [[key, entry]]
   })
 }
 
-function fits<Entry>(entry: Entry | undefined): entry is Entry {
+function isDefined<Entry>(entry: Entry | undefined): entry is Entry {
   return entry !== undefined
 }
 

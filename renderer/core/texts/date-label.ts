@@ -22,10 +22,10 @@ export function dateFormatter(value: Date | string | number | null | undefined):
   const day = toCalendarDate(fromDate(date, getLocalTimeZone()))
   if (isSameDay(day, now)) return appI18n.t('today')
   if (isSameDay(day, now.subtract({ days: 1 }))) return appI18n.t('yesterday')
-  const isThisWeek = isSameDay(findWeek(day), findWeek(now))
+  const isThisWeek = isSameDay(getWeekStart(day), getWeekStart(now))
   return createDateFormat(appI18n.language, isThisWeek ? { weekday: 'long' } : {}).format(date)
 }
 
-function findWeek(day: CalendarDate): CalendarDate {
+function getWeekStart(day: CalendarDate): CalendarDate {
   return startOfWeek(day, appI18n.language)
 }

@@ -9,11 +9,12 @@ import { appI18n } from './app-i18n'
 type LocaleTable = Record<string, unknown>
 
 /** Copying a whole table would delay the first paint. */
-const AS_IT_IS = { skipCopy: true }
+const WITHOUT_COPY = { skipCopy: true }
 
 // These tables are small. Loading them separately would delay each start for most users.
-const ENGLISH = { 'en-GB': britishEnglish, 'en-CA': canadianEnglish, 'en-US': americanEnglish }
-for (const [code, table] of Object.entries(ENGLISH)) appI18n.addResourceBundle(code, 'translation', table)
+const ENGLISH_VARIANTS = { 'en-GB': britishEnglish, 'en-CA': canadianEnglish, 'en-US': americanEnglish }
+for (const [code, table] of Object.entries(ENGLISH_VARIANTS))
+  appI18n.addResourceBundle(code, 'translation', table)
 
 export const localeLoaders: Record<string, () => Promise<LocaleTable>> = {
   es: async () => (await import('../../../locales/es.json')).default,
@@ -56,15 +57,16 @@ function hasLocaleBundle(code: string): boolean {
 
 async function ensureLocaleBundle(code: string): Promise<void> {
   if (hasLocaleBundle(code)) return
-  const table = await localeLoaders[code]?.().catch(fetchAnew)
+  const table = await localeLoaders[code]?.().catch(retryImport)
   // Another call may have added the table in the meantime.
-  if (!hasLocaleBundle(code)) appI18n.addResourceBundle(code, 'translation', table, false, false, AS_IT_IS)
+  if (!hasLocaleBundle(code))
+    appI18n.addResourceBundle(code, 'translation', table, false, false, WITHOUT_COPY)
 }
 
 /** Imports a script again after an error. Browsers don't repeat a failed import unless its URL differs. */
-async function fetchAnew(failure: unknown): Promise<LocaleTable> {
-  const [address] = /\S+:\/\/\S+$/.exec(String(failure)) ?? []
-  if (!address) throw failure
-  const script: { default: LocaleTable } = await import(/* @vite-ignore */ `${address}?${Date.now()}`)
+async function retryImport(failure: unknown): Promise<LocaleTable> {
+  const [url] = /\S+:\/\/\S+$/.exec(String(failure)) ?? []
+  if (!url) throw failure
+  const script: { default: LocaleTable } = await import(/* @vite-ignore */ `${url}?${Date.now()}`)
   return script.default
 }

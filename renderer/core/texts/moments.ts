@@ -5,21 +5,21 @@ const formats = new Map<string, DateFormat>()
 
 /** Formats a date and time. Returns a dash if it is missing. */
 export function formatDateTime(moment: string | null | undefined): string {
-  return describe(moment, { dateStyle: 'medium', timeStyle: 'short' })
+  return formatMoment(moment, { dateStyle: 'medium', timeStyle: 'short' })
 }
 
 /** Formats the date of a point in time, or a date without a time, such as `2027-03-31`. */
 export function formatDate(day: string | null | undefined): string {
   // A date without a time would be parsed as midnight UTC, which is the previous day in America.
-  return describe(day && /^\d{4}-\d{2}-\d{2}$/.test(day) ? `${day}T00:00` : day, { dateStyle: 'medium' })
+  return formatMoment(day && /^\d{4}-\d{2}-\d{2}$/.test(day) ? `${day}T00:00` : day, { dateStyle: 'medium' })
 }
 
 /** Formats the time of day. */
 export function formatTimeOfDay(moment: string): string {
-  return describe(moment, { timeStyle: 'short' })
+  return formatMoment(moment, { timeStyle: 'short' })
 }
 
-function describe(moment: string | null | undefined, options: Intl.DateTimeFormatOptions): string {
+function formatMoment(moment: string | null | undefined, options: Intl.DateTimeFormatOptions): string {
   const instant = new Date(moment ?? Number.NaN)
   return Number.isNaN(instant.getTime()) ? '—' : getFormat(appI18n.language, options).format(instant)
 }

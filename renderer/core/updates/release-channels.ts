@@ -5,24 +5,27 @@ import { useUserSession } from '@/core/session/use-user-session'
 import type { ReleaseChannel } from '../../../bridge/updates'
 import { changeAppUpdateState } from './update-state'
 
-const shellAnswer = { retry: false, staleTime: Number.POSITIVE_INFINITY } as const
+const SHELL_QUERY_OPTIONS = { retry: false, staleTime: Number.POSITIVE_INFINITY } as const
 
 const currentChannelsQuery = queryOptions({
   queryKey: ['releaseChannels', 'current'],
   queryFn: async () => {
     const channels = getShellBridge()?.channels
-    const [followed = '', built = ''] = await Promise.all([
+    const [updateChannel = '', buildChannel = ''] = await Promise.all([
       channels?.getCurrentChannel(),
       channels?.getBuildEnv(),
     ])
     // This happens after a switch between channels with the same release, because no update is installed.
-    if (built && built !== followed) {
-      console.warn('The app follows another channel than it was built for:', { built, followed })
+    if (buildChannel && buildChannel !== updateChannel) {
+      console.warn('The app gets updates from another channel than it was built for:', {
+        buildChannel,
+        updateChannel,
+      })
     }
-    return { followed, built: built || followed }
+    return { updateChannel, buildChannel: buildChannel || updateChannel }
   },
   enabled: isDesktopApp,
-  ...shellAnswer,
+  ...SHELL_QUERY_OPTIONS,
 })
 
 /** This takes a while, because the shell checks which channels have a release. */
@@ -30,14 +33,14 @@ const availableChannelsQuery = queryOptions({
   queryKey: ['releaseChannels', 'available'],
   queryFn: async () => (await getShellBridge()?.channels.getAvailableChannels()) ?? [],
   enabled: isDesktopApp,
-  ...shellAnswer,
+  ...SHELL_QUERY_OPTIONS,
 })
 
 /**
- * Returns the channel of the running release (`built`) and that of future updates (`followed`). Undefined while
- * loading.
+ * Returns the channel of the running release (`buildChannel`) and that of future updates (`updateChannel`). Undefined
+ * while loading.
  */
-export function useCurrentReleaseChannels(): { followed: string; built: string } | undefined {
+export function useCurrentReleaseChannels(): { updateChannel: string; buildChannel: string } | undefined {
   return useQuery(currentChannelsQuery).data
 }
 
@@ -47,7 +50,7 @@ export function useAvailableReleaseChannels() {
   const { data, ...query } = useQuery(availableChannelsQuery)
   const channels = data
     ?.filter(({ internalOnly }) => isInternal || !internalOnly)
-    .sort((one, other) => one.displayName.localeCompare(other.displayName))
+    .sort((left, right) => left.displayName.localeCompare(right.displayName))
   return { ...query, channels }
 }
 
@@ -60,15 +63,15 @@ export function formatReleaseChannelName(name: string, channels: ReleaseChannel[
  * reason. Messages of the shell about the progress are handled like those of any other update.
  */
 export async function switchReleaseChannel(name: string): Promise<void> {
-  const nothing = { version: null, percent: null, news: null, isUpToDate: false } as const
-  changeAppUpdateState({ ...nothing, step: 'checking' })
-  let hasLeft = false
+  const noResult = { version: null, percent: null, checkResult: null, isUpToDate: false } as const
+  changeAppUpdateState({ ...noResult, step: 'checking' })
+  let hasSwitched = false
   try {
-    const answer = await getShellBridge()?.channels.switchChannelWithUpdate(name)
-    if (!answer?.success) throw new Error(answer?.error)
-    hasLeft = true
+    const response = await getShellBridge()?.channels.switchChannelWithUpdate(name)
+    if (!response?.success) throw new Error(response?.error)
+    hasSwitched = true
   } finally {
     // The shell has cancelled a running download without sending a message.
-    if (!hasLeft) changeAppUpdateState({ ...nothing, step: 'none' })
+    if (!hasSwitched) changeAppUpdateState({ ...noResult, step: 'none' })
   }
 }

@@ -13,7 +13,7 @@ export function checkForUpdates(): void {
   const bridge = getShellBridge()
   if (!bridge || isAppUpdateInProgress(getAppUpdateState())) return
   // The state stays `downloaded` until the shell reports that it has started a new check.
-  changeAppUpdateState({ news: null })
+  changeAppUpdateState({ checkResult: null })
   bridge.updates.check()
 }
 
@@ -21,7 +21,7 @@ export function checkForUpdates(): void {
 export function updateAnyway(): void {
   const bridge = getShellBridge()
   if (!bridge || isAppUpdateInProgress(getAppUpdateState())) return
-  changeAppUpdateState({ news: null })
+  changeAppUpdateState({ checkResult: null })
   telemetry.track(AnalyticsNamespace.DESKTOP, DesktopUpdateAnalyticsEvent.UpdatePermissionBypassed)
   bridge.updates.checkIgnoringInstallPermission()
 }

@@ -12,7 +12,7 @@ export interface AppUpdateState {
   /** From 0 to 100, or null before the download has started. */
   percent: number | null
   /** The result of the last check, as long as it should be displayed. */
-  news: 'upToDate' | 'failed' | null
+  checkResult: 'upToDate' | 'failed' | null
   /** Whether the last check found no newer release. */
   isUpToDate: boolean
   lastCheck: 'pending' | 'succeeded' | 'failed'
@@ -21,26 +21,26 @@ export interface AppUpdateState {
   /** A help page for users without permission to install updates. */
   permissionHelpUrl: string | null
   /** The number of times that the shell has reported the missing permission. Each new report is shown to the user. */
-  permissionAnswers: number
+  permissionReports: number
   requirement: UpdateRequirement | null
   lastInstall: LastInstallOutcome | null
 }
 
-const AT_FIRST: AppUpdateState = {
+const INITIAL_STATE: AppUpdateState = {
   step: 'none',
   version: null,
   percent: null,
-  news: null,
+  checkResult: null,
   isUpToDate: false,
   lastCheck: 'pending',
   blocked: null,
   permissionHelpUrl: null,
-  permissionAnswers: 0,
+  permissionReports: 0,
   requirement: null,
   lastInstall: null,
 }
 
-const updateStateAtom = atom(AT_FIRST)
+const updateStateAtom = atom(INITIAL_STATE)
 
 export function getAppUpdateState(): AppUpdateState {
   return getDefaultStore().get(updateStateAtom)

@@ -14,58 +14,60 @@ import {
   isUpdateDownloaded,
 } from './update-state'
 
-const CHECK_EVERY_MS = 3 * 60 * 60_000
-const NEWS_MS = 8_000
+const CHECK_INTERVAL_MS = 3 * 60 * 60_000
+const DEFAULT_RESULT_DURATION_MS = 8_000
 
-const NOTHING_FOUND = { step: 'none', version: null, percent: null } as const
+const NO_UPDATE = { step: 'none', version: null, percent: null } as const
 
-let newsMs = NEWS_MS
+let resultDurationMs = DEFAULT_RESULT_DURATION_MS
 
 /** Changes how long the result of a check is displayed. Returns a function that restores the default. */
 export function setUpdateCheckResultDuration(milliseconds: number): () => void {
-  newsMs = milliseconds
+  resultDurationMs = milliseconds
   return () => {
-    newsMs = NEWS_MS
+    resultDurationMs = DEFAULT_RESULT_DURATION_MS
   }
 }
 
 /** Subscribes to the update messages of the shell. Returns a function that unsubscribes. Does nothing in a browser. */
 export function watchAppUpdates(): () => void {
-  let newsTimer: ReturnType<typeof setTimeout> | undefined
-  const counted = new Set<DesktopUpdateAnalyticsEvent>()
+  let resultTimer: ReturnType<typeof setTimeout> | undefined
+  const trackedEvents = new Set<DesktopUpdateAnalyticsEvent>()
 
   const change = (changes: Partial<AppUpdateState>) => {
-    clearTimeout(newsTimer)
+    clearTimeout(resultTimer)
     changeAppUpdateState(changes)
-    if (!changes.news) return
-    newsTimer = setTimeout(() => {
+    if (!changes.checkResult) return
+    resultTimer = setTimeout(() => {
       const state = getAppUpdateState()
-      if (!isUpdateDownloaded(state) && !isAppUpdateInProgress(state)) changeAppUpdateState({ news: null })
-    }, newsMs)
+      if (!isUpdateDownloaded(state) && !isAppUpdateInProgress(state))
+        changeAppUpdateState({ checkResult: null })
+    }, resultDurationMs)
   }
   /** Tracks an event only once, although the same update is found by each check. */
-  const countOnce = (event: DesktopUpdateAnalyticsEvent, fields?: Record<string, string>) => {
-    if (counted.has(event)) return
-    counted.add(event)
+  const trackOnce = (event: DesktopUpdateAnalyticsEvent, fields?: Record<string, string>) => {
+    if (trackedEvents.has(event)) return
+    trackedEvents.add(event)
     telemetry.track(AnalyticsNamespace.DESKTOP, event, fields)
   }
-  const takeMissingPermission = (permissionHelpUrl: string) => {
+  const handleMissingPermission = (permissionHelpUrl: string) => {
     const state = getAppUpdateState()
-    change({ permissionHelpUrl, news: null, ...(isAppUpdateInProgress(state) && NOTHING_FOUND) })
-    countOnce(DesktopUpdateAnalyticsEvent.UpdatePermissionRequired)
+    change({ permissionHelpUrl, checkResult: null, ...(isAppUpdateInProgress(state) && NO_UPDATE) })
+    trackOnce(DesktopUpdateAnalyticsEvent.UpdatePermissionRequired)
   }
-  const takeRequirement = (requirement: UpdateRequirement | null) => {
-    const held = getAppUpdateState().requirement
-    if (requirement && requirement.revision >= (held?.revision ?? 0)) changeAppUpdateState({ requirement })
+  const handleRequirement = (requirement: UpdateRequirement | null) => {
+    const currentRequirement = getAppUpdateState().requirement
+    if (requirement && requirement.revision >= (currentRequirement?.revision ?? 0))
+      changeAppUpdateState({ requirement })
   }
 
-  const endings = [
+  const subscriptions = [
     watchShellMessage('update:checking', () =>
       change({
         step: 'checking',
         version: null,
         percent: null,
-        news: null,
+        checkResult: null,
         isUpToDate: false,
         permissionHelpUrl: null,
       }),
@@ -75,31 +77,31 @@ export function watchAppUpdates(): () => void {
         step: 'available',
         version,
         percent: null,
-        news: null,
+        checkResult: null,
         isUpToDate: false,
         lastCheck: 'succeeded',
       })
-      countOnce(DesktopUpdateAnalyticsEvent.UpdateOffered, { to_version: version })
+      trackOnce(DesktopUpdateAnalyticsEvent.UpdateOffered, { to_version: version })
     }),
     watchShellMessage('update:download-progress', ({ percent }) =>
-      change({ step: 'downloading', percent, news: null, isUpToDate: false }),
+      change({ step: 'downloading', percent, checkResult: null, isUpToDate: false }),
     ),
     watchShellMessage('update:downloaded', ({ version }) => {
       change({
         step: 'downloaded',
         version,
         percent: 100,
-        news: null,
+        checkResult: null,
         isUpToDate: false,
         lastCheck: 'succeeded',
         blocked: null,
       })
-      countOnce(DesktopUpdateAnalyticsEvent.UpdateDownloaded, { to_version: version })
+      trackOnce(DesktopUpdateAnalyticsEvent.UpdateDownloaded, { to_version: version })
     }),
     watchShellMessage('update:not-available', () =>
       change({
-        ...NOTHING_FOUND,
-        news: 'upToDate',
+        ...NO_UPDATE,
+        checkResult: 'upToDate',
         isUpToDate: true,
         lastCheck: 'succeeded',
         blocked: null,
@@ -107,51 +109,54 @@ export function watchAppUpdates(): () => void {
     ),
     watchShellMessage('update:error', (failure, text) => {
       console.error('Update error:', failure, text)
-      change({ ...NOTHING_FOUND, news: 'failed', lastCheck: 'failed' })
-      countOnce(DesktopUpdateAnalyticsEvent.UpdateFailed, { reason: classify(failure, text) })
+      change({ ...NO_UPDATE, checkResult: 'failed', lastCheck: 'failed' })
+      trackOnce(DesktopUpdateAnalyticsEvent.UpdateFailed, { reason: classifyFailure(failure, text) })
     }),
     watchShellMessage('update:blocked', (failure, text, downloadUrl) => {
       console.error('Update blocked:', failure, text)
-      change({ ...NOTHING_FOUND, news: null, blocked: { downloadUrl } })
-      countOnce(DesktopUpdateAnalyticsEvent.UpdateBlocked, { reason: classify(failure, text) })
+      change({ ...NO_UPDATE, checkResult: null, blocked: { downloadUrl } })
+      trackOnce(DesktopUpdateAnalyticsEvent.UpdateBlocked, { reason: classifyFailure(failure, text) })
     }),
-    watchShellMessage('update:requirement', takeRequirement),
+    watchShellMessage('update:requirement', handleRequirement),
     watchShellMessage('update:permission-required', helpUrl => {
-      takeMissingPermission(helpUrl)
-      changeAppUpdateState({ permissionAnswers: getAppUpdateState().permissionAnswers + 1 })
+      handleMissingPermission(helpUrl)
+      changeAppUpdateState({ permissionReports: getAppUpdateState().permissionReports + 1 })
     }),
   ]
 
   const shell = getShellBridge()?.updates
   let isWatching = true
-  const ask = async <Answer>(answer: Promise<Answer> | undefined, take: (answer: Answer) => void) => {
-    const told = await unwrapShellResponse(answer, 'Failed to ask for the state of updates')
-    if (told && isWatching) take(told)
+  const request = async <Response>(
+    response: Promise<Response> | undefined,
+    handleResult: (response: Response) => void,
+  ) => {
+    const result = await unwrapShellResponse(response, 'Failed to request the state of updates')
+    if (result && isWatching) handleResult(result)
   }
-  ask(shell?.getInstallPermission(), permission => {
-    if (permission?.missing) takeMissingPermission(permission.helpUrl)
+  request(shell?.getInstallPermission(), permission => {
+    if (permission?.missing) handleMissingPermission(permission.helpUrl)
   })
-  ask(shell?.getRequirement(), takeRequirement)
-  ask(shell?.getLastOutcome(), outcome => {
+  request(shell?.getRequirement(), handleRequirement)
+  request(shell?.getLastOutcome(), outcome => {
     if (!outcome) return
     changeAppUpdateState({ lastInstall: outcome })
-    countOutcome(outcome)
+    trackOutcome(outcome)
   })
 
-  const checks = setInterval(checkForUpdates, CHECK_EVERY_MS)
+  const checks = setInterval(checkForUpdates, CHECK_INTERVAL_MS)
   return () => {
     isWatching = false
-    clearTimeout(newsTimer)
+    clearTimeout(resultTimer)
     clearInterval(checks)
-    for (const end of endings) end()
+    for (const unsubscribe of subscriptions) unsubscribe()
   }
 }
 
-function classify({ message }: AppUpdateFailure, text: string) {
+function classifyFailure({ message }: AppUpdateFailure, text: string) {
   return classifyUpdateError(text || message)
 }
 
-function countOutcome(outcome: LastInstallOutcome): void {
+function trackOutcome(outcome: LastInstallOutcome): void {
   const event =
     outcome.status === 'applied'
       ? DesktopUpdateAnalyticsEvent.UpdateApplied

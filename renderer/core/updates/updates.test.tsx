@@ -10,19 +10,19 @@ import { watchAppUpdates } from './update-watch'
 const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
 const NONE = { level: 'none', currentVersion: '1.1.4', revision: 0 }
 
-let stop = () => {}
+let unsubscribe = () => {}
 
 /** Mocks the shell and subscribes to its update messages. */
-function open({ permission = null as object | null, outcome = null as object | null } = {}) {
-  const { sendToPage: tell, sent } = mockShell({
+function watchUpdates({ permission = null as object | null, outcome = null as object | null } = {}) {
+  const { sendToPage, sent } = mockShell({
     responses: {
       'updates:get-install-permission': permission,
       'updates:get-requirement': NONE,
       'updates:get-last-outcome': outcome,
     },
   })
-  stop = watchAppUpdates()
-  return { tell, sent }
+  unsubscribe = watchAppUpdates()
+  return { sendToPage, sent }
 }
 
 beforeEach(() => {
@@ -31,32 +31,32 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
 afterEach(() => {
-  stop()
+  unsubscribe()
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })
 
 it('tracks an update from the check to the restart, and clears the result "up to date" after a while', async () => {
-  const { tell, sent } = open()
+  const { sendToPage, sent } = watchUpdates()
   installAppUpdate()
   checkForUpdates()
-  tell('update:checking')
+  sendToPage('update:checking')
   checkForUpdates()
-  tell('update:not-available')
-  expect(getAppUpdateState()).toMatchObject({ step: 'none', news: 'upToDate', lastCheck: 'succeeded' })
+  sendToPage('update:not-available')
+  expect(getAppUpdateState()).toMatchObject({ step: 'none', checkResult: 'upToDate', lastCheck: 'succeeded' })
   vi.advanceTimersByTime(7_999)
-  expect(getAppUpdateState().news).toBe('upToDate')
+  expect(getAppUpdateState().checkResult).toBe('upToDate')
   vi.advanceTimersByTime(1)
-  expect(getAppUpdateState()).toMatchObject({ news: null, isUpToDate: true })
+  expect(getAppUpdateState()).toMatchObject({ checkResult: null, isUpToDate: true })
 
-  tell('update:checking')
-  tell('update:available', { version: '1.2.0' })
-  tell('update:download-progress', { percent: 40 })
+  sendToPage('update:checking')
+  sendToPage('update:available', { version: '1.2.0' })
+  sendToPage('update:download-progress', { percent: 40 })
   checkForUpdates()
   installAppUpdate()
   expect(sent).toEqual([['updates:check']])
-  tell('update:downloaded', { version: '1.2.0' })
-  tell('update:downloaded', { version: '1.3.0' })
+  sendToPage('update:downloaded', { version: '1.2.0' })
+  sendToPage('update:downloaded', { version: '1.3.0' })
   installAppUpdate()
   expect([sent, track.mock.calls]).toEqual([
     [['updates:check'], ['updates:quit-and-install']],
@@ -71,27 +71,27 @@ it('tracks an update from the check to the restart, and clears the result "up to
 })
 
 it('keeps the blocked state until a check succeeds, and the latest requirement', async () => {
-  const { tell } = open()
+  const { sendToPage } = watchUpdates()
   await act(async () => {})
-  tell('update:requirement', { ...NONE, level: 'required', revision: 3 })
-  tell('update:requirement', { ...NONE, revision: 2 })
+  sendToPage('update:requirement', { ...NONE, level: 'required', revision: 3 })
+  sendToPage('update:requirement', { ...NONE, revision: 2 })
   expect(getAppUpdateState().requirement?.level).toBe('required')
-  tell('update:download-progress', { percent: 40 })
-  tell('update:blocked', { name: 'Error', message: 'ENOSPC' }, '', 'https://vantri.example/setup.exe')
-  tell('update:checking')
+  sendToPage('update:download-progress', { percent: 40 })
+  sendToPage('update:blocked', { name: 'Error', message: 'ENOSPC' }, '', 'https://vantri.example/setup.exe')
+  sendToPage('update:checking')
   expect(getAppUpdateState()).toMatchObject({ percent: null, blocked: { downloadUrl: expect.any(String) } })
-  tell('update:not-available')
+  sendToPage('update:not-available')
   expect(getAppUpdateState().blocked).toBeNull()
   expect(track).toHaveBeenLastCalledWith('update_blocked', { reason: 'disk_full' })
 })
 
 it('requests the result of the last update and the install permission at the start', async () => {
   const outcome = { status: 'not_applied', fromVersion: '1.1.4', toVersion: '1.2.0', runningVersion: '1.1.4' }
-  open({ permission: { missing: true, helpUrl: 'https://help.vantri.example/' }, outcome })
+  watchUpdates({ permission: { missing: true, helpUrl: 'https://help.vantri.example/' }, outcome })
   await act(async () => {})
   expect(getAppUpdateState()).toMatchObject({
     permissionHelpUrl: 'https://help.vantri.example/',
-    permissionAnswers: 0,
+    permissionReports: 0,
     lastInstall: outcome,
   })
   expect(track.mock.calls.map(([event]) => event)).toEqual([
@@ -100,25 +100,25 @@ it('requests the result of the last update and the install permission at the sta
   ])
 })
 
-const draw = vi.fn()
+const onRender = vi.fn()
 
 function Part({ name }: { name: 'percent' | 'version' }) {
-  draw(name)
+  onRender(name)
   return useAppUpdateState(state => state[name])
 }
 
 it('renders only components that show the progress during a download', () => {
-  const { tell } = open()
+  const { sendToPage } = watchUpdates()
   render(
     <>
       <Part name="percent" />
       <Part name="version" />
     </>,
   )
-  draw.mockClear()
-  act(() => tell('update:download-progress', { percent: 41 }))
+  onRender.mockClear()
+  act(() => sendToPage('update:download-progress', { percent: 41 }))
   expect(screen.getByText('41')).toBeDefined()
-  expect(draw.mock.calls).toEqual([['percent']])
+  expect(onRender.mock.calls).toEqual([['percent']])
 })
 
 it.each([

@@ -43,7 +43,7 @@ const parseOutgoingText = parseStoredObject<OutgoingText>(
 const CHANNEL = 'dropped-texts'
 
 export function storeRejectedText(text: OutgoingText): void {
-  storeRecord(RecordDatabaseName.RefusedTexts, text.uuid, text).catch(warn)
+  storeRecord(RecordDatabaseName.RejectedTexts, text.uuid, text).catch(warn)
 }
 
 /** Deletes a stored text that was sent or discarded. Other tabs remove it too, so that it isn't sent twice. */
@@ -51,11 +51,11 @@ export async function deleteRejectedText(uuid: string): Promise<void> {
   const channel = new BroadcastChannel(CHANNEL)
   channel.postMessage(uuid)
   channel.close()
-  await deleteStoredRecord(RecordDatabaseName.RefusedTexts, uuid).catch(warn)
+  await deleteStoredRecord(RecordDatabaseName.RejectedTexts, uuid).catch(warn)
 }
 
 export async function loadRejectedTexts(): Promise<OutgoingText[]> {
-  const records = await loadStoredRecords(RecordDatabaseName.RefusedTexts).catch(warn)
+  const records = await loadStoredRecords(RecordDatabaseName.RejectedTexts).catch(warn)
   return (records ?? []).flatMap(record => parseOutgoingText(record) ?? [])
 }
 

@@ -21,7 +21,7 @@ export function PopupTextMessageList({ texts }: { texts: readonly QueuedText[] }
     storageKey: StorageKey.PopupSettings,
     keyInObject: 'textPrivacy',
     initialValue: true,
-    shape: parseStoredBoolean,
+    parse: parseStoredBoolean,
   })
   const [openId, setOpenId] = useState(texts[0]?._id)
   const single = texts.length === 1 ? texts[0]?._id : undefined

@@ -44,7 +44,7 @@ export function openSnippet(openedOn: number, draft: SnippetDraft): void {
   const before = saving ? undefined : { name, body, pbxId }
   updateOpenSnippets(snippets => [
     ...snippets,
-    { id, name, body, pbxId, before, openedOn, uuid: crypto.randomUUID() },
+    { id, name, body, pbxId, original: before, openedOn, uuid: crypto.randomUUID() },
   ])
 }
 

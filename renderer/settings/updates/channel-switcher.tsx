@@ -28,7 +28,7 @@ type Step = 'selecting' | 'validating' | 'confirming' | 'switching'
  */
 export function ChannelSwitcher() {
   const { t } = useTranslation()
-  const followed = useCurrentReleaseChannels()?.followed
+  const followed = useCurrentReleaseChannels()?.updateChannel
   const { channels, isError, refetch } = useAvailableReleaseChannels()
   const [selectedName, setSelectedName] = useState<string>()
   const [step, setStep] = useState<Step>('selecting')

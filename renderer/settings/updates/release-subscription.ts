@@ -36,7 +36,7 @@ const subscriptionsQuery = (userId: unknown) =>
 export function useReleaseEmailSubscription() {
   const email = useUserSession(session => session.sessionUser?.email)
   const userId = useUserSession(session => session.sessionUser?.id)
-  const built = useCurrentReleaseChannels()?.built
+  const built = useCurrentReleaseChannels()?.buildChannel
   const partnerKey = useBuildPartnerId()
   const partnerId = partnerKey === null ? undefined : (PARTNER_IDS[partnerKey] ?? partnerKey)
   const isReady = Boolean(email && built && partnerId)

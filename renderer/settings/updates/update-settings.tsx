@@ -48,7 +48,7 @@ function Sections() {
 function Description() {
   const { t } = useTranslation()
   const { channels } = useAvailableReleaseChannels()
-  const name = useCurrentReleaseChannels()?.built ?? ''
+  const name = useCurrentReleaseChannels()?.buildChannel ?? ''
   const isNamed = !['prod', 'dev'].includes(name) && channels?.some(channel => channel.name === name)
   return (
     <p>

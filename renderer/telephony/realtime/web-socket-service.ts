@@ -212,10 +212,10 @@ export class WebSocketService {
       this.#logger = new Logger(TAG, { pbxId, userId })
   }
 
-  #onAuthStateUpdated({ newAuthState, updateType, isFromOtherWindow: isTakenOver }: AuthUpdate): void {
+  #onAuthStateUpdated({ newAuthState, updateType, isFromOtherWindow }: AuthUpdate): void {
     const token = newAuthState.appSessionJwts?.access_token
     if (updateType !== AuthUpdateType.AppSessionJwt || !token || token === this.#connection?.token) return
-    if (!isTakenOver) this.#rotation.recordTokenReceipt(token)
+    if (!isFromOtherWindow) this.#rotation.recordTokenReceipt(token)
     this.#logger.info(
       this.isConnected()
         ? 'Access token changed while socket open - rotating connection'

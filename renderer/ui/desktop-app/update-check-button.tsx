@@ -71,7 +71,7 @@ function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
   const text = useAppUpdateState(state =>
     describe(state, t, isBubble ? 'updateCheck.checkFailed' : 'updateCheck.errorOccurred'),
   )
-  const hasFailed = useAppUpdateState(({ news }) => news === 'failed')
+  const hasFailed = useAppUpdateState(({ checkResult }) => checkResult === 'failed')
   if (isBubble && !text) return null
   return (
     <p className={classNames(isBubble ? styles.bubble : styles.status, hasFailed && styles.failed)}>
@@ -84,7 +84,7 @@ function useUpdateCheck() {
   const { t } = useTranslation()
   const isBusy = useAppUpdateState(isAppUpdateInProgress)
   const isReady = useAppUpdateState(isUpdateDownloaded)
-  const answers = useAppUpdateState(({ permissionAnswers }) => permissionAnswers)
+  const answers = useAppUpdateState(({ permissionReports }) => permissionReports)
   const outcome = useAppUpdateState(state =>
     isAppUpdateInProgress(state) ? '' : describe(state, t, 'updateCheck.errorOccurred'),
   )
@@ -109,7 +109,7 @@ function describe(
   t: TFunction,
   failure: 'updateCheck.checkFailed' | 'updateCheck.errorOccurred',
 ): string {
-  const { step, version, percent, news, permissionHelpUrl, blocked } = state
+  const { step, version, percent, checkResult, permissionHelpUrl, blocked } = state
   switch (step) {
     case 'checking':
       return t('updateCheck.checking')
@@ -120,8 +120,8 @@ function describe(
     case 'downloaded':
       return t('updateCheck.downloaded', { version })
     case 'none':
-      if (news === 'failed') return t(failure)
-      if (news === 'upToDate') return t('updateCheck.upToDate')
+      if (checkResult === 'failed') return t(failure)
+      if (checkResult === 'upToDate') return t('updateCheck.upToDate')
       if (permissionHelpUrl) return t('statusPanel.stateCantInstallUpdates')
       return blocked ? t('statusPanel.stateUpdateBlocked') : ''
   }

@@ -13,7 +13,7 @@ export function AppUpdatesRow() {
   const { t } = useTranslation()
   const health = useAppUpdatesHealth()
   const actions = useActions(t)
-  const answers = useAppUpdateState(({ permissionAnswers }) => permissionAnswers)
+  const answers = useAppUpdateState(({ permissionReports }) => permissionReports)
   const isUnknown = useAppUpdateState(
     ({ lastCheck, permissionHelpUrl, blocked }) =>
       lastCheck === 'pending' && permissionHelpUrl === null && blocked === null,
