@@ -13,16 +13,16 @@ interface CallerIdentity {
  */
 export function getCallerIdentity(call: PhoneCall, prefersCallerId = false): CallerIdentity {
   const { sipCallerId, contactInfo, number, name } = call
-  if (prefersCallerId && sipCallerId) return complete(sipCallerId)
+  if (prefersCallerId && sipCallerId) return toCallerIdentity(sipCallerId)
   if (contactInfo) {
-    return complete({
+    return toCallerIdentity({
       number: contactInfo.phone_number || number,
       name: getContactFullName(contactInfo) || name,
     })
   }
-  return complete({ number: sipCallerId?.number || number, name: sipCallerId?.name || name })
+  return toCallerIdentity({ number: sipCallerId?.number || number, name: sipCallerId?.name || name })
 }
 
-function complete({ number, name }: { number: string | null; name: string | null }): CallerIdentity {
+function toCallerIdentity({ number, name }: { number: string | null; name: string | null }): CallerIdentity {
   return { number: number ?? '', name: name ?? '' }
 }

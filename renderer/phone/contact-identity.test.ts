@@ -11,7 +11,7 @@ import {
   isV2Contact,
 } from './contact-identity'
 
-const known: CallContact = {
+const currentContact: CallContact = {
   version: 2,
   phone_number: '',
   contact_external_id: 'own',
@@ -22,7 +22,7 @@ const known: CallContact = {
     { source_fk_id: 5, external_id_value: 'five', patient_display_id: 'P5', contact_status: 'ACTIVE' },
   ],
 }
-const older: CallContact = {
+const olderContact: CallContact = {
   version: 1,
   phone_number: '',
   contact_external_id: 'own',
@@ -30,24 +30,29 @@ const older: CallContact = {
 }
 
 it("prefers the identifiers of the contact's first source", () => {
-  expect(getPatientDisplayId(known)).toBe('P5')
-  expect(getContactStatusLabel(known)).toBe('Active')
-  expect([getContactExternalId(known), getPatientIdentifier(known)]).toEqual(['five', 'P5'])
-  expect(getContactFirstName(known)).toBe('Lena Berg')
+  expect(getPatientDisplayId(currentContact)).toBe('P5')
+  expect(getContactStatusLabel(currentContact)).toBe('Active')
+  expect([getContactExternalId(currentContact), getPatientIdentifier(currentContact)]).toEqual(['five', 'P5'])
+  expect(getContactFirstName(currentContact)).toBe('Lena Berg')
 })
 
 it('uses other sources only if that is requested', () => {
-  const unknownToFirst = { ...known, sources: [{ id: 7 }] }
+  const unknownToFirst = { ...currentContact, sources: [{ id: 7 }] }
   expect(getPrimaryExternalIdentifier(unknownToFirst)).toBeUndefined()
   expect(getExternalIdentifierValue(unknownToFirst)).toBeUndefined()
   expect(getExternalIdentifierValue(unknownToFirst, 'external_id_value', true)).toBe('six')
   expect(getPatientIdentifier(unknownToFirst)).toBe('P5')
-  expect(getPatientDisplayId({ ...known, sources: [] })).toBeUndefined()
+  expect(getPatientDisplayId({ ...currentContact, sources: [] })).toBeUndefined()
 })
 
 it('reads contacts of version 1', () => {
-  expect([known, older].map(isV2Contact)).toEqual([true, false])
-  expect([getContactExternalId(older), getPatientIdentifier(older)]).toEqual(['own', 'own'])
-  expect(getContactExternalId({ ...older, guarantor_external_id: 'g1' }, 'guarantor_external_id')).toBe('g1')
-  expect([getContactFirstName(older), getContactStatusLabel(older)]).toEqual(['Lena', undefined])
+  expect([currentContact, olderContact].map(isV2Contact)).toEqual([true, false])
+  expect([getContactExternalId(olderContact), getPatientIdentifier(olderContact)]).toEqual(['own', 'own'])
+  expect(
+    getContactExternalId({ ...olderContact, guarantor_external_id: 'g1' }, 'guarantor_external_id'),
+  ).toBe('g1')
+  expect([getContactFirstName(olderContact), getContactStatusLabel(olderContact)]).toEqual([
+    'Lena',
+    undefined,
+  ])
 })

@@ -54,7 +54,7 @@ afterEach(() =>
   }),
 )
 
-const choose = async (name: RegExp) => {
+const selectItem = async (name: RegExp) => {
   await userEvent.click(screen.getByRole('button', { name: /^Line/ }))
   await userEvent.click(screen.getByRole('menuitem', { name }))
 }
@@ -63,7 +63,7 @@ const findLine = () => store.get(userSessionDataAtom).currentUserExtension?.id
 const findQuestion = () => screen.queryByRole('dialog')
 
 it('keeps the line if a call starts while the dialog is open', async () => {
-  await choose(/Line 2/)
+  await selectItem(/Line 2/)
   await screen.findByRole('dialog')
   vi.mocked(isAnyTabOnCall).mockResolvedValueOnce(true)
   await press('Ok')
@@ -79,7 +79,7 @@ it.each([
   'turns the phone off even if the queue logout responds with %i, and shows errors',
   async (status, title) => {
     put.mockResolvedValue({ ok: status < 300, status, data: undefined })
-    await choose(/Deactivate/)
+    await selectItem(/Deactivate/)
     await expect.poll(findLine).toBeUndefined()
     expect(store.get(appSettingsAtom).webPhone.isEnabled).toBe(false)
     await expect.poll(() => screen.queryByRole('heading')?.textContent ?? null).toBe(title)
@@ -87,10 +87,10 @@ it.each([
   },
 )
 
-it('asks before switching the line, until the user turns the question off', async () => {
-  await choose(/Line 1/)
+it('requires a confirmation to switch the line, until the user turns that off', async () => {
+  await selectItem(/Line 1/)
   expect(findQuestion()).toBeNull()
-  await choose(/Line 2/)
+  await selectItem(/Line 2/)
   expect((await screen.findByRole('dialog', { name: 'Unlink Device' })).textContent).toContain(
     'calls from Line 1.',
   )
@@ -98,6 +98,6 @@ it('asks before switching the line, until the user turns the question off', asyn
   await press('Ok')
   await expect.poll(findLine).toBe(2)
   await expect.poll(findQuestion).toBeNull()
-  await choose(/Line 1/)
+  await selectItem(/Line 1/)
   await expect.poll(findLine).toBe(1)
 })

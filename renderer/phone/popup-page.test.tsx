@@ -43,12 +43,12 @@ it.each([
   ['an outbound call', { ...ringing, direction: 'outbound' }, true],
   ['a call retrieved from its parking lot', { ...ringing, direction: 'outbound', isUnparked: true }, false],
   ['a ringing call', ringing, false],
-])('opens the main window, and closes unless it still shows a call: %s', async (_what, call, goes) => {
+])('opens the main window, and closes unless it still shows a call: %s', async (_what, call, closes) => {
   const { sent, variables } = await open([call])
   await press('Dismiss', within(screen.getByRole('banner')))
   expect([variables.MessageQueue, sent.splice(0)]).toEqual([[], [['hide-popup-window']]])
   await press('Vantri')
-  expect(sent).toEqual([['focus-main-window'], ...(goes ? [['hide-popup-window']] : [])])
+  expect(sent).toEqual([['focus-main-window'], ...(closes ? [['hide-popup-window']] : [])])
 })
 
 it('rings for an incoming call, but only once while the user is on another call', async () => {

@@ -126,11 +126,11 @@ async function sendOnce(pbxId: number, text: OutgoingText): Promise<TextMessage>
 
 /** Users may send the same text twice. Each message is the result of only one of them. */
 function excludeMessage({ uuid, threadId }: OutgoingText, messageId: number): void {
-  for (const other of getDefaultStore().get(unsentTextsAtom)) {
-    if (other.threadId !== threadId || other.uuid === uuid) continue
-    const otherMessageIds = [...(other.otherMessageIds ?? []), messageId]
-    updateText(other.uuid, { otherMessageIds })
-    if (other.status === 'failed') storeRejectedText({ ...other, otherMessageIds })
+  for (const otherText of getDefaultStore().get(unsentTextsAtom)) {
+    if (otherText.threadId !== threadId || otherText.uuid === uuid) continue
+    const otherMessageIds = [...(otherText.otherMessageIds ?? []), messageId]
+    updateText(otherText.uuid, { otherMessageIds })
+    if (otherText.status === 'failed') storeRejectedText({ ...otherText, otherMessageIds })
   }
 }
 
@@ -138,7 +138,7 @@ function addRejectedTexts(rejectedTexts: readonly OutgoingText[]): void {
   updateTexts(texts => {
     const newTexts = rejectedTexts.filter(({ uuid }) => !texts.some(text => text.uuid === uuid))
     return [...texts, ...newTexts.map(text => ({ ...text, status: 'failed' as const }))].sort(
-      (one, other) => Date.parse(other.created_at) - Date.parse(one.created_at),
+      (one, otherText) => Date.parse(otherText.created_at) - Date.parse(one.created_at),
     )
   })
 }

@@ -54,7 +54,7 @@ export function useHandleReceivedTexts(): void {
   useEffect(() => {
     if (!pbxId) return
     const abortController = new AbortController()
-    const showThread = async (threadId: number): Promise<void> => {
+    const refreshThread = async (threadId: number): Promise<void> => {
       const hasNewMessage = threadIdsWithUnfetchedMessages.delete(threadId)
       const thread = await refetchThread(pbxId, threadId)
       if (getCurrentPbxId() !== pbxId) return
@@ -71,7 +71,7 @@ export function useHandleReceivedTexts(): void {
       await Promise.allSettled(
         openThreadIds.flatMap(id => [markThreadRead(pbxId, id), refetchMessages(pbxId, id)]),
       )
-      await Promise.allSettled([refetchOwnMessageGroups(pbxId), ...threadIds.map(showThread)])
+      await Promise.allSettled([refetchOwnMessageGroups(pbxId), ...threadIds.map(refreshThread)])
     })
 
     subscribe(RealtimeEventType.MessageReceived, {

@@ -8,16 +8,16 @@ const STATUSES = [
 ]
 
 it('offers an agent every status except the current one', () => {
-  const offered = (current: string) =>
+  const listItems = (current: string) =>
     getQueueStatusMenuItems(appI18n.t, current, STATUSES)
       .filter(({ hide }) => !hide)
       .map(({ content, section }) => (section ? `${section}: ${content}` : content))
   const paperwork = 'Online: Paperwork'
   const lunch = 'Away: Lunch'
-  expect(offered('IN_QUEUE')).toEqual(['Go Offline', paperwork, lunch])
-  expect(offered('OUT_OF_QUEUE')).toEqual(['In Queue', paperwork, lunch])
-  expect(offered('OFFLINE')).toEqual(['In Queue', paperwork, lunch])
-  expect(offered('lunch')).toEqual(['In Queue', 'Go Offline', paperwork])
+  expect(listItems('IN_QUEUE')).toEqual(['Go Offline', paperwork, lunch])
+  expect(listItems('OUT_OF_QUEUE')).toEqual(['In Queue', paperwork, lunch])
+  expect(listItems('OFFLINE')).toEqual(['In Queue', paperwork, lunch])
+  expect(listItems('lunch')).toEqual(['In Queue', 'Go Offline', paperwork])
   // Before the custom statuses have loaded.
   const [entry] = getQueueStatusMenuItems(appI18n.t, 'IN_QUEUE', undefined).filter(
     ({ clickDisabled }) => clickDisabled,

@@ -28,8 +28,8 @@ vi.spyOn(transport, 'post').mockImplementation((async (_path: string, body: { ph
   return createResponse({ id: 9, phone_number: body.phone_number })
 }) as never)
 const remove = vi.spyOn(transport, 'delete').mockImplementation((async (path: string) => {
-  const found = blocked.some(({ id }) => path === `/blocked-numbers/${id}/`)
-  if (!found) return { ok: false, status: 404, data: null, problem: 'CLIENT_ERROR' }
+  const exists = blocked.some(({ id }) => path === `/blocked-numbers/${id}/`)
+  if (!exists) return { ok: false, status: 404, data: null, problem: 'CLIENT_ERROR' }
   blocked = blocked.filter(({ id }) => path !== `/blocked-numbers/${id}/`)
   return createResponse(null)
 }) as never)

@@ -49,8 +49,8 @@ beforeEach(() => {
     const isAvailable = isSourcesRequest ? hasSources : hasContacts
     if (!isAvailable) return { ok: false, status: 503, data: null, problem: 'SERVER_ERROR' }
     const sourceIds = searchParams.get('contact_source_ids')?.split(',')
-    const found = CONTACTS.filter(contact => sourceIds?.includes(String(contact.contact_source_id)) ?? true)
-    const results = isSourcesRequest ? SOURCES : found
+    const matches = CONTACTS.filter(contact => sourceIds?.includes(String(contact.contact_source_id)) ?? true)
+    const results = isSourcesRequest ? SOURCES : matches
     return { ok: true, status: 200, data: { count: results.length, next: null, previous: null, results } }
   }) as never)
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7 })

@@ -36,9 +36,9 @@ export function useContactSuggestions(searchText: string, excludedKinds: readonl
     ...contactSuggestionsQuery(pbxId, search, sourceIds),
     enabled: pbxId !== 0 && sourceIds?.length !== 0,
   })
-  const found = search === searchText ? contacts.data : undefined
+  const matches = search === searchText ? contacts.data : undefined
   return {
-    suggestions: useMemo(() => buildSuggestions(found ?? [], sources ?? []), [found, sources]),
+    suggestions: useMemo(() => buildSuggestions(matches ?? [], sources ?? []), [matches, sources]),
     isLoading: contacts.isFetching,
     /** Whether the search failed, so that matching contacts may exist. */
     hasFailed:

@@ -60,7 +60,7 @@ const press = (id: number, action: number) => {
   return performed.mock.calls
 }
 function ring(callUuid: string): void {
-  const other: Omit<PhoneCall, 'callUuid'> = {
+  const fields: Omit<PhoneCall, 'callUuid'> = {
     ...maria,
     status: 'RINGING',
     startTime: null,
@@ -69,7 +69,7 @@ function ring(callUuid: string): void {
     callSource: 'softphone',
     direction: 'inbound',
   }
-  upsertCall({ ...other, callUuid })
+  upsertCall({ ...fields, callUuid })
   setPendingInvitation(callUuid)
 }
 

@@ -26,9 +26,9 @@ export function IncomingCallModal() {
   }, [parkingLots])
 
   const call = usePendingInvitation()
-  const isUnwanted = useAtomValue(autoRejectReasonAtom) !== null
+  const isAutoRejected = useAtomValue(autoRejectReasonAtom) !== null
   const isShownInPopup = useCallPopEnabled()
-  return !isShownInPopup && !isUnwanted && call && <IncomingCallDialog call={call} />
+  return !isShownInPopup && !isAutoRejected && call && <IncomingCallDialog call={call} />
 }
 
 function IncomingCallDialog({ call }: { call: PhoneCall }) {

@@ -26,7 +26,7 @@ export function getPopupCallActions(
 ): PopupCallAction[] {
   if (!isSoftphoneCall(call)) return ['dismiss']
   // Calls on the desk phone are controlled there. They can't be held or ended here.
-  const others = calls.filter(other => isSoftphoneCall(other) && other.callUuid !== call.callUuid)
+  const others = calls.filter(otherCall => isSoftphoneCall(otherCall) && otherCall.callUuid !== call.callUuid)
   const isTalking = others.some(isInConversation)
   if (call.status === CallStatus.CONNECTED) {
     if (!isPhoneReady) return ['end']
@@ -36,11 +36,11 @@ export function getPopupCallActions(
   // An outbound call in the popup is one that the user is retrieving from a parking lot.
   if (call.direction === 'outbound') return ['end']
   if (!isPhoneReady) return []
-  const hasCallOnHold = others.some(other => other.isOnHold)
+  const hasCallOnHold = others.some(otherCall => otherCall.isOnHold)
   const holdOrParkActions: PopupCallAction[] =
     (isTalking || hasCallOnHold) && others.length <= MAX_OTHER_CALLS ? ['holdAndAccept', 'parkAndAccept'] : []
   if (isTalking) return ['endAndAccept', 'reject', ...holdOrParkActions]
-  const canAccept = hasCallOnHold || others.every(other => isCallUnanswered(other.status))
+  const canAccept = hasCallOnHold || others.every(otherCall => isCallUnanswered(otherCall.status))
   return canAccept ? ['accept', 'reject', ...holdOrParkActions] : []
 }
 

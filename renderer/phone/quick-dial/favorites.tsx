@@ -18,7 +18,7 @@ type Favorite =
   | { kind: 'parkingSpots'; lot: TrackedParkingLot }
   | { kind: 'lineExtensions'; line: TrackedLine }
   | { kind: 'speedDial'; speedDial: SpeedDial }
-  | { kind: 'nothing'; group: Group }
+  | { kind: 'empty'; group: Group }
 
 type Group = 'parkingSpots' | 'lineExtensions' | 'speedDial'
 
@@ -73,7 +73,7 @@ function useFavorites(): ReadonlyMap<string, Favorite[]> {
     return new Map(
       names.map(group => [
         t(`quickDialView.groupName.${group}`),
-        groups[group].length > 0 ? groups[group] : [{ kind: 'nothing', group }],
+        groups[group].length > 0 ? groups[group] : [{ kind: 'empty', group }],
       ]),
     )
   }, [t, parkingLots, extensions, speedDials])
@@ -87,8 +87,8 @@ function getKey(favorite: Favorite): string {
       return `line ${favorite.line.id}`
     case 'speedDial':
       return `speed dial ${favorite.speedDial.id}`
-    case 'nothing':
-      return `nothing ${favorite.group}`
+    case 'empty':
+      return `empty ${favorite.group}`
   }
 }
 
@@ -101,9 +101,9 @@ function FavoriteRow({ favorite, openSettings }: { favorite: Favorite; openSetti
       return <LineRow line={favorite.line} />
     case 'speedDial':
       return <SpeedDialRow speedDial={favorite.speedDial} />
-    case 'nothing':
+    case 'empty':
       return (
-        <div className={styles.nothing}>
+        <div className={styles.empty}>
           <p>{t(`quickDialListItem.empty.${favorite.group}`)}</p>
           <TextButton variant={TextButtonVariant.Info} onLinkClick={openSettings}>
             {t(SETTINGS_LINKS[favorite.group])}

@@ -105,8 +105,8 @@ it('shows whether the agent receives calls while only the queues respond', async
 
 it('has no status until the services respond, and is out of the queue for an extension without queues', async () => {
   readQueue = () => UNAVAILABLE
-  const other = { ...extension, id: 2, uuid: 'other' }
-  store.set(userSessionDataAtom, session => ({ ...session, currentUserExtension: other }))
+  const otherExtension = { ...extension, id: 2, uuid: 'other' }
+  store.set(userSessionDataAtom, session => ({ ...session, currentUserExtension: otherExtension }))
   await vi.advanceTimersByTimeAsync(POLL_MS)
   expect(read()).toBeUndefined()
   readQueue = () => ({ ok: false, status: 404, problem: 'CLIENT_ERROR' })

@@ -47,9 +47,9 @@ it('updates the queues first, and the gateway only if they have accepted the cha
     sentRequests = []
     responses = queues === 200 ? [] : [fail(queues)]
     const isDone = await changeAgentStatus(AGENT, status).catch(failure => failure.status)
-    expect({ status, asked: sentRequests, isDone }).toEqual({
+    expect({ status, requests: sentRequests, isDone }).toEqual({
       status,
-      asked: requests,
+      requests,
       isDone: requests.length > 1 ? true : queues,
     })
   }

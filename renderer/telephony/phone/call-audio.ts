@@ -93,8 +93,8 @@ export class CallAudio {
     const parties = established.filter(isInCurrentConversation)
     const outdated = this.#updateMix(parties)
     const callUuid = getCallConversation()?.activeCall.callUuid
-    const early = sessions.filter(session => session.callUuid === callUuid && session.hasEarlyMedia)
-    this.#play(parties.length > 0 ? parties : early)
+    const earlyMediaCalls = sessions.filter(session => session.callUuid === callUuid && session.hasEarlyMedia)
+    this.#play(parties.length > 0 ? parties : earlyMediaCalls)
     for (const session of established) {
       const isAudible = parties.includes(session) && !getCall(session.callUuid)?.isMuted
       try {
@@ -130,12 +130,12 @@ export class CallAudio {
 
   async #updateSentTrack(session: SipCall, isAudible: boolean): Promise<void> {
     const { sentTrack } = session
-    const mixed = this.#mix?.mixer.getSentTrack(session.callUuid)
+    const mixedTrack = this.#mix?.mixer.getSentTrack(session.callUuid)
     this.#mix?.mixer.setMicrophoneOpen(session.callUuid, isAudible)
-    const isCurrent = mixed ? sentTrack === mixed : this.#microphone.isCopy(sentTrack)
-    const track = isCurrent ? sentTrack : (mixed ?? this.#microphone.copy())
+    const isCurrent = mixedTrack ? sentTrack === mixedTrack : this.#microphone.isCopy(sentTrack)
+    const track = isCurrent ? sentTrack : (mixedTrack ?? this.#microphone.copy())
     if (!track) return
-    track.enabled = mixed !== undefined || isAudible
+    track.enabled = mixedTrack !== undefined || isAudible
     if (isCurrent) return
     await session.send(track)
     sentTrack?.stop()

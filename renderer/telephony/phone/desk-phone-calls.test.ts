@@ -195,7 +195,7 @@ it('lists no calls that started and ended during an outage, and does not change 
   } as const
   upsertCall({ ...own, callUuid: 'held', status: 'CONNECTED', isOnHold: true, direction: 'inbound' })
   upsertCall({ ...own, callUuid: 'open', status: 'CONNECTED', isOnHold: false, direction: 'inbound' })
-  const known = [...getCalls().values()]
+  const previousCalls = [...getCalls().values()]
   upsertCall({ ...own, callUuid: 'rejected', status: 'RINGING', isOnHold: false, direction: 'inbound' })
   await phoneActions.rejectCall('rejected')
   changeAppSettings('webPhone', { hasCallWaiting: false })
@@ -203,7 +203,7 @@ it('lists no calls that started and ended during an outage, and does not change 
   for (const callUuid of ['held', 'rejected', 'over', 'answered', 'new']) ring(callUuid)
   answer('answered')
   hangUp('over')
-  expect([...getCalls().values()]).toMatchObject(known)
+  expect([...getCalls().values()]).toMatchObject(previousCalls)
   vi.advanceTimersByTime(1000)
   expect([...getCalls().values()].slice(2)).toMatchObject([
     { callUuid: 'answered', status: 'CONNECTED', callSource: 'deskphone' },
@@ -211,7 +211,7 @@ it('lists no calls that started and ended during an outage, and does not change 
   ])
   changeAppSettings('webPhone', { hasCallWaiting: true })
   ring('held')
-  expect(getCall('held')).toMatchObject(known[0] ?? {})
+  expect(getCall('held')).toMatchObject(previousCalls[0] ?? {})
   vi.advanceTimersByTime(5000)
   changeAppSettings('webPhone', { hasCallWaiting: false })
   ring('later')

@@ -131,9 +131,12 @@ function ring(payload: CallPayload): void {
     }
     return
   }
-  const isUnwanted = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
-  if (isUnwanted || isCallDismissed(callUuid)) {
-    logger.info('Ignoring desk phone call', { callUuid, reason: isUnwanted ? 'Do Not Disturb' : 'dismissed' })
+  const isDoNotDisturb = isDoNotDisturbOn(store.get(doNotDisturbEndAtom))
+  if (isDoNotDisturb || isCallDismissed(callUuid)) {
+    logger.info('Ignoring desk phone call', {
+      callUuid,
+      reason: isDoNotDisturb ? 'Do Not Disturb' : 'dismissed',
+    })
     return
   }
   upsertCall(createCall(payload, session ? 'softphone' : 'deskphone', contactInfo))

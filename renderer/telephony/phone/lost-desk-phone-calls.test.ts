@@ -77,7 +77,7 @@ it('removes only a desk phone call that never stops ringing', () => {
   })
 })
 
-it('asks the service after an outage which calls are still active', async () => {
+it('requests the status of listed calls after an outage', async () => {
   vi.spyOn(getLegacyApiClient(), 'getCallByLegUuid').mockImplementation(async uuid => {
     if (uuid === ACTIVE) return { ok: true, status: 200, data: { status: 'in-progress' } }
     if (uuid === ENDED) return { ok: true, status: 200, data: { status: 'completed' } }

@@ -117,8 +117,8 @@ export function storeRecentlyDialedCall(
       numberOfCalls: (earlier?.numberOfCalls ?? 0) + 1,
       ...(userId !== undefined && { userId }),
     }
-    const own = [call, ...calls.filter(other => other !== earlier)].slice(0, MAX_CALLS)
-    return new Map(all).set(pbxId, [...own, ...allCalls.filter(other => !calls.includes(other))])
+    const own = [call, ...calls.filter(otherCall => otherCall !== earlier)].slice(0, MAX_CALLS)
+    return new Map(all).set(pbxId, [...own, ...allCalls.filter(otherCall => !calls.includes(otherCall))])
   })
 }
 

@@ -1,8 +1,8 @@
 import type { SipConnectionInfo } from '@/core/service/extensions'
 
 /** Returns whether both contain the same credentials and servers, so that no new registration is needed. */
-export function sameSipCredentials(one: SipConnectionInfo, other: SipConnectionInfo): boolean {
-  return toComparableText(one) === toComparableText(other)
+export function sameSipCredentials(first: SipConnectionInfo, second: SipConnectionInfo): boolean {
+  return toComparableText(first) === toComparableText(second)
 }
 
 /** Returns a text to compare. The order of the servers doesn't matter. */

@@ -199,8 +199,8 @@ export class SipCall {
   }
 
   /** Connects the remote parties of both calls with each other. Resolves once the PBX has accepted it. */
-  async joinTo(other: SipCall): Promise<void> {
-    await this.#refer(other.session, SipClientAnalyticsEvent.AttendedTransferFailure)
+  async joinTo(targetCall: SipCall): Promise<void> {
+    await this.#refer(targetCall.session, SipClientAnalyticsEvent.AttendedTransferFailure)
   }
 
   async sendDtmf(digit: string): Promise<void> {

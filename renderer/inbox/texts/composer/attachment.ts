@@ -10,7 +10,7 @@ export type Attachment = ReturnType<typeof useAttachment>
 /** Manages the one file of a text. Users can pick it, or drop it on the element that has the `getRootProps`. */
 export function useAttachment(initialFile?: File) {
   const [file, setFile] = useState(initialFile)
-  const zone = useDropzone({
+  const dropzone = useDropzone({
     accept: MmsAcceptedMimeTypes,
     minSize: 1,
     maxSize: FileSizeLimit.MAX_MMS,
@@ -30,12 +30,12 @@ export function useAttachment(initialFile?: File) {
   })
   return {
     file,
-    openFileDialog: zone.open,
+    openFileDialog: dropzone.open,
     remove: () => setFile(undefined),
-    isFileDialogOpen: zone.isFileDialogActive,
-    isDraggedOver: !file && zone.isDragAccept,
-    getRootProps: zone.getRootProps,
-    getInputProps: zone.getInputProps,
+    isFileDialogOpen: dropzone.isFileDialogActive,
+    isDraggedOver: !file && dropzone.isDragAccept,
+    getRootProps: dropzone.getRootProps,
+    getInputProps: dropzone.getInputProps,
   }
 }
 

@@ -48,13 +48,13 @@ it.each([
   { typed: 'Bye #tha{Enter}{Enter}', sent: 'Bye Thank you for your visit.' },
   { typed: 'Bye #12{ArrowDown}{Enter}{Enter}', sent: 'Bye Your last visit was 12 weeks ago.' },
 ])('sends "$sent" after "$typed"', async ({ typed, sent }) => {
-  const found = [
+  const snippets = [
     { id: 1, name: '#recall', body: 'Your last visit was 12 weeks ago.', pbx: null },
     { id: 2, name: '#thanks', body: 'Thank you for your visit.', pbx: null },
   ]
   vi.spyOn(snippetRecords, 'snippetSearchQuery').mockReturnValue({
     queryKey: ['snippets of this test'],
-    queryFn: () => found,
+    queryFn: () => snippets,
   } as never)
   const onSend = vi.fn()
   const field = show(<Input onSend={onSend} />)

@@ -21,8 +21,8 @@ afterEach(() => {
 })
 
 function list(callUuid: string, status: PhoneCall['status'], isOnHold = false): void {
-  const other = { number: '+12025550101', name: null, startTime: null, isMuted: false } as const
-  upsertCall({ ...other, callUuid, status, isOnHold, callSource: 'softphone', direction: 'inbound' })
+  const fields = { number: '+12025550101', name: null, startTime: null, isMuted: false } as const
+  upsertCall({ ...fields, callUuid, status, isOnHold, callSource: 'softphone', direction: 'inbound' })
 }
 
 it('ends or parks no call for a caller who has just hung up', async () => {
