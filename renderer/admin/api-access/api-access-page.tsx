@@ -16,7 +16,7 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './api-access-page.module.css'
 import { apiKeysQuery, changeApiKeys } from './api-keys-queries'
 
-const PARTS = [
+const KEY_PARTS = [
   { part: 'key', label: 'formatIdent1' },
   { part: 'token', label: 'formatIdent2' },
   { part: 'pid', label: 'formatIdent3' },
@@ -46,15 +46,15 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
     // The page shows the error itself.
     onError: () => {},
   })
-  const [asked, setAsked] = useState<'regenerate' | 'remove'>()
-  const shown = useLastNonEmpty(asked) ?? 'regenerate'
+  const [actionToConfirm, setActionToConfirm] = useState<'regenerate' | 'remove'>()
+  const shownAction = useLastNonEmpty(actionToConfirm) ?? 'regenerate'
   const isRunning = (kind: keyof typeof TEXTS) => change.isPending && change.variables === kind
-  const drawAction = (kind: 'regenerate' | 'remove', variant: ButtonVariant) => (
+  const renderActionButton = (kind: 'regenerate' | 'remove', variant: ButtonVariant) => (
     <VantriButton
       variant={variant}
       disabled={change.isPending}
       isLoading={isRunning(kind)}
-      onClick={() => setAsked(kind)}
+      onClick={() => setActionToConfirm(kind)}
     >
       {t(`webhooks.authKeys.${kind}`)}
     </VantriButton>
@@ -96,13 +96,13 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
           </p>
         )}
         <QueryContent query={keys} errorTitle={t('webhooks.authKeys.failedToLoad')}>
-          {known =>
-            known ? (
+          {data =>
+            data ? (
               <>
-                <Keys keys={known} />
+                <Keys keys={data} />
                 <div className={styles.actions}>
-                  {drawAction('regenerate', ButtonVariant.Default_200)}
-                  {drawAction('remove', ButtonVariant.Destructive_200)}
+                  {renderActionButton('regenerate', ButtonVariant.Default_200)}
+                  {renderActionButton('remove', ButtonVariant.Destructive_200)}
                 </div>
               </>
             ) : (
@@ -117,20 +117,20 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
         )}
       </DetailSection>
       <ConfirmDialog
-        open={asked !== undefined}
+        open={actionToConfirm !== undefined}
         isDestructive
         maxWidth="30rem"
-        title={t(`webhooks.authKeys.${TEXTS[shown].title}`)}
-        message={t(`webhooks.authKeys.${TEXTS[shown].body}`)}
+        title={t(`webhooks.authKeys.${TEXTS[shownAction].title}`)}
+        message={t(`webhooks.authKeys.${TEXTS[shownAction].body}`)}
         confirmLabel={t('webhooks.authKeys.confirmProceed')}
         cancelLabel={t('webhooks.authKeys.confirmCancel')}
         onConfirm={() => {
-          change.mutate(shown)
-          setAsked(undefined)
+          change.mutate(shownAction)
+          setActionToConfirm(undefined)
         }}
         // The keys may be deleted before the dialog closes, and with them the button that opened it.
         finalFocusEl={() => (hasKeys ? null : findFirstButton())}
-        onClose={() => setAsked(undefined)}
+        onClose={() => setActionToConfirm(undefined)}
       />
     </div>
   )
@@ -138,9 +138,9 @@ function ApiKeys({ pbxId }: { pbxId: number }) {
 
 function Keys({ keys }: { keys: IntegrationAuthKeys }) {
   const { t } = useTranslation()
-  const combined = PARTS.map(({ part }) => keys[part]).join('/')
+  const combined = KEY_PARTS.map(({ part }) => keys[part]).join('/')
   const rows = [
-    ...PARTS.map(({ part, label }) => ({ label: t(`webhooks.authKeys.${label}`), value: keys[part] })),
+    ...KEY_PARTS.map(({ part, label }) => ({ label: t(`webhooks.authKeys.${label}`), value: keys[part] })),
     { label: t('webhooks.authKeys.combinedToken'), value: combined },
   ]
   return (

@@ -17,8 +17,8 @@ export function apiKeysQuery(pbxId: number) {
 }
 
 async function fetchKeys(pbxId: number, options?: RequestOptions): Promise<IntegrationAuthKeys | null> {
-  const answer = await getApiFamilies().webhooks.getKeys(pbxId, options)
-  return answer.status === NOT_FOUND ? null : unwrapResponse(answer)
+  const response = await getApiFamilies().webhooks.getKeys(pbxId, options)
+  return response.status === NOT_FOUND ? null : unwrapResponse(response)
 }
 
 export async function changeApiKeys(

@@ -36,17 +36,21 @@ export function IntegrationPage() {
         {t('webhooks.detail.back')}
       </Link>
       {pbxId !== undefined &&
-        (Number.isInteger(id) ? <KnownIntegration key={id} pbxId={pbxId} id={id} /> : <NoIntegration />)}
+        (Number.isInteger(id) ? (
+          <IntegrationDetails key={id} pbxId={pbxId} id={id} />
+        ) : (
+          <IntegrationNotFound />
+        ))}
     </div>
   )
 }
 
-function NoIntegration() {
+function IntegrationNotFound() {
   const { t } = useTranslation()
   return <EmptyState title={t('webhooks.detail.failedToLoad')} />
 }
 
-function KnownIntegration({ pbxId, id }: { pbxId: number; id: number }) {
+function IntegrationDetails({ pbxId, id }: { pbxId: number; id: number }) {
   const { t } = useTranslation()
   const integration = useQuery(integrationQuery(pbxId, id))
   const Form = FORMS.get(id) ?? RemoteIdForm
@@ -54,28 +58,33 @@ function KnownIntegration({ pbxId, id }: { pbxId: number; id: number }) {
     <QueryContent
       query={integration}
       errorTitle={t('webhooks.detail.failedToLoad')}
-      notFound={<NoIntegration />}
+      notFound={<IntegrationNotFound />}
     >
-      {known => (
+      {data => (
         <>
           <header className={styles.header}>
-            <IntegrationLogo integration={known} />
-            <BetaBadge integration={known} />
-            <StatusSwitch pbxId={pbxId} integration={known} />
+            <IntegrationLogo integration={data} />
+            <BetaBadge integration={data} />
+            <StatusSwitch pbxId={pbxId} integration={data} />
           </header>
-          <Form pbxId={pbxId} integration={known} title={nameTitle(known)} description={describe(known)} />
+          <Form
+            pbxId={pbxId}
+            integration={data}
+            title={formatTitle(data)}
+            description={formatDescription(data)}
+          />
         </>
       )}
     </QueryContent>
   )
 
-  function nameTitle({ name }: Integration): string {
+  function formatTitle({ name }: Integration): string {
     if (id === KnownIntegrationId.WebhooksV2) return t('webhooks.detail.webhooksV2Title')
     if (id === KnownIntegrationId.XlDent) return t('webhooks.detail.xlDentTitle')
     return t('webhooks.detail.integrationTitle', { name: humanizeKey(name) })
   }
 
-  function describe({ description, offer }: Integration): string {
+  function formatDescription({ description, offer }: Integration): string {
     if (id === KnownIntegrationId.WebhooksV2) return t('webhooks.detail.webhooksV2Description')
     if (id === KnownIntegrationId.XlDent) return t('webhooks.detail.xlDentDescription')
     return convertHtmlToPlainText(description) || convertHtmlToPlainText(offer)

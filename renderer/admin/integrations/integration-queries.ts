@@ -27,11 +27,11 @@ export function integrationQuery(pbxId: number, id: number) {
 
 /** Updates the cache before the service responds, and restores it if the request fails. */
 export function setIntegrationActive(pbxId: number, id: number, active: boolean): Promise<void> {
-  return showAtOnce(
+  return updateOptimistically(
     pbxId,
     id,
     () => getApiFamilies().webhooks.updateIntegration(id, { pbx_id: pbxId, active }),
-    known => ({ ...known, activation: { is_active: active } }),
+    integration => ({ ...integration, activation: { is_active: active } }),
   )
 }
 
@@ -41,11 +41,11 @@ export function setWorkstationActive(
   extensionId: number,
   active: boolean,
 ): Promise<void> {
-  return showAtOnce(
+  return updateOptimistically(
     pbxId,
     id,
     () => getApiFamilies().webhooks.updateWorkstation(id, extensionId, { pbx_id: pbxId, active }),
-    known => changeWorkstation(known, extensionId, { active }),
+    integration => changeWorkstation(integration, extensionId, { active }),
   )
 }
 
@@ -54,8 +54,8 @@ export async function saveIntegration(
   id: number,
   { callback_url, event_selectors, ...others }: IntegrationChanges,
 ): Promise<void> {
-  const sent = { ...others, ...(callback_url !== undefined && { callback_url }) }
-  const body = { pbx_id: pbxId, ...sent, ...(event_selectors && { event_selectors }) }
+  const sentFields = { ...others, ...(callback_url !== undefined && { callback_url }) }
+  const body = { pbx_id: pbxId, ...sentFields, ...(event_selectors && { event_selectors }) }
   unwrapResponse(await getApiFamilies().webhooks.updateIntegration(id, body))
   await updateCachedRecord(integrationQuery(pbxId, id).queryKey, {
     ...others,
@@ -90,25 +90,26 @@ export async function saveWorkstationAddress(
   const { webhooks } = getApiFamilies()
   unwrapResponse(await webhooks.updateWorkstation(id, extensionId, { pbx_id: pbxId, remote_user }))
   const { queryKey } = integrationQuery(pbxId, id)
-  const known = queryClient.getQueryData(queryKey)
-  if (known) await updateCachedRecord(queryKey, changeWorkstation(known, extensionId, { remote_user }))
+  const integration = queryClient.getQueryData(queryKey)
+  if (integration)
+    await updateCachedRecord(queryKey, changeWorkstation(integration, extensionId, { remote_user }))
 }
 
-async function showAtOnce(
+async function updateOptimistically(
   pbxId: number,
   id: number,
   send: () => Promise<ApiResponse<unknown>>,
-  change: (known: Integration) => Integration,
+  change: (integration: Integration) => Integration,
 ): Promise<void> {
   const { queryKey } = integrationQuery(pbxId, id)
   // A pending response would overwrite the change.
   await queryClient.cancelQueries({ queryKey })
-  const before = queryClient.getQueryData(queryKey)
-  queryClient.setQueryData(queryKey, known => known && change(known))
+  const previous = queryClient.getQueryData(queryKey)
+  queryClient.setQueryData(queryKey, integration => integration && change(integration))
   try {
     unwrapResponse(await send())
   } catch (failure) {
-    queryClient.setQueryData(queryKey, before)
+    queryClient.setQueryData(queryKey, previous)
     throw failure
   } finally {
     void invalidateRecords('integration')
@@ -116,12 +117,12 @@ async function showAtOnce(
 }
 
 function changeWorkstation(
-  known: Integration,
+  integration: Integration,
   extensionId: number,
   changes: WorkstationChanges,
 ): Integration {
-  const extensions = known.extensions?.map(entry =>
+  const extensions = integration.extensions?.map(entry =>
     entry.ext_id === extensionId ? { ...entry, ...changes } : entry,
   )
-  return { ...known, ...(extensions && { extensions }) }
+  return { ...integration, ...(extensions && { extensions }) }
 }

@@ -11,14 +11,14 @@ export const KnownIntegrationId = {
   Dolphin: 28,
 } as const
 
-const KINDS_WITHOUT_ID: readonly number[] = [
+const IDS_WITHOUT_REMOTE_ID: readonly number[] = [
   KnownIntegrationId.Yapi,
   KnownIntegrationId.Legwork,
   KnownIntegrationId.FlexDental,
 ]
 
 export function needsRemoteId({ id }: Integration): boolean {
-  return !KINDS_WITHOUT_ID.includes(id)
+  return !IDS_WITHOUT_REMOTE_ID.includes(id)
 }
 
 export function isIntegrationConfigured({ is_configured, pbx_integration_id }: Integration): boolean {
@@ -47,14 +47,13 @@ export function validateCallbackUrl(t: TFunction, text: string): string | undefi
 }
 
 const IPV4 = /^(?:(?:25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(?:\.(?!$)|$)){4}$/
-const HIGHEST_PORT = 65_535
+const MAX_PORT = 65_535
 
 /** Returns the error in a workstation's address, an IPv4 address with an optional port. It may be empty. */
 export function validateWorkstationHost(t: TFunction, text: string): string | undefined {
   if (!text) return undefined
   const [address = '', port, ...others] = text.split(':')
   if (others.length > 0 || !IPV4.test(address)) return t('webhooks.xlDent.addressInvalid')
-  const isPort =
-    port === undefined || (/^\d+$/.test(port) && Number(port) >= 1 && Number(port) <= HIGHEST_PORT)
+  const isPort = port === undefined || (/^\d+$/.test(port) && Number(port) >= 1 && Number(port) <= MAX_PORT)
   return isPort ? undefined : t('webhooks.xlDent.portInvalid')
 }

@@ -25,10 +25,10 @@ function Integrations({ pbxId }: { pbxId: number }) {
     <section className={styles.page}>
       <h2>{t('nav.integrations')}</h2>
       <QueryContent query={integrations} errorTitle={t('webhooks.list.failedToLoad')}>
-        {known =>
-          known.length > 0 ? (
+        {data =>
+          data.length > 0 ? (
             <ul className={styles.cards}>
-              {known.map(integration => (
+              {data.map(integration => (
                 <Card key={integration.id} integration={integration} />
               ))}
             </ul>

@@ -6,19 +6,19 @@ import { humanizeKey } from './integration-rules'
 import styles from './logo.module.css'
 
 /** The folder of the logos on the server that hosts the app. */
-const PICTURES = '/integrations/'
+const LOGO_PATH = '/integrations/'
 
 /** Shows the integration's name if it has no logo or the logo can't be loaded. */
 export function IntegrationLogo({ integration: { name, img_url } }: { integration: Integration }) {
-  const [isMissing, setIsMissing] = useState(false)
-  if (!img_url || isMissing) return <strong>{humanizeKey(name)}</strong>
+  const [hasFailed, setHasFailed] = useState(false)
+  if (!img_url || hasFailed) return <strong>{humanizeKey(name)}</strong>
   return (
     <img
       className={styles.logo}
-      src={PICTURES + img_url}
+      src={LOGO_PATH + img_url}
       alt={humanizeKey(name)}
       loading="lazy"
-      onError={() => setIsMissing(true)}
+      onError={() => setHasFailed(true)}
     />
   )
 }

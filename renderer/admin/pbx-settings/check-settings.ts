@@ -1,9 +1,9 @@
 import type { TFunction } from 'i18next'
 import {
-  LONGEST_PARK_TIMEOUT,
+  MAX_PARK_TIMEOUT,
+  MIN_PARK_TIMEOUT,
   type PbxSettingsFormValues,
   RECOMMENDED_PARK_TIMEOUT,
-  SHORTEST_PARK_TIMEOUT,
 } from './settings-values'
 
 /** The limits of a PBX, each with its allowed range. */
@@ -18,14 +18,16 @@ export const AREA_CODE_RANGE = { min: 200, max: 998 }
 /** Area codes of emergency, service and toll-free numbers. Lines use the list in `core/formats/area-codes`. */
 const BLOCKED_AREA_CODES = '911 899 888 877 866 855 844 833 822 800 611 411'.split(' ')
 
-interface Fault {
+interface FieldError {
   field: keyof PbxSettingsFormValues
   message: string
 }
 
 /** Returns the first error in the values. */
-export function findPbxSettingsError(t: TFunction, values: PbxSettingsFormValues): Fault | undefined {
-  const findMissing = (messages: Partial<Record<keyof PbxSettingsFormValues, string>>): Fault | undefined => {
+export function findPbxSettingsError(t: TFunction, values: PbxSettingsFormValues): FieldError | undefined {
+  const findMissing = (
+    messages: Partial<Record<keyof PbxSettingsFormValues, string>>,
+  ): FieldError | undefined => {
     for (const field in messages) {
       if (isFieldOf(values, field) && isMissing(values[field]))
         return { field, message: messages[field] ?? '' }
@@ -68,7 +70,7 @@ function isMissing(value: unknown): boolean {
   return String(value ?? '').trim() === ''
 }
 
-function checkLimits(t: TFunction, values: PbxSettingsFormValues): Fault | undefined {
+function checkLimits(t: TFunction, values: PbxSettingsFormValues): FieldError | undefined {
   for (const { name: field, min, max, missing } of PBX_LIMIT_RANGES) {
     if (isMissing(values[field])) return { field, message: t(`pbxSettings.validation.${missing}`) }
     const number = Number(values[field])
@@ -80,8 +82,8 @@ function checkLimits(t: TFunction, values: PbxSettingsFormValues): Fault | undef
   return undefined
 }
 
-function checkParkTimeout(t: TFunction, text: string): Fault | undefined {
-  const [min, max] = [SHORTEST_PARK_TIMEOUT, LONGEST_PARK_TIMEOUT]
+function checkParkTimeout(t: TFunction, text: string): FieldError | undefined {
+  const [min, max] = [MIN_PARK_TIMEOUT, MAX_PARK_TIMEOUT]
   const seconds = Number.parseInt(text, 10)
   const field = 'call_park_timeout'
   if (seconds > max) return { field, message: t('pbxSettings.validation.callParkTimeoutMax', { max }) }
@@ -90,7 +92,7 @@ function checkParkTimeout(t: TFunction, text: string): Fault | undefined {
   return { field, message: t('pbxSettings.validation.callParkTimeoutRange', limits) }
 }
 
-function checkAreaCode(t: TFunction, code: string): Fault | undefined {
+function checkAreaCode(t: TFunction, code: string): FieldError | undefined {
   const field = 'default_area_code'
   if (!/^\d{3}$/.test(code)) return { field, message: t('pbxSettings.validation.defaultAreaCodeDigits') }
   if (Number(code) < AREA_CODE_RANGE.min || Number(code) > AREA_CODE_RANGE.max) {

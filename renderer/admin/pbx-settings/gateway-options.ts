@@ -8,7 +8,7 @@ interface GatewayOption {
   isDisabled?: boolean
 }
 
-const IS_FOR: Record<GatewayUse, (gateway: ProviderGateway) => boolean> = {
+const GATEWAY_FILTERS: Record<GatewayUse, (gateway: ProviderGateway) => boolean> = {
   outbound: ({ inbound_outbound, primary_outbound }) => inbound_outbound === 'outbound' && primary_outbound,
   emergency: ({ inbound_outbound }) => inbound_outbound === '911',
   international: ({ inbound_outbound, primary_international }) =>
@@ -21,41 +21,48 @@ export function getGatewayOptions(
   use: GatewayUse,
   currentId: number | null,
 ): GatewayOption[] {
-  const kept = new Map<string, ProviderGateway>()
-  for (const gateway of gateways.filter(IS_FOR[use])) {
-    const name = readName(gateway).toLowerCase()
-    const other = kept.get(name)
-    kept.set(name, other ? choose(other, gateway, currentId) : gateway)
+  const gatewaysByName = new Map<string, ProviderGateway>()
+  for (const gateway of gateways.filter(GATEWAY_FILTERS[use])) {
+    const name = getGatewayName(gateway).toLowerCase()
+    const existing = gatewaysByName.get(name)
+    gatewaysByName.set(name, existing ? getPreferredGateway(existing, gateway, currentId) : gateway)
   }
-  const options = [...kept.values()].map(gateway => ({ id: gateway.id, label: describe(gateway) }))
+  const options = [...gatewaysByName.values()].map(gateway => ({
+    id: gateway.id,
+    label: formatLabel(gateway),
+  }))
   if (currentId === null || options.some(({ id }) => id === currentId)) return options
   const current = gateways.find(({ id }) => id === currentId)
   return [
-    { id: currentId, label: current ? describe(current) : String(currentId), isDisabled: true },
+    { id: currentId, label: current ? formatLabel(current) : String(currentId), isDisabled: true },
     ...options,
   ]
 }
 
 /** Returns which of two gateways to the same place is listed. */
-function choose(one: ProviderGateway, other: ProviderGateway, currentId: number | null): ProviderGateway {
-  if (other.id === currentId) return other
-  if (one.id === currentId) return one
-  for (const mark of ['primary_outbound', 'primary_international'] as const) {
-    if (one[mark] !== other[mark]) return one[mark] ? one : other
+function getPreferredGateway(
+  first: ProviderGateway,
+  second: ProviderGateway,
+  currentId: number | null,
+): ProviderGateway {
+  if (second.id === currentId) return second
+  if (first.id === currentId) return first
+  for (const flag of ['primary_outbound', 'primary_international'] as const) {
+    if (first[flag] !== second[flag]) return first[flag] ? first : second
   }
-  const byPriority = readPriority(one) - readPriority(other)
-  if (byPriority !== 0) return byPriority < 0 ? one : other
-  return one.id > other.id ? one : other
+  const byPriority = getPriority(first) - getPriority(second)
+  if (byPriority !== 0) return byPriority < 0 ? first : second
+  return first.id > second.id ? first : second
 }
 
-function readPriority({ priority }: ProviderGateway): number {
+function getPriority({ priority }: ProviderGateway): number {
   return priority ?? Number.MAX_SAFE_INTEGER
 }
 
-function readName({ gateway_name, name, id }: ProviderGateway): string {
+function getGatewayName({ gateway_name, name, id }: ProviderGateway): string {
   return (gateway_name || name || String(id)).trim()
 }
 
-function describe({ name, gateway_name, id }: ProviderGateway): string {
+function formatLabel({ name, gateway_name, id }: ProviderGateway): string {
   return name?.trim() || gateway_name?.trim() || String(id)
 }

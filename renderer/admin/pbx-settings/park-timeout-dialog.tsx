@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 
-interface ParkTimeoutDialogProps {
+interface ConfirmParkTimeoutDialogProps {
   open: boolean
   onConfirm: () => void
   onReset: () => void
 }
 
-export function ConfirmParkTimeoutDialog({ open, onConfirm, onReset }: ParkTimeoutDialogProps) {
+export function ConfirmParkTimeoutDialog({ open, onConfirm, onReset }: ConfirmParkTimeoutDialogProps) {
   const { t } = useTranslation()
   return (
     <ConfirmDialog

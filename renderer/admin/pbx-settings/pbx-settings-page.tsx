@@ -11,18 +11,18 @@ import { PbxSettingsEditor } from './settings-editor'
 /** The settings of a PBX that only the service's staff can change. */
 export function PbxSettingsPage() {
   const pbxId = useUserSession(session => session.pbxId)
-  return pbxId !== undefined && <KnownSetup pbxId={pbxId} />
+  return pbxId !== undefined && <PbxSettingsLoader pbxId={pbxId} />
 }
 
-function KnownSetup({ pbxId }: { pbxId: number }) {
+function PbxSettingsLoader({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const pbx = useQuery({ ...pbxSetupQuery(pbxId), refetchInterval: refetchUntilSuccess })
   const settings = useQuery({ ...staffSystemSettingsQuery(pbxId), refetchInterval: refetchUntilSuccess })
-  const awaited = [pbx, settings].find(({ isError, data }) => isError || data === undefined)
+  const unavailableQuery = [pbx, settings].find(({ isError, data }) => isError || data === undefined)
   return (
     <>
       <QueryContent
-        query={{ ...(awaited ?? pbx), data: awaited === undefined || undefined }}
+        query={{ ...(unavailableQuery ?? pbx), data: unavailableQuery === undefined || undefined }}
         loading={<LoadingState title={t('pbxSettings.loading')} />}
         errorTitle={t('pbxSettings.loadError.title')}
       >
@@ -30,7 +30,7 @@ function KnownSetup({ pbxId }: { pbxId: number }) {
       </QueryContent>
       {pbx.data && settings.data && (
         // The form is hidden instead of unmounted after an error, so that unsaved changes are kept.
-        <div hidden={awaited !== undefined}>
+        <div hidden={unavailableQuery !== undefined}>
           <PbxSettingsEditor pbxId={pbxId} pbx={pbx.data} settings={settings.data} />
         </div>
       )}

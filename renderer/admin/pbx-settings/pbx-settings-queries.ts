@@ -5,10 +5,10 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ProviderGateway } from '@/core/service/pbx-setup'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const MOST_AT_ONCE = 500
-const LOOKUP_FRESH_MS = 5 * 60_000
-const NUMBER_FRESH_MS = 30 * 60_000
-const NUMBER_KEPT_MS = 60 * 60_000
+const PAGE_SIZE = 500
+const OPTIONS_STALE_TIME_MS = 5 * 60_000
+const PHONE_NUMBER_STALE_TIME_MS = 30 * 60_000
+const PHONE_NUMBER_CACHE_TIME_MS = 60 * 60_000
 /** Longer than usual, because a PBX may have thousands of numbers. */
 export const PHONE_NUMBERS_REQUEST_TIMEOUT_MS = 90_000
 
@@ -28,16 +28,16 @@ export function providerGatewaysQuery(inUse: readonly number[]) {
       const { getProviderGateways, getProviderGateway } = getApiFamilies().pbxSetup
       const gateways: ProviderGateway[] = []
       for (let hasMore = true; hasMore; ) {
-        const query = { limit: MOST_AT_ONCE, offset: gateways.length || undefined }
+        const query = { limit: PAGE_SIZE, offset: gateways.length || undefined }
         const { results, next } = unwrapResponse(await getProviderGateways(query, { signal }))
         gateways.push(...results)
         hasMore = next !== null && results.length > 0
       }
       const missing = inUse.filter(id => !gateways.some(gateway => gateway.id === id))
-      const found = await Promise.all(missing.map(id => getProviderGateway(id, { signal })))
-      return [...gateways, ...found.flatMap(answer => (answer.ok ? [answer.data] : []))]
+      const responses = await Promise.all(missing.map(id => getProviderGateway(id, { signal })))
+      return [...gateways, ...responses.flatMap(response => (response.ok ? [response.data] : []))]
     },
-    staleTime: LOOKUP_FRESH_MS,
+    staleTime: OPTIONS_STALE_TIME_MS,
     retry: false,
   })
 }
@@ -46,9 +46,9 @@ export function serverGroupsQuery() {
   return queryOptions({
     queryKey: ['serverGroupsV2'],
     queryFn: async ({ signal }) =>
-      unwrapResponse(await getApiFamilies().pbxSetup.getServerGroups({ limit: MOST_AT_ONCE }, { signal }))
+      unwrapResponse(await getApiFamilies().pbxSetup.getServerGroups({ limit: PAGE_SIZE }, { signal }))
         .results,
-    staleTime: LOOKUP_FRESH_MS,
+    staleTime: OPTIONS_STALE_TIME_MS,
     retry: false,
   })
 }
@@ -62,8 +62,8 @@ export function pbxPhoneNumberQuery(pbxId: number, value: string) {
       const options = { signal, timeout: PHONE_NUMBERS_REQUEST_TIMEOUT_MS }
       return unwrapResponse(await getApiFamilies().phoneNumbers.list(query, options)).results[0] ?? null
     },
-    staleTime: NUMBER_FRESH_MS,
-    gcTime: NUMBER_KEPT_MS,
+    staleTime: PHONE_NUMBER_STALE_TIME_MS,
+    gcTime: PHONE_NUMBER_CACHE_TIME_MS,
   })
 }
 

@@ -5,14 +5,18 @@ import { showSuccessToast } from '@/core/announcements/toasts'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { rebuildDevices } from '../devices/device-changes'
 
-interface RebuildDialogProps {
+interface RebuildPhoneConfigurationDialogProps {
   pbxId: number
   open: boolean
   onClose: () => void
 }
 
 /** Offers to rebuild the configuration of the desk phones, which some settings need to take effect. */
-export function RebuildPhoneConfigurationDialog({ pbxId, open, onClose }: RebuildDialogProps) {
+export function RebuildPhoneConfigurationDialog({
+  pbxId,
+  open,
+  onClose,
+}: RebuildPhoneConfigurationDialogProps) {
   const { t } = useTranslation()
   const rebuild = useMutation({
     mutationFn: () => rebuildDevices(pbxId, { reboots: true }),

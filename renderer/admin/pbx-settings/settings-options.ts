@@ -1,11 +1,11 @@
 /** Creates options. A single text is both the id and the label. */
-function toChoices(names: readonly (string | [id: string, label: string])[]) {
+function createOptions(names: readonly (string | [id: string, label: string])[]) {
   return names.map(name =>
     typeof name === 'string' ? { id: name, label: name } : { id: name[0], label: name[1] },
   )
 }
 
-export const PBX_INDUSTRY_OPTIONS = toChoices([
+export const PBX_INDUSTRY_OPTIONS = createOptions([
   'Automotive',
   'Call Center',
   'Chiropractic',
@@ -33,12 +33,12 @@ export const PBX_INDUSTRY_OPTIONS = toChoices([
 ])
 
 /** G729 can't be selected any more, but PBXs may still have it. */
-export const PBX_CODEC_OPTIONS = toChoices(['G729', 'G722', 'OPUS', 'PCMU']).map(codec => ({
+export const PBX_CODEC_OPTIONS = createOptions(['G729', 'G722', 'OPUS', 'PCMU']).map(codec => ({
   ...codec,
   isDisabled: codec.id === 'G729',
 }))
 
-export const PBX_PRACTICE_SOFTWARE_OPTIONS = toChoices([
+export const PBX_PRACTICE_SOFTWARE_OPTIONS = createOptions([
   'Other',
   ['abeldent', 'ABELDent'],
   'Archy',

@@ -4,8 +4,8 @@ import type { PhoneNumber } from '@/core/service/phone-numbers'
 import type { StaffSystemSettings } from '@/core/service/system-settings'
 import { toNationalDigits } from './pbx-settings-queries'
 
-export const SHORTEST_PARK_TIMEOUT = 30
-export const LONGEST_PARK_TIMEOUT = 1800
+export const MIN_PARK_TIMEOUT = 30
+export const MAX_PARK_TIMEOUT = 1800
 export const RECOMMENDED_PARK_TIMEOUT = 300
 
 /** The values of the form. Numbers are stored as the typed text. */
@@ -67,7 +67,7 @@ export function toPbxSettingsFormValues(pbx: PbxSetup, settings: StaffSystemSett
 
     alert_911: settings.alert_911 || null,
     default_time_zone: settings.default_time_zone || null,
-    call_park_timeout: readStoredTimeout(settings.call_park_timeout),
+    call_park_timeout: normalizeStoredTimeout(settings.call_park_timeout),
     extension_digits: settings.extension_digits ?? null,
     default_area_code: String(settings.default_area_code ?? ''),
     default_caller_id: settings.default_caller_id || null,
@@ -84,10 +84,10 @@ export function toPbxSettingsFormValues(pbx: PbxSetup, settings: StaffSystemSett
 }
 
 /** Returns the stored timeout within today's limits, which may be newer than the stored value. */
-function readStoredTimeout(stored: string): string {
+function normalizeStoredTimeout(stored: string): string {
   const seconds = Number.parseInt(stored, 10)
   if (!(seconds > 0)) return String(RECOMMENDED_PARK_TIMEOUT)
-  return String(Math.min(Math.max(seconds, SHORTEST_PARK_TIMEOUT), LONGEST_PARK_TIMEOUT))
+  return String(Math.min(Math.max(seconds, MIN_PARK_TIMEOUT), MAX_PARK_TIMEOUT))
 }
 
 /** Returns the number of `record` if `stored` is its id, or the same number in another format. */
@@ -96,8 +96,9 @@ export function normalizeStoredPhoneNumber(
   record: PhoneNumber | null | undefined,
 ): string | null {
   if (!stored || !record || record.number === stored) return stored
-  const isMeant = String(record.id) === stored || toNationalDigits(record.number) === toNationalDigits(stored)
-  return isMeant ? record.number : stored
+  const isSameNumber =
+    String(record.id) === stored || toNationalDigits(record.number) === toNationalDigits(stored)
+  return isSameNumber ? record.number : stored
 }
 
 /** Returns the changed fields of both records. */

@@ -29,15 +29,15 @@ export function usePbxSettingsOptions(pbxId: number, pbx: PbxSetup, settings: St
     })),
   })
   const failures = [
-    describeFailure('providerGateways', gateways.error),
-    describeFailure('serverGroups', serverGroups.error),
-    describeFailure('phoneNumbers', numbers.find(({ error }) => error)?.error),
-    describeFailure('virtualFaxes', faxMachines.error),
-    describeFailure('alert911Options', extensions.error),
+    formatFailure('providerGateways', gateways.error),
+    formatFailure('serverGroups', serverGroups.error),
+    formatFailure('phoneNumbers', numbers.find(({ error }) => error)?.error),
+    formatFailure('virtualFaxes', faxMachines.error),
+    formatFailure('alert911Options', extensions.error),
   ].filter(failure => failure !== undefined)
   return { pbx, gateways, serverGroups, extensions, faxMachines, failures }
 
-  function describeFailure(label: Label, failure: unknown): string | undefined {
+  function formatFailure(label: Label, failure: unknown): string | undefined {
     if (!failure) return undefined
     const reason = readErrorMessage(failure) ?? t('pbxSettings.partialLoadWarning.unknownError')
     return `${t(`pbxSettings.partialLoadWarning.labels.${label}`)}: ${reason}`

@@ -38,18 +38,18 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
     mutationFn: async (values: PbxSettingsFormValues) => {
       const { pbxSetup, systemSettings } = getApiFamilies()
       const changes = getPbxSettingsChanges(stored, values)
-      const pbxAnswer = hasAny(changes.pbx) && unwrapResponse(await pbxSetup.updatePbx(pbxId, changes.pbx))
-      const settingsAnswer =
-        hasAny(changes.settings) &&
+      const savedPbx = hasFields(changes.pbx) && unwrapResponse(await pbxSetup.updatePbx(pbxId, changes.pbx))
+      const savedSettings =
+        hasFields(changes.settings) &&
         unwrapResponse(await systemSettings.updateSystemSettingsV2(pbxId, changes.settings))
       // The cache is updated after both requests, so that saving again after a failure repeats both.
-      await updateCachedRecord(pbxSetupQuery(pbxId).queryKey, { ...changes.pbx, ...pbxAnswer })
+      await updateCachedRecord(pbxSetupQuery(pbxId).queryKey, { ...changes.pbx, ...savedPbx })
       await updateCachedRecord(staffSystemSettingsQuery(pbxId).queryKey, {
         ...changes.settings,
-        ...settingsAnswer,
+        ...savedSettings,
       })
       // The session contains the name of the PBX, and the settings that decide which pages exist.
-      if (pbxAnswer || settingsAnswer) reloadSessionIfCurrentPbx(getApiFamilies(), pbxId)
+      if (savedPbx || savedSettings) reloadSessionIfCurrentPbx(getApiFamilies(), pbxId)
     },
     onMutate: values => {
       if (values.default_time_zone === stored.default_time_zone) return
@@ -74,8 +74,8 @@ export function usePbxSettingsForm({ pbxId, pbx, settings, onSaved }: SettingsFo
   return useRecordForm<PbxSettingsFormValues>({
     saved: { ...stored, default_caller_id: callerId, default_send_fax_number: faxNumber },
     validate: values => {
-      const fault = findPbxSettingsError(t, values)
-      return fault ? { [fault.field]: fault.message } : {}
+      const fieldError = findPbxSettingsError(t, values)
+      return fieldError ? { [fieldError.field]: fieldError.message } : {}
     },
     save: values => mutateAsync(values),
   })
@@ -90,6 +90,6 @@ function useStoredNumber(pbxId: number, stored: string | null): string | null {
   return normalizeStoredPhoneNumber(stored, record)
 }
 
-function hasAny(changes: object): boolean {
+function hasFields(changes: object): boolean {
   return Object.keys(changes).length > 0
 }

@@ -22,8 +22,8 @@ import { useSaveSystemSettings } from './save-settings'
 import { SettingsTab, type SettingsTabState } from './settings-tab'
 import styles from './system-settings.module.css'
 
-const LOWEST_AREA_CODE = 200
-const HIGHEST_AREA_CODE = 998
+const MIN_AREA_CODE = 200
+const MAX_AREA_CODE = 998
 
 interface DefaultsValues {
   default_area_code: string
@@ -70,23 +70,23 @@ function toValues(settings: SystemSettings): DefaultsValues {
   }
 }
 
-interface DefaultsTabProps extends SettingsTabState {
+interface DefaultSettingsTabProps extends SettingsTabState {
   form: RecordForm<DefaultsValues>
   pbxId: number
   settings: SystemSettings
 }
 
 /** The defaults for new extensions, outgoing calls and faxes. */
-export function DefaultSettingsTab({ form, pbxId, settings, ...place }: DefaultsTabProps) {
+export function DefaultSettingsTab({ form, pbxId, settings, ...tabState }: DefaultSettingsTabProps) {
   const { t } = useTranslation()
   const saved = toValues(settings)
   const numbers = useQuery(allPhoneNumbersQuery(pbxId))
   const extensions = useQuery(allExtensionsQuery(pbxId))
   const faxMachines = useQuery(virtualFaxMachinesQuery(pbxId))
-  const loading = t('systemSettings.common.loading')
-  const select = t('systemSettings.common.selectOption')
+  const loadingLabel = t('systemSettings.common.loading')
+  const selectLabel = t('systemSettings.common.selectOption')
 
-  const offerNumbers = (stored: string | null) => ({
+  const getNumberOptions = (stored: string | null) => ({
     ...numbers,
     data:
       numbers.data &&
@@ -96,7 +96,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
         formatPhoneNumberLocal(stored ?? ''),
       ),
   })
-  const alerted = extensions.data?.map(({ uuid, name, number }) => ({
+  const alertOptions = extensions.data?.map(({ uuid, name, number }) => ({
     id: uuid,
     label: name,
     searchText: number,
@@ -110,7 +110,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
     showErrorToast({ message: t(`systemSettings.${message}`) })
   }
   return (
-    <SettingsTab {...place} name="defaults" form={form} onSubmit={submit}>
+    <SettingsTab {...tabState} name="defaults" form={form} onSubmit={submit}>
       <DetailSection title={t('systemSettings.defaults.voiceTitle')}>
         <div className={styles.fields}>
           <TextField
@@ -125,9 +125,9 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             form={form}
             name="default_caller_id"
             label={t('systemSettings.defaults.defaultCallerId')}
-            options={offerNumbers(saved.default_caller_id)}
+            options={getNumberOptions(saved.default_caller_id)}
             selectedLabel={formatPhoneNumberLocal(form.values.default_caller_id ?? '')}
-            noneLabel={select}
+            noneLabel={selectLabel}
           />
         </div>
       </DetailSection>
@@ -137,9 +137,9 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             form={form}
             name="default_send_fax_number"
             label={t('systemSettings.defaults.defaultFaxNumber')}
-            options={offerNumbers(saved.default_send_fax_number)}
+            options={getNumberOptions(saved.default_send_fax_number)}
             selectedLabel={formatPhoneNumberLocal(form.values.default_send_fax_number ?? '')}
-            noneLabel={select}
+            noneLabel={selectLabel}
           />
           <RecordSelectField
             form={form}
@@ -149,8 +149,8 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
               ...faxMachines,
               data: faxMachines.data?.map(({ id, name, number }) => ({ id, label: `${name} - ${number}` })),
             }}
-            selectedLabel={faxMachines.isLoading ? loading : undefined}
-            noneLabel={select}
+            selectedLabel={faxMachines.isLoading ? loadingLabel : undefined}
+            noneLabel={selectLabel}
             placeholder={t('systemSettings.defaults.defaultVirtualFaxSearchPlaceholder')}
             emptyMessage={t('systemSettings.defaults.defaultVirtualFaxNoMatches')}
           />
@@ -174,8 +174,8 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             form={form}
             name="alert_911"
             label={t('systemSettings.defaults.emergencyAlert')}
-            options={{ ...extensions, data: alerted }}
-            selectedLabel={extensions.isLoading ? loading : undefined}
+            options={{ ...extensions, data: alertOptions }}
+            selectedLabel={extensions.isLoading ? loadingLabel : undefined}
             noneLabel={t('systemSettings.common.none')}
           />
         </div>
@@ -187,7 +187,7 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
             name="default_hold_music_playlist"
             pbxId={pbxId}
             label={t('systemSettings.defaults.holdMusicPlaylist')}
-            noneLabel={select}
+            noneLabel={selectLabel}
           />
         </div>
       </DetailSection>
@@ -197,14 +197,13 @@ export function DefaultSettingsTab({ form, pbxId, settings, ...place }: Defaults
 
 function checkAreaCode(t: TFunction, text: string): string | undefined {
   const code = Number.parseInt(text, 10)
-  if (!(code >= LOWEST_AREA_CODE && code <= HIGHEST_AREA_CODE))
-    return t('systemSettings.defaults.areaCodeRange')
+  if (!(code >= MIN_AREA_CODE && code <= MAX_AREA_CODE)) return t('systemSettings.defaults.areaCodeRange')
   return SPECIAL_SERVICE_AREA_CODES.includes(text)
     ? t('systemSettings.defaults.areaCodeDisallowed')
     : undefined
 }
 
 function toOption({ name, number }: PhoneNumber) {
-  const shown = formatPhoneNumberLocal(number)
-  return { id: number, label: name ? `${name} - ${shown}` : shown, searchText: number }
+  const formattedNumber = formatPhoneNumberLocal(number)
+  return { id: number, label: name ? `${name} - ${formattedNumber}` : formattedNumber, searchText: number }
 }

@@ -52,12 +52,12 @@ function toValues(settings: SystemSettings): GeneralValues {
   }
 }
 
-interface GeneralTabProps extends SettingsTabState {
+interface GeneralSettingsTabProps extends SettingsTabState {
   form: RecordForm<GeneralValues>
   settings: SystemSettings
 }
 
-export function GeneralSettingsTab({ form, settings, ...place }: GeneralTabProps) {
+export function GeneralSettingsTab({ form, settings, ...tabState }: GeneralSettingsTabProps) {
   const { t } = useTranslation()
   const { data: zones = FALLBACK_TIME_ZONES } = useQuery(timeZonesQuery())
   const options = zones.map(zone => ({
@@ -79,7 +79,7 @@ export function GeneralSettingsTab({ form, settings, ...place }: GeneralTabProps
     })
   }
   return (
-    <SettingsTab {...place} name="general" form={form} onSubmit={submit}>
+    <SettingsTab {...tabState} name="general" form={form} onSubmit={submit}>
       <DetailSection title={t('systemSettings.general.title')}>
         <div className={styles.fields}>
           <RecordSelectField

@@ -28,11 +28,11 @@ function toValues(settings: SystemSettings): RecordingValues {
 /** Selects which calls are recorded. */
 export function RecordingSettingsTab({
   form,
-  ...place
+  ...tabState
 }: SettingsTabState & { form: RecordForm<RecordingValues> }) {
   const { t } = useTranslation()
   return (
-    <SettingsTab {...place} name="recording" form={form} onSubmit={form.submit}>
+    <SettingsTab {...tabState} name="recording" form={form} onSubmit={form.submit}>
       <DetailSection title={t('systemSettings.recording.title')}>
         <div className={styles.fields}>
           <SwitchField

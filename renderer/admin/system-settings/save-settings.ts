@@ -15,9 +15,9 @@ export function useSaveSystemSettings(pbxId: number) {
   const { mutateAsync } = useMutation({
     mutationFn: async (change: (current: SystemSettings) => Partial<SystemSettings>) => {
       const { getSystemSettings, updateSystemSettings } = getApiFamilies().systemSettings
-      const sent = change(unwrapResponse(await getSystemSettings(pbxId)))
-      const saved = unwrapResponse(await updateSystemSettings(pbxId, sent))
-      await updateCachedRecord(systemSettingsQuery(pbxId).queryKey, { ...sent, ...saved })
+      const sentChanges = change(unwrapResponse(await getSystemSettings(pbxId)))
+      const saved = unwrapResponse(await updateSystemSettings(pbxId, sentChanges))
+      await updateCachedRecord(systemSettingsQuery(pbxId).queryKey, { ...sentChanges, ...saved })
     },
     onSuccess: () => showSuccessToast({ message: t('systemSettings.toast.saveSuccess') }),
     onError: failure => showApiErrorToast(failure, { title: t('systemSettings.toast.saveError') }),

@@ -7,7 +7,7 @@ import styles from './system-settings.module.css'
 
 export interface SettingsTabState {
   tabsId: string
-  isChosen: boolean
+  isSelected: boolean
 }
 
 interface SettingsTabProps extends SettingsTabState {
@@ -18,7 +18,7 @@ interface SettingsTabProps extends SettingsTabState {
 }
 
 /** A tab panel with its own form and save button. */
-export function SettingsTab({ tabsId, isChosen, name, form, onSubmit, children }: SettingsTabProps) {
+export function SettingsTab({ tabsId, isSelected, name, form, onSubmit, children }: SettingsTabProps) {
   const { t } = useTranslation()
   const submit = (event: FormEvent) => {
     event.preventDefault()
@@ -29,7 +29,7 @@ export function SettingsTab({ tabsId, isChosen, name, form, onSubmit, children }
       role="tabpanel"
       id={getTabPanelId(tabsId, name)}
       aria-labelledby={getTabId(tabsId, name)}
-      hidden={!isChosen}
+      hidden={!isSelected}
     >
       <form id={form.id} className={styles.tab} noValidate onSubmit={submit}>
         {children}

@@ -17,10 +17,10 @@ import styles from './system-settings.module.css'
 /** The settings that apply to the whole PBX. */
 export function SystemSettingsPage() {
   const pbxId = useUserSession(session => session.pbxId)
-  return pbxId !== undefined && <KnownSettings pbxId={pbxId} />
+  return pbxId !== undefined && <SystemSettingsLoader pbxId={pbxId} />
 }
 
-function KnownSettings({ pbxId }: { pbxId: number }) {
+function SystemSettingsLoader({ pbxId }: { pbxId: number }) {
   const { t } = useTranslation()
   const [openedAt] = useState(Date.now)
   const settings = useQuery({
@@ -35,7 +35,7 @@ function KnownSettings({ pbxId }: { pbxId: number }) {
       query={{ ...settings, data: isCurrent ? settings.data : undefined }}
       errorTitle={t('systemSettings.error.loadFailed')}
     >
-      {known => <SettingsTabs pbxId={pbxId} settings={known} />}
+      {data => <SettingsTabs pbxId={pbxId} settings={data} />}
     </QueryContent>
   )
 }
@@ -50,7 +50,7 @@ interface SettingsTabsProps {
 function SettingsTabs({ pbxId, settings }: SettingsTabsProps) {
   const { t } = useTranslation()
   const id = useId()
-  const [chosen, choose] = useState<(typeof TABS)[number]>('general')
+  const [selectedTab, setSelectedTab] = useState<(typeof TABS)[number]>('general')
   // The forms are created here, so that unsaved changes remain when the user switches tabs.
   const general = useGeneralSettingsForm(pbxId, settings)
   const defaults = useDefaultSettingsForm(pbxId, settings)
@@ -62,21 +62,26 @@ function SettingsTabs({ pbxId, settings }: SettingsTabsProps) {
     <div className={styles.page}>
       <h2>{t('systemSettings.title')}</h2>
       <TabList
-        {...{ id, selectedTab: chosen }}
+        {...{ id, selectedTab }}
         label={t('systemSettings.title')}
         tabs={TABS}
-        onSelect={choose}
+        onSelect={setSelectedTab}
         renderTab={tab => t(`systemSettings.tabs.${tab}`)}
       />
-      <GeneralSettingsTab tabsId={id} isChosen={chosen === 'general'} form={general} settings={settings} />
+      <GeneralSettingsTab
+        tabsId={id}
+        isSelected={selectedTab === 'general'}
+        form={general}
+        settings={settings}
+      />
       <DefaultSettingsTab
         tabsId={id}
-        isChosen={chosen === 'defaults'}
+        isSelected={selectedTab === 'defaults'}
         form={defaults}
         pbxId={pbxId}
         settings={settings}
       />
-      <RecordingSettingsTab tabsId={id} isChosen={chosen === 'recording'} form={recording} />
+      <RecordingSettingsTab tabsId={id} isSelected={selectedTab === 'recording'} form={recording} />
       <UnsavedChangesDialog blocker={blocker} />
     </div>
   )

@@ -16,13 +16,14 @@ export interface IntegrationFormProps {
   description: string
 }
 
-interface FrameProps extends Pick<FormPageProps, 'form' | 'title' | 'saveLabel' | 'obstacles'> {
+interface IntegrationFormLayoutProps
+  extends Pick<FormPageProps, 'form' | 'title' | 'saveLabel' | 'obstacles'> {
   description: string
   children: ReactNode
 }
 
 /** The frame of all integration forms. The page stays open after saving. */
-export function IntegrationFormLayout({ description, children, ...properties }: FrameProps) {
+export function IntegrationFormLayout({ description, children, ...properties }: IntegrationFormLayoutProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   return (

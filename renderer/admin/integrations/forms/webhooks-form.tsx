@@ -50,9 +50,9 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
       onConfirm: () => void form.submit(),
     })
   }
-  const toggle = (name: string, isChosen: boolean) => {
+  const toggle = (name: string, isSelected: boolean) => {
     const others = values.event_selectors.filter(other => other !== name)
-    change({ event_selectors: isChosen ? [...others, name] : others })
+    change({ event_selectors: isSelected ? [...others, name] : others })
   }
   return (
     <IntegrationFormLayout
@@ -83,7 +83,7 @@ export function WebhooksForm({ pbxId, integration, title, description }: Integra
             <Checkbox
               key={name}
               checked={values.event_selectors.includes(name)}
-              onCheckedChange={isChosen => toggle(name, isChosen)}
+              onCheckedChange={isSelected => toggle(name, isSelected)}
             >
               {name}
             </Checkbox>

@@ -44,7 +44,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
   })
 
   const { values, change } = form
-  const drawCells = useCallback(
+  const renderCells = useCallback(
     (_index: number, extension: WorkstationExtension) => {
       const { ext_id: key, ext_name: name, ext_number: number, active } = extension
       const text = values[key] ?? ''
@@ -80,7 +80,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
     [t, values, change, mutate, isPending],
   )
   // The row with the error may be scrolled out of view, so the error is repeated beside the save button.
-  const faulty = extensions.find(({ ext_id: key }) => validateWorkstationHost(t, values[key] ?? ''))
+  const invalidExtension = extensions.find(({ ext_id: key }) => validateWorkstationHost(t, values[key] ?? ''))
   return (
     <IntegrationFormLayout
       form={form}
@@ -89,8 +89,8 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
       saveLabel={isActive ? t('webhooks.xlDent.update') : undefined}
       obstacles={
         form.isBlocked &&
-        faulty &&
-        `${faulty.ext_name}: ${validateWorkstationHost(t, values[faulty.ext_id] ?? '')}`
+        invalidExtension &&
+        `${invalidExtension.ext_name}: ${validateWorkstationHost(t, values[invalidExtension.ext_id] ?? '')}`
       }
     >
       <p>{t('webhooks.xlDent.tableDescription')}</p>
@@ -109,7 +109,7 @@ export function WorkstationsForm({ pbxId, integration, title, description }: Int
             )}
             itemData={extensions}
             getItemKey={extension => extension.ext_id}
-            onBuildItemContent={drawCells}
+            onBuildItemContent={renderCells}
           />
         </div>
       ) : (

@@ -23,18 +23,24 @@ function companiesQuery(search: string) {
 
 /** Searches the companies, and returns the selected one once it is known. */
 export function useCompanySearch(companyId: number | null) {
-  const { search, find, forget } = useDropdownSearch()
+  const { search, changeSearch, clearSearch } = useDropdownSearch()
   const companies = useInfiniteQuery(companiesQuery(search))
-  const [seen, setSeen] = useState<NamedEntry>()
-  const found = companies.data?.find(({ id }) => id === companyId)
+  const [lastCompany, setLastCompany] = useState<NamedEntry>()
+  const loadedCompany = companies.data?.find(({ id }) => id === companyId)
   // Kept, because the results of the next search may not contain the company.
-  if (found && found !== seen) setSeen(found)
-  const remember = (id: number) => setSeen(companies.data?.find(entry => entry.id === id))
-  return { companies, find, forget, remember, company: found ?? (seen?.id === companyId ? seen : undefined) }
+  if (loadedCompany && loadedCompany !== lastCompany) setLastCompany(loadedCompany)
+  const selectCompany = (id: number) => setLastCompany(companies.data?.find(entry => entry.id === id))
+  return {
+    companies,
+    changeSearch,
+    clearSearch,
+    selectCompany,
+    company: loadedCompany ?? (lastCompany?.id === companyId ? lastCompany : undefined),
+  }
 }
 
 interface CompanyFieldProps {
-  choice: ReturnType<typeof useCompanySearch>
+  companySearch: ReturnType<typeof useCompanySearch>
   value: number | null
   /** Shown until the company is known. */
   fallbackName: string
@@ -42,28 +48,28 @@ interface CompanyFieldProps {
   onChange: (companyId: number) => void
 }
 
-export function CompanyField({ choice, value, fallbackName, error, onChange }: CompanyFieldProps) {
+export function CompanyField({ companySearch, value, fallbackName, error, onChange }: CompanyFieldProps) {
   const { t } = useTranslation()
-  const { companies, company, find, forget, remember } = choice
+  const { companies, company, changeSearch, clearSearch, selectCompany } = companySearch
   return (
     <FormField label={t('pbxSettings.fields.company.label')} error={error} required>
       <InfiniteScrollDropdown
-        choices={companies.data?.map(({ id, name }) => ({ value: id, label: name }))}
-        chosen={value === null ? undefined : { value, label: company?.name ?? fallbackName }}
+        options={companies.data?.map(({ id, name }) => ({ value: id, label: name }))}
+        selected={value === null ? undefined : { value, label: company?.name ?? fallbackName }}
         hasFailed={companies.isError}
-        onChoose={id => {
-          remember(id)
+        onSelect={id => {
+          selectCompany(id)
           onChange(id)
         }}
         onEndReached={() => companies.hasNextPage && !companies.isFetching && companies.fetchNextPage()}
         onOpenChange={isOpen => {
-          if (!isOpen) forget()
+          if (!isOpen) clearSearch()
         }}
-        search={{ placeholder: t('pbxSettings.companySelect.searchPlaceholder'), onChange: find }}
+        search={{ placeholder: t('pbxSettings.companySelect.searchPlaceholder'), onChange: changeSearch }}
         placeholder={t('pbxSettings.placeholders.selectFromList')}
         texts={{
           loading: t('pbxSettings.companySelect.empty.loading'),
-          nothing: t('pbxSettings.companySelect.empty.noResults'),
+          empty: t('pbxSettings.companySelect.empty.noResults'),
         }}
       />
     </FormField>

@@ -12,17 +12,17 @@ import { InfiniteScrollDropdown } from './infinite-scroll-dropdown'
 import { sortPhoneNumbers } from './sort-numbers'
 import { useDropdownSearch } from './use-dropdown-search'
 
-const FIRST_PAGE = 50
-const FIRST_PAGE_FOUND = 10
-const LATER_PAGES = 15
-const COUNT_FRESH_MS = 30 * 60_000
+const FIRST_PAGE_SIZE = 50
+const FIRST_SEARCH_PAGE_SIZE = 10
+const LATER_PAGE_SIZE = 15
+const COUNT_STALE_TIME_MS = 30 * 60_000
 
 function numberPagesQuery(pbxId: number, search: string) {
   return createInfiniteListQuery<PhoneNumberRecord>({
     queryKey: ['phoneNumbers', 'infiniteSelect', pbxId, search],
     fetchPage: async (offset, signal) => {
-      const firstPage = search ? FIRST_PAGE_FOUND : FIRST_PAGE
-      const limit = offset === 0 ? firstPage : LATER_PAGES
+      const firstPage = search ? FIRST_SEARCH_PAGE_SIZE : FIRST_PAGE_SIZE
+      const limit = offset === 0 ? firstPage : LATER_PAGE_SIZE
       const query = { pbx_id: pbxId, limit, offset, search: search || undefined }
       const options = { signal, timeout: PHONE_NUMBERS_REQUEST_TIMEOUT_MS }
       return unwrapResponse(await getApiFamilies().phoneNumbers.list(query, options))
@@ -38,11 +38,11 @@ function numberCountQuery(pbxId: number) {
       return unwrapResponse(await getApiFamilies().phoneNumbers.list({ pbx_id: pbxId, limit: 1 }, options))
         .count
     },
-    staleTime: COUNT_FRESH_MS,
+    staleTime: COUNT_STALE_TIME_MS,
   })
 }
 
-interface DefaultNumberFieldProps {
+interface DefaultPhoneNumberFieldProps {
   pbxId: number
   label: string
   /** Numbers intended for this use are listed first. */
@@ -60,26 +60,26 @@ export function DefaultPhoneNumberField({
   value,
   error,
   onChange,
-}: DefaultNumberFieldProps) {
+}: DefaultPhoneNumberFieldProps) {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
-  const { search, find, forget } = useDropdownSearch()
+  const { search, changeSearch, clearSearch } = useDropdownSearch()
   const numbers = useInfiniteQuery({ ...numberPagesQuery(pbxId, search), enabled: isOpen })
   const count = useQuery(numberCountQuery(pbxId))
-  const stored = useQuery({ ...pbxPhoneNumberQuery(pbxId, value ?? ''), enabled: value !== null })
+  const storedNumber = useQuery({ ...pbxPhoneNumberQuery(pbxId, value ?? ''), enabled: value !== null })
   const sorted = useMemo(() => numbers.data && sortPhoneNumbers(use, numbers.data), [numbers.data, use])
-  const chosen = numbers.data?.find(({ number }) => number === value) ?? stored.data
+  const selectedNumber = numbers.data?.find(({ number }) => number === value) ?? storedNumber.data
   return (
     <FormField label={label} error={error} required>
       <InfiniteScrollDropdown
-        choices={sorted?.map(entry => ({ value: entry.number, label: describe(entry) }))}
-        chosen={
+        options={sorted?.map(entry => ({ value: entry.number, label: formatLabel(entry) }))}
+        selected={
           value === null
             ? undefined
-            : { value, label: chosen ? describe({ ...chosen, number: value }) : value }
+            : { value, label: selectedNumber ? formatLabel({ ...selectedNumber, number: value }) : value }
         }
         hasFailed={numbers.isError}
-        onChoose={number => {
+        onSelect={number => {
           const record = numbers.data?.find(entry => entry.number === number)
           // Cached, because the results of the next search may not contain the number.
           if (record) queryClient.setQueryData(pbxPhoneNumberQuery(pbxId, number).queryKey, record)
@@ -88,23 +88,23 @@ export function DefaultPhoneNumberField({
         onEndReached={() => numbers.hasNextPage && !numbers.isFetching && numbers.fetchNextPage()}
         onOpenChange={next => {
           setIsOpen(next)
-          if (!next) forget()
+          if (!next) clearSearch()
         }}
         search={
-          (count.data ?? 0) > FIRST_PAGE
-            ? { placeholder: t('pbxSettings.phoneSelect.searchPlaceholder'), onChange: find }
+          (count.data ?? 0) > FIRST_PAGE_SIZE
+            ? { placeholder: t('pbxSettings.phoneSelect.searchPlaceholder'), onChange: changeSearch }
             : undefined
         }
         placeholder={t('pbxSettings.placeholders.selectFromList')}
         texts={{
           loading: t('pbxSettings.phoneSelect.empty.loading'),
-          nothing: t(`pbxSettings.phoneSelect.empty.${search ? 'noResults' : 'noData'}`),
+          empty: t(`pbxSettings.phoneSelect.empty.${search ? 'noResults' : 'noData'}`),
         }}
       />
     </FormField>
   )
 }
 
-function describe({ name, number }: { name: string; number: string }): string {
+function formatLabel({ name, number }: { name: string; number: string }): string {
   return name ? `${name} - ${number}` : number
 }

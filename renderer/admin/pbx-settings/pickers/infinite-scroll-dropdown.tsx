@@ -2,47 +2,48 @@ import { useTranslation } from 'react-i18next'
 import { Dropdown } from '@/ui/select/dropdown'
 import { Text, TextVariant } from '@/ui/text/text'
 
-interface Choice<Value> {
+interface DropdownOption<Value> {
   value: Value
   label: string
 }
 
-interface PagedDropdownProps<Value> {
+interface InfiniteScrollDropdownProps<Value> {
   /** The options that have been loaded so far. */
-  choices: readonly Choice<Value>[] | undefined
+  options: readonly DropdownOption<Value>[] | undefined
   /** The selected option, which may not be loaded yet. */
-  chosen: Choice<Value> | undefined
+  selected: DropdownOption<Value> | undefined
   hasFailed: boolean
-  onChoose: (value: Value) => void
+  onSelect: (value: Value) => void
   onEndReached: () => void
   onOpenChange: (isOpen: boolean) => void
   /** `undefined` if there are too few options to need a search. */
   search: { placeholder: string; onChange: (text: string) => void } | undefined
   placeholder: string
-  texts: { loading: string; nothing: string }
+  texts: { loading: string; empty: string }
 }
 
 /** A dropdown that loads more options while the user scrolls. */
 export function InfiniteScrollDropdown<Value>({
-  choices,
-  chosen,
+  options,
+  selected,
   hasFailed,
-  onChoose,
+  onSelect,
   onEndReached,
   onOpenChange,
   search,
   placeholder,
   texts,
-}: PagedDropdownProps<Value>) {
+}: InfiniteScrollDropdownProps<Value>) {
   const { t } = useTranslation()
-  const items = (choices ?? []).map(({ value, label }) => ({ value, content: label }))
-  const isLoaded = items.some(({ value }) => value === chosen?.value)
-  const missing = chosen && !isLoaded ? [{ value: chosen.value, content: chosen.label, hide: true }] : []
-  const message = choices ? choices.length === 0 && texts.nothing : texts.loading
+  const items = (options ?? []).map(({ value, label }) => ({ value, content: label }))
+  const isLoaded = items.some(({ value }) => value === selected?.value)
+  const missingItems =
+    selected && !isLoaded ? [{ value: selected.value, content: selected.label, hide: true }] : []
+  const message = options ? options.length === 0 && texts.empty : texts.loading
   return (
     <Dropdown
-      items={[...items, ...missing]}
-      {...(chosen ? { selectedValue: chosen.value } : { selectedIndex: -1 })}
+      items={[...items, ...missingItems]}
+      {...(selected ? { selectedValue: selected.value } : { selectedIndex: -1 })}
       placeholder={placeholder}
       searchable={false}
       search={search}
@@ -55,7 +56,7 @@ export function InfiniteScrollDropdown<Value>({
       }
       onMenuOpenChange={onOpenChange}
       onScrollEndReached={onEndReached}
-      onSelect={onChoose}
+      onSelect={onSelect}
     />
   )
 }

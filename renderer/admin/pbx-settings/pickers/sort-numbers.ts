@@ -7,9 +7,10 @@ export function sortPhoneNumbers(
   use: 'callerId' | 'fax',
   numbers: readonly PhoneNumberRecord[],
 ): PhoneNumberRecord[] {
-  const isMadeForIt = ({ type, name }: PhoneNumberRecord) =>
+  const isIntendedForUse = ({ type, name }: PhoneNumberRecord) =>
     use === 'callerId' ? type === 'caller_id' : /fax/i.test(name)
   return numbers.toSorted(
-    (one, other) => Number(isMadeForIt(other)) - Number(isMadeForIt(one)) || compare(one.name, other.name),
+    (one, other) =>
+      Number(isIntendedForUse(other)) - Number(isIntendedForUse(one)) || compare(one.name, other.name),
   )
 }

@@ -1,18 +1,18 @@
 import { useState } from 'react'
 import { useDebouncedCallback } from '@/core/page/debounce'
 
-const PAUSE_MS = 300
+const DEBOUNCE_MS = 300
 
-/** Returns a search text that changes once the user stops typing. `forget` clears it when the list closes. */
+/** Returns a search text that changes once the user stops typing. `clearSearch` clears it when the list closes. */
 export function useDropdownSearch() {
   const [search, setSearch] = useState('')
-  const find = useDebouncedCallback((text: string) => setSearch(text.trim()), PAUSE_MS)
+  const changeSearch = useDebouncedCallback((text: string) => setSearch(text.trim()), DEBOUNCE_MS)
   return {
     search,
-    find,
-    forget: () => {
+    changeSearch,
+    clearSearch: () => {
       // Replaces a search that is still delayed.
-      find('')
+      changeSearch('')
       setSearch('')
     },
   }

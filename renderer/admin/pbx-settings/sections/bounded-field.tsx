@@ -4,7 +4,7 @@ import { FormField } from '@/ui/fields/form-field'
 import { createFieldChange, type FormBinding } from '@/ui/fields/form-fields'
 import { VantriInput } from '@/ui/fields/vantri-input'
 
-interface BoundedFieldProps<Name extends string> {
+interface BoundedIntegerFieldProps<Name extends string> {
   form: FormBinding<Record<Name, string>>
   name: Name
   label: string
@@ -19,23 +19,23 @@ export function BoundedIntegerField<Name extends string>({
   label,
   min,
   max,
-}: BoundedFieldProps<Name>) {
+}: BoundedIntegerFieldProps<Name>) {
   const { t } = useTranslation()
-  const [wasLeft, setWasLeft] = useState(false)
+  const [wasBlurred, setWasBlurred] = useState(false)
   const value = form.values[name]
-  const hint = () => {
-    if (!wasLeft || value === '') return undefined
+  const getRangeError = () => {
+    if (!wasBlurred || value === '') return undefined
     if (Number(value) < min) return t('pbxSettings.validation.numericFieldMin', { min })
     return Number(value) > max ? t('pbxSettings.validation.numericFieldMax', { max }) : undefined
   }
   return (
-    <FormField label={label} error={form.getError(name) ?? hint()} required>
+    <FormField label={label} error={form.getError(name) ?? getRangeError()} required>
       <VantriInput
         inputMode="numeric"
         autoComplete="off"
         value={value}
-        onFocus={() => setWasLeft(false)}
-        onBlur={() => setWasLeft(true)}
+        onFocus={() => setWasBlurred(false)}
+        onBlur={() => setWasBlurred(true)}
         onChange={event => form.change(createFieldChange(name, event.currentTarget.value.replace(/\D/g, '')))}
       />
     </FormField>

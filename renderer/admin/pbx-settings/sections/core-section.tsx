@@ -31,15 +31,15 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
   const { t } = useTranslation()
   const { values, change, getError } = form
   const { pbx, gateways } = lookups
-  const choice = useCompanySearch(values.company_id)
-  const { company } = choice
-  const sender = t('pbxSettings.fields.smsSenderName.label')
+  const companySearch = useCompanySearch(values.company_id)
+  const { company } = companySearch
+  const senderLabel = t('pbxSettings.fields.smsSenderName.label')
   return (
     <DetailSection title={t('pbxSettings.sections.core.title')}>
       <div className={styles.fields}>
         <TextField form={form} name="name" label={t('pbxSettings.fields.pbxDisplayName.label')} required />
         <CompanyField
-          choice={choice}
+          companySearch={companySearch}
           value={values.company_id}
           fallbackName={pbx.company_name}
           error={getError('company_id')}
@@ -48,8 +48,10 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
         <TextField
           form={form}
           name="company_name"
-          label={sender}
-          help={t('pbxSettings.fields.smsSenderName.helperText', { name: values.company_name || sender })}
+          label={senderLabel}
+          help={t('pbxSettings.fields.smsSenderName.helperText', {
+            name: values.company_name || senderLabel,
+          })}
           required
         />
         {company && company.name !== values.company_name && (
@@ -73,7 +75,7 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
             placeholder={t('pbxSettings.placeholders.selectFromList')}
             options={{
               ...gateways,
-              data: gateways.data && getGatewayOptions(gateways.data, use, readCurrent(pbx, name)),
+              data: gateways.data && getGatewayOptions(gateways.data, use, getCurrentGatewayId(pbx, name)),
             }}
             required
           />
@@ -86,6 +88,6 @@ export function PbxCoreSection({ form, lookups }: PbxSettingsSectionProps) {
   )
 }
 
-function readCurrent(pbx: PbxSetup, name: (typeof GATEWAYS)[number]['name']): number | null {
+function getCurrentGatewayId(pbx: PbxSetup, name: (typeof GATEWAYS)[number]['name']): number | null {
   return pbx[name] ?? null
 }

@@ -10,7 +10,7 @@ import { AREA_CODE_RANGE } from '../check-settings'
 import styles from '../pbx-settings.module.css'
 import { DefaultPhoneNumberField } from '../pickers/default-number-field'
 import { PBX_CODEC_OPTIONS } from '../settings-options'
-import { LONGEST_PARK_TIMEOUT, SHORTEST_PARK_TIMEOUT } from '../settings-values'
+import { MAX_PARK_TIMEOUT, MIN_PARK_TIMEOUT } from '../settings-values'
 import { BoundedIntegerField } from './bounded-field'
 import type { PbxSettingsSectionProps } from './core-section'
 import { RequiredSectionTitle } from './required-title'
@@ -48,14 +48,14 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
   const { values, change, getError } = form
   const { pbx, extensions, faxMachines } = lookups
   const toLabel = ({ name, number }: { name: string; number: string }) => `${name} - ${number}`
-  const alerted = extensions.data?.map(extension => ({ id: extension.uuid, label: toLabel(extension) }))
-  const machines = faxMachines.data?.map(machine => ({ id: machine.id, label: toLabel(machine) }))
-  const zones = TIME_ZONE_OPTIONS.map(({ value }) => ({
+  const alertOptions = extensions.data?.map(extension => ({ id: extension.uuid, label: toLabel(extension) }))
+  const faxMachineOptions = faxMachines.data?.map(machine => ({ id: machine.id, label: toLabel(machine) }))
+  const timeZoneOptions = TIME_ZONE_OPTIONS.map(({ value }) => ({
     id: value,
     label: value === 'America/Vancouver' ? t('pbxSettings.fields.defaultTimeZone.britishColumbia') : value,
   }))
-  const select = t('pbxSettings.placeholders.selectFromList')
-  const loading = t('pbxSettings.common.loading')
+  const selectLabel = t('pbxSettings.placeholders.selectFromList')
+  const loadingLabel = t('pbxSettings.common.loading')
   return (
     <CollapsibleSection
       title={<RequiredSectionTitle>{t('pbxSettings.sections.system.title')}</RequiredSectionTitle>}
@@ -67,9 +67,9 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           form={form}
           name="alert_911"
           label={t('pbxSettings.fields.defaultEmergencyAlert.label')}
-          noneLabel={select}
-          options={{ ...extensions, data: alerted }}
-          selectedLabel={extensions.isLoading ? loading : undefined}
+          noneLabel={selectLabel}
+          options={{ ...extensions, data: alertOptions }}
+          selectedLabel={extensions.isLoading ? loadingLabel : undefined}
         />
         <RecordSelectField
           form={form}
@@ -78,7 +78,7 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           placeholder={t('pbxSettings.placeholders.selectTimeZone')}
           options={{
             ...LOADED_QUERY_STATE,
-            data: includeStoredOption(zones, settings.default_time_zone || null),
+            data: includeStoredOption(timeZoneOptions, settings.default_time_zone || null),
           }}
           required
         />
@@ -86,8 +86,8 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           form={form}
           name="call_park_timeout"
           label={t('pbxSettings.fields.callParkTimeout.label')}
-          min={SHORTEST_PARK_TIMEOUT}
-          max={LONGEST_PARK_TIMEOUT}
+          min={MIN_PARK_TIMEOUT}
+          max={MAX_PARK_TIMEOUT}
         />
         <SelectField
           form={form}
@@ -122,9 +122,9 @@ export function PbxDefaultsSection({ form, pbxId, lookups, settings }: PbxSettin
           form={form}
           name="default_fax_extension_id"
           label={t('pbxSettings.fields.defaultVirtualFax.label')}
-          placeholder={faxMachines.isLoading ? loading : select}
-          options={{ ...faxMachines, data: machines }}
-          selectedLabel={faxMachines.isLoading ? loading : undefined}
+          placeholder={faxMachines.isLoading ? loadingLabel : selectLabel}
+          options={{ ...faxMachines, data: faxMachineOptions }}
+          selectedLabel={faxMachines.isLoading ? loadingLabel : undefined}
           required
         />
         <RecordSelectField
