@@ -98,7 +98,7 @@ function CallList({ pbxId }: { pbxId: number }) {
   return (
     <TableFrame
       ref={frame}
-      isLate={list.isPlaceholderData}
+      isPlaceholderData={list.isPlaceholderData}
       toolbar={
         <>
           <CallSearchField

@@ -16,7 +16,7 @@ import { TransportConnectionState, transportConnectionStateAtom } from '@/teleph
 import { findOpenDialog } from '@/ui/dialog/dialog-focus'
 import { setModalState } from '@/ui/dialog/modal-state'
 import { reserveDialogMargin, USABLE_DURING_DIALOGS_ATTRIBUTE } from '@/ui/dialog/usable-during-dialogs'
-import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
+import { moveFocusOnRemoval } from '@/ui/list/neighbor-focus'
 import { CallCardButton } from './active-calls/call-buttons'
 import { CallCard } from './active-calls/call-card'
 import { CompactCallCard } from './active-calls/compact-call-card'

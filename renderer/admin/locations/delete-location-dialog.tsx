@@ -11,7 +11,7 @@ import { paginatedLocationsQuery } from '@/core/records/locations'
 import type { PbxLocation } from '@/core/service/pbx-locations'
 import { getApiFamilies } from '@/core/session/use-api'
 import { DeleteAndReplaceDialog } from '@/ui/dialog/delete-and-replace-dialog'
-import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbor-focus'
 
 const MAX_CANDIDATES = 50
 

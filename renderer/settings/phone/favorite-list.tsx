@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { TextButton } from '@/ui/button/text-button'
 import { SettingsList } from '@/ui/card/settings-layout'
-import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
+import { moveFocusOnRemoval } from '@/ui/list/neighbor-focus'
 import styles from './phone-settings.module.css'
 
 interface Favorite {

@@ -11,8 +11,8 @@ export function InitialsAvatar({ firstName = '', lastName = '', size = 'lg' }: I
   const familyName = lastName.trim().split(/\s+/).at(-1) ?? ''
   return (
     <span className={styles.avatar} data-size={size} aria-hidden>
-      {findInitial(firstName.trim())}
-      {findInitial(familyName)}
+      {getInitial(firstName.trim())}
+      {getInitial(familyName)}
     </span>
   )
 }
@@ -20,7 +20,7 @@ export function InitialsAvatar({ firstName = '', lastName = '', size = 'lg' }: I
 const letters = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
 
 /** Returns the first letter in upper case, with its accents and vowel signs, which can be separate characters. */
-function findInitial(name: string): string {
+function getInitial(name: string): string {
   const [first] = letters.segment(name)
   return first?.segment.toUpperCase() ?? ''
 }

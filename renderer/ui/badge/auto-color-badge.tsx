@@ -5,7 +5,7 @@ import styles from './auto-color-badge.module.css'
 
 interface AutoColorBadgeProps extends Omit<ComponentProps<'span'>, 'children'> {
   label: string
-  /** Determines the colour instead of `label`, for example where the label is translated. */
+  /** Determines the color instead of `label`, for example where the label is translated. */
   colorKey?: string
 }
 
@@ -14,15 +14,15 @@ export function AutoColorBadge({ label, colorKey, className, style, ...attribute
     <span
       {...attributes}
       className={classNames(styles.badge, className)}
-      style={{ ...chooseColors(colorKey || label), ...style }}
+      style={{ ...getModeColors(colorKey || label), ...style }}
     >
       {label}
     </span>
   )
 }
 
-/** Returns the colours of the light and the dark mode. The style sheet picks the one of the current mode. */
-function chooseColors(text: string) {
+/** Returns the colors of the light and the dark mode. The style sheet picks the one of the current mode. */
+function getModeColors(text: string) {
   if (!text.trim()) return undefined
   const light = getAutoColorBadgeColors(text, 'light')
   const dark = getAutoColorBadgeColors(text, 'dark')

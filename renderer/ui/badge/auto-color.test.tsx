@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { getAutoColorBadgeColors, hashString } from './auto-color'
 import { AutoColorBadge } from './auto-color-badge'
 
-it('always returns the same colours for a text', () => {
+it('always returns the same colors for a text', () => {
   expect([hashString('abc'), hashString(42)]).toEqual([193409669, hashString('42')])
   expect(getAutoColorBadgeColors('abc', 'light')).toEqual({
     background: 'hsl(205, 60%, 35%)',
@@ -16,14 +16,14 @@ it('always returns the same colours for a text', () => {
   expect(() => getAutoColorBadgeColors(' ', 'light')).toThrow('getAutoColorBadgeColors: text cannot be empty')
 })
 
-it('has enough contrast for white text in every colour', () => {
+it('has enough contrast for white text in every color', () => {
   const texts = Array.from({ length: 20_000 }, (_, index) => `channel ${index}`)
-  const faint = texts.filter(text => {
+  const lowContrastTexts = texts.filter(text => {
     const [hue = 0, saturation = 0, lightness = 0] =
       getAutoColorBadgeColors(text, 'light').background.match(/\d+/g)?.map(Number) ?? []
     return 1.05 / (luminance(hue, saturation / 100, lightness / 100) + 0.05) < 4.5
   })
-  expect(faint).toEqual([])
+  expect(lowContrastTexts).toEqual([])
 })
 
 function luminance(hue: number, saturation: number, lightness: number): number {
@@ -36,7 +36,7 @@ function luminance(hue: number, saturation: number, lightness: number): number {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue
 }
 
-it('derives the colour of a badge from its key, and sets none on a badge without text', () => {
+it('derives the color of a badge from its key, and sets none on a badge without text', () => {
   render(
     <>
       <AutoColorBadge label="Beta" colorKey="beta" />

@@ -10,7 +10,7 @@ interface BadgeColors {
   text: string
 }
 
-/** Returns colours derived from the text, so that a text has the same colours on every screen. */
+/** Returns colors derived from the text, so that a text has the same colors on every screen. */
 export function getAutoColorBadgeColors(text: string, theme: 'light' | 'dark'): BadgeColors {
   if (text === null || text === undefined) {
     throw new Error('getAutoColorBadgeColors: text cannot be null or undefined')

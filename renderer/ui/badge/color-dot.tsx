@@ -7,7 +7,7 @@ interface ColorDotProps {
   margin?: number | string
 }
 
-/** A dot that shows which colour of a chart a text belongs to. */
+/** A dot that shows which color of a chart a text belongs to. */
 export function ColorDot({ radius, color, margin = 0 }: ColorDotProps) {
   const size = toCssSize(radius * 2)
   return (

@@ -1,28 +1,28 @@
 import type { ColorPalette } from '../theme/themes'
 import styles from './status-badge.module.css'
 
-interface StatusLook {
+interface StatusAppearance {
   label: string
   colorPalette: ColorPalette
 }
 
-/** Label and colour of each status, by the value of the status. */
-type StatusBadgeConfig = Record<string, StatusLook>
+/** Label and color of each status, by the value of the status. */
+type StatusBadgeConfig = Record<string, StatusAppearance>
 
 interface StatusBadgeProps {
   status: string | number | null | undefined
   config: StatusBadgeConfig
   /** Used for a status that `config` does not contain. */
-  fallback?: StatusLook
+  fallback?: StatusAppearance
 }
 
 export function StatusBadge({ status, config, fallback }: StatusBadgeProps) {
   const value = String(status ?? '')
-  const look = (Object.hasOwn(config, value) ? config[value] : undefined) ??
+  const appearance = (Object.hasOwn(config, value) ? config[value] : undefined) ??
     fallback ?? { label: value || 'Unknown', colorPalette: 'gray' }
   return (
-    <span className={styles.badge} data-color-palette={look.colorPalette}>
-      {look.label}
+    <span className={styles.badge} data-color-palette={appearance.colorPalette}>
+      {appearance.label}
     </span>
   )
 }

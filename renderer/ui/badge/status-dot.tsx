@@ -16,7 +16,7 @@ interface StatusDotProps {
   label?: ReactNode
 }
 
-/** A coloured dot for a status, for example whether an agent is available. */
+/** A colored dot for a status, for example whether an agent is available. */
 export function StatusDot({ variant, label }: StatusDotProps) {
   return (
     <>

@@ -12,12 +12,12 @@ interface UnreadCountPillProps {
 export function UnreadCountPill({ count, maxCount = 99 }: UnreadCountPillProps) {
   const { t } = useTranslation()
   if (count <= 0) return null
-  const shown = count > maxCount ? `${maxCount}+` : String(count)
+  const label = count > maxCount ? `${maxCount}+` : String(count)
   return (
     <>
-      <CountBadge aria-hidden className={styles.pill} size="xs" count={shown} />
+      <CountBadge aria-hidden className={styles.pill} size="xs" count={label} />
       <span className="visually-hidden">
-        {t('a11y.nav.notificationCount', { replace: { count: shown } })}
+        {t('a11y.nav.notificationCount', { replace: { count: label } })}
       </span>
     </>
   )

@@ -15,12 +15,12 @@ import {
   useShowTexting,
 } from './use-partner-branding'
 
-function workOn(partnerKey: string, features: Partial<Pbx['features']> = {}, deepLinkPattern?: string) {
+function mockPbx(partnerKey: string, features: Partial<Pbx['features']> = {}, deepLinkPattern?: string) {
   const pbx = { id: 7, partner: { key: partnerKey, deep_link_pattern: deepLinkPattern ?? null }, features }
   getDefaultStore().set(userSessionDataAtom, JSON.parse(JSON.stringify({ pbxId: 7, pbx })))
 }
 
-function ask<Answer>(hook: () => Answer): Answer {
+function readHook<Result>(hook: () => Result): Result {
   return renderHook(hook).result.current
 }
 
@@ -38,16 +38,16 @@ it.each([
   'gives the edition "%s" on a PBX of the partner "%s" the theme "%s"',
   async (edition, partner, theme, isPartner) => {
     if (edition) vi.stubGlobal('vantri', { getPartnerId: async () => edition })
-    workOn(partner)
+    mockPbx(partner)
     const branding = renderHook(usePartnerBranding).result
     await waitFor(() => expect(branding.current.theme).toBe(theme))
-    expect(ask(useHasPartnerBranding)).toBe(isPartner)
+    expect(readHook(useHasPartnerBranding)).toBe(isPartner)
   },
 )
 
 it('gives both logos an accessible name, and the popup logo of a partner a white mark', () => {
-  workOn('morvane-elvio')
-  const [Logo, PopupLogo] = [ask(usePartnerLogo), ask(usePopupLogo)]
+  mockPbx('morvane-elvio')
+  const [Logo, PopupLogo] = [readHook(usePartnerLogo), readHook(usePopupLogo)]
   render([<Logo key="full" width={200} />, <PopupLogo key="popup" />])
   const [logo, popupLogo] = screen.getAllByRole('img', { name: 'Morvane Elvio' })
   expect(logo?.getAttribute('width')).toBe('200')
@@ -60,8 +60,8 @@ it.each([
   ['tiblen', {}, true],
   ['', { show_texting: false }, false],
 ])('offers texting to the partner "%s" with the features %o: %s', (partner, features, isOffered) => {
-  workOn(partner, features)
-  expect(ask(useShowTexting)).toBe(isOffered)
+  mockPbx(partner, features)
+  expect(readHook(useShowTexting)).toBe(isOffered)
 })
 
 it.each([
@@ -71,16 +71,16 @@ it.each([
 ])(
   'identifies patients of the partner "%s" with the features %o by the field %s',
   (partner, features, field) => {
-    workOn(partner, features)
-    expect(ask(useExternalIdField)).toBe(field)
+    mockPbx(partner, features)
+    expect(readHook(useExternalIdField)).toBe(field)
   },
 )
 
 it('returns the link to patient records of the current PBX, and none if that PBX has none', () => {
-  workOn('halvoro', {}, 'practice://patient/{id}')
-  expect(ask(usePartnerBranding).deepLinkPattern).toBe('practice://patient/{id}')
-  workOn('halvoro')
-  expect(ask(usePartnerBranding)).not.toHaveProperty('deepLinkPattern')
+  mockPbx('halvoro', {}, 'practice://patient/{id}')
+  expect(readHook(usePartnerBranding).deepLinkPattern).toBe('practice://patient/{id}')
+  mockPbx('halvoro')
+  expect(readHook(usePartnerBranding)).not.toHaveProperty('deepLinkPattern')
 })
 
 const MAC = 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) AppleWebKit/605.1.15 Safari/605.1.15'
@@ -99,14 +99,14 @@ it.each([
 
 it('links to the installer of the partner’s desktop app, or else to the general download page', () => {
   const agent = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(WINDOWS)
-  workOn('morvane-elvio')
-  expect(ask(useDesktopAppName)).toBe('Morvane Elvio Phones')
-  expect(ask(useDesktopInstallerUrl)).toMatch(/\/Morvane\+Elvio\+Phones\+Setup\.exe$/)
+  mockPbx('morvane-elvio')
+  expect(readHook(useDesktopAppName)).toBe('Morvane Elvio Phones')
+  expect(readHook(useDesktopInstallerUrl)).toMatch(/\/Morvane\+Elvio\+Phones\+Setup\.exe$/)
   agent.mockReturnValue('Mozilla/5.0 (X11; Linux x86_64)')
-  expect(ask(useDesktopInstallerUrl)).toBe('https://vantri.example/download')
+  expect(readHook(useDesktopInstallerUrl)).toBe('https://vantri.example/download')
   agent.mockReturnValue(WINDOWS)
-  workOn('tiblen')
-  expect([ask(useDesktopAppName), ask(useDesktopInstallerUrl)]).toEqual([
+  mockPbx('tiblen')
+  expect([readHook(useDesktopAppName), readHook(useDesktopInstallerUrl)]).toEqual([
     'Vantri',
     'https://vantri.example/download',
   ])

@@ -55,7 +55,7 @@ const PARTNER_BRANDINGS: Record<Exclude<PartnerKey, ''>, PartnerBranding> = {
     popupLogo: createPopupLogo(MORVANE_BRAND, '#fff'),
     theme: 'morvane',
     desktopAppName: 'Morvane Phones',
-    desktopAppInstallers: findInstallers('morvane', 'Morvane+Phones'),
+    desktopAppInstallers: getInstallerUrls('morvane', 'Morvane+Phones'),
   },
   'morvane-elvio': {
     partnerKey: 'morvane-elvio',
@@ -63,7 +63,7 @@ const PARTNER_BRANDINGS: Record<Exclude<PartnerKey, ''>, PartnerBranding> = {
     popupLogo: createPopupLogo(MORVANE_ELVIO_BRAND, '#fff'),
     theme: 'morvane',
     desktopAppName: 'Morvane Elvio Phones',
-    desktopAppInstallers: findInstallers('morvane-elvio', 'Morvane+Elvio+Phones'),
+    desktopAppInstallers: getInstallerUrls('morvane-elvio', 'Morvane+Elvio+Phones'),
   },
   brisala: {
     partnerKey: 'brisala',
@@ -83,7 +83,7 @@ export function getPartnerBranding(key: PartnerKey): PartnerBranding {
   return key ? PARTNER_BRANDINGS[key] : STANDARD_BRANDING
 }
 
-function findInstallers(edition: string, name: string) {
+function getInstallerUrls(edition: string, name: string) {
   const folder = `${deployment.links.partnerDownloads}/${edition}`
   return { mac: `${folder}/${name}.dmg`, windows: `${folder}/${name}+Setup.exe` }
 }

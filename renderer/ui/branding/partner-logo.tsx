@@ -56,12 +56,12 @@ export const ProductLogo: IconComponent = properties => (
   <IconVantriLogo title={VANTRI_BRAND.title} color="var(--brand-solid)" {...properties} />
 )
 
-/** Creates a logo with the name below the mark. The name has the colour of the surrounding text. */
+/** Creates a logo with the name below the mark. The name has the color of the surrounding text. */
 export function createLogo(brand: Brand, markColor: string): IconComponent {
   return properties => <Logo brand={brand} markColor={markColor} {...properties} />
 }
 
-/** Creates a logo with the name beside the mark. Both have the given colour, or else that of the surrounding text. */
+/** Creates a logo with the name beside the mark. Both have the given color, or else that of the surrounding text. */
 export function createPopupLogo(brand: Brand, color?: string): IconComponent {
   return properties => <LogoLine brand={brand} color={color} {...properties} />
 }

@@ -20,10 +20,10 @@ export function useBuildPartnerId(): string | null {
   const [partnerId, setPartnerId] = useState(() => (hasShellPartnerId() ? null : ''))
   useEffect(() => {
     if (!hasShellPartnerId()) return
-    let isShown = true
-    getPartnerId().then(id => isShown && setPartnerId(id))
+    let isMounted = true
+    getPartnerId().then(id => isMounted && setPartnerId(id))
     return () => {
-      isShown = false
+      isMounted = false
     }
   }, [])
   return partnerId

@@ -16,7 +16,7 @@ export interface ButtonFrameProps extends ComponentProps<'button'> {
   noPadding?: boolean | undefined
 }
 
-/** A button whose size and colours are set by its props. */
+/** A button whose size and colors are set by its props. */
 export function ButtonFrame({
   width,
   height,

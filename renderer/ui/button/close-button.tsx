@@ -6,7 +6,7 @@ import styles from './close-button.module.css'
 
 export const CloseButtonVariant = {
   Primary: 'brand.fg',
-  /** For cards with a coloured background. */
+  /** For cards with a colored background. */
   AlertWindow: 'alertWindow',
 } as const
 export type CloseButtonVariant = (typeof CloseButtonVariant)[keyof typeof CloseButtonVariant]
@@ -31,7 +31,7 @@ export function CloseButton({
       className={classNames(
         styles.close,
         styles[size],
-        variant === CloseButtonVariant.AlertWindow && styles.onColour,
+        variant === CloseButtonVariant.AlertWindow && styles.onColor,
         className,
       )}
     >

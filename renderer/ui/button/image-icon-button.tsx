@@ -22,7 +22,7 @@ interface ImageIconButtonProps extends Omit<ButtonFrameProps, 'title'> {
   textDisabledColor?: string
 }
 
-/** A button with an image and colours that can differ in each state. */
+/** A button with an image and colors that can differ in each state. */
 export function ImageIconButton({
   title,
   icon,
@@ -46,13 +46,14 @@ export function ImageIconButton({
 }: ImageIconButtonProps) {
   const [isHovered, setIsHovered] = useState(false)
   const [isPressed, setIsPressed] = useState(false)
-  const looks = {
+  const appearances = {
     disabled: { image: disabledIcon, fill: disabledColor, label: textDisabledColor },
     pressed: { image: activeIcon, fill: activeColor, label: textActiveColor },
     hovered: { image: hoverIcon, fill: hoveredColor, label: textHoverColor },
     rest: { image: icon, fill: backColor, label: textColor },
   }
-  const look = looks[disabled ? 'disabled' : isPressed ? 'pressed' : isHovered ? 'hovered' : 'rest']
+  const appearance =
+    appearances[disabled ? 'disabled' : isPressed ? 'pressed' : isHovered ? 'hovered' : 'rest']
   return (
     <ButtonFrame
       width={96}
@@ -61,7 +62,7 @@ export function ImageIconButton({
       borderColor="transparent"
       cursor="pointer"
       {...frame}
-      backColor={look.fill}
+      backColor={appearance.fill}
       noPadding={noPadding || !icon || !title}
       disabled={disabled}
       onPointerEnter={() => setIsHovered(true)}
@@ -74,15 +75,15 @@ export function ImageIconButton({
     >
       {children ?? (
         <>
-          {look.image && (
+          {appearance.image && (
             <img
-              src={look.image}
+              src={appearance.image}
               alt=""
               className={styles.image}
               style={{ width: toCssSize(imgWidth), height: toCssSize(imgHeight) }}
             />
           )}
-          {title && <Text fontStyle={TextVariant.Small} weight={600} color={look.label} text={title} />}
+          {title && <Text fontStyle={TextVariant.Small} weight={600} color={appearance.label} text={title} />}
         </>
       )}
     </ButtonFrame>

@@ -40,7 +40,7 @@ export function TextButton({
   textButtonProps,
   ref,
 }: TextButtonProps) {
-  const drawIcon = (Icon: IconComponent | undefined, iconProps: IconProps | undefined) =>
+  const renderIcon = (Icon: IconComponent | undefined, iconProps: IconProps | undefined) =>
     Icon && (
       <Icon width={iconSize} height={iconSize} strokeWidth={iconStrokeWidth} aria-hidden {...iconProps} />
     )
@@ -52,11 +52,11 @@ export function TextButton({
       {...textButtonProps}
       className={classNames(styles.button, variant && styles[variant], textButtonProps?.className)}
     >
-      {drawIcon(leftIcon, leftIconProps)}
+      {renderIcon(leftIcon, leftIconProps)}
       <span onPointerEnter={() => hoverChanged?.(true)} onPointerLeave={() => hoverChanged?.(false)}>
         {children}
       </span>
-      {drawIcon(rightIcon, rightIconProps)}
+      {renderIcon(rightIcon, rightIconProps)}
     </button>
   )
 }

@@ -11,7 +11,7 @@ interface ToolbarProps {
 /** A row of buttons that is a single tab stop. The arrow keys move between its buttons. */
 export function Toolbar({ labelledBy, className, children }: ToolbarProps) {
   const toolbar = useRef<HTMLDivElement>(null)
-  useEffect(() => (toolbar.current ? keepOneTabStop(toolbar.current) : undefined), [])
+  useEffect(() => (toolbar.current ? manageTabStop(toolbar.current) : undefined), [])
   return (
     <div
       ref={toolbar}
@@ -26,15 +26,15 @@ export function Toolbar({ labelledBy, className, children }: ToolbarProps) {
 }
 
 /** Makes the last focused button the only tab stop, or the first button if none has had the focus. */
-function keepOneTabStop(toolbar: HTMLElement): () => void {
-  let stop: Element | null = null
+function manageTabStop(toolbar: HTMLElement): () => void {
+  let tabStop: Element | null = null
   const update = () => {
     const buttons = [...toolbar.querySelectorAll('button')]
-    if (!buttons.some(button => button === stop)) stop = buttons[0] ?? null
-    for (const button of buttons) button.tabIndex = button === stop ? 0 : -1
+    if (!buttons.some(button => button === tabStop)) tabStop = buttons[0] ?? null
+    for (const button of buttons) button.tabIndex = button === tabStop ? 0 : -1
   }
   const handleFocus = ({ target }: FocusEvent) => {
-    stop = target instanceof Element ? target : null
+    tabStop = target instanceof Element ? target : null
     update()
   }
   update()

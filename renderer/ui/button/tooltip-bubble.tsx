@@ -38,14 +38,17 @@ export default function TooltipBubble({
   contentProps,
   children,
 }: TooltipBubbleProps) {
-  const [isDue, setIsDue] = useState(false)
+  const [hasPointerRested, setHasPointerRested] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setIsDue(true), POINTER_REST_MS)
+    const timer = setTimeout(() => setHasPointerRested(true), POINTER_REST_MS)
     return () => clearTimeout(timer)
   }, [])
-  useEffect(() => (hasKeyboardFocus ? claimEscape(triggerId) : undefined), [hasKeyboardFocus, triggerId])
+  useEffect(
+    () => (hasKeyboardFocus ? handleEscapeFirst(triggerId) : undefined),
+    [hasKeyboardFocus, triggerId],
+  )
 
-  if (!isDue && !hasKeyboardFocus) return null
+  if (!hasPointerRested && !hasKeyboardFocus) return null
   const bubble = (
     <Tooltip.Positioner ref={moveToTopLayer}>
       <Tooltip.Content {...contentProps} className={classNames(styles.bubble, contentProps?.className)}>
@@ -71,11 +74,11 @@ export default function TooltipBubble({
 }
 
 /** Marks the Escape key as handled, so that it closes the tooltip but not the dialog around it. */
-function claimEscape(triggerId: string): () => void {
-  const claim = (event: KeyboardEvent) => {
+function handleEscapeFirst(triggerId: string): () => void {
+  const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || !(event.target instanceof Element)) return
     if (event.target.closest(`[id="${triggerId}"]`)) event.preventDefault()
   }
-  window.addEventListener('keydown', claim, true)
-  return () => window.removeEventListener('keydown', claim, true)
+  window.addEventListener('keydown', handleKeyDown, true)
+  return () => window.removeEventListener('keydown', handleKeyDown, true)
 }

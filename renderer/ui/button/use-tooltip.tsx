@@ -31,26 +31,26 @@ export interface TooltipOptions extends TooltipAppearance {
  */
 export function useTooltip(
   attributes: HTMLAttributes<HTMLElement>,
-  { content, disabled, closeOnClick = true, isDescription = true, ...look }: TooltipOptions,
+  { content, disabled, closeOnClick = true, isDescription = true, ...appearance }: TooltipOptions,
 ) {
-  const ownId = useId()
+  const generatedId = useId()
   const [isHovered, setIsHovered] = useState(false)
   const [hasKeyboardFocus, setHasKeyboardFocus] = useState(false)
-  const isWanted = isHovered || hasKeyboardFocus
+  const isOpen = isHovered || hasKeyboardFocus
   const close = () => {
     setIsHovered(false)
     setHasKeyboardFocus(false)
   }
   // A disabled trigger may not report that the pointer has left it.
-  if (isWanted && (disabled || !content)) close()
+  if (isOpen && (disabled || !content)) close()
 
-  const triggerId = attributes.id ?? ownId
+  const triggerId = attributes.id ?? generatedId
   const bubbleId = `${triggerId}-tooltip`
   return {
     trigger: mergeProps(attributes, {
       id: triggerId,
       'aria-describedby':
-        classNames(attributes['aria-describedby'], isWanted && isDescription && bubbleId) || undefined,
+        classNames(attributes['aria-describedby'], isOpen && isDescription && bubbleId) || undefined,
       onPointerEnter: (event: PointerEvent) => setIsHovered(event.pointerType !== 'touch'),
       onPointerLeave: () => setIsHovered(false),
       onPointerDown: () => closeOnClick && close(),
@@ -58,9 +58,9 @@ export function useTooltip(
         setHasKeyboardFocus(event.currentTarget.matches(':focus-visible') && !isDialogClosing()),
       onBlur: () => setHasKeyboardFocus(false),
     }),
-    bubble: isWanted && (
+    bubble: isOpen && (
       <Suspense>
-        <TooltipBubble {...look} {...{ triggerId, bubbleId, hasKeyboardFocus }} onClose={close}>
+        <TooltipBubble {...appearance} {...{ triggerId, bubbleId, hasKeyboardFocus }} onClose={close}>
           {content}
         </TooltipBubble>
       </Suspense>

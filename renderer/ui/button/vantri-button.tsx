@@ -27,7 +27,7 @@ export type ButtonVariant = (typeof ButtonVariant)[keyof typeof ButtonVariant]
 export interface VantriButtonProps extends ComponentProps<'button'> {
   variant?: ButtonVariant
   size?: 'sm' | 'md'
-  /** `report` is the look of the reporting dashboards, with rounder corners and no minimum height. */
+  /** `report` is the style of the reporting dashboards, with rounder corners and no minimum height. */
   appearance?: 'app' | 'report'
   leftIcon?: IconComponent
   leftIconProps?: IconProps
@@ -62,11 +62,11 @@ export function VantriButton({
   children,
   ...attributes
 }: VantriButtonProps) {
-  const drawIcon = (Icon: IconComponent | undefined, iconProps: IconProps | undefined) =>
+  const renderIcon = (Icon: IconComponent | undefined, iconProps: IconProps | undefined) =>
     Icon && <Icon className={styles.icon} strokeWidth={iconStrokeWidth} aria-hidden {...iconProps} />
-  const ring = isLoading && <span className={styles.ring} />
-  const left = ring || (leftNode ?? drawIcon(leftIcon, leftIconProps))
-  const right = rightNode ?? drawIcon(rightIcon, rightIconProps)
+  const spinner = isLoading && <span className={styles.spinner} />
+  const left = spinner || (leftNode ?? renderIcon(leftIcon, leftIconProps))
+  const right = rightNode ?? renderIcon(rightIcon, rightIconProps)
   return (
     <button
       type="button"

@@ -2,7 +2,7 @@ import { ChevronDown, ChevronRight } from 'lucide-react'
 import { type ReactNode, useId, useState } from 'react'
 import styles from './collapsible-section.module.css'
 
-interface FoldingSectionProps {
+interface CollapsibleSectionProps {
   title: ReactNode
   /** Shown beside the title, also while the section is collapsed. */
   note?: ReactNode
@@ -25,7 +25,7 @@ export function CollapsibleSection({
   isRequired = false,
   onToggle,
   children,
-}: FoldingSectionProps) {
+}: CollapsibleSectionProps) {
   const id = useId()
   const [isOpen, setIsOpen] = useState(isInitiallyOpen)
   if (hasError && !isOpen) setIsOpen(true)

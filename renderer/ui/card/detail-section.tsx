@@ -30,7 +30,7 @@ export function DetailSection({
           (areActionsAlwaysVisible ? (
             <div className={styles.actions}>{actions}</div>
           ) : (
-            <Toolbar labelledBy={titleId} className={classNames(styles.actions, styles.passing)}>
+            <Toolbar labelledBy={titleId} className={classNames(styles.actions, styles.hoverOnly)}>
               {actions}
             </Toolbar>
           ))}

@@ -44,17 +44,17 @@ export function CopyButton({
 }: CopyButtonProps) {
   const [outcome, setOutcome] = useState<'copied' | 'failed'>()
   const resetTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const isShown = useRef(false)
+  const isMounted = useRef(false)
   useEffect(() => {
-    isShown.current = true
+    isMounted.current = true
     return () => {
-      isShown.current = false
+      isMounted.current = false
       clearTimeout(resetTimer.current)
     }
   }, [])
 
-  const show = (next: 'copied' | 'failed') => {
-    if (!isShown.current) return
+  const showOutcome = (next: 'copied' | 'failed') => {
+    if (!isMounted.current) return
     setOutcome(next)
     clearTimeout(resetTimer.current)
     resetTimer.current = setTimeout(() => setOutcome(undefined), COPIED_STATE_MS)
@@ -63,11 +63,11 @@ export function CopyButton({
     try {
       await copyToClipboard(typeof value === 'function' ? value() : value)
     } catch (error) {
-      show('failed')
+      showOutcome('failed')
       onCopyError?.(error)
       return
     }
-    show('copied')
+    showOutcome('copied')
     onCopied?.()
   }
 

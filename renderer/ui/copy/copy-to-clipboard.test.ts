@@ -17,14 +17,14 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-function offerClipboard(writeText: (text: string) => Promise<void>) {
+function mockClipboard(writeText: (text: string) => Promise<void>) {
   vi.stubGlobal('navigator', { clipboard: { writeText } })
 }
 
 it('copies through the desktop shell if there is one, and rejects if the shell fails', async () => {
   const writeText = vi.fn()
   vi.stubGlobal('vantri', { clipboard: { writeText } })
-  offerClipboard(vi.fn(() => Promise.reject(new Error('not asked'))))
+  mockClipboard(vi.fn(() => Promise.reject(new Error('not asked'))))
   await copyToClipboard('204')
   expect(writeText).toHaveBeenCalledWith('204')
   writeText.mockImplementation(() => {
@@ -35,7 +35,7 @@ it('copies through the desktop shell if there is one, and rejects if the shell f
 })
 
 it.each([
-  ['denies access', () => offerClipboard(() => Promise.reject(new Error('denied')))],
+  ['denies access', () => mockClipboard(() => Promise.reject(new Error('denied')))],
   ['has no clipboard', () => vi.stubGlobal('navigator', {})],
 ])('copies a selection if the browser %s, and restores the focus', async (_, prepare) => {
   prepare()

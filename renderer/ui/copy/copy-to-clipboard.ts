@@ -15,19 +15,19 @@ export async function copyToClipboard(text: string): Promise<void> {
 /** Copies with the deprecated `execCommand`, which needs no permission but can only copy selected text. */
 function copySelection(text: string): void {
   const focused = document.activeElement
-  const area = document.createElement('textarea')
-  area.value = text
-  area.readOnly = true
-  area.style.cssText = 'position:fixed;top:0;left:0;opacity:0;pointer-events:none'
+  const textArea = document.createElement('textarea')
+  textArea.value = text
+  textArea.readOnly = true
+  textArea.style.cssText = 'position:fixed;top:0;left:0;opacity:0;pointer-events:none'
   // An open dialog traps the focus, so the text area must be inside the dialog to stay selected.
   const dialog = focused?.closest('[role="dialog"], [role="alertdialog"]')
-  ;(dialog ?? document.body).append(area)
+  ;(dialog ?? document.body).append(textArea)
   try {
-    area.focus({ preventScroll: true })
-    area.select()
+    textArea.focus({ preventScroll: true })
+    textArea.select()
     if (!document.execCommand('copy')) throw new Error('The copy command returned false.')
   } finally {
-    area.remove()
+    textArea.remove()
     if (focused instanceof HTMLElement && focused.isConnected) focused.focus({ preventScroll: true })
   }
 }

@@ -3,22 +3,22 @@ import { PROCESS_UPDATED, ToastDisposition } from '@/core/events/process-updated
 import { useCopyToClipboard } from './use-copy-to-clipboard'
 
 /** Returns a function that copies a URL and shows a toast with the result. */
-export function useCopyLink(): (address: string, onCopied?: () => void) => Promise<void> {
+export function useCopyLink(): (url: string, onCopied?: () => void) => Promise<void> {
   const { copyToClipboard } = useCopyToClipboard()
-  return (address, onCopied) =>
+  return (url, onCopied) =>
     copyToClipboard(
-      address,
+      url,
       () => {
-        tell(ToastDisposition.Success)
+        showResultToast(ToastDisposition.Success)
         onCopied?.()
       },
       message => {
         console.error(message)
-        tell(ToastDisposition.Error)
+        showResultToast(ToastDisposition.Error)
       },
     )
 }
 
-function tell(disposition: ToastDisposition): void {
+function showResultToast(disposition: ToastDisposition): void {
   EmitterService.emit(PROCESS_UPDATED, { domain: 'GENERAL', operation: 'copyLinkToClipboard', disposition })
 }

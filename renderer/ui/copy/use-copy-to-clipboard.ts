@@ -14,10 +14,10 @@ interface CopyOptions {
 /** Copies texts and reports the result. Handlers passed to `copyToClipboard` replace those of the options. */
 export function useCopyToClipboard({
   timeout = 2_000,
-  onSuccess = () => tellOutcome(ToastDisposition.Success),
+  onSuccess = () => showResultToast(ToastDisposition.Success),
   onFailure = message => {
     console.error(message)
-    tellOutcome(ToastDisposition.Error)
+    showResultToast(ToastDisposition.Error)
   },
 }: CopyOptions = {}) {
   const [hasCopied, setHasCopied] = useState(false)
@@ -32,25 +32,25 @@ export function useCopyToClipboard({
   }
   const copyToClipboard = async (
     text: string | null | undefined,
-    onOwnSuccess = onSuccess,
-    onOwnFailure = onFailure,
+    handleSuccess = onSuccess,
+    handleFailure = onFailure,
   ) => {
     try {
       await writeToClipboard(text ?? '')
     } catch (cause) {
       const failure = cause instanceof Error ? cause : new Error(String(cause))
       setError(failure)
-      onOwnFailure(failure.message || 'Failed to copy to clipboard')
+      handleFailure(failure.message || 'Failed to copy to clipboard')
       return
     }
     doReset()
     setHasCopied(true)
     timer.current = setTimeout(() => setHasCopied(false), timeout)
-    onOwnSuccess()
+    handleSuccess()
   }
   return { copyToClipboard, doReset, error, hasCopied }
 }
 
-function tellOutcome(disposition: ToastDisposition) {
+function showResultToast(disposition: ToastDisposition) {
   EmitterService.emit(PROCESS_UPDATED, { disposition, domain: 'GENERAL', operation: 'copyToClipboard' })
 }

@@ -38,7 +38,7 @@ function open(search: string) {
     location: () => result.current.location,
     navigation: () => result.current.navigation,
     set: (range: DateTimeRange) => act(() => result.current.state[1](range)),
-    follow: (address: string) => act(async () => result.current.navigate(address)),
+    navigateTo: (address: string) => act(async () => result.current.navigate(address)),
   }
 }
 
@@ -65,7 +65,7 @@ it.each([
 
 it('keeps the range if the URL has an unknown one, and removes a cleared range from the URL', async () => {
   const page = open('?date_range=yesterday')
-  await page.follow('/calls?date_range=someday')
+  await page.navigateTo('/calls?date_range=someday')
   expect(page.range()).toEqual(DATE_RANGE_PRESETS.yesterday(TODAY))
   page.set({})
   expect([page.range(), page.location().search]).toEqual([{}, ''])

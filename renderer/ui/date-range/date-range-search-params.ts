@@ -25,15 +25,16 @@ const PARAMETERS = ['date_range', 'aftr', 'bfr']
 
 /** Returns the latest range from the URL or the setter. It is undefined until there was one. */
 export function useDateRangeSearchParams(): [DateTimeRange | undefined, (range: DateTimeRange) => void] {
-  const [params, changeParams] = useLatestSearchParams()
-  const named = PARAMETERS.map(name => params.get(name)).join()
-  const [state, setState] = useState(() => ({ named, range: readDateRangeParams(params) }))
-  if (named !== state.named) setState({ named, range: readDateRangeParams(params) ?? state.range })
+  const [params, setParams] = useLatestSearchParams()
+  const serialized = PARAMETERS.map(name => params.get(name)).join()
+  const [state, setState] = useState(() => ({ serialized, range: readDateRangeParams(params) }))
+  if (serialized !== state.serialized)
+    setState({ serialized, range: readDateRangeParams(params) ?? state.range })
 
   const setDateRange = (range: DateTimeRange) => {
-    setState({ named, range })
+    setState({ serialized, range })
     // The URL without a range is replaced, so that the back button skips it.
-    changeParams(current => writeDateRangeParams(current, range), { replace: !readDateRangeParams(params) })
+    setParams(current => writeDateRangeParams(current, range), { replace: !readDateRangeParams(params) })
   }
   return [state.range, setDateRange]
 }

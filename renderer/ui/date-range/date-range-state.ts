@@ -8,10 +8,10 @@ import { EXTENDED_DATE_RANGE_PRESETS } from './date-time-range-button'
  * Returns the range of a page and its setter, for a `DateTimeRangeButton`. Presets such as "today" are updated at
  * midnight while the page is open. The time zone is that of this computer unless `timeZone` is set.
  */
-export function useDateRange(first: (typeof EXTENDED_DATE_RANGE_PRESETS)[number], timeZone?: string) {
+export function useDateRange(initialPreset: (typeof EXTENDED_DATE_RANGE_PRESETS)[number], timeZone?: string) {
   const today = useCurrentDate(timeZone)
   const [day, setDay] = useState(today)
-  const [range, setRange] = useState<DateTimeRange>(() => DATE_RANGE_PRESETS[first](parseDate(today)))
+  const [range, setRange] = useState<DateTimeRange>(() => DATE_RANGE_PRESETS[initialPreset](parseDate(today)))
   if (day !== today) {
     const preset = findDateRangePreset(range, EXTENDED_DATE_RANGE_PRESETS, parseDate(day))
     if (preset) setRange(DATE_RANGE_PRESETS[preset](parseDate(today)))

@@ -18,7 +18,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const onValueChange = vi.fn<(range: DateTimeRange, isChosen: boolean) => void>()
+const onValueChange = vi.fn<(range: DateTimeRange, isSelectedByUser: boolean) => void>()
 
 interface PageProps {
   range?: DateTimeRange
@@ -27,18 +27,18 @@ interface PageProps {
 
 /** Stores the reported range and passes it back to the button, as pages do. */
 function Page({ range, extended = false }: PageProps) {
-  const [kept, setKept] = useState(range)
+  const [storedRange, setStoredRange] = useState(range)
   return (
     <>
       <DateTimeRangeButton
-        dateTimeRange={kept}
-        onValueChange={(next, isChosen) => {
-          onValueChange(next, isChosen)
-          setKept(next)
+        dateTimeRange={storedRange}
+        onValueChange={(next, isSelectedByUser) => {
+          onValueChange(next, isSelectedByUser)
+          setStoredRange(next)
         }}
         useExtendedDates={extended}
       />
-      <button type="button" onClick={() => setKept(yesterday())}>
+      <button type="button" onClick={() => setStoredRange(yesterday())}>
         Follow a link
       </button>
     </>
@@ -46,7 +46,7 @@ function Page({ range, extended = false }: PageProps) {
 }
 
 const button = (name: string | RegExp) => screen.getByRole('button', { name })
-const choose = async (entry: string) => {
+const selectMenuItem = async (entry: string) => {
   await userEvent.click(screen.getAllByRole('button')[0] ?? document.body)
   await userEvent.click(screen.getByRole('menuitem', { name: entry }))
 }
@@ -77,7 +77,7 @@ it.each<[string, PageProps, string, DateTimeRange]>([
 
 it('reports the selected range, and shows a range that the page has set', async () => {
   render(<Page />)
-  await choose('Last 7 Days')
+  await selectMenuItem('Last 7 Days')
   expect(onValueChange).toHaveBeenLastCalledWith({ after: at(3), before: endOf(10) }, true)
   await userEvent.click(button('Follow a link'))
   expect(button('Yesterday')).toBeTruthy()
@@ -85,7 +85,7 @@ it('reports the selected range, and shows a range that the page has set', async 
 
 it('keeps the range when the user clears the dialog and closes it', async () => {
   render(<Page />)
-  await choose('Custom Range')
+  await selectMenuItem('Custom Range')
   onValueChange.mockClear()
   await userEvent.click(button('Clear'))
   await userEvent.click(button('Close'))

@@ -16,7 +16,7 @@ const PRESETS = ['today', 'yesterday', 'last7Days', 'last14Days', 'last30Days'] 
 export const EXTENDED_DATE_RANGE_PRESETS = [...PRESETS, 'last60Days', 'last90Days'] as const
 type Entry = (typeof EXTENDED_DATE_RANGE_PRESETS)[number] | 'customRange'
 
-interface Choice {
+interface Selection {
   entry: Entry | undefined
   range: DateTimeRange
 }
@@ -25,10 +25,10 @@ interface DateTimeRangeButtonProps {
   /** The range that the page applies. */
   dateTimeRange: DateTimeRange | undefined
   /**
-   * Called with `isChosen` false if the user did not select the range: on mount, with today if there is no range, and
-   * after `dateTimeRange` has changed.
+   * Called with `isSelectedByUser` false if the user did not select the range: on mount, with today if there is no
+   * range, and after `dateTimeRange` has changed.
    */
-  onValueChange: (range: DateTimeRange, isChosen: boolean) => void
+  onValueChange: (range: DateTimeRange, isSelectedByUser: boolean) => void
   /** Whether the range can be empty. If not, the default is today. */
   isOptional?: boolean
   /** Renders an icon button. */
@@ -38,7 +38,7 @@ interface DateTimeRangeButtonProps {
   menuPlacement?: MenuPlacement
   /** Whether custom ranges consist of whole days. */
   dateOnly?: boolean
-  /** `report` is the look of the reporting dashboards. */
+  /** `report` is the style of the reporting dashboards. */
   appearance?: 'app' | 'report'
   /** The time zone of the range. The default is that of this computer. */
   timeZone?: string
@@ -58,73 +58,73 @@ export function DateTimeRangeButton({
   const { t } = useTranslation()
   const presets = useExtendedDates ? EXTENDED_DATE_RANGE_PRESETS : PRESETS
   const [isModalOpen, setIsModalOpen] = useState(false)
-  const isGiven = Boolean(dateTimeRange?.after || dateTimeRange?.before)
-  const [chosen, setChosen] = useState<Choice>(() =>
-    isGiven ? recognise(dateTimeRange) : { entry: isOptional ? undefined : 'today', range: {} },
+  const hasRange = Boolean(dateTimeRange?.after || dateTimeRange?.before)
+  const [selection, setSelection] = useState<Selection>(() =>
+    hasRange ? toSelection(dateTimeRange) : { entry: isOptional ? undefined : 'today', range: {} },
   )
 
   /** Returns the menu entry for a range. If that is a preset, the range is the exact one of the preset. */
-  function recognise(range: DateTimeRange = {}): Choice {
+  function toSelection(range: DateTimeRange = {}): Selection {
     const preset = findDateRangePreset(range, presets, getToday(timeZone))
     return preset
       ? { entry: preset, range: DATE_RANGE_PRESETS[preset](getToday(timeZone)) }
       : { entry: 'customRange', range }
   }
-  const apply = (next: Choice, isChosen: boolean) => {
-    setChosen(next)
-    onValueChange(next.range, isChosen)
+  const apply = (next: Selection, isSelectedByUser: boolean) => {
+    setSelection(next)
+    onValueChange(next.range, isSelectedByUser)
   }
-  const choose = (entry: Entry) => {
+  const selectEntry = (entry: Entry) => {
     if (entry === 'customRange') setIsModalOpen(true)
     else apply({ entry, range: DATE_RANGE_PRESETS[entry](getToday(timeZone)) }, true)
   }
 
-  const begin = useEffectEvent(() => {
-    if (isOptional && !isGiven) return
-    apply(recognise(isGiven ? dateTimeRange : DATE_RANGE_PRESETS.today(getToday(timeZone))), false)
+  const reportInitialRange = useEffectEvent(() => {
+    if (isOptional && !hasRange) return
+    apply(toSelection(hasRange ? dateTimeRange : DATE_RANGE_PRESETS.today(getToday(timeZone))), false)
   })
-  const adopt = useEffectEvent(() => {
-    if (dateTimeRange && !DATE_RANGE_PRESETS.areEqual(dateTimeRange, chosen.range)) {
-      apply(recognise(dateTimeRange), false)
+  const applyPageRange = useEffectEvent(() => {
+    if (dateTimeRange && !DATE_RANGE_PRESETS.areEqual(dateTimeRange, selection.range)) {
+      apply(toSelection(dateTimeRange), false)
     }
   })
-  useEffect(() => begin(), [])
+  useEffect(() => reportInitialRange(), [])
   const [after, before] = [dateTimeRange?.after?.toString(), dateTimeRange?.before?.toString()]
   // biome-ignore lint/correctness/useExhaustiveDependencies: the page may pass the same range as a new object
-  useEffect(() => adopt(), [after, before])
+  useEffect(() => applyPageRange(), [after, before])
 
   const entries: Entry[] = [...presets, 'customRange']
   const items = entries.map(entry => {
     const label = t(`dateDropdown.${entry}`)
-    const isChosen = entry === chosen.entry
+    const isSelected = entry === selection.entry
     return {
       value: entry,
       buttonLabel: label,
-      content: isChosen ? <MenuListItem primaryText={label} rightContent={<Check size={16} />} /> : label,
+      content: isSelected ? <MenuListItem primaryText={label} rightContent={<Check size={16} />} /> : label,
     }
   })
-  const describe = (bound: 'after' | 'before') => {
-    const time = chosen.range[bound]?.toDate('UTC')
+  const formatBound = (bound: 'after' | 'before') => {
+    const time = selection.range[bound]?.toDate('UTC')
     const inUtc = { timeZone: 'UTC' }
     const date = dateOnly
       ? time?.toLocaleDateString(undefined, inUtc)
       : time?.toLocaleString(undefined, inUtc)
     return date && <div>{t(`dateTimeRange.${bound}`, { date })}</div>
   }
-  const { after: from, before: until } = chosen.range
+  const { after: from, before: until } = selection.range
   const summary =
     from || until ? (
       <>
-        {describe('after')}
-        {describe('before')}
+        {formatBound('after')}
+        {formatBound('before')}
       </>
     ) : (
       t('dateTimeRange.selectDateRange')
     )
   const menu = {
     items,
-    selectedIndex: chosen.entry ? entries.indexOf(chosen.entry) : -1,
-    onSelect: choose,
+    selectedIndex: selection.entry ? entries.indexOf(selection.entry) : -1,
+    onSelect: selectEntry,
     menuOptions: { width: '18.75rem', maxHeight: '35vh', placement: menuPlacement },
   }
   const RangeModal = appearance === 'report' ? ReportingDateTimeRangeModal : DateTimeRangeModal
@@ -138,7 +138,7 @@ export function DateTimeRangeButton({
           ariaLabel={t('dateTimeRange.selectDateRange')}
           tooltipText={
             <>
-              {chosen.entry && <div>{t(`dateDropdown.${chosen.entry}`)}</div>}
+              {selection.entry && <div>{t(`dateDropdown.${selection.entry}`)}</div>}
               {summary}
             </>
           }
@@ -155,11 +155,11 @@ export function DateTimeRangeButton({
       )}
       <RangeModal
         isOpen={isModalOpen}
-        dateTimeRange={chosen.range}
+        dateTimeRange={selection.range}
         dateOnly={dateOnly}
         timeZone={timeZone}
         onClose={() => setIsModalOpen(false)}
-        onSet={range => apply(recognise(range), true)}
+        onSet={range => apply(toSelection(range), true)}
       />
     </>
   )

@@ -75,8 +75,8 @@ it('removes a time when its digits are deleted', async () => {
 
 it('switches between AM and PM by keyboard', async () => {
   open({ after: at(10, 9) })
-  const half = field('After AM/PM')
-  half.focus()
+  const meridiem = field('After AM/PM')
+  meridiem.focus()
   for (const [key, expected] of [
     ['{ArrowUp}', 'PM'],
     ['{ArrowDown}', 'AM'],
@@ -89,7 +89,7 @@ it('switches between AM and PM by keyboard', async () => {
     ['a', 'AM'],
   ] as const) {
     await userEvent.keyboard(key)
-    expect([half.value, half.getAttribute('aria-valuetext')], key).toEqual([expected, expected])
+    expect([meridiem.value, meridiem.getAttribute('aria-valuetext')], key).toEqual([expected, expected])
   }
 })
 

@@ -49,9 +49,9 @@ export function DateTimeRangeModal({
   const formId = useId()
   const form = useRef<HTMLFormElement>(null)
   const [draft, setDraft] = useState(() => toDateRangeDraft(dateTimeRange ?? {}))
-  const [given, setGiven] = useState(dateTimeRange)
-  if (dateTimeRange && !DATE_RANGE_PRESETS.areEqual(dateTimeRange, given)) {
-    setGiven(dateTimeRange)
+  const [pageRange, setPageRange] = useState(dateTimeRange)
+  if (dateTimeRange && !DATE_RANGE_PRESETS.areEqual(dateTimeRange, pageRange)) {
+    setPageRange(dateTimeRange)
     setDraft(toDateRangeDraft(dateTimeRange))
   }
   const range = readDateRangeDraft(draft, dateOnly)
@@ -77,7 +77,7 @@ export function DateTimeRangeModal({
     },
   })
 
-  const drawBound = (bound: 'after' | 'before', label: string) => {
+  const renderBound = (bound: 'after' | 'before', label: string) => {
     const { date, time } = draft[bound]
     const change = (part: Partial<DateRangeBoundDraft>) =>
       setDraft(current => ({ ...current, [bound]: { ...current[bound], ...part } }))
@@ -130,14 +130,14 @@ export function DateTimeRangeModal({
       <form
         ref={form}
         id={formId}
-        className={classNames(styles.form, dateOnly && styles.besideEachOther)}
+        className={classNames(styles.form, dateOnly && styles.sideBySide)}
         onSubmit={event => {
           event.preventDefault()
           submit()
         }}
       >
-        {drawBound('after', t('dateTimeRangeModal.after').trim())}
-        {drawBound('before', t('dateTimeRangeModal.before').trim())}
+        {renderBound('after', t('dateTimeRangeModal.after').trim())}
+        {renderBound('before', t('dateTimeRangeModal.before').trim())}
         {dateOnly && (
           <RangeCalendar
             value={range}

@@ -27,7 +27,7 @@ export function UpdateCheckButton({ variant = 'full' }: UpdateCheckButtonProps) 
 
 function WideButton() {
   const { t } = useTranslation()
-  const { isBusy, isReady, press } = useUpdateCheck()
+  const { isBusy, isReady, handleClick } = useUpdateCheck()
   return (
     <div className={styles.column}>
       <StatusLine />
@@ -35,7 +35,7 @@ function WideButton() {
         size="sm"
         variant={isReady ? ButtonVariant.Destructive_300 : ButtonVariant.Default_200}
         isLoading={isBusy}
-        onClick={press}
+        onClick={handleClick}
       >
         {t(isReady ? 'updateCheck.restartAndUpdate' : 'updateCheck.checkForUpdates')}
       </VantriButton>
@@ -45,7 +45,7 @@ function WideButton() {
 
 function RoundButton() {
   const { t } = useTranslation()
-  const { isBusy, isReady, press } = useUpdateCheck()
+  const { isBusy, isReady, handleClick } = useUpdateCheck()
   return (
     <div className={styles.row}>
       <StatusLine isBubble />
@@ -59,7 +59,7 @@ function RoundButton() {
         data-color-palette={isReady ? 'green' : isBusy ? 'orange' : 'gray'}
         aria-busy={isBusy}
         disabled={isBusy}
-        onClick={press}
+        onClick={handleClick}
       />
     </div>
   )
@@ -69,7 +69,7 @@ function RoundButton() {
 function StatusLine({ isBubble = false }: { isBubble?: boolean }) {
   const { t } = useTranslation()
   const text = useAppUpdateState(state =>
-    describe(state, t, isBubble ? 'updateCheck.checkFailed' : 'updateCheck.errorOccurred'),
+    formatUpdateState(state, t, isBubble ? 'updateCheck.checkFailed' : 'updateCheck.errorOccurred'),
   )
   const hasFailed = useAppUpdateState(({ checkResult }) => checkResult === 'failed')
   if (isBubble && !text) return null
@@ -86,25 +86,25 @@ function useUpdateCheck() {
   const isReady = useAppUpdateState(isUpdateDownloaded)
   const answers = useAppUpdateState(({ permissionReports }) => permissionReports)
   const outcome = useAppUpdateState(state =>
-    isAppUpdateInProgress(state) ? '' : describe(state, t, 'updateCheck.errorOccurred'),
+    isAppUpdateInProgress(state) ? '' : formatUpdateState(state, t, 'updateCheck.errorOccurred'),
   )
-  const isAwaited = useRef(false)
+  const isRequestedByUser = useRef(false)
   // The app also checks for updates automatically. Only the result of a check by the user is announced.
   // biome-ignore lint/correctness/useExhaustiveDependencies: two results in a row can have the same text
   useEffect(() => {
-    if (!isAwaited.current || isBusy || !outcome) return
-    isAwaited.current = false
+    if (!isRequestedByUser.current || isBusy || !outcome) return
+    isRequestedByUser.current = false
     announce(outcome)
   }, [isBusy, outcome, answers])
-  const press = () => {
-    isAwaited.current = true
+  const handleClick = () => {
+    isRequestedByUser.current = true
     if (isReady) installAppUpdate()
     else checkForUpdates()
   }
-  return { isBusy, isReady, press }
+  return { isBusy, isReady, handleClick }
 }
 
-function describe(
+function formatUpdateState(
   state: AppUpdateState,
   t: TFunction,
   failure: 'updateCheck.checkFailed' | 'updateCheck.errorOccurred',

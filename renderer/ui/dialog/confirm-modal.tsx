@@ -11,18 +11,18 @@ import {
   dontAskAgain,
 } from './confirmation'
 
-/** Shows the questions of `askToConfirm`. It is mounted once in each window. */
+/** Shows the dialogs of `openConfirmationDialog`. Each window must mount it once. */
 export function ConfirmModal() {
   const question = useAtomValue(confirmationDialogAtom)
   // Each question has its own dialog and initial focus. An answered one stays mounted for its closing animation.
-  const [shown, setShown] = useState<ConfirmationDialogState[]>([])
-  if (question && !shown.includes(question)) setShown([...shown, question])
-  return shown.map(entry => (
+  const [mounted, setMounted] = useState<ConfirmationDialogState[]>([])
+  if (question && !mounted.includes(question)) setMounted([...mounted, question])
+  return mounted.map(entry => (
     <QuestionDialog
       key={entry.id}
       question={entry}
       open={entry === question}
-      onExitComplete={() => setShown(entries => entries.filter(other => other !== entry))}
+      onExitComplete={() => setMounted(entries => entries.filter(other => other !== entry))}
     />
   ))
 }
@@ -35,13 +35,13 @@ interface QuestionDialogProps {
 
 function QuestionDialog({ question, open, onExitComplete }: QuestionDialogProps) {
   const { t } = useTranslation()
-  const [isAskedAgain, setIsAskedAgain] = useState(true)
+  const [willAskAgain, setWillAskAgain] = useState(true)
   const focusTarget = useRef<HTMLElement>(null)
   const { dontShowAgainKey, closeAfterConfirm = true } = question
   const { title, message, confirmText, cancelText } = question.getTexts(t)
 
   const confirm = () => {
-    if (dontShowAgainKey && !isAskedAgain) dontAskAgain(dontShowAgainKey)
+    if (dontShowAgainKey && !willAskAgain) dontAskAgain(dontShowAgainKey)
     focusTarget.current = question.getFocusTargetAfterConfirm?.() ?? null
     question.onConfirm?.()
     if (closeAfterConfirm) closeConfirmationDialog(question)
@@ -67,8 +67,8 @@ function QuestionDialog({ question, open, onExitComplete }: QuestionDialogProps)
       {dontShowAgainKey && (
         <Checkbox
           className={styles.dontAskAgain}
-          checked={!isAskedAgain}
-          onCheckedChange={isChecked => setIsAskedAgain(!isChecked)}
+          checked={!willAskAgain}
+          onCheckedChange={isChecked => setWillAskAgain(!isChecked)}
         >
           {t('confirmModal.dontAskAgain')}
         </Checkbox>

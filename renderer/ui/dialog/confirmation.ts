@@ -18,7 +18,9 @@ interface ConfirmModalOptions {
   getTexts: (t: TFunction) => QuestionTexts
   /** For actions that cannot be undone. The dialog becomes an `alertdialog` with the focus on the cancel button. */
   isDestructive?: boolean
-  /** Adds a checkbox to skip the question in future. `askToConfirm` then calls `onConfirm` without a dialog. */
+  /**
+   * Adds a checkbox to skip the question in future. `openConfirmationDialog` then calls `onConfirm` without a dialog.
+   */
   dontShowAgainKey?: string
   /** False keeps the dialog open after the confirmation, until `closeConfirmationDialog` is called. */
   closeAfterConfirm?: boolean

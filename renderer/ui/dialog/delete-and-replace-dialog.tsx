@@ -8,7 +8,7 @@ import { ConfirmDialog } from './confirm-dialog'
 import styles from './delete-and-replace-dialog.module.css'
 import type { ModalDialogProps } from './modal-dialog'
 
-interface SuccessorDialogProps<Entry> extends Pick<ModalDialogProps, 'open' | 'finalFocusEl'> {
+interface DeleteAndReplaceDialogProps<Entry> extends Pick<ModalDialogProps, 'open' | 'finalFocusEl'> {
   title: string
   message: string
   /** Whether something depends on the record to delete. Undefined until that is known. */
@@ -44,11 +44,11 @@ export function DeleteAndReplaceDialog<Entry>({
   texts,
   onConfirm,
   ...dialog
-}: SuccessorDialogProps<Entry>) {
-  const [successor, choose] = useState<Entry>()
+}: DeleteAndReplaceDialogProps<Entry>) {
+  const [successor, setSuccessor] = useState<Entry>()
   // If only a failed deletion shows that a successor is needed, the field for it gets the focus.
-  const wasPlain = useRef(needsSuccessor === false).current
-  const isAlone = candidates.search === '' && candidates.found?.length === 0
+  const neededNoSuccessor = useRef(needsSuccessor === false).current
+  const hasNoCandidates = candidates.search === '' && candidates.found?.length === 0
   return (
     <ConfirmDialog
       {...dialog}
@@ -60,9 +60,9 @@ export function DeleteAndReplaceDialog<Entry>({
     >
       {needsSuccessor === undefined && <LoadingState size="sm" title={texts.checking} />}
       {needsSuccessor && (
-        <div className={styles.choice}>
+        <div className={styles.successor}>
           {warning && <AlertBanner>{warning}</AlertBanner>}
-          {isAlone ? (
+          {hasNoCandidates ? (
             <AlertBanner role="alert">{texts.noCandidates}</AlertBanner>
           ) : (
             <Field.Root>
@@ -71,9 +71,9 @@ export function DeleteAndReplaceDialog<Entry>({
                 records={candidates}
                 getOption={getOption}
                 selected={successor}
-                onSelect={choose}
+                onSelect={setSuccessor}
                 placeholder={texts.placeholder}
-                inputProps={{ 'aria-label': texts.searchLabel, autoFocus: wasPlain }}
+                inputProps={{ 'aria-label': texts.searchLabel, autoFocus: neededNoSuccessor }}
                 texts={texts}
               />
             </Field.Root>

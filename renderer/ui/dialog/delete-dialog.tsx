@@ -1,6 +1,6 @@
 import { type ComponentProps, useRef, useState } from 'react'
 import { isNotFoundError } from '@/core/cache/failures'
-import { findFocusAfterRowRemoval } from '../list/neighbour-focus'
+import { findFocusAfterRowRemoval } from '../list/neighbor-focus'
 import { ConfirmDialog } from './confirm-dialog'
 import { useLastNonEmpty } from './use-last-shown'
 
@@ -29,7 +29,7 @@ interface DeleteDialogProps<Entry>
   onClose: () => void
 }
 
-/** Deletes a record after a confirmation, and moves the focus to the neighbouring row. */
+/** Deletes a record after a confirmation, and moves the focus to the neighboring row. */
 export function DeleteDialog<Entry extends RecordToDelete>({
   record,
   getMessage,
@@ -39,39 +39,39 @@ export function DeleteDialog<Entry extends RecordToDelete>({
   closeOnError = false,
   onDeleted,
   onClose,
-  ...words
+  ...texts
 }: DeleteDialogProps<Entry>) {
-  const shown = useLastNonEmpty(record)
-  const [isUnderWay, setIsUnderWay] = useState(false)
+  const shownRecord = useLastNonEmpty(record)
+  const [isDeleting, setIsDeleting] = useState(false)
   const focusTarget = useRef<HTMLElement>(undefined)
 
   const confirm = async () => {
     if (!record) return
-    setIsUnderWay(true)
+    setIsDeleting(true)
     const failure = await remove(record).then(
       () => undefined,
       (reason: unknown) => ({ reason }),
     )
-    setIsUnderWay(false)
+    setIsDeleting(false)
     // If a colleague has deleted the record in the meantime, that counts as success.
-    const isRefused = failure !== undefined && !isNotFoundError(failure.reason)
-    if (isRefused) onError(failure.reason)
-    focusTarget.current = isRefused ? undefined : findFocusAfterRowRemoval(record.button)
-    if (!isRefused || closeOnError) onClose()
-    if (!isRefused) onDeleted?.()
+    const hasFailed = failure !== undefined && !isNotFoundError(failure.reason)
+    if (hasFailed) onError(failure.reason)
+    focusTarget.current = hasFailed ? undefined : findFocusAfterRowRemoval(record.button)
+    if (!hasFailed || closeOnError) onClose()
+    if (!hasFailed) onDeleted?.()
   }
   return (
     <ConfirmDialog
-      {...words}
+      {...texts}
       open={record !== undefined}
       isDestructive
-      message={shown && getMessage(shown)}
-      isLoading={isUnderWay}
+      message={shownRecord && getMessage(shownRecord)}
+      isLoading={isDeleting}
       finalFocusEl={() => focusTarget.current ?? null}
       onConfirm={() => void confirm()}
       onClose={onClose}
     >
-      {shown && renderWarning?.(shown)}
+      {shownRecord && renderWarning?.(shownRecord)}
     </ConfirmDialog>
   )
 }

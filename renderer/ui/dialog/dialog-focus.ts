@@ -32,19 +32,20 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
   useInsertionEffect(() => {
     const opener = document.activeElement
     if (!open || !opener) return
-    const around = opener.closest(DIALOG)
-    openers.current = [opener, ...((around && openersByPanel.get(around)) ?? [])]
+    const containingDialog = opener.closest(DIALOG)
+    openers.current = [opener, ...((containingDialog && openersByPanel.get(containingDialog)) ?? [])]
   }, [open])
 
-  const findNext = () => leaveToNewer(finalFocusEl?.() ?? openers.current.find(isInReach) ?? null)
-  const findInitial = useEffectEvent(() =>
+  const getReturnTarget = () =>
+    preferNewerDialog(finalFocusEl?.() ?? openers.current.find(isReachable) ?? null)
+  const getInitialTarget = useEffectEvent(() =>
     // The user may focus a control before the dialog's first frame. The focus then stays there.
     getInitialFocus({
       root: panel.current,
       getInitialEl: () => initialFocusEl?.() ?? panel.current?.querySelector<HTMLElement>(':focus') ?? null,
     }),
   )
-  const findReturn = useEffectEvent(findNext)
+  const getCurrentReturnTarget = useEffectEvent(getReturnTarget)
   // The dialog library would hide call cards and toasts from screen readers and exclude them from the focus trap. This
   // effect runs before the dialog is visible. Otherwise a dialog below would take the focus back from a button that the
   // user presses immediately.
@@ -56,19 +57,19 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
       trapFocus([() => panel.current, ...findElementsUsableDuringDialogs()], {
         preventScroll: true,
         getShadowRoot: true,
-        initialFocus: () => findInitial(),
-        setReturnFocus: previous => findReturn() ?? previous,
+        initialFocus: () => getInitialTarget(),
+        setReturnFocus: previous => getCurrentReturnTarget() ?? previous,
       })
     // A click on a call card leaves the focus in the form, so the user can go on typing.
-    const keepFocus = (event: MouseEvent) => {
+    const preventFocusChange = (event: MouseEvent) => {
       if (isUsableDuringDialogs(event.target)) event.preventDefault()
     }
-    document.addEventListener('mousedown', keepFocus, true)
+    document.addEventListener('mousedown', preventFocusChange, true)
     document.addEventListener('keydown', showFocusedControl)
     return () => {
       reveal()
       if (release) release()
-      document.removeEventListener('mousedown', keepFocus, true)
+      document.removeEventListener('mousedown', preventFocusChange, true)
       document.removeEventListener('keydown', showFocusedControl)
     }
   }, [open, takesFocus])
@@ -82,7 +83,7 @@ export function useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl 
       if (!takesFocus) return
       // The timeout lets React remove the dialog and the focus trap return the focus first.
       setTimeout(() => {
-        if (document.activeElement === document.body) findNext()?.focus({ preventScroll: true })
+        if (document.activeElement === document.body) getReturnTarget()?.focus({ preventScroll: true })
       })
     },
   }
@@ -94,7 +95,7 @@ function showFocusedControl({ key, defaultPrevented }: KeyboardEvent): void {
 }
 
 /** Returns the focused element instead of the target if another dialog has opened in the meantime and has the focus. */
-function leaveToNewer(target: HTMLElement | null): HTMLElement | null {
+function preferNewerDialog(target: HTMLElement | null): HTMLElement | null {
   const focused = getFocusedElement()
   const newer = focused?.closest(`${DIALOG}[data-state="open"]`)
   return newer && !newer.contains(target) ? focused : target
@@ -109,7 +110,7 @@ export function getFocusedElement(): HTMLElement | null {
   return document.activeElement instanceof HTMLElement ? document.activeElement : null
 }
 
-function isInReach(element: Element): element is HTMLElement {
+function isReachable(element: Element): element is HTMLElement {
   return (
     element instanceof HTMLElement &&
     element.isConnected &&

@@ -125,7 +125,7 @@ it('asks before unsaved changes are lost', async () => {
 describe('a confirmation dialog', () => {
   const onConfirm = vi.fn()
   const onCancel = vi.fn()
-  const ask = (options = {}) =>
+  const openConfirmation = (options = {}) =>
     act(() =>
       openConfirmationDialog({
         getTexts: () => ({ message: 'Sure?', confirmText: 'Yes' }),
@@ -147,27 +147,27 @@ describe('a confirmation dialog', () => {
   })
 
   it('is skipped once the user has checked the checkbox and confirmed', async () => {
-    ask({
+    openConfirmation({
       dontShowAgainKey: 'switch-pbx',
       getTexts: () => ({ message: 'Sure?', confirmText: 'Yes', cancelText: 'No' }),
     })
     await userEvent.click(screen.getByRole('checkbox'))
     await press('No')
     await expectNoQuestion()
-    ask({ dontShowAgainKey: 'switch-pbx' })
+    openConfirmation({ dontShowAgainKey: 'switch-pbx' })
     expect(screen.getByRole('checkbox')).toHaveProperty('checked', false)
     await userEvent.click(screen.getByRole('checkbox'))
     await press('Yes')
     await expectNoQuestion()
     expect(onConfirm).toHaveBeenCalledOnce()
 
-    ask({ dontShowAgainKey: 'switch-pbx' })
+    openConfirmation({ dontShowAgainKey: 'switch-pbx' })
     expect(onConfirm).toHaveBeenCalledTimes(2)
     expect(screen.queryByText('Sure?')).toBeNull()
   })
 
   it('changes its language while it is open', async () => {
-    ask({
+    openConfirmation({
       getTexts: (t: TFunction) => ({
         title: t('deleteConfirmModal.title'),
         message: 'Sure?',
@@ -182,7 +182,7 @@ describe('a confirmation dialog', () => {
   })
 
   it('without a cancel button can be closed with Escape', async () => {
-    ask()
+    openConfirmation()
     await expectFocusInside()
     await userEvent.keyboard('{Escape}')
     expect([onCancel, onConfirm].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
@@ -190,7 +190,7 @@ describe('a confirmation dialog', () => {
   })
 
   it('stays open after the confirmation if `closeAfterConfirm` is false', async () => {
-    ask({ closeAfterConfirm: false })
+    openConfirmation({ closeAfterConfirm: false })
     await press('Yes')
     expect(onConfirm).toHaveBeenCalledOnce()
     expect(screen.getByRole('dialog').dataset.state).toBe('open')
@@ -200,7 +200,7 @@ describe('a confirmation dialog', () => {
 
   it('moves the focus to the given element after the confirmation', async () => {
     const next = document.body.appendChild(document.createElement('button'))
-    ask({ getFocusTargetAfterConfirm: () => next })
+    openConfirmation({ getFocusTargetAfterConfirm: () => next })
     await expectFocusInside()
     await press('Yes')
     await waitFor(() => expect(document.activeElement).toBe(next))

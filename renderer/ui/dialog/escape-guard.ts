@@ -8,8 +8,8 @@ const OPENED_POPUP =
 /** Keeps a dialog open on Escape while a list or menu in it is open, as the key closes only the innermost element. */
 export function keepDialogOpenForMenu(event: KeyboardEvent): void {
   if (isUsableDuringDialogs(event.target)) event.preventDefault()
-  const around = event.target instanceof Element ? event.target.closest(OPEN_DIALOG) : null
+  const containingDialog = event.target instanceof Element ? event.target.closest(OPEN_DIALOG) : null
   // A list with the focus can be rendered outside of its dialog. It then belongs to the last dialog.
-  const dialog = around ?? [...document.querySelectorAll(OPEN_DIALOG)].at(-1)
+  const dialog = containingDialog ?? [...document.querySelectorAll(OPEN_DIALOG)].at(-1)
   if (isInOpenPopup(event) || dialog?.querySelector(OPENED_POPUP)) event.preventDefault()
 }

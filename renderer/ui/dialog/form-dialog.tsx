@@ -36,19 +36,19 @@ interface FormDialogProps
 /** A dialog with a form. The form starts without changes each time the dialog opens. */
 export function FormDialog(properties: FormDialogProps) {
   const { open, form } = properties
-  const [isThere, setIsThere] = useState(open)
-  if (open && !isThere) setIsThere(true)
+  const [isMounted, setIsMounted] = useState(open)
+  if (open && !isMounted) setIsMounted(true)
   const { change } = form
   // Without this, a dialog that opens again during its closing animation would show the values that were saved last.
   useEffect(() => {
     if (open) change({})
   }, [open, change])
-  const start = () => {
-    setIsThere(false)
+  const handleExit = () => {
+    setIsMounted(false)
     form.discardChanges()
   }
   // A closed dialog is unmounted, because the router supports only one blocker and a page can have several dialogs.
-  return isThere && <OpenForm {...properties} onExitComplete={start} />
+  return isMounted && <OpenForm {...properties} onExitComplete={handleExit} />
 }
 
 function OpenForm({
@@ -69,12 +69,12 @@ function OpenForm({
       form.discardChanges()
       onClose()
     })
-  const awaited = queries.find(({ data }) => data === undefined)
-  const shown = awaited ?? queries[0]
-  const isKnown = awaited === undefined
+  const pendingQuery = queries.find(({ data }) => data === undefined)
+  const shownQuery = pendingQuery ?? queries[0]
+  const hasLoaded = pendingQuery === undefined
   useEffect(() => {
-    if (isKnown) focusFirstField(form.id)
-  }, [isKnown, form.id])
+    if (hasLoaded) focusFirstField(form.id)
+  }, [hasLoaded, form.id])
   return (
     <>
       <ModalDialog
@@ -94,7 +94,7 @@ function OpenForm({
             <VantriButton
               type="submit"
               form={form.id}
-              disabled={!isKnown}
+              disabled={!hasLoaded}
               aria-disabled={!canSave || undefined}
               isLoading={form.isSaving}
             >
@@ -105,7 +105,7 @@ function OpenForm({
       >
         <form id={form.id} className={styles.form} noValidate onSubmit={form.submit}>
           {form.generalError && <AlertBanner role="alert">{form.generalError}</AlertBanner>}
-          {shown ? <QueryContent query={shown}>{() => children}</QueryContent> : children}
+          {shownQuery ? <QueryContent query={shownQuery}>{() => children}</QueryContent> : children}
         </form>
       </ModalDialog>
       <UnsavedChangesDialog blocker={blocker} />

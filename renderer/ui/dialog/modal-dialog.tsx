@@ -48,21 +48,21 @@ export interface ModalDialogProps {
   onExitComplete?: () => void
 }
 
-const LONGEST_FADE_MS = 1_000
+const MAX_FADE_MS = 1_000
 
 /** Elements that users select by a click without an input event: options of lists, emojis and items of a filter. */
-const CHOICE = '[role="option"], [role="gridcell"], [aria-pressed]'
+const SELECTABLE = '[role="option"], [role="gridcell"], [aria-pressed]'
 
 /** Mounts the dialog when it opens and unmounts it after its closing animation, so that closed dialogs cost nothing. */
 export function ModalDialog(properties: ModalDialogProps) {
   const { open, onExitComplete } = properties
-  const [isThere, setIsThere] = useState(open)
-  if (open && !isThere) setIsThere(true)
-  const leave = () => {
-    setIsThere(false)
+  const [isMounted, setIsMounted] = useState(open)
+  if (open && !isMounted) setIsMounted(true)
+  const handleExit = () => {
+    setIsMounted(false)
     onExitComplete?.()
   }
-  return isThere && <OpenDialog {...properties} onExitComplete={leave} />
+  return isMounted && <OpenDialog {...properties} onExitComplete={handleExit} />
 }
 
 function OpenDialog({
@@ -92,24 +92,24 @@ function OpenDialog({
   const focus = useDialogFocus({ open, takesFocus, initialFocusEl, finalFocusEl })
   const backdrop = useRef<HTMLDivElement>(null)
   const hasInput = useRef(false)
-  const noteInput = ({ target, currentTarget }: SyntheticEvent<HTMLElement>) => {
+  const trackInput = ({ target, currentTarget }: SyntheticEvent<HTMLElement>) => {
     // React also passes on events from lists and dialogs that were opened from here. Search text doesn't count.
-    const isOwn = target instanceof Element && currentTarget.contains(target)
-    if (isOwn && !target.matches('[type=search]')) hasInput.current = true
+    const isInside = target instanceof Element && currentTarget.contains(target)
+    if (isInside && !target.matches('[type=search]')) hasInput.current = true
   }
   // Lists that were opened from here stop the propagation of clicks, so this has to run in the capture phase.
-  const noteChoice = ({ target }: SyntheticEvent<HTMLElement>) => {
-    if (target instanceof Element && target.closest(CHOICE)) hasInput.current = true
+  const trackSelection = ({ target }: SyntheticEvent<HTMLElement>) => {
+    if (target instanceof Element && target.closest(SELECTABLE)) hasInput.current = true
   }
-  const leave = () => {
+  const handleExit = () => {
     focus.returnIfLost()
     onExitComplete?.()
   }
   // On a busy machine, the end of the animation may not be reported. An invisible dialog would then cover the page.
-  const endFading = useEffectEvent(leave)
+  const handleFadeTimeout = useEffectEvent(handleExit)
   useEffect(() => {
     if (open) return
-    const timer = setTimeout(endFading, LONGEST_FADE_MS)
+    const timer = setTimeout(handleFadeTimeout, MAX_FADE_MS)
     return () => clearTimeout(timer)
   }, [open])
   return (
@@ -135,7 +135,7 @@ function OpenDialog({
       modal={false}
       preventScroll
       initialFocusEl={getFocusedElement}
-      onExitComplete={leave}
+      onExitComplete={handleExit}
     >
       {createPortal(
         <>
@@ -145,9 +145,9 @@ function OpenDialog({
               ref={focus.registerPanel}
               className={classNames(styles.panel, styles[size])}
               style={{ maxWidth }}
-              onInput={noteInput}
-              onClickCapture={noteChoice}
-              onDrop={noteInput}
+              onInput={trackInput}
+              onClickCapture={trackSelection}
+              onDrop={trackInput}
             >
               {closeButton && (
                 <div className={styles.corner}>

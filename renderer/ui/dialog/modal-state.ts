@@ -5,7 +5,7 @@ import type { ClickToCallMode } from '@/core/settings/stored-settings'
 import { useAtomSlice } from '@/core/storage/atom-slice'
 import { closeConfirmationDialog, confirmationDialogAtom } from './confirmation'
 
-interface Opening {
+interface OpenState {
   open: boolean
 }
 
@@ -26,32 +26,32 @@ export interface TextDraft {
 }
 
 interface ModalStates {
-  callModal: Opening & { callee?: Callee; overrideCallMode?: ClickToCallMode }
-  extensionModal: Opening
+  callModal: OpenState & { callee?: Callee; overrideCallMode?: ClickToCallMode }
+  extensionModal: OpenState
   /** `resendId` is the fax to send again. */
-  faxModal: Opening & { resendId?: number; number?: string }
+  faxModal: OpenState & { resendId?: number; number?: string }
   /** `draft` is a text message that could not be sent. */
-  messagingModal: Opening & { number?: string; draft?: TextDraft }
-  messagingMarkAllReadModal: Opening
+  messagingModal: OpenState & { number?: string; draft?: TextDraft }
+  messagingMarkAllReadModal: OpenState
   /** `refetchUrl` fetches a new URL of the image once `previewUrl` has expired. */
-  previewModal: Opening & {
+  previewModal: OpenState & {
     previewUrl?: string
     previewFilename?: string
     refetchUrl?: () => Promise<string | undefined>
   }
-  parkingModal: Opening
-  callInProgressModal: Opening
-  switchPbxModal: Opening
-  feedbackModal: Opening
+  parkingModal: OpenState
+  callInProgressModal: OpenState
+  switchPbxModal: OpenState
+  feedbackModal: OpenState
   /** `speedDial` is the one to edit. Without it, the dialog adds a new one. */
-  speedDialModal: Opening & { speedDial?: { id: number; label: string; number: string } }
-  moveFaxModal: Opening
-  changelogModal: Opening
+  speedDialModal: OpenState & { speedDial?: { id: number; label: string; number: string } }
+  moveFaxModal: OpenState
+  changelogModal: OpenState
 }
 
 export type ModalKey = keyof ModalStates
 
-const CLOSED: Opening = { open: false }
+const CLOSED: OpenState = { open: false }
 
 const ALL_CLOSED: ModalStates = {
   callModal: CLOSED,
@@ -88,27 +88,27 @@ export function closeAllModals(): void {
 }
 
 /** Dialogs that are not counted as open, because their pages have no keyboard shortcuts to disable. */
-const QUIET_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal']
+const UNCOUNTED_MODALS: (keyof ModalStates)[] = ['speedDialModal', 'moveFaxModal']
 
 export const isAnyModalOpenAtom = atom(get => {
   const states = Object.entries(get(modalStatesAtom))
   return (
     get(confirmationDialogAtom) !== null ||
-    states.some(([key, { open }]) => open && !QUIET_MODALS.some(quiet => quiet === key))
+    states.some(([key, { open }]) => open && !UNCOUNTED_MODALS.some(uncounted => uncounted === key))
   )
 })
 
-/** Calls `act` once no dialog is open. Used for dialogs that the app opens by itself. */
-export function runWhenNoModalIsOpen(act: () => void): void {
+/** Calls `callback` once no dialog is open. Used for dialogs that the app opens by itself. */
+export function runWhenNoModalIsOpen(callback: () => void): void {
   const store = getDefaultStore()
   if (!store.get(isAnyModalOpenAtom)) {
-    act()
+    callback()
     return
   }
-  const stop = store.sub(isAnyModalOpenAtom, () => {
+  const unsubscribe = store.sub(isAnyModalOpenAtom, () => {
     if (store.get(isAnyModalOpenAtom)) return
-    stop()
-    act()
+    unsubscribe()
+    callback()
   })
 }
 

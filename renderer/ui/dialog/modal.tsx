@@ -1,6 +1,6 @@
 import { ModalDialog, type ModalDialogProps } from './modal-dialog'
 
-/** A dialog with the look of the administration pages. */
+/** A dialog in the style of the administration pages. */
 export function Modal(properties: Omit<ModalDialogProps, 'appearance'>) {
   return <ModalDialog size="sm" {...properties} appearance="kit" />
 }

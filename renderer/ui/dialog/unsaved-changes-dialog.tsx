@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { ConfirmDialog } from './confirm-dialog'
 
 interface UnsavedChangesDialogProps {
-  /** The blocker that `useLeaveQuestion` or the router's `useBlocker` returns. */
+  /** The blocker that `useUnsavedChangesGuard` or the router's `useBlocker` returns. */
   blocker: { state: string; proceed?: (() => void) | undefined; reset?: (() => void) | undefined }
 }
 

@@ -8,29 +8,32 @@ import { isReloadingAfterSignOut } from '@/core/session/reload-after-sign-out'
  * browser asks before it reloads or closes this one, and a dialog closes through `leave`.
  */
 export function useUnsavedChangesGuard(hasChanges: boolean) {
-  const blocked = useBlocker(hasChanges)
+  const routerBlocker = useBlocker(hasChanges)
   useReportUnsavedWork(hasChanges)
   useEffect(() => {
     if (!hasChanges) return
-    const askBeforeUnload = (event: BeforeUnloadEvent) => {
+    const handleBeforeUnload = (event: BeforeUnloadEvent) => {
       if (!isReloadingAfterSignOut()) event.preventDefault()
     }
-    window.addEventListener('beforeunload', askBeforeUnload)
-    return () => window.removeEventListener('beforeunload', askBeforeUnload)
+    window.addEventListener('beforeunload', handleBeforeUnload)
+    return () => window.removeEventListener('beforeunload', handleBeforeUnload)
   }, [hasChanges])
-  const [waiting, setWaiting] = useState<{ act: () => void }>()
-  const settle = (act?: () => void) => {
-    setWaiting(undefined)
-    act?.()
+  const [pendingLeave, setPendingLeave] = useState<{ action: () => void }>()
+  const closeQuestion = (action?: () => void) => {
+    setPendingLeave(undefined)
+    action?.()
   }
-  const blocker = waiting
-    ? { state: 'blocked', proceed: () => settle(waiting.act), reset: () => settle() }
-    : blocked
+  const blocker = pendingLeave
+    ? { state: 'blocked', proceed: () => closeQuestion(pendingLeave.action), reset: () => closeQuestion() }
+    : routerBlocker
 
   const { reset } = blocker
   useEffect(() => {
     // The changes were saved while the question was open.
     if (!hasChanges) reset?.()
   }, [hasChanges, reset])
-  return { leave: (act: () => void) => (hasChanges ? setWaiting({ act }) : act()), blocker }
+  return {
+    leave: (action: () => void) => (hasChanges ? setPendingLeave({ action }) : action()),
+    blocker,
+  }
 }

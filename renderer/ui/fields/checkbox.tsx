@@ -2,7 +2,7 @@ import { Check, Minus } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { classNames } from '@/ui/theme/class-names'
 import type { ColorPalette } from '@/ui/theme/themes'
-import styles from './choice.module.css'
+import styles from './checkbox-radio.module.css'
 
 interface CheckboxProps extends Omit<ComponentProps<'input'>, 'type' | 'checked' | 'onChange'> {
   checked?: boolean | 'indeterminate'

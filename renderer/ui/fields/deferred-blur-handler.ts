@@ -4,30 +4,30 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 const RELEASE_EVENTS = ['mouseup', 'dragend', 'keydown'] as const
 
 /**
- * Returns a blur handler that calls `act`. If the user leaves the field by pressing the mouse, it waits for the release:
- * a button that moved in between would not be clicked. `act` still runs before the click.
+ * Returns a blur handler that calls `callback`. If the user leaves the field by pressing the mouse, it waits for the
+ * release: a button that moved in between would not be clicked. `callback` still runs before the click.
  */
-export function useDeferredBlurHandler(act: () => void): () => void {
+export function useDeferredBlurHandler(callback: () => void): () => void {
   const isPressed = useRef(false)
   const isWaiting = useRef(false)
   const handleRelease = useEffectEvent(() => {
     isPressed.current = false
     if (!isWaiting.current) return
     isWaiting.current = false
-    act()
+    callback()
   })
   useEffect(() => {
-    const stopping = new AbortController()
-    const options = { capture: true, signal: stopping.signal }
+    const controller = new AbortController()
+    const options = { capture: true, signal: controller.signal }
     const handlePress = () => {
       isPressed.current = true
     }
     window.addEventListener('mousedown', handlePress, options)
     for (const type of RELEASE_EVENTS) window.addEventListener(type, () => handleRelease(), options)
-    return () => stopping.abort()
+    return () => controller.abort()
   }, [])
   return () => {
     if (isPressed.current) isWaiting.current = true
-    else act()
+    else callback()
   }
 }

@@ -18,7 +18,7 @@ export const LOADED_QUERY_STATE = {
   refetch: () => Promise.resolve({ isError: false }),
 }
 
-interface DeletedChoiceOptions<Name extends string, Key extends Id> {
+interface DeletedOptionErrorOptions<Name extends string, Key extends Id> {
   form: FormBinding<Record<Name, NoInfer<Key> | null>>
   name: Name
   /** All records that the user can select. */
@@ -35,7 +35,7 @@ export function useDeletedOptionError<Name extends string, Key extends Id>({
   options: { data, error, refetch, isFetching = false, isFetchedAfterMount = true },
   required = false,
   isListPartial = false,
-}: DeletedChoiceOptions<Name, Key>): string | undefined {
+}: DeletedOptionErrorOptions<Name, Key>): string | undefined {
   const { t } = useTranslation()
   const value = values[name]
   const isMissing =

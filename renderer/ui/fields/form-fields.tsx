@@ -14,14 +14,14 @@ export interface FormBinding<Values> {
   reportDeletedOption?: ReportDeletedOption
 }
 
-interface FieldFace {
+interface CommonFieldProps {
   label: string
   help?: ReactNode
   required?: boolean
   disabled?: boolean
 }
 
-interface TextFieldProps<Name extends string> extends FieldFace {
+interface TextFieldProps<Name extends string> extends CommonFieldProps {
   form: FormBinding<Record<Name, string>>
   name: Name
   /** Replaces the error that the form has found for this field. */
@@ -57,14 +57,14 @@ export function TextField<Name extends string>({
   )
 }
 
-interface NumberFieldProps<Name extends string> {
+interface IntegerFieldProps<Name extends string> {
   form: FormBinding<Record<Name, string>>
   name: Name
   label: string
 }
 
 /** A field for a non-negative integer. It can be empty. */
-export function IntegerField<Name extends string>({ form, ...field }: NumberFieldProps<Name>) {
+export function IntegerField<Name extends string>({ form, ...field }: IntegerFieldProps<Name>) {
   const digitsOnly: FormBinding<Record<Name, string>> = {
     ...form,
     change: next => form.change(createFieldChange(field.name, next[field.name]?.replace(/\D/g, '') ?? '')),
@@ -72,7 +72,7 @@ export function IntegerField<Name extends string>({ form, ...field }: NumberFiel
   return <TextField {...field} form={digitsOnly} inputMode="numeric" maxLength={6} />
 }
 
-interface ChoiceFieldProps<Values, Name extends keyof Values & string> extends FieldFace {
+interface SelectFieldProps<Values, Name extends keyof Values & string> extends CommonFieldProps {
   form: FormBinding<Values>
   name: Name
   items: readonly { value: Values[Name]; content: string }[]
@@ -86,10 +86,10 @@ export function SelectField<Values, Name extends keyof Values & string>({
   items,
   placeholder = '',
   disabled = false,
-  ...face
-}: ChoiceFieldProps<Values, Name>) {
+  ...field
+}: SelectFieldProps<Values, Name>) {
   return (
-    <FormField {...face} disabled={disabled} error={form.getError(name)}>
+    <FormField {...field} disabled={disabled} error={form.getError(name)}>
       <Dropdown
         items={items}
         placeholder={placeholder}

@@ -6,6 +6,6 @@ export function includeStoredOption<Key extends number | string>(
   stored: Key | null,
   label = String(stored),
 ): RecordOption<Key>[] {
-  const isKnown = stored === null || options.some(({ id }) => id === stored)
-  return isKnown ? options : [{ id: stored, label }, ...options]
+  const isIncluded = stored === null || options.some(({ id }) => id === stored)
+  return isIncluded ? options : [{ id: stored, label }, ...options]
 }

@@ -41,8 +41,8 @@ export function Input({
   ...attributes
 }: InputProps) {
   const { t } = useTranslation()
-  const ownId = useId()
-  const inputId = id ?? (label ? ownId : undefined)
+  const generatedId = useId()
+  const inputId = id ?? (label ? generatedId : undefined)
   return (
     <div className={classNames(styles.wrapper, direction === 'vertical' && styles.vertical, className)}>
       {label && (

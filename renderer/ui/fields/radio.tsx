@@ -1,9 +1,9 @@
 import { type ComponentProps, createContext, useContext, useId } from 'react'
 import { classNames } from '@/ui/theme/class-names'
 import type { ColorPalette } from '@/ui/theme/themes'
-import styles from './choice.module.css'
+import styles from './checkbox-radio.module.css'
 
-interface RadioChoice {
+interface RadioGroupState {
   name?: string | undefined
   value?: string | undefined
   defaultValue?: string | undefined
@@ -11,9 +11,9 @@ interface RadioChoice {
   onValueChange?: ((value: string) => void) | undefined
 }
 
-const RadioChoiceContext = createContext<RadioChoice>({})
+const RadioGroupContext = createContext<RadioGroupState>({})
 
-interface RadioGroupProps extends RadioChoice, Omit<ComponentProps<'div'>, keyof RadioChoice> {
+interface RadioGroupProps extends RadioGroupState, Omit<ComponentProps<'div'>, keyof RadioGroupState> {
   colorPalette?: ColorPalette
 }
 
@@ -27,17 +27,17 @@ export function RadioGroup({
   className,
   ...attributes
 }: RadioGroupProps) {
-  const ownName = useId()
-  const choice = { name: name ?? ownName, value, defaultValue, disabled, onValueChange }
+  const generatedName = useId()
+  const group = { name: name ?? generatedName, value, defaultValue, disabled, onValueChange }
   return (
-    <RadioChoiceContext value={choice}>
+    <RadioGroupContext value={group}>
       <div
         role="radiogroup"
         {...attributes}
         className={classNames(styles.group, className)}
         data-color-palette={colorPalette}
       />
-    </RadioChoiceContext>
+    </RadioGroupContext>
   )
 }
 
@@ -47,21 +47,21 @@ interface RadioProps extends Omit<ComponentProps<'input'>, 'type' | 'checked' | 
 
 /** One option of a `RadioGroup`. Its children are the label. */
 export function Radio({ value, disabled, className, children, ...input }: RadioProps) {
-  const choice = useContext(RadioChoiceContext)
+  const group = useContext(RadioGroupContext)
   return (
     <label className={classNames(styles.root, className)}>
       <span className={styles.control}>
         <input
           {...input}
           type="radio"
-          name={choice.name}
+          name={group.name}
           value={value}
-          disabled={disabled || choice.disabled}
-          {...(choice.value === undefined
-            ? { defaultChecked: value === choice.defaultValue }
-            : { checked: value === choice.value })}
+          disabled={disabled || group.disabled}
+          {...(group.value === undefined
+            ? { defaultChecked: value === group.defaultValue }
+            : { checked: value === group.value })}
           className={classNames(styles.box, styles.round)}
-          onChange={() => choice.onValueChange?.(value)}
+          onChange={() => group.onValueChange?.(value)}
         />
         <span className={classNames(styles.mark, styles.dot)} />
       </span>

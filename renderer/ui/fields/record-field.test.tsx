@@ -34,22 +34,22 @@ function RoomForm({ list, required = false }: RoomFormProps) {
     </form>
   )
 }
-const findError = () => screen.queryByText(/no longer exists/)?.textContent
+const getDeletedError = () => screen.queryByText(/no longer exists/)?.textContent
 const press = () => userEvent.click(screen.getByRole('button', { name: 'Save' }))
 
 it('says that a record no longer exists once a current list has loaded without it', () => {
   const { rerender } = render(<RoomForm list={{ data: undefined }} />)
-  expect(findError()).toBeUndefined()
+  expect(getDeletedError()).toBeUndefined()
   rerender(<RoomForm list={{ data: [JAZZ], error: new Error('The service is away.') }} />)
-  expect(findError()).toBeUndefined()
+  expect(getDeletedError()).toBeUndefined()
   expect(refetch).not.toHaveBeenCalled()
   rerender(<RoomForm list={{ data: [JAZZ], isFetchedAfterMount: false }} />)
-  expect(findError()).toBeUndefined()
+  expect(getDeletedError()).toBeUndefined()
   expect(refetch).toHaveBeenCalledOnce()
   rerender(<RoomForm list={{ data: [JAZZ] }} />)
-  expect(findError()).toBe('The selected item no longer exists.')
+  expect(getDeletedError()).toBe('The selected item no longer exists.')
   rerender(<RoomForm list={{ data: [JAZZ, { id: 2, label: 'Waves' }] }} />)
-  expect(findError()).toBeUndefined()
+  expect(getDeletedError()).toBeUndefined()
 })
 
 it('tells `save` which fields contain a deleted record, and does not save if the record is required', async () => {
@@ -60,7 +60,7 @@ it('tells `save` which fields contain a deleted record, and does not save if the
 
   rerender(<RoomForm list={{ data: [JAZZ] }} required />)
   await press()
-  expect(findError()).toBe('The selected item no longer exists. Choose another one.')
+  expect(getDeletedError()).toBe('The selected item no longer exists. Choose another one.')
   expect(save).not.toHaveBeenCalled()
   await userEvent.click(screen.getByRole('combobox', { name: /Music/ }))
   await userEvent.click(await screen.findByRole('option', { name: 'Jazz' }))

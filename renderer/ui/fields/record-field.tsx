@@ -59,18 +59,18 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
   const deletedError = useDeletedOptionError({
     form,
     name,
-    options: options,
+    options,
     required,
     isListPartial: isListPartial || selectedLabel !== undefined,
   })
-  const choose = (id: Key | null) => form.change(createFieldChange(name, id))
-  const chosenText =
+  const setValue = (id: Key | null) => form.change(createFieldChange(name, id))
+  const selectedText =
     data?.find(({ id }) => id === value)?.label ?? selectedLabel ?? (deletedError ? '' : `#${value}`)
   const combobox = (
     <Combobox
       placeholder={placeholder}
       disabled={disabled}
-      selectedText={value === null ? '' : chosenText}
+      selectedText={value === null ? '' : selectedText}
       findRows={search =>
         (data ?? [])
           .filter(option => matchesSearch(search, option.label, option.searchText))
@@ -90,9 +90,9 @@ export function RecordSelectField<Name extends string, Key extends Id = number>(
       // The service may work again by now, and a colleague may have created the missing record.
       inputProps={{ onFocus: () => (failure || deletedError) && refetch() }}
       onSelect={key => {
-        const chosen = data?.find(({ id }) => String(id) === key)
-        choose(chosen?.id ?? null)
-        if (chosen) onSelect?.(chosen)
+        const selected = data?.find(({ id }) => String(id) === key)
+        setValue(selected?.id ?? null)
+        if (selected) onSelect?.(selected)
       }}
     />
   )

@@ -18,7 +18,7 @@ function GroupForm({ name, color = 'blue' }: { name: string; color?: string }) {
   return (
     <form id={form.id} onSubmit={form.submit} noValidate>
       {form.generalError && <p role="alert">{form.generalError}</p>}
-      <FormField label="Colour">
+      <FormField label="Color">
         <VantriInput value={form.values.color} readOnly />
       </FormField>
       <FormField label="Name" error={form.getError('name')}>
@@ -48,9 +48,9 @@ it('shows errors after the first attempt to save, and focuses the first invalid 
 })
 
 it('keeps the typed text after an error response, and shows the error until the field is changed', async () => {
-  const refuse = (data: object) =>
+  const mockErrorResponse = (data: object) =>
     save.mockRejectedValueOnce({ ok: false, status: 400, problem: 'CLIENT_ERROR', data })
-  refuse({ name: ['Taken'], detail: 'Not valid.' })
+  mockErrorResponse({ name: ['Taken'], detail: 'Not valid.' })
   const { rerender } = render(<GroupForm name="Desk" />)
   await userEvent.type(field(), ' 2{Enter}')
   await screen.findByText('Taken')
@@ -58,13 +58,13 @@ it('keeps the typed text after an error response, and shows the error until the 
   rerender(<GroupForm name="Desk" color="green" />)
   expect(field().value).toBe('Desk 2')
 
-  refuse({ detail: 'Not valid.', pbx: ['There is no such PBX.'] })
+  mockErrorResponse({ detail: 'Not valid.', pbx: ['There is no such PBX.'] })
   await userEvent.type(field(), '3{Enter}')
   expect((await screen.findByRole('alert')).textContent).toBe('Not valid. There is no such PBX.')
   expect(screen.queryByText('Taken')).toBeNull()
 
-  // The form has the colour among its values, but shows no error for it.
-  refuse({ color: ['Only staff can choose it.'] })
+  // The form has the color among its values, but shows no error for it.
+  mockErrorResponse({ color: ['Only staff can choose it.'] })
   await userEvent.type(field(), '{Enter}')
   expect(await screen.findByText('Only staff can choose it.')).toBe(screen.getByRole('alert'))
 
@@ -75,23 +75,23 @@ it('keeps the typed text after an error response, and shows the error until the 
 })
 
 it('does not call `onSaved` if the form was unmounted before the response', async () => {
-  let answer = () => {}
-  save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))
+  let respond = () => {}
+  save.mockReturnValue(new Promise<void>(resolve => (respond = resolve)))
   onSaved.mockClear()
   const { unmount } = render(<GroupForm name="Desk" />)
   await userEvent.type(field(), ' 2{Enter}')
   unmount()
-  await act(async () => answer())
+  await act(async () => respond())
   expect(onSaved).not.toHaveBeenCalled()
 })
 
 it('saves once, and ignores typing in the meantime', async () => {
-  let answer = () => {}
+  let respond = () => {}
   save.mockClear()
-  save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))
+  save.mockReturnValue(new Promise<void>(resolve => (respond = resolve)))
   render(<GroupForm name="Desk" />)
   await userEvent.type(field(), ' 2{Enter}{Enter}3')
-  answer()
+  respond()
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce())
   expect(save.mock.calls).toEqual([[{ name: 'Desk 2', color: 'blue' }, { name: 'Desk 2' }, '', []]])
   // During the closing animation, the form still shows the saved text, although `saved` has not changed.
@@ -122,13 +122,13 @@ function Settings({ name }: { name: string }) {
 }
 
 it('keeps text that is typed during a save as an unsaved change if the form stays open', async () => {
-  let answer = () => {}
+  let respond = () => {}
   save.mockClear()
-  save.mockReturnValue(new Promise<void>(resolve => (answer = resolve)))
+  save.mockReturnValue(new Promise<void>(resolve => (respond = resolve)))
   const { rerender } = render(<Settings name="Desk" />)
   await userEvent.type(field(), ' 2{Enter}3')
   rerender(<Settings name="Desk 2" />)
-  await act(async () => answer())
+  await act(async () => respond())
   expect(field().value).toBe('Desk 23')
   expect(screen.queryByText('Unsaved')).not.toBeNull()
   expect(save).toHaveBeenCalledOnce()

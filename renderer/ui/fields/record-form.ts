@@ -9,167 +9,174 @@ import { useUnsavedChanges } from './unsaved-changes'
 type Errors<Values> = Partial<Record<keyof Values & string, string | undefined>>
 
 /** Reports to a form that the record selected in a field was deleted. `undefined` withdraws the report. */
-export type ReportDeletedOption = (field: string, choice: DeletedChoice | undefined) => void
+export type ReportDeletedOption = (field: string, option: DeletedOption | undefined) => void
 
-interface DeletedChoice {
+interface DeletedOption {
   /** The id of the record. */
   value: unknown
   isRequired: boolean
 }
 
-interface RecordFormOptions<Values, Answer> {
+interface RecordFormOptions<Values, Result> {
   /** The stored record, or the initial values of a new one. */
   saved: Values
   /** Returns the error message of each invalid field. The form is only sent if there are none. */
   validate?: (values: Values) => Errors<Values>
   /**
    * Resolves once the updated record is in `saved`, and rejects with the error response. `changes` are the fields that
-   * differ from the stored record. `way` is the `value` of the pressed button, for forms with several save buttons.
-   * `deletedFields` are unchanged fields with a deleted record. The service would reject them, so don't send them.
+   * differ from the stored record. `submitValue` is the `value` of the pressed button, for forms with several save
+   * buttons. `deletedFields` are unchanged fields with a deleted record. The service would reject them, so don't send
+   * them.
    */
   save: (
     values: Values,
     changes: Partial<Values>,
-    way: string,
+    submitValue: string,
     deletedFields: readonly string[],
-  ) => Promise<Answer>
+  ) => Promise<Result>
   /**
    * Closes the form or opens another page. Until then, the form shows the saved values and cannot be changed. Without
    * this function, the form stays open, and text that is typed during a save becomes an unsaved change.
    */
-  onSaved?: (answer: Answer) => void
+  onSaved?: (result: Result) => void
 }
 
 export type RecordForm<Values extends object> = ReturnType<typeof useRecordForm<Values>>
 
-export function useRecordForm<Values extends object, Answer = unknown>({
+export function useRecordForm<Values extends object, Result = unknown>({
   saved,
   validate = () => ({}),
   save,
   onSaved,
-}: RecordFormOptions<Values, Answer>) {
+}: RecordFormOptions<Values, Result>) {
   const id = useId()
   const { values, changes, hasChanges, change, discardChanges } = useUnsavedChanges(saved)
-  const [sent, setSent] = useState<Values>()
-  const [wasTried, setWasTried] = useState(false)
+  const [sentValues, setSentValues] = useState<Values>()
+  const [hasTriedToSave, setHasTriedToSave] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
   // A ref, because the user can press the button again before the next render.
-  const isUnderWay = useRef(false)
-  const [refused, setRefused] = useState<Record<string, string>>({})
-  const isShown = useRef(false)
+  const isRequestPending = useRef(false)
+  const [serviceErrors, setServiceErrors] = useState<Record<string, string>>({})
+  const isMounted = useRef(false)
   useEffect(() => {
-    isShown.current = true
+    isMounted.current = true
     return () => {
-      isShown.current = false
+      isMounted.current = false
     }
   }, [])
-  const [deletedChoices, setDeletedChoices] = useState<Record<string, DeletedChoice>>({})
-  const reportDeletedOption = useCallback<ReportDeletedOption>((field, choice) => {
-    setDeletedChoices(current => {
-      if (!choice && !current[field]) return current
+  const [deletedOptions, setDeletedOptions] = useState<Record<string, DeletedOption>>({})
+  const reportDeletedOption = useCallback<ReportDeletedOption>((field, option) => {
+    setDeletedOptions(current => {
+      if (!option && !current[field]) return current
       const { [field]: _, ...others } = current
-      return choice ? { ...others, [field]: choice } : others
+      return option ? { ...others, [field]: option } : others
     })
   }, [])
-  const findDeletedChoice = (field: string) => {
-    const choice = deletedChoices[field]
-    return choice && Reflect.get(values, field) === choice.value ? choice : undefined
+  const getDeletedOption = (field: string) => {
+    const option = deletedOptions[field]
+    return option && Reflect.get(values, field) === option.value ? option : undefined
   }
-  const deletedFields = Object.keys(deletedChoices).filter(findDeletedChoice)
-  const own = validate(values)
+  const deletedFields = Object.keys(deletedOptions).filter(getDeletedOption)
+  const validationErrors = validate(values)
   const isComplete =
-    Object.values(own).every(error => !error) &&
-    !deletedFields.some(field => findDeletedChoice(field)?.isRequired)
+    Object.values(validationErrors).every(error => !error) &&
+    !deletedFields.some(field => getDeletedOption(field)?.isRequired)
 
   const submit = async (event?: FormEvent) => {
     event?.preventDefault()
     // React would also pass the event of a form in a dialog on to the form of the page around it.
     event?.stopPropagation()
-    if (isUnderWay.current) return
-    setWasTried(true)
+    if (isRequestPending.current) return
+    setHasTriedToSave(true)
     if (!isComplete) {
-      focusFirstFault(id)
+      focusFirstError(id)
       return
     }
-    isUnderWay.current = true
+    isRequestPending.current = true
     setIsSaving(true)
-    setRefused({})
+    setServiceErrors({})
     try {
       const unchanged = deletedFields.filter(field => !(field in changes))
-      const answer = await save(values, changes, readWay(event), unchanged)
-      if (onSaved) setSent(values)
+      const result = await save(values, changes, readSubmitValue(event), unchanged)
+      if (onSaved) setSentValues(values)
       discardChanges(changes)
-      setWasTried(false)
+      setHasTriedToSave(false)
       // If the user has left the form in the meantime, `onSaved` must not open another page.
-      if (isShown.current) onSaved?.(answer)
+      if (isMounted.current) onSaved?.(result)
     } catch (failure) {
-      const { '': general = '', ...byField } = describeFailure(failure)
+      const { '': general = '', ...byField } = getErrorMessages(failure)
       // Renders synchronously, so that a field with an error can take the focus.
-      flushSync(() => setRefused(byField))
+      flushSync(() => setServiceErrors(byField))
       const messages = Object.values(byField)
       // Not every user sees every field, and the service has fields that the form lacks.
       if (!messages.some(message => isVisibleIn(id, message)))
-        flushSync(() => setRefused({ '': [general, ...messages].filter(Boolean).join(' ') }))
-      focusFirstFault(id)
+        flushSync(() => setServiceErrors({ '': [general, ...messages].filter(Boolean).join(' ') }))
+      focusFirstError(id)
     } finally {
-      isUnderWay.current = false
+      isRequestPending.current = false
       setIsSaving(false)
     }
   }
 
   // The function is memoized, so that a change renders only the changed field.
-  const leavesAfterSave = onSaved !== undefined
+  const closesAfterSave = onSaved !== undefined
   const changeFields = useCallback(
     (next: Partial<Values>) => {
       // The form closes after this save, so text that is typed now would be lost.
-      if (isUnderWay.current && leavesAfterSave) return
-      setSent(undefined)
+      if (isRequestPending.current && closesAfterSave) return
+      setSentValues(undefined)
       change(next)
-      const mended = Object.keys(next)
-      setRefused(all => Object.fromEntries(Object.entries(all).filter(([field]) => !mended.includes(field))))
+      const changedFields = Object.keys(next)
+      setServiceErrors(all =>
+        Object.fromEntries(Object.entries(all).filter(([field]) => !changedFields.includes(field))),
+      )
     },
-    [change, leavesAfterSave],
+    [change, closesAfterSave],
   )
 
   return {
     /** For the `form` element, and for a submit button outside of it. */
     id,
     submit,
-    values: sent ?? values,
+    values: sentValues ?? values,
     changes,
     hasChanges,
     isSaving,
     isComplete,
     /** Whether the user has tried to save the form while it has errors. */
-    isBlocked: wasTried && !isComplete,
+    isBlocked: hasTriedToSave && !isComplete,
     /** Error message from the service that belongs to none of the visible fields. */
-    generalError: refused[''],
+    generalError: serviceErrors[''],
     change: changeFields,
     /** Discards all changes and errors. */
     discardChanges: () => {
       discardChanges()
-      setSent(undefined)
-      setRefused({})
-      setWasTried(false)
+      setSentValues(undefined)
+      setServiceErrors({})
+      setHasTriedToSave(false)
     },
-    /** Returns the error of a field: that of `check` after the first attempt to save, or else that of the service. */
+    /**
+     * Returns the error of a field: that of `validate` after the first attempt to save, or else that of the service.
+     */
     getError: (field: keyof Values & string): string | undefined =>
-      (wasTried ? own[field] : undefined) ??
-      refused[field] ??
-      (findDeletedChoice(field)?.isRequired ? appI18n.t('form.deletedRequiredChoice') : undefined),
+      (hasTriedToSave ? validationErrors[field] : undefined) ??
+      serviceErrors[field] ??
+      (getDeletedOption(field)?.isRequired ? appI18n.t('form.deletedRequiredChoice') : undefined),
     reportDeletedOption,
   }
 }
 
 /** Returns the value of the button that submitted the form. Enter in a field counts as the first submit button. */
-function readWay(event: FormEvent | undefined): string {
+function readSubmitValue(event: FormEvent | undefined): string {
   const submission = event?.nativeEvent
-  const pressed = submission instanceof SubmitEvent ? submission.submitter : null
-  return pressed instanceof HTMLButtonElement ? pressed.value : ''
+  const submitter = submission instanceof SubmitEvent ? submission.submitter : null
+  return submitter instanceof HTMLButtonElement ? submitter.value : ''
 }
 
-/** Returns the error messages by field. If the service is unavailable, the form says so, as users may miss the toast. */
-function describeFailure(failure: unknown): Record<string, string> {
+/**
+ * Returns the error messages by field. If the service is unavailable, the form says so, as users may miss the toast.
+ */
+function getErrorMessages(failure: unknown): Record<string, string> {
   const { status, messages } = readApiErrorDetails(failure)
   const isOutage = isApiFailure(failure) && messages.length === 0 && (status < 400 || status >= 500)
   return isOutage ? { '': appI18n.t('common.genericError') } : groupErrorsByField({ status, messages })
@@ -182,7 +189,7 @@ function isVisibleIn(formId: string, message: string): boolean {
 }
 
 /** Focuses the first invalid field after the errors have been rendered. */
-function focusFirstFault(formId: string): void {
+function focusFirstError(formId: string): void {
   requestAnimationFrame(() => {
     const form = document.getElementById(formId)
     form?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()

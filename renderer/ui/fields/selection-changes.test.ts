@@ -3,11 +3,11 @@ import { applySelectionChanges, type SelectionChanges, toggleSelection } from '.
 
 it('keeps entries that a colleague has added or removed in the meantime', () => {
   const stored = [1, 2, 3]
-  const ticks = [2, 9, 3, 3].reduce<SelectionChanges>(
+  const changes = [2, 9, 3, 3].reduce<SelectionChanges>(
     (all, id) => toggleSelection(stored, all, id),
     new Map(),
   )
-  expect(applySelectionChanges(stored, ticks)).toEqual([1, 3, 9])
-  expect(applySelectionChanges([3, 2, 7], ticks)).toEqual([3, 7, 9])
-  expect(applySelectionChanges([9, 1], ticks)).toEqual([9, 1])
+  expect(applySelectionChanges(stored, changes)).toEqual([1, 3, 9])
+  expect(applySelectionChanges([3, 2, 7], changes)).toEqual([3, 7, 9])
+  expect(applySelectionChanges([9, 1], changes)).toEqual([9, 1])
 })

@@ -6,19 +6,21 @@ export const NO_SELECTION_CHANGES: SelectionChanges = new Map()
 
 export function toggleSelection(
   stored: readonly number[],
-  ticks: SelectionChanges,
+  changes: SelectionChanges,
   id: number,
 ): SelectionChanges {
-  const next = new Map(ticks)
+  const next = new Map(changes)
   const isStored = stored.includes(id)
-  const isTicked = !(ticks.get(id) ?? isStored)
+  const isSelected = !(changes.get(id) ?? isStored)
   next.delete(id)
-  if (isTicked !== isStored) next.set(id, isTicked)
+  if (isSelected !== isStored) next.set(id, isSelected)
   return next
 }
 
 /** Returns the stored ids that are still selected, in their order, followed by the added ones. */
-export function applySelectionChanges(stored: readonly number[], ticks: SelectionChanges): number[] {
-  const added = [...ticks].filter(([id, isTicked]) => isTicked && !stored.includes(id)).map(([id]) => id)
-  return [...stored.filter(id => ticks.get(id) !== false), ...added]
+export function applySelectionChanges(stored: readonly number[], changes: SelectionChanges): number[] {
+  const added = [...changes]
+    .filter(([id, isSelected]) => isSelected && !stored.includes(id))
+    .map(([id]) => id)
+  return [...stored.filter(id => changes.get(id) !== false), ...added]
 }

@@ -34,12 +34,12 @@ export function TagInput({
   const box = useRef<HTMLDivElement>(null)
   const help = useRef<HTMLParagraphElement>(null)
   const [text, setText] = useState('')
-  const [rejected, setRejected] = useState<string[]>([])
+  const [invalidValues, setInvalidValues] = useState<string[]>([])
   const isFull = tags.length >= maxTags
-  const describeError = (values: readonly string[]) =>
+  const getErrorText = (values: readonly string[]) =>
     values.length > 0 &&
     t(values.length > 1 ? 'tagInput.invalidValues' : 'tagInput.invalidValue', { valueType })
-  const error = describeError(rejected)
+  const error = getErrorText(invalidValues)
 
   const commit = () => {
     const values = text
@@ -47,22 +47,22 @@ export function TagInput({
       .map(value => value.trim())
       .filter(Boolean)
     if (values.length === 0) return
-    const refused = values.filter(value => !isValid(value))
+    const rejected = values.filter(value => !isValid(value))
     const next = [...new Set([...tags, ...values.filter(isValid)])].slice(0, maxTags)
     const isLimitReached = !isFull && next.length >= maxTags
-    setRejected(refused)
-    setText(refused.join(', '))
+    setInvalidValues(rejected)
+    setText(rejected.join(', '))
     if (next.length !== tags.length) onChange(next)
     const limit = isLimitReached && t('tagInput.limitReached', { maxTags })
-    const problem = describeError(refused)
-    const words =
-      problem && limit
-        ? t('tagInput.errorAndLimit', { replace: { error: problem, limit } })
-        : problem || limit
-    if (words) announce(words)
+    const errorText = getErrorText(rejected)
+    const announcement =
+      errorText && limit
+        ? t('tagInput.errorAndLimit', { replace: { error: errorText, limit } })
+        : errorText || limit
+    if (announcement) announce(announcement)
     if (isLimitReached && box.current?.contains(document.activeElement)) focusLastTag()
   }
-  const commitAfterPress = useDeferredBlurHandler(commit)
+  const handleBlur = useDeferredBlurHandler(commit)
   const focusLastTag = () =>
     requestAnimationFrame(() => [...(box.current?.querySelectorAll('button') ?? [])].at(-1)?.focus())
   const remove = (tag: string) => {
@@ -103,9 +103,9 @@ export function TagInput({
         value={isFull ? '' : text}
         onChange={event => {
           setText(event.target.value)
-          setRejected([])
+          setInvalidValues([])
         }}
-        onBlur={commitAfterPress}
+        onBlur={handleBlur}
         onKeyDown={event => {
           if (!isEnterPress(event)) return
           event.preventDefault()

@@ -7,13 +7,13 @@ import { getChangedFields } from '@/core/formats/deep-equal'
  * not overwrite them, and changes that are made during a save stay unsaved.
  */
 export function useUnsavedChanges<Values extends object>(saved: Values) {
-  const [typed, setTyped] = useState<Partial<Values>>({})
-  const changes = useMemo(() => getChangedFields(saved, typed), [typed, saved])
-  const change = useCallback((next: Partial<Values>) => setTyped(current => ({ ...current, ...next })), [])
+  const [edits, setEdits] = useState<Partial<Values>>({})
+  const changes = useMemo(() => getChangedFields(saved, edits), [edits, saved])
+  const change = useCallback((next: Partial<Values>) => setEdits(current => ({ ...current, ...next })), [])
   /** Discards the changes whose values equal those in `sent`. Without `sent`, discards all changes. */
   const discardChanges = useCallback((sent?: Partial<Values>) => {
     // Callers may open another page right after saving. The router must not ask about the saved changes then.
-    flushSync(() => setTyped(current => (sent ? getChangedFields(sent, current) : {})))
+    flushSync(() => setEdits(current => (sent ? getChangedFields(sent, current) : {})))
   }, [])
   const values: Values = { ...saved, ...changes }
   return {

@@ -19,7 +19,7 @@ const SECTIONS: FilterSection[] = [
 async function open() {
   const onApply = vi.fn<(sections: readonly FilterSection[]) => void>()
   const onClose = vi.fn()
-  const draw = (more: FilterSection[] = []) => (
+  const createButton = (more: FilterSection[] = []) => (
     <FilterButton
       filterData={structuredClone([...SECTIONS, ...more])}
       activeFiltersCount={2}
@@ -27,7 +27,7 @@ async function open() {
       onFilterModalClosed={onClose}
     />
   )
-  const { rerender } = render(draw())
+  const { rerender } = render(createButton())
   await userEvent.click(screen.getByRole('button', { name: /^Filters/ }))
   const dialog = await screen.findByRole('dialog', { name: 'Filters' })
   const [longer] = within(dialog).getAllByRole('button', { name: '1 minute' })
@@ -36,7 +36,7 @@ async function open() {
     chip: longer,
     dialog: within(dialog),
     onClose,
-    redraw: (more?: FilterSection[]) => rerender(draw(more)),
+    rerenderButton: (more?: FilterSection[]) => rerender(createButton(more)),
     applied: () => onApply.mock.calls.map(([sections]) => listSelectedFilterItems(sections).length),
   }
 }
@@ -55,11 +55,11 @@ it('applies the filters on Enter after a click, but not on Enter on an item with
 })
 
 it('keeps the selection when the page renders again, and discards it when the dialog closes', async () => {
-  const { chip, dialog, redraw, applied, onClose } = await open()
+  const { chip, dialog, rerenderButton, applied, onClose } = await open()
   await userEvent.click(chip)
-  redraw()
+  rerenderButton()
   expect(isPressed(chip)).toBe(true)
-  redraw([
+  rerenderButton([
     { id: 'user', title: 'User', rows: [{ items: [{ id: 'u=2', title: 'Sita Rai', isSelected: false }] }] },
   ])
   expect(dialog.getByRole('button', { name: 'Sita Rai' })).toBeDefined()

@@ -5,7 +5,7 @@ import { IconButton, IconButtonVariant } from '../button/icon-button'
 import { Tooltip } from '../button/tooltip'
 import styles from './filter-chips.module.css'
 
-interface ChosenFilter {
+interface SelectedFilter {
   key: string
   title: string
   /** Shown in place of a title that is too long. */
@@ -13,7 +13,7 @@ interface ChosenFilter {
 }
 
 interface FilterChipsProps {
-  selectedFilters: readonly ChosenFilter[]
+  selectedFilters: readonly SelectedFilter[]
   /** If more filters than this are selected, one chip stands for all of them. */
   maxChips: number
   /** Title of the chip that stands for all filters. */
@@ -78,7 +78,7 @@ function Chip({ title, explanation, removeLabel, onRemove }: ChipProps) {
         actionIcon={X}
         tooltipText={removeLabel}
         onClick={event => {
-          passFocusOn(event)
+          moveFocusToNeighbor(event)
           onRemove()
         }}
       />
@@ -87,9 +87,9 @@ function Chip({ title, explanation, removeLabel, onRemove }: ChipProps) {
 }
 
 /** Moves the focus from a chip that is being removed to the next one, or to the control that selects the filters. */
-function passFocusOn({ currentTarget }: MouseEvent): void {
+function moveFocusToNeighbor({ currentTarget }: MouseEvent): void {
   const chip = currentTarget.closest('li')
-  const neighbour = chip?.nextElementSibling ?? chip?.previousElementSibling
-  const next = neighbour?.querySelector('button') ?? chip?.parentElement?.previousElementSibling
+  const neighbor = chip?.nextElementSibling ?? chip?.previousElementSibling
+  const next = neighbor?.querySelector('button') ?? chip?.parentElement?.previousElementSibling
   if (next instanceof HTMLElement) next.focus()
 }

@@ -18,27 +18,28 @@ interface FilterModalProps {
 export function FilterModal({ filterSections = [], isOpen, onFiltersApplied, onClose }: FilterModalProps) {
   const { t } = useTranslation()
   // Opening the dialog resets the copy. Items that load later, such as users, are added and the selection is kept.
-  const offer = isOpen && JSON.stringify(filterSections)
-  const [edited, setEdited] = useState({ offer, sections: filterSections })
-  if (offer !== edited.offer) {
+  const sectionsKey = isOpen && JSON.stringify(filterSections)
+  const [edited, setEdited] = useState({ sectionsKey, sections: filterSections })
+  if (sectionsKey !== edited.sectionsKey) {
     const { sections } = edited
-    const offered = edited.offer === false ? filterSections : mergeFilterState(sections, filterSections)
-    setEdited({ offer, sections: isOpen ? offered : sections })
+    const mergedSections =
+      edited.sectionsKey === false ? filterSections : mergeFilterState(sections, filterSections)
+    setEdited({ sectionsKey, sections: isOpen ? mergedSections : sections })
   }
   const { sections } = edited
-  const change = (next: readonly FilterSection[]) => setEdited({ offer, sections: next })
+  const change = (next: readonly FilterSection[]) => setEdited({ sectionsKey, sections: next })
 
   const apply = () => {
     onFiltersApplied(sections)
     onClose()
   }
-  const pressed = usePressedFilterControl(isOpen)
+  const pressedControl = usePressedFilterControl(isOpen)
   useKeyPress({
     filter: event => {
       // The user may still hold down the key that opened the dialog.
       if (!isOpen || event.key !== 'Enter' || event.repeat || event.isComposing) return false
       const control = findFilterControl(event)
-      return control === null || control === pressed.current
+      return control === null || control === pressedControl.current
     },
     onPress: event => {
       event.preventDefault()

@@ -36,8 +36,8 @@ function press(...positions: [number, number, number][]) {
   )
 }
 
-const nameOf = ({ rowTitle, itemTitle }: SelectedFilterItem) => `${rowTitle} ${itemTitle}`.trim()
-const selected = (sections: readonly FilterSection[]) => listSelectedFilterItems(sections).map(nameOf)
+const getName = ({ rowTitle, itemTitle }: SelectedFilterItem) => `${rowTitle} ${itemTitle}`.trim()
+const selected = (sections: readonly FilterSection[]) => listSelectedFilterItems(sections).map(getName)
 
 const disabled = (sections: readonly FilterSection[]) =>
   (sections[2]?.rows ?? []).flatMap(row =>
@@ -74,15 +74,15 @@ it('does not modify the given sections, and reuses those that do not change', ()
 
 it('keeps the selection when the language changes and a section is added', () => {
   const people = section('Personne', { '': ['Mia'] })
-  const french = [...SECTIONS, people].map(offered => ({
-    ...offered,
-    rows: offered.rows.map(row => ({
+  const french = [...SECTIONS, people].map(section => ({
+    ...section,
+    rows: section.rows.map(row => ({
       ...row,
       items: row.items.map(item => ({ ...item, title: `${item.title} (fr)` })),
     })),
   }))
-  const kept = mergeFilterState(press([0, 0, 1], [2, 0, 1]), french)
-  expect(selected(kept)).toEqual(['Answered (fr)', 'Longer 1 min (fr)'])
-  expect(disabled(kept)).toEqual(['Shorter 10 s (fr)', 'Shorter 1 min (fr)'])
-  expect(kept).toHaveLength(4)
+  const merged = mergeFilterState(press([0, 0, 1], [2, 0, 1]), french)
+  expect(selected(merged)).toEqual(['Answered (fr)', 'Longer 1 min (fr)'])
+  expect(disabled(merged)).toEqual(['Shorter 10 s (fr)', 'Shorter 1 min (fr)'])
+  expect(merged).toHaveLength(4)
 })

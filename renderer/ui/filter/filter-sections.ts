@@ -50,7 +50,7 @@ export function toggleFilterItem(
   if (!section || !row || !item) return sections
   const isSelected = !item.isSelected
   if (section.rule) {
-    for (const neighbour of row.items) neighbour.isSelected = false
+    for (const rowItem of row.items) rowItem.isSelected = false
   }
   item.isSelected = isSelected
   if (section.rule === 'duration') applyDurationExclusivity(section)
@@ -63,15 +63,15 @@ function applyDurationExclusivity(section: FilterSection): void {
   if (!longer || !shorter) return
   const longerThan = longer.findIndex(item => item.isSelected)
   const shorterThan = shorter.findIndex(item => item.isSelected)
-  const allow = (item: FilterItem, isAllowed: boolean) => {
+  const setAllowed = (item: FilterItem, isAllowed: boolean) => {
     item.isDisabled = !isAllowed
     if (!isAllowed) item.isSelected = false
   }
   shorter.forEach((item, index) => {
-    allow(item, index > longerThan)
+    setAllowed(item, index > longerThan)
   })
   longer.forEach((item, index) => {
-    allow(item, shorterThan < 0 || index < shorterThan)
+    setAllowed(item, shorterThan < 0 || index < shorterThan)
   })
 }
 
@@ -94,21 +94,21 @@ export function clearFilterSection(section: FilterSection): FilterSection {
   }
 }
 
-/** Returns the `offered` sections, in which items that are also in `edited` keep their state from there. */
+/** Returns the `available` sections, in which items that are also in `edited` keep their state from there. */
 export function mergeFilterState(
   edited: readonly FilterSection[],
-  offered: readonly FilterSection[],
+  available: readonly FilterSection[],
 ): FilterSection[] {
   const editedItems = new Map(
     edited.flatMap(section => section.rows.flatMap(row => row.items)).map(item => [item.id, item]),
   )
-  const keepState = (item: FilterItem): FilterItem => {
+  const restoreState = (item: FilterItem): FilterItem => {
     const { isSelected, isDisabled = false } = editedItems.get(item.id) ?? item
     return { ...item, isSelected, isDisabled }
   }
-  return offered.map(section => ({
+  return available.map(section => ({
     ...section,
-    rows: section.rows.map(row => ({ ...row, items: row.items.map(keepState) })),
+    rows: section.rows.map(row => ({ ...row, items: row.items.map(restoreState) })),
   }))
 }
 

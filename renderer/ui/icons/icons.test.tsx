@@ -18,7 +18,7 @@ import IconSwagger from './icon-swagger'
 import IconVantriLogo from './icon-vantri-logo'
 import type { SvgImageProps } from './svg-image'
 
-const FIXED: ComponentType<SvgImageProps>[] = [
+const FIXED_COLOR_ICONS: ComponentType<SvgImageProps>[] = [
   FlagUk,
   FlagUs,
   IconIntegrationCurve,
@@ -28,7 +28,7 @@ const FIXED: ComponentType<SvgImageProps>[] = [
   IconIntegrationTiblen,
   IconIntegrationVantri,
 ]
-const FOLLOWING: ComponentType<SvgImageProps>[] = [
+const TEXT_COLOR_ICONS: ComponentType<SvgImageProps>[] = [
   IconPlaybackSpeed100,
   IconPlaybackSpeed125,
   IconPlaybackSpeed150,
@@ -39,11 +39,11 @@ const FOLLOWING: ComponentType<SvgImageProps>[] = [
 ]
 
 it('has the size of its props, and only some icons have the color of the text', () => {
-  for (const Icon of [...FIXED, ...FOLLOWING]) {
+  for (const Icon of [...FIXED_COLOR_ICONS, ...TEXT_COLOR_ICONS]) {
     const { container, unmount } = render(<Icon width={20} height="1rem" />)
-    const drawing = container.querySelector('svg')
-    expect([drawing?.getAttribute('width'), drawing?.getAttribute('height')]).toEqual(['20', '1rem'])
-    expect(container.innerHTML.includes('currentColor'), Icon.name).toBe(FOLLOWING.includes(Icon))
+    const svg = container.querySelector('svg')
+    expect([svg?.getAttribute('width'), svg?.getAttribute('height')]).toEqual(['20', '1rem'])
+    expect(container.innerHTML.includes('currentColor'), Icon.name).toBe(TEXT_COLOR_ICONS.includes(Icon))
     unmount()
   }
 })

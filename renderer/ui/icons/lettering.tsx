@@ -55,7 +55,7 @@ export function SvgLettering({
   color = 'currentColor',
 }: LetteringProps) {
   const scale = height / 10
-  const { letters, width } = arrange(text, spacing)
+  const { letters, width } = layOutLetters(text, spacing)
   return (
     <g
       transform={`translate(${x - (width * scale) / 2} ${y}) scale(${scale})`}
@@ -74,10 +74,10 @@ export function SvgLettering({
 
 /** Returns the width of a text with this height, with the default spacing. */
 export function measureLettering(text: string, height: number): number {
-  return (arrange(text, SPACING).width * height) / 10
+  return (layOutLetters(text, SPACING).width * height) / 10
 }
 
-function arrange(text: string, spacing: number) {
+function layOutLetters(text: string, spacing: number) {
   let width = -spacing
   const letters = [...text].flatMap(letter => {
     const glyph = GLYPHS[letter]

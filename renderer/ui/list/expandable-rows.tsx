@@ -7,11 +7,11 @@ export type ShownRowCount = readonly [count: number, setCount: (count: number) =
 
 /** Returns the number of shown rows and its setter. A different `list` resets the number to one page. */
 export function useShownRowCount(pageSize: number, list: string): ShownRowCount {
-  const [grown, setGrown] = useState({ list, count: pageSize })
-  return [grown.list === list ? grown.count : pageSize, count => setGrown({ list, count })]
+  const [shown, setShown] = useState({ list, count: pageSize })
+  return [shown.list === list ? shown.count : pageSize, count => setShown({ list, count })]
 }
 
-interface GrowingRowsProps {
+interface ExpandableRowsProps {
   total: number
   pageSize: number
   /** The result of `useShownRowCount`, for a list that unmounts while its next rows load. */
@@ -21,11 +21,11 @@ interface GrowingRowsProps {
 }
 
 /** Shows one page of rows, and one more page with each click. A different `key` resets it to one page. */
-export function ExpandableRows({ total, pageSize, rowCount, children }: GrowingRowsProps) {
+export function ExpandableRows({ total, pageSize, rowCount, children }: ExpandableRowsProps) {
   const { t } = useTranslation()
   const frame = useRef<HTMLDivElement>(null)
-  const ownCount = useState(pageSize)
-  const [count, setCount] = rowCount ?? ownCount
+  const internalCount = useState(pageSize)
+  const [count, setCount] = rowCount ?? internalCount
   const remaining = total - count
   const showMore = remaining > 0 && (
     <ReportingButton

@@ -30,12 +30,12 @@ export function GroupedScrollingList<Item>({
   className,
   ...list
 }: GroupedScrollingListProps<Item>) {
-  const entries = useMemo(() => flatten(groups), [groups])
+  const entries = useMemo(() => toEntries(groups), [groups])
   const headingIndexes = useMemo(
     () => entries.flatMap((entry, index) => ('heading' in entry ? [index] : [])),
     [entries],
   )
-  const build = useCallback(
+  const buildRow = useCallback(
     (_index: number, entry: Entry<Item>, isSelected: boolean): ReactNode =>
       'heading' in entry ? (
         <div className={styles.heading}>
@@ -47,25 +47,25 @@ export function GroupedScrollingList<Item>({
       ),
     [onBuildItemContent, buildHeadingAction],
   )
-  const findRow = (itemIndex: number) =>
+  const getRowIndex = (itemIndex: number) =>
     itemIndex < 0 ? -1 : entries.findIndex(entry => 'item' in entry && entry.index === itemIndex)
-  const firstShown = findRow(firstShownItemIndex)
+  const firstShown = getRowIndex(firstShownItemIndex)
   return (
     <ScrollingList
       {...list}
       className={classNames(styles.list, className)}
       itemData={entries}
       headingIndexes={headingIndexes}
-      selectedItemIndex={findRow(selectedItemIndex)}
+      selectedItemIndex={getRowIndex(selectedItemIndex)}
       getItemKey={entry => ('heading' in entry ? `heading ${entry.heading}` : getItemKey(entry.item))}
-      onBuildItemContent={build}
+      onBuildItemContent={buildRow}
       // The heading covers the topmost row, so the list scrolls to the row above.
       scrollToIndex={firstShown > 0 ? { index: firstShown - 1, options: { align: 'start' } } : undefined}
     />
   )
 }
 
-function flatten<Item>(groups: ReadonlyMap<string, readonly Item[]>): Entry<Item>[] {
+function toEntries<Item>(groups: ReadonlyMap<string, readonly Item[]>): Entry<Item>[] {
   let index = 0
   return [...groups].flatMap(([heading, items]) => [
     { heading },

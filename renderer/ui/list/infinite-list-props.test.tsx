@@ -8,7 +8,7 @@ import { ScrollingList } from './scrolling-list'
 
 const PAGE_SIZE = 10
 const fetchRows = vi.fn<(first: number) => Promise<number[]>>()
-const drawRow = (_index: number, row: number) => `Row ${row}`
+const renderRow = (_index: number, row: number) => `Row ${row}`
 
 const useRows = () =>
   useInfiniteQuery({
@@ -24,15 +24,15 @@ function Rows() {
   return (
     <ScrollingList
       itemData={list.data?.pages.flat() ?? []}
-      onBuildItemContent={drawRow}
+      onBuildItemContent={renderRow}
       {...getInfiniteListProps(list)}
     />
   )
 }
 
-function useGrowingRows() {
+function useRowsWithListProps() {
   const list = useRows()
-  return { list, growth: getInfiniteListProps(list) }
+  return { list, listProps: getInfiniteListProps(list) }
 }
 
 afterEach(() => void fetchRows.mockReset())
@@ -57,7 +57,7 @@ it('shows that the next page failed to load, and requests it again', async () =>
 it('loads the next page after a pending refetch, and loses neither', async () => {
   fetchRows.mockResolvedValueOnce([1])
   const client = new QueryClient()
-  const { result } = renderHook(useGrowingRows, {
+  const { result } = renderHook(useRowsWithListProps, {
     wrapper: ({ children }: { children: ReactNode }) => (
       <QueryClientProvider client={client}>{children}</QueryClientProvider>
     ),
@@ -67,7 +67,7 @@ it('loads the next page after a pending refetch, and loses neither', async () =>
   fetchRows.mockReturnValueOnce(new Promise(resolve => (respond = resolve))).mockResolvedValueOnce([3])
   act(() => void result.current.list.refetch())
   await vi.waitFor(() => expect(result.current.list.isFetching).toBe(true))
-  act(() => result.current.growth.onEndReached())
+  act(() => result.current.listProps.onEndReached())
   respond([1, 2])
   await vi.waitFor(() => expect(result.current.list.data?.pages).toEqual([[1, 2], [3]]))
 })

@@ -30,8 +30,8 @@ export function getInfiniteListProps(query: InfiniteListQuery) {
 }
 
 /**
- * Like `getInfiniteListProps`, for a query that polls: a successful poll of the newest entries resets the error of a later
- * page, but the user still has to request that page.
+ * Like `getInfiniteListProps`, for a query that polls: a successful poll of the newest entries resets the error of a
+ * later page, but the user still has to request that page.
  */
 export function usePolledInfiniteListProps(query: InfiniteListQuery, queryKey: QueryKey) {
   const { hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query

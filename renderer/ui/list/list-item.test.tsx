@@ -8,15 +8,15 @@ it('is a button named by its title and described by its other texts, starting wi
   const row = { title: 'Sita Rai', subTitle: 'Extension 12', date: 'May 9', onClick }
   const { rerender } = render(<ListItem {...row} shouldShowUnreadDot />)
   const button = screen.getByRole('button', { name: 'Sita Rai' })
-  const describe = () =>
+  const getDescriptions = () =>
     button
       .getAttribute('aria-describedby')
       ?.split(' ')
       .map(id => document.getElementById(id)?.textContent)
-  expect(describe()).toEqual(['Unread', 'Extension 12', 'May 9'])
+  expect(getDescriptions()).toEqual(['Unread', 'Extension 12', 'May 9'])
   await userEvent.click(button)
   expect(onClick).toHaveBeenCalledOnce()
   rerender(<ListItem {...row} activated />)
-  expect(describe()).toEqual(['Extension 12', 'May 9'])
+  expect(getDescriptions()).toEqual(['Extension 12', 'May 9'])
   expect(button.getAttribute('aria-current')).toBe('true')
 })

@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react'
 import styles from './list-panel-content.module.css'
 
-interface ListColumnProps {
+interface ListPanelContentProps {
   /** The search field and the filters of the list. */
   toolbar: ReactNode
   children: ReactNode
 }
 
 /** The content of the list panel: a toolbar, and below it the rows or the reason why there are none. */
-export function ListPanelContent({ toolbar, children }: ListColumnProps) {
+export function ListPanelContent({ toolbar, children }: ListPanelContentProps) {
   return (
     <div className={styles.column}>
       <div className={styles.toolbar}>{toolbar}</div>

@@ -11,7 +11,7 @@ let store = createStore()
 
 const LIST_WIDTH = 352
 let pageWidth = 0
-const followers = new Set<() => void>()
+const callbacks = new Set<() => void>()
 
 beforeEach(() => {
   store = createStore()
@@ -21,16 +21,16 @@ beforeEach(() => {
   vi.stubGlobal(
     'ResizeObserver',
     class {
-      constructor(private readonly follower: () => void) {}
-      observe = () => followers.add(this.follower)
-      disconnect = () => followers.delete(this.follower)
+      constructor(private readonly callback: () => void) {}
+      observe = () => callbacks.add(this.callback)
+      disconnect = () => callbacks.delete(this.callback)
     },
   )
 })
 
 afterEach(() => {
   cleanup()
-  expect(followers.size).toBe(0)
+  expect(callbacks.size).toBe(0)
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
 })
@@ -38,7 +38,7 @@ afterEach(() => {
 function resize(width: number) {
   pageWidth = width
   act(() => {
-    for (const follow of followers) follow()
+    for (const callback of callbacks) callback()
   })
 }
 
@@ -47,7 +47,7 @@ function PageWithList({ isLocked = false, isAlwaysOpen = false }) {
   return <ResponsivePage listPanel="Rows" detailPanel="Details" listPanelAlwaysOpen={isAlwaysOpen} />
 }
 
-const draw = (page: ReactNode, button = <ListPanelToggleButton />) => (
+const createPage = (page: ReactNode, button = <ListPanelToggleButton />) => (
   <Provider store={store}>
     {button}
     {page}
@@ -55,9 +55,9 @@ const draw = (page: ReactNode, button = <ListPanelToggleButton />) => (
 )
 
 it('toggles a sliding list with one click on the button or on the bar around it', async () => {
-  const { rerender } = render(draw(null))
+  const { rerender } = render(createPage(null))
   expect(screen.queryByRole('button')).toBeNull()
-  rerender(draw(<PageWithList />))
+  rerender(createPage(<PageWithList />))
 
   const button = screen.getByRole('button', { name: 'Show list', expanded: false })
   expect(button.getAttribute('aria-controls')).toBe(LIST_PANEL_ELEMENT_ID)
@@ -71,7 +71,7 @@ it('toggles a sliding list with one click on the button or on the bar around it'
   resize(2 * LIST_WIDTH)
   expect(screen.queryByRole('button')).toBeNull()
   resize(400)
-  rerender(draw(<PageWithList isAlwaysOpen />))
+  rerender(createPage(<PageWithList isAlwaysOpen />))
   expect(screen.queryByRole('button')).toBeNull()
 })
 
@@ -84,7 +84,7 @@ it('closes the list for a click on the selected row, but not on another control'
       </button>
     </>
   )
-  render(draw(<ResponsivePage listPanel={list} detailPanel="Details" />))
+  render(createPage(<ResponsivePage listPanel={list} detailPanel="Details" />))
   await userEvent.click(screen.getByRole('button', { name: 'Show list' }))
   await userEvent.click(screen.getByRole('button', { name: 'Filter' }))
   expect(store.get(listPanelStateAtom).isOpen).toBe(true)
@@ -93,16 +93,18 @@ it('closes the list for a click on the selected row, but not on another control'
 })
 
 it('only opens or only closes the list, depending on clickBehavior', async () => {
-  const { rerender } = render(draw(<PageWithList />, <ListPanelToggleButton clickBehavior="always-open" />))
+  const { rerender } = render(
+    createPage(<PageWithList />, <ListPanelToggleButton clickBehavior="always-open" />),
+  )
   await userEvent.dblClick(screen.getByRole('button', { name: 'Show list' }))
   expect(store.get(listPanelStateAtom).isOpen).toBe(true)
-  rerender(draw(<PageWithList />, <ListPanelToggleButton clickBehavior="always-close" />))
+  rerender(createPage(<PageWithList />, <ListPanelToggleButton clickBehavior="always-close" />))
   await userEvent.dblClick(screen.getByRole('button', { name: 'Hide list' }))
   expect(store.get(listPanelStateAtom).isOpen).toBe(false)
 })
 
 it('does not toggle the list while the page disables it', async () => {
-  const { rerender } = render(draw(<PageWithList isLocked />))
+  const { rerender } = render(createPage(<PageWithList isLocked />))
   const button = screen.getByRole('button', { name: 'Show list' })
   expect(button.getAttribute('aria-disabled')).toBe('true')
   await userEvent.click(button)
@@ -112,7 +114,7 @@ it('does not toggle the list while the page disables it', async () => {
   act(() => result.current.togglePanelVisibility(true))
   expect(store.get(listPanelStateAtom).isOpen).toBe(false)
 
-  rerender(draw(<PageWithList key="next" />))
+  rerender(createPage(<PageWithList key="next" />))
   await userEvent.click(button)
   expect(store.get(listPanelStateAtom).isOpen).toBe(true)
 })
@@ -120,7 +122,7 @@ it('does not toggle the list while the page disables it', async () => {
 it('closes a sliding list for a press outside it, except on the toggle bar', async () => {
   const onToggle = vi.fn()
   const { rerender } = render(
-    draw(<ResponsivePage listPanel="Rows" detailPanel="Details" {...{ onToggle }} />),
+    createPage(<ResponsivePage listPanel="Rows" detailPanel="Details" {...{ onToggle }} />),
   )
   const list = screen.getByText('Rows')
   list.getBoundingClientRect = () => new DOMRect(10, 10, 90, 90)
@@ -137,6 +139,6 @@ it('closes a sliding list for a press outside it, except on the toggle bar', asy
   fireEvent.mouseDown(screen.getByText('Details'))
   expect(isOpen()).toBe(false)
   expect(onToggle).toHaveBeenCalledExactlyOnceWith(false)
-  rerender(draw(null))
+  rerender(createPage(null))
   expect(store.get(listPanelStateAtom).hasListPanel).toBe(false)
 })

@@ -49,7 +49,7 @@ export const ListToolbar = memo(function ListToolbar({
 }: ListToolbarProps) {
   const labelId = useId()
   if (!showToolbar) return null
-  const isWhole = pageSize === 'All'
+  const showsAll = pageSize === 'All'
   const range = showRecordRange ? getRecordRange(currentPage, pageSize, totalCount) : undefined
   return (
     <div className={classNames(styles.toolbar, size === 'sm' && styles.small)}>
@@ -68,17 +68,17 @@ export const ListToolbar = memo(function ListToolbar({
           </option>
         ))}
         {/* "All" remains an option while it is selected, even if the list has grown beyond the limit. */}
-        {(isWhole || (showAllOption && totalCount <= maxAllThreshold)) && (
+        {(showsAll || (showAllOption && totalCount <= maxAllThreshold)) && (
           <option value="All">{translateText(t, `${i18nPrefix}.all`, 'All')}</option>
         )}
       </select>
       {summary}
       {range && (
-        <span aria-live="polite" className={isWhole ? styles.wholeRange : styles.range}>
+        <span aria-live="polite" className={showsAll ? styles.wholeRange : styles.range}>
           {formatRecordRange(range, t, i18nPrefix)}
         </span>
       )}
-      {!isWhole && (
+      {!showsAll && (
         <PaginationControls
           totalPages={countListPages(totalCount, pageSize)}
           {...{ currentPage, onPageChange, isLoading, t, i18nPrefix, size }}

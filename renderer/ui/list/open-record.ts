@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { hasFocusReturnTarget } from '@/core/keyboard/focus-return'
 import { isInDialogOrPopup } from '@/core/keyboard/key-target'
 import { LIST_PANEL_ELEMENT_ID } from './list-panel'
-import { findRowFocusTarget, findSelectedRow } from './neighbour-focus'
+import { findRowFocusTarget, findSelectedRow } from './neighbor-focus'
 
 const DETAILS = '[data-open-record]'
 const SELECTED_ROW = '[data-scrolling-list] [aria-current=true]'

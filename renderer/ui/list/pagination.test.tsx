@@ -54,16 +54,16 @@ describe('the range of records', () => {
 
 it('moves from page to page, but not while one loads', async () => {
   const onPageChange = vi.fn()
-  const draw = (isLoading: boolean) => (
+  const createControls = (isLoading: boolean) => (
     <PaginationControls currentPage={4} totalPages={20} i18nPrefix="list" {...{ onPageChange, isLoading }} />
   )
-  const { rerender } = render(draw(false))
+  const { rerender } = render(createControls(false))
   for (const name of ['Previous page', 'Jump to page 2', '5', 'Next page']) {
     await userEvent.click(screen.getByRole('button', { name }))
   }
   expect(onPageChange.mock.calls).toEqual([[3], [2], [5], [5]])
   expect(screen.getByRole('button', { current: 'page' }).textContent).toBe('4')
-  rerender(draw(true))
+  rerender(createControls(true))
   onPageChange.mockClear()
   for (const button of screen.getAllByRole('button')) await userEvent.click(button)
   expect(onPageChange).not.toHaveBeenCalled()

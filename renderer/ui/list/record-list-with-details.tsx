@@ -5,7 +5,7 @@ import { isPlainEscape } from '@/core/keyboard/key-target'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import styles from './record-list-with-details.module.css'
 
-interface RecordPageProps {
+interface RecordListWithDetailsProps {
   list: ReactNode
   /** The details of the selected record. They need a different `key` for each record. */
   details: ReactNode
@@ -23,7 +23,7 @@ export function RecordListWithDetails({
   detailsLabel,
   closeLabel,
   onClose,
-}: RecordPageProps) {
+}: RecordListWithDetailsProps) {
   const page = useRef<HTMLDivElement>(null)
   const panel = useRef<HTMLElement>(null)
   const selectedRow = useRef<HTMLElement>(null)
@@ -49,10 +49,10 @@ export function RecordListWithDetails({
   })
   useEffect(() => {
     if (!isOpen) return
-    const press = (event: KeyboardEvent) => closeByKey(event)
+    const handleKeyDown = (event: KeyboardEvent) => closeByKey(event)
     // Captured, so that Escape doesn't close a dialog around the page first.
-    window.addEventListener('keydown', press, { capture: true })
-    return () => window.removeEventListener('keydown', press, { capture: true })
+    window.addEventListener('keydown', handleKeyDown, { capture: true })
+    return () => window.removeEventListener('keydown', handleKeyDown, { capture: true })
   }, [isOpen])
 
   return (

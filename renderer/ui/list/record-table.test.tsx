@@ -16,10 +16,12 @@ interface Person {
 }
 
 let people: Person[] = []
-const ask = vi.fn(async ({ limit = 0, offset = 0, search = '' }: ListQueryParams): Promise<Page<Person>> => {
-  const found = people.filter(({ name }) => name.includes(search))
-  return { count: found.length, next: null, previous: null, results: found.slice(offset, offset + limit) }
-})
+const fetchPeople = vi.fn(
+  async ({ limit = 0, offset = 0, search = '' }: ListQueryParams): Promise<Page<Person>> => {
+    const found = people.filter(({ name }) => name.includes(search))
+    return { count: found.length, next: null, previous: null, results: found.slice(offset, offset + limit) }
+  },
+)
 
 beforeEach(() => {
   people = Array.from({ length: 26 }, (_, index) => ({ id: index, name: `Person ${index + 1}` }))
@@ -30,7 +32,7 @@ afterEach(() => queryClient.clear())
 
 function People({ team }: { team?: string }) {
   const list = useRecordList({
-    createQuery: query => ({ queryKey: ['people', team, query], queryFn: () => ask(query) }),
+    createQuery: query => ({ queryKey: ['people', team, query], queryFn: () => fetchPeople(query) }),
     ordering: 'name',
   })
   return (
@@ -45,8 +47,10 @@ function People({ team }: { team?: string }) {
   )
 }
 
-const draw = (people = <People />) => <QueryClientProvider client={queryClient}>{people}</QueryClientProvider>
-const open = () => render(draw())
+const createPage = (people = <People />) => (
+  <QueryClientProvider client={queryClient}>{people}</QueryClientProvider>
+)
+const open = () => render(createPage())
 
 it('returns to the first page for each search, and to the previous page when the last one is empty', async () => {
   open()
@@ -59,14 +63,16 @@ it('returns to the first page for each search, and to the previous page when the
 
   await userEvent.type(screen.getByRole('textbox', { name: 'Search people' }), 'Person 7')
   await waitFor(() => expect(screen.queryByText('Person 1')).toBeNull())
-  expect(ask).toHaveBeenLastCalledWith({ limit: 25, offset: 0, ordering: 'name', search: 'Person 7' })
+  expect(fetchPeople).toHaveBeenLastCalledWith({ limit: 25, offset: 0, ordering: 'name', search: 'Person 7' })
   // There was no request for the first letters of the search.
-  expect(ask.mock.calls.filter(([query]) => query.search)).toHaveLength(1)
+  expect(fetchPeople.mock.calls.filter(([query]) => query.search)).toHaveLength(1)
   await userEvent.click(screen.getByRole('button', { name: 'Name' }))
-  await waitFor(() => expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ ordering: '-name' })))
+  await waitFor(() =>
+    expect(fetchPeople).toHaveBeenLastCalledWith(expect.objectContaining({ ordering: '-name' })),
+  )
   await userEvent.selectOptions(screen.getByRole('combobox'), 'All')
   await waitFor(() =>
-    expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ limit: 10_000, offset: 0 })),
+    expect(fetchPeople).toHaveBeenLastCalledWith(expect.objectContaining({ limit: 10_000, offset: 0 })),
   )
 })
 
@@ -74,9 +80,9 @@ it('returns to the first page when the filter changes', async () => {
   const { rerender } = open()
   await userEvent.click(await screen.findByRole('button', { name: '2' }))
   await screen.findByText('Person 26')
-  rerender(draw(<People team="night" />))
+  rerender(createPage(<People team="night" />))
   await screen.findByText('Person 1')
-  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ offset: 0 }))
+  expect(fetchPeople).toHaveBeenLastCalledWith(expect.objectContaining({ offset: 0 }))
 })
 
 it('distinguishes an empty list from a search without results', async () => {
@@ -86,17 +92,17 @@ it('distinguishes an empty list from a search without results', async () => {
   await userEvent.type(screen.getByRole('textbox'), 'x')
   await screen.findByText('No results found')
   // The next search stays pending.
-  ask.mockReturnValueOnce(new Promise(() => {}))
+  fetchPeople.mockReturnValueOnce(new Promise(() => {}))
   await userEvent.type(screen.getByRole('textbox'), 'y')
   expect(screen.queryByText('No results found')).toBeNull()
-  await waitFor(() => expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'xy' })))
+  await waitFor(() => expect(fetchPeople).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'xy' })))
   expect(screen.queryByText('No results found')).toBeNull()
 })
 
-function TickedPeople() {
+function SelectablePeople() {
   const rows = useRowSelection<Person>()
   const list = useRecordList({
-    createQuery: query => ({ queryKey: ['people', query], queryFn: () => ask(query) }),
+    createQuery: query => ({ queryKey: ['people', query], queryFn: () => fetchPeople(query) }),
   })
   return (
     <>
@@ -110,31 +116,31 @@ function TickedPeople() {
         list={list}
         columns={COLUMNS}
         search={{ label: 'Search people', placeholder: '' }}
-        selection={{ rows, pageLabel: 'Everybody', getRowLabel: describeRow }}
+        selection={{ rows, pageLabel: 'Everybody', getRowLabel }}
         emptyState={<EmptyState title="Nobody yet" />}
       />
     </>
   )
 }
-const drawName = vi.fn(({ name }: Person) => name)
-const COLUMNS = [{ key: 'name', label: 'Name', width: '1fr', render: drawName }]
-const describeRow = ({ name }: Person) => `Select ${name}`
+const renderName = vi.fn(({ name }: Person) => name)
+const COLUMNS = [{ key: 'name', label: 'Name', width: '1fr', render: renderName }]
+const getRowLabel = ({ name }: Person) => `Select ${name}`
 
 it('renders no row again when one is selected, keeps the selection of other pages, and selects whole pages', async () => {
-  render(draw(<TickedPeople />))
-  const ticked = () => screen.getByRole('status').textContent
+  render(createPage(<SelectablePeople />))
+  const getSelectedIds = () => screen.getByRole('status').textContent
   await userEvent.click(await screen.findByRole('checkbox', { name: 'Select Person 2' }))
   await userEvent.click(screen.getByRole('button', { name: '2' }))
   await screen.findByText('Person 26')
-  drawName.mockClear()
+  renderName.mockClear()
   await userEvent.click(screen.getByRole('checkbox', { name: 'Select Person 26' }))
-  expect(drawName).not.toHaveBeenCalled()
-  expect(ticked()).toBe('1,25')
+  expect(renderName).not.toHaveBeenCalled()
+  expect(getSelectedIds()).toBe('1,25')
 
   const everybody = screen.getByRole('checkbox', { name: 'Everybody' })
   expect(everybody).toHaveProperty('checked', true)
   await userEvent.click(everybody)
-  expect(ticked()).toBe('')
+  expect(getSelectedIds()).toBe('')
   await userEvent.click(everybody)
-  expect(ticked()).toBe('25')
+  expect(getSelectedIds()).toBe('25')
 })

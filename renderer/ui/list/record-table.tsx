@@ -25,7 +25,7 @@ export interface RecordColumn<Entry> {
   render: (entry: Entry) => ReactNode
 }
 
-interface RecordListProps<Entry extends { id: number | string }> {
+interface RecordTableProps<Entry extends { id: number | string }> {
   title: string
   list: ListState<Entry>
   columns: readonly RecordColumn<Entry>[]
@@ -77,24 +77,24 @@ export function RecordTable<Entry extends { id: number | string }>({
   noResults,
   errorTitle,
   paginationTexts = 'users.list.pagination',
-  pageSizes: offeredSizes = PAGE_SIZES,
+  pageSizes: pageSizeOptions = PAGE_SIZES,
   showAllOption = false,
   showRecordRange = true,
   summary,
   minWidth,
   selectedId,
   onRowClick,
-}: RecordListProps<Entry>) {
+}: RecordTableProps<Entry>) {
   const { t } = useTranslation()
   const titleId = useId()
   const { rows = [], total, ordering, pageSize } = list
-  const ticked = selection?.rows
+  const rowSelection = selection?.rows
   const getRowLabel = selection?.getRowLabel
-  const drawCells = useCallback(
+  const renderCells = useCallback(
     (_index: number, entry: Entry) => [
-      ticked && getRowLabel && (
+      rowSelection && getRowLabel && (
         <td key="tick" data-column="tick">
-          <RowCheckbox selection={ticked} entry={entry} label={getRowLabel(entry)} />
+          <RowCheckbox selection={rowSelection} entry={entry} label={getRowLabel(entry)} />
         </td>
       ),
       ...columns.map(({ key, render }) => (
@@ -103,14 +103,14 @@ export function RecordTable<Entry extends { id: number | string }>({
         </td>
       )),
     ],
-    [columns, ticked, getRowLabel],
+    [columns, rowSelection, getRowLabel],
   )
   const columnWidths = columns.map(({ width }) => width).join(' ')
-  const isWhole = pageSize === Number.POSITIVE_INFINITY
+  const showsAll = pageSize === Number.POSITIVE_INFINITY
   const pageSizes =
-    isWhole || offeredSizes.includes(pageSize)
-      ? offeredSizes
-      : [...offeredSizes, pageSize].sort((a, b) => a - b)
+    showsAll || pageSizeOptions.includes(pageSize)
+      ? pageSizeOptions
+      : [...pageSizeOptions, pageSize].sort((a, b) => a - b)
   return (
     <section aria-labelledby={titleId} className={styles.list}>
       <header className={styles.header}>
@@ -134,14 +134,14 @@ export function RecordTable<Entry extends { id: number | string }>({
                 label={title}
                 columnWidths={selection ? `1.25rem ${columnWidths}` : columnWidths}
                 {...(minWidth !== undefined && { minWidth })}
-                {...(onRowClick && { onRowClick: onRowClick })}
+                {...(onRowClick && { onRowClick })}
                 headers={[
                   selection && (
                     <th key="tick" scope="col" data-column="tick">
                       <SelectPageCheckbox
                         selection={selection.rows}
                         rows={rows}
-                        isLate={list.isPlaceholderData}
+                        disabled={list.isPlaceholderData}
                         label={selection.pageLabel}
                       />
                     </th>
@@ -165,7 +165,7 @@ export function RecordTable<Entry extends { id: number | string }>({
                 itemData={rows}
                 getItemKey={({ id }) => id}
                 selectedItemIndex={rows.findIndex(({ id }) => id === selectedId)}
-                onBuildItemContent={drawCells}
+                onBuildItemContent={renderCells}
               />
             ) : list.search.trim() || filter?.count ? (
               (noResults ?? (
@@ -189,7 +189,7 @@ export function RecordTable<Entry extends { id: number | string }>({
         showAllOption={showAllOption}
         maxAllThreshold={Number.POSITIVE_INFINITY}
         pageSizeOptions={pageSizes}
-        pageSize={isWhole ? 'All' : pageSize}
+        pageSize={showsAll ? 'All' : pageSize}
         onPageSizeChange={size => list.setPageSize(size === 'All' ? Number.POSITIVE_INFINITY : size)}
         currentPage={list.page}
         totalCount={total}

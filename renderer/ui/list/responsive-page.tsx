@@ -54,7 +54,7 @@ export function ResponsivePage({
   return (
     <div {...attributes} className={classNames(styles.page, className)}>
       <ResponsiveListContainer {...listPanelProps} isAlwaysOpen={listPanelAlwaysOpen} onToggle={onToggle}>
-        {useDrawn(listPanel)}
+        {useRenderedPanel(listPanel)}
       </ResponsiveListContainer>
       <div {...record.attributes} className={styles.details}>
         {header && (
@@ -62,12 +62,12 @@ export function ResponsivePage({
             {header}
           </DetailHeader>
         )}
-        {useDrawn(detailPanel)}
+        {useRenderedPanel(detailPanel)}
       </div>
     </div>
   )
 }
 
-function useDrawn(panel: Panel): ReactNode {
+function useRenderedPanel(panel: Panel): ReactNode {
   return useMemo(() => (typeof panel === 'function' ? panel() : panel), [panel])
 }

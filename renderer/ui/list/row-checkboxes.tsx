@@ -1,7 +1,7 @@
 import { Checkbox } from '@/ui/fields/checkbox'
 import { type RowSelection, useIsRowSelected, useSelectedRows } from './row-selection'
 
-interface RowTickProps<Entry extends { id: number | string }> {
+interface RowCheckboxProps<Entry extends { id: number | string }> {
   selection: RowSelection<Entry>
   entry: Entry
   label: string
@@ -11,21 +11,21 @@ export function RowCheckbox<Entry extends { id: number | string }>({
   selection,
   entry,
   label,
-}: RowTickProps<Entry>) {
+}: RowCheckboxProps<Entry>) {
   return (
     <Checkbox
       aria-label={label}
       checked={useIsRowSelected(selection, entry.id)}
-      onCheckedChange={isTicked => selection.toggle(entry, isTicked)}
+      onCheckedChange={isChecked => selection.toggle(entry, isChecked)}
     />
   )
 }
 
-interface PageTickProps<Entry extends { id: number | string }> {
+interface SelectPageCheckboxProps<Entry extends { id: number | string }> {
   selection: RowSelection<Entry>
   rows: readonly Entry[]
   /** The next rows are loading. The shown ones can't be selected, because they are about to be replaced. */
-  isLate: boolean
+  disabled: boolean
   label: string
 }
 
@@ -33,17 +33,17 @@ interface PageTickProps<Entry extends { id: number | string }> {
 export function SelectPageCheckbox<Entry extends { id: number | string }>({
   selection,
   rows,
-  isLate,
+  disabled,
   label,
-}: PageTickProps<Entry>) {
+}: SelectPageCheckboxProps<Entry>) {
   useSelectedRows(selection)
   const count = rows.filter(({ id }) => selection.has(id)).length
   return (
     <Checkbox
       aria-label={label}
-      disabled={isLate}
+      disabled={disabled}
       checked={count > 0 && count === rows.length ? true : count > 0 && 'indeterminate'}
-      onCheckedChange={isTicked => selection.replace(isTicked ? rows : [])}
+      onCheckedChange={isChecked => selection.replace(isChecked ? rows : [])}
     />
   )
 }

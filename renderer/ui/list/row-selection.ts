@@ -8,32 +8,32 @@ export class RowSelection<Entry extends { id: Id }> {
   /** The selected records, with the values that they had when the user selected them. */
   entries: readonly Entry[] = []
   private ids: ReadonlySet<Id> = new Set()
-  private readonly watchers = new Set<() => void>()
+  private readonly listeners = new Set<() => void>()
 
   has(id: Id): boolean {
     return this.ids.has(id)
   }
 
-  toggle(entry: Entry, isTicked: boolean): void {
+  toggle(entry: Entry, isSelected: boolean): void {
     const others = this.entries.filter(({ id }) => id !== entry.id)
-    this.replace(isTicked ? [...others, entry] : others)
+    this.replace(isSelected ? [...others, entry] : others)
   }
 
-  /** Removes all records from the selection for which `isKept` returns `false`. */
-  retain(isKept: (entry: Entry) => boolean): void {
-    const kept = this.entries.filter(isKept)
-    if (kept.length < this.entries.length) this.replace(kept)
+  /** Removes all records from the selection for which `predicate` returns `false`. */
+  retain(predicate: (entry: Entry) => boolean): void {
+    const remaining = this.entries.filter(predicate)
+    if (remaining.length < this.entries.length) this.replace(remaining)
   }
 
   replace(entries: readonly Entry[]): void {
     this.entries = entries
     this.ids = new Set(entries.map(({ id }) => id))
-    for (const watcher of this.watchers) watcher()
+    for (const listener of this.listeners) listener()
   }
 
-  readonly watch = (watcher: () => void): (() => void) => {
-    this.watchers.add(watcher)
-    return () => this.watchers.delete(watcher)
+  readonly watch = (listener: () => void): (() => void) => {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
   }
 }
 

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { appI18n } from '@/core/texts/app-i18n'
-import { findNeighbourFocusTarget } from './neighbour-focus'
+import { findNeighborFocusTarget } from './neighbor-focus'
 import { ScrollingList } from './scrolling-list'
 
 const ROW_HEIGHT = 100
@@ -13,7 +13,7 @@ beforeEach(() => {
 const numbers = (count: number) => Array.from({ length: count }, (_, index) => index)
 const buildRow = vi.fn((_index: number, item: number) => <button type="button">{item}</button>)
 
-function draw(count: number, properties: Partial<Parameters<typeof ScrollingList<number>>[0]> = {}) {
+function createList(count: number, properties: Partial<Parameters<typeof ScrollingList<number>>[0]> = {}) {
   return (
     <ScrollingList
       data-testid="list"
@@ -33,14 +33,14 @@ function scrollToRow(index: number) {
 it('calls onEndReached near the end, at most every 100 ms unless the list has grown', () => {
   vi.useFakeTimers({ toFake: ['performance'] })
   const onEndReached = vi.fn()
-  const { rerender } = render(draw(0, { onEndReached }))
-  rerender(draw(100, { onEndReached }))
+  const { rerender } = render(createList(0, { onEndReached }))
+  rerender(createList(100, { onEndReached }))
   scrollToRow(50)
   expect(onEndReached).not.toHaveBeenCalled()
   scrollToRow(85)
   scrollToRow(87)
   expect(onEndReached).toHaveBeenCalledTimes(1)
-  rerender(draw(101, { onEndReached }))
+  rerender(createList(101, { onEndReached }))
   expect(onEndReached).toHaveBeenCalledTimes(2)
   vi.advanceTimersByTime(100)
   scrollToRow(90)
@@ -49,7 +49,7 @@ it('calls onEndReached near the end, at most every 100 ms unless the list has gr
 })
 
 it('keeps the focused row mounted, and builds no row again while it scrolls', () => {
-  render(draw(1_000))
+  render(createList(1_000))
   const focused = screen.getByRole('button', { name: '3' })
   act(() => focused.focus())
   buildRow.mockClear()
@@ -69,27 +69,27 @@ it('scrolls to a row once, even if it renders again with the same scrollToIndex'
   const scrollTo = vi.fn()
   HTMLElement.prototype.scrollTo = scrollTo
   vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(100 * ROW_HEIGHT)
-  const { rerender } = render(draw(100, { scrollToIndex: { index: 50, options: { align: 'start' } } }))
+  const { rerender } = render(createList(100, { scrollToIndex: { index: 50, options: { align: 'start' } } }))
   await vi.waitFor(() => expect(scrollTo).toHaveBeenLastCalledWith(expect.objectContaining({ top: 5_000 })))
   scrollToRow(50)
   scrollTo.mockClear()
-  rerender(draw(100, { scrollToIndex: { index: 50, options: { align: 'start' } } }))
+  rerender(createList(100, { scrollToIndex: { index: 50, options: { align: 'start' } } }))
   await new Promise(requestAnimationFrame)
   expect(scrollTo).not.toHaveBeenCalled()
-  rerender(draw(100, { scrollToIndex: { index: 20, options: { align: 'start' } } }))
+  rerender(createList(100, { scrollToIndex: { index: 20, options: { align: 'start' } } }))
   await vi.waitFor(() => expect(scrollTo).toHaveBeenLastCalledWith(expect.objectContaining({ top: 2_000 })))
 })
 
 it('finds the focus target for a removed row in the row below, else in the row above', () => {
-  const { container, rerender } = render(draw(3))
-  const find = (index: number) => findNeighbourFocusTarget(container, index)?.textContent
+  const { container, rerender } = render(createList(3))
+  const find = (index: number) => findNeighborFocusTarget(container, index)?.textContent
   expect([-1, 0, 1, 2].map(find)).toEqual([undefined, '1', '2', '1'])
-  rerender(draw(1))
+  rerender(createList(1))
   expect(find(0)).toBeUndefined()
 })
 
 it('builds its rows again when the language changes', async () => {
-  render(draw(1, { onBuildItemContent: () => appI18n.language }))
+  render(createList(1, { onBuildItemContent: () => appI18n.language }))
   await act(() => appI18n.changeLanguage('ko'))
   expect(screen.getByText('ko')).toBeTruthy()
   await act(() => appI18n.changeLanguage('en'))

@@ -32,14 +32,14 @@ export function ScrollingList<Item>({
   className,
   ...attributes
 }: ScrollingListProps<Item>) {
-  const { scroller, drawn, topHeading, height, measureElement, language } = useScrollingRows<
+  const { scroller, renderedRows, topHeading, height, measureElement, language } = useScrollingRows<
     Item,
     HTMLLIElement
   >({
     itemData,
     headingIndexes,
     onEndReached,
-    onRetry: onRetry,
+    onRetry,
     scrollToIndex,
     selectedItemIndex,
     ...(getItemKey && { getItemKey }),
@@ -53,7 +53,7 @@ export function ScrollingList<Item>({
       className={classNames(styles.list, className)}
     >
       <ul className={styles.rows} style={{ height }}>
-        {drawn.map(({ key, index, start }) => {
+        {renderedRows.map(({ key, index, start }) => {
           const item = itemData[index]
           return (
             item !== undefined && (
@@ -63,7 +63,7 @@ export function ScrollingList<Item>({
                 index={index}
                 item={item}
                 isSelected={index === selectedItemIndex}
-                place={findPlace(index, itemData.length, headingIndexes)}
+                position={getPosition(index, itemData.length, headingIndexes)}
                 build={onBuildItemContent}
                 language={language}
                 style={
@@ -87,20 +87,20 @@ interface RowProps<Item> {
   item: Item
   isSelected: boolean
   /** Position among the rows that are not headings, counted from 1. */
-  place: { index: number; count: number } | undefined
+  position: { index: number; count: number } | undefined
   build: RowRenderer<Item>
   language: string
   style: CSSProperties
 }
 
-function Row<Item>({ index, item, isSelected, place, build, language, ...attributes }: RowProps<Item>) {
+function Row<Item>({ index, item, isSelected, position, build, language, ...attributes }: RowProps<Item>) {
   const content = useRowContent({ build, index, item, isSelected, language })
   return (
     <li
       {...attributes}
       data-index={index}
-      aria-posinset={place?.index}
-      aria-setsize={place?.count}
+      aria-posinset={position?.index}
+      aria-setsize={position?.count}
       className={classNames(SCROLLING_LIST_ITEM_CLASS, styles.row)}
     >
       {content}
@@ -108,7 +108,7 @@ function Row<Item>({ index, item, isSelected, place, build, language, ...attribu
   )
 }
 
-function findPlace(index: number, count: number, headingIndexes: readonly number[]) {
+function getPosition(index: number, count: number, headingIndexes: readonly number[]) {
   if (headingIndexes.includes(index)) return undefined
   const headingsAbove = headingIndexes.findLastIndex(heading => heading < index) + 1
   return { index: index + 1 - headingsAbove, count: count - headingIndexes.length }

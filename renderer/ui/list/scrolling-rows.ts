@@ -3,7 +3,7 @@ import { type ScrollToOptions, useVirtualizer } from '@tanstack/react-virtual'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { extractRenderedRange, observeViewport } from '@/ui/scroll/rendered-rows'
-import { moveFocusOnRemoval } from './neighbour-focus'
+import { moveFocusOnRemoval } from './neighbor-focus'
 
 const ESTIMATED_ROW_HEIGHT = 100
 const ROWS_BEYOND_VIEW = 4
@@ -77,7 +77,7 @@ export function useScrollingRows<Item, Row extends Element>({
       )
     },
   })
-  const drawn = virtualizer.getVirtualItems()
+  const renderedRows = virtualizer.getVirtualItems()
   useEffect(() => (scroller.current ? moveFocusOnRemoval(scroller.current) : undefined), [])
 
   const lastCall = useRef({ at: Number.NEGATIVE_INFINITY, count: 0 })
@@ -90,10 +90,10 @@ export function useScrollingRows<Item, Row extends Element>({
     lastCall.current = { at: now, count }
     onEndReached?.()
   })
-  const lastDrawn = drawn.at(-1)?.index ?? -1
+  const lastRenderedIndex = renderedRows.at(-1)?.index ?? -1
   useEffect(() => {
-    if (count > 0 && lastDrawn >= count * (1 - loadThresholdPercentage)) reachEnd()
-  }, [lastDrawn, count, loadThresholdPercentage])
+    if (count > 0 && lastRenderedIndex >= count * (1 - loadThresholdPercentage)) reachEnd()
+  }, [lastRenderedIndex, count, loadThresholdPercentage])
 
   const target = scrollToIndex?.index ?? -1
   const { align, behavior } = scrollToIndex?.options ?? {}
@@ -112,7 +112,7 @@ export function useScrollingRows<Item, Row extends Element>({
   return {
     language,
     scroller,
-    drawn,
+    renderedRows,
     topHeading: topHeading.current,
     height: virtualizer.getTotalSize(),
     measureElement: virtualizer.measureElement,

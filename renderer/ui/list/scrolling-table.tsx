@@ -9,8 +9,8 @@ import { useHorizontalOverflowAttributes } from './side-scroll-marks'
 interface ScrollingTableProps<Item> extends ScrollingRowsProps<Item> {
   label: string
   /**
-   * A `th` for each column, or a `SortableColumnHeader`. A column whose cells have `data-column="actions"` stays in view
-   * where the table is wider than its frame.
+   * A `th` for each column, or a `SortableColumnHeader`. A column whose cells have `data-column="actions"` stays in
+   * view where the table is wider than its frame.
    */
   headers: ReactNode
   /** A value for `grid-template-columns`. */
@@ -37,10 +37,13 @@ export function ScrollingTable<Item>({
   onRetry,
   ...rows
 }: ScrollingTableProps<Item>) {
-  const { scroller, drawn, height, measureElement, language } = useScrollingRows<Item, HTMLTableRowElement>({
+  const { scroller, renderedRows, height, measureElement, language } = useScrollingRows<
+    Item,
+    HTMLTableRowElement
+  >({
     ...rows,
     selectedItemIndex,
-    onRetry: onRetry,
+    onRetry,
   })
   useHorizontalOverflowAttributes(scroller)
   useSideScrollToFocus(scroller)
@@ -63,16 +66,16 @@ export function ScrollingTable<Item>({
             <tr className={styles.columns}>{headers}</tr>
           </thead>
           {/* Rows follow each other in the layout. Positioning each one slows the browser down while scrolling. */}
-          <tbody className={styles.body} style={{ height, paddingTop: drawn[0]?.start }}>
-            {drawn.map(({ key, index, start }, place) => {
+          <tbody className={styles.body} style={{ height, paddingTop: renderedRows[0]?.start }}>
+            {renderedRows.map(({ key, index, start }, position) => {
               const item = rows.itemData[index]
-              const gap = start - (drawn[place - 1]?.end ?? start)
+              const gap = start - (renderedRows[position - 1]?.end ?? start)
               return (
                 item !== undefined && (
                   <Row
                     key={key}
                     ref={measureElement}
-                    {...{ index, item, gap, onRowClick: onRowClick }}
+                    {...{ index, item, gap, onRowClick }}
                     isSelected={index === selectedItemIndex}
                     build={onBuildItemContent}
                     language={language}

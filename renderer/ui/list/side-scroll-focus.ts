@@ -1,8 +1,8 @@
 import { type RefObject, useLayoutEffect } from 'react'
 
 /**
- * Scrolls to the side when the focus moves to a control under the column that stays in view. Browsers only do this if the
- * whole control is covered.
+ * Scrolls to the side when the focus moves to a control under the column that stays in view. Browsers only do this if
+ * the whole control is covered.
  */
 export function useSideScrollToFocus(scroller: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {

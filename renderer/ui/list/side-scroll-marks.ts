@@ -9,7 +9,7 @@ export function useHorizontalOverflowAttributes(scroller: RefObject<HTMLElement 
     const element = scroller.current
     const table = element?.querySelector('table')
     if (!element || !table) return
-    const mark = () => {
+    const updateAttributes = () => {
       // Zoomed pages have fractions of pixels.
       const hiddenWidth = element.scrollWidth - element.clientWidth
       element.toggleAttribute('data-overflows', hiddenWidth > 1)
@@ -19,9 +19,9 @@ export function useHorizontalOverflowAttributes(scroller: RefObject<HTMLElement 
     const handleScroll = () => {
       if (element.scrollLeft === scrollLeft) return
       scrollLeft = element.scrollLeft
-      mark()
+      updateAttributes()
     }
-    const observer = new ResizeObserver(mark)
+    const observer = new ResizeObserver(updateAttributes)
     observer.observe(element)
     observer.observe(table)
     element.addEventListener('scroll', handleScroll, { passive: true })

@@ -8,19 +8,19 @@ interface TableFrameProps {
   /** Buttons for all matching records, at the end of the toolbar. */
   actions?: ReactNode
   /** The rows still belong to the previous search or filter. */
-  isLate?: boolean
+  isPlaceholderData?: boolean
   children: ReactNode
 }
 
 /** A page that consists of a toolbar and a table, or the reason why the table has no rows. */
-export function TableFrame({ ref, toolbar, actions, isLate = false, children }: TableFrameProps) {
+export function TableFrame({ ref, toolbar, actions, isPlaceholderData = false, children }: TableFrameProps) {
   return (
     <section ref={ref} className={styles.frame}>
       <div className={styles.toolbar}>
         {toolbar}
         <div className={styles.end}>{actions}</div>
       </div>
-      <div className={styles.rows} aria-busy={isLate || undefined}>
+      <div className={styles.rows} aria-busy={isPlaceholderData || undefined}>
         {children}
       </div>
     </section>

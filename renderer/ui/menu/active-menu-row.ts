@@ -23,7 +23,7 @@ export interface ActiveMenuRow {
   /** The row was reached with the keyboard. Only then does the list scroll to it. */
   isByKeyboard: boolean
   onKeyDown: (event: KeyboardEvent) => void
-  point: (index: number) => void
+  activate: (index: number) => void
   clear: () => void
 }
 
@@ -35,31 +35,31 @@ export function useActiveMenuRow({
   input,
   staysAtEnd,
 }: ActiveRowOptions): ActiveMenuRow {
-  const [reached, setReached] = useState({ key: rows[initialIndex]?.key, isByKeyboard: true })
+  const [activeRow, setActiveRow] = useState({ key: rows[initialIndex]?.key, isByKeyboard: true })
   const typed = useRef({ text: '', at: 0 })
-  const reachedIndex = reached.key === undefined ? -1 : rows.findIndex(row => row.key === reached.key)
-  const index = reachedIndex >= 0 ? reachedIndex : Math.min(fallbackIndex, rows.length - 1)
+  const activeRowIndex = activeRow.key === undefined ? -1 : rows.findIndex(row => row.key === activeRow.key)
+  const index = activeRowIndex >= 0 ? activeRowIndex : Math.min(fallbackIndex, rows.length - 1)
   const last = rows.length - 1
 
-  const findTyped = (event: KeyboardEvent): number | undefined => {
-    const isGoingOn = event.timeStamp - typed.current.at < TYPING_PAUSE_MS && typed.current.text !== ''
-    if (input !== undefined || event.key.length !== 1 || (event.key === ' ' && !isGoingOn)) return
+  const getRowByTyping = (event: KeyboardEvent): number | undefined => {
+    const isContinued = event.timeStamp - typed.current.at < TYPING_PAUSE_MS && typed.current.text !== ''
+    if (input !== undefined || event.key.length !== 1 || (event.key === ' ' && !isContinued)) return
     if (event.ctrlKey || event.metaKey || event.altKey) return
-    const text = (isGoingOn ? typed.current.text : '') + event.key.toLowerCase()
+    const text = (isContinued ? typed.current.text : '') + event.key.toLowerCase()
     typed.current = { text, at: event.timeStamp }
     // Pressing the same letter again moves to the next row that begins with it.
     const isRepeated = text.split('').every(letter => letter === text[0])
-    const wanted = isRepeated ? text.slice(0, 1) : text
+    const prefix = isRepeated ? text.slice(0, 1) : text
     const start = isRepeated ? index + 1 : Math.max(index, 0)
-    const inOrder = [...rows.slice(start), ...rows.slice(0, start)]
-    const found = inOrder.findIndex(row => getMenuRowText(row).toLowerCase().startsWith(wanted))
+    const rowsFromStart = [...rows.slice(start), ...rows.slice(0, start)]
+    const found = rowsFromStart.findIndex(row => getMenuRowText(row).toLowerCase().startsWith(prefix))
     return found < 0 ? index : (start + found) % rows.length
   }
-  const findTarget = (event: KeyboardEvent): number | undefined => {
-    const typedRow = findTyped(event)
+  const getTargetIndex = (event: KeyboardEvent): number | undefined => {
+    const typedRow = getRowByTyping(event)
     if (typedRow !== undefined) return typedRow
     typed.current.text = ''
-    const isCaretKey = Boolean(input) && reachedIndex < 0
+    const isCaretKey = Boolean(input) && activeRowIndex < 0
     switch (event.key) {
       case 'ArrowDown':
         return index < last ? index + 1 : staysAtEnd ? last : 0
@@ -77,21 +77,21 @@ export function useActiveMenuRow({
   }
   return {
     index,
-    isByKeyboard: reached.isByKeyboard,
+    isByKeyboard: activeRow.isByKeyboard,
     onKeyDown: event => {
       if (rows.length === 0 || event.nativeEvent.isComposing) return
-      const target = findTarget(event)
+      const target = getTargetIndex(event)
       if (target !== undefined) {
         event.preventDefault()
-        setReached({ key: rows[target]?.key, isByKeyboard: true })
+        setActiveRow({ key: rows[target]?.key, isByKeyboard: true })
       } else if (index >= 0 && (event.key === 'Enter' || (event.key === ' ' && input === undefined))) {
         event.preventDefault()
         if (!rows[index]?.isDisabled) onSelect(index)
       }
     },
-    point: next => {
-      if (next !== index) setReached({ key: rows[next]?.key, isByKeyboard: false })
+    activate: next => {
+      if (next !== index) setActiveRow({ key: rows[next]?.key, isByKeyboard: false })
     },
-    clear: () => setReached({ key: undefined, isByKeyboard: true }),
+    clear: () => setActiveRow({ key: undefined, isByKeyboard: true }),
   }
 }

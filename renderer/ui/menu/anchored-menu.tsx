@@ -87,10 +87,10 @@ export function AnchoredMenu<Value>({
   headerWrapperVariant,
 }: AnchoredMenuProps<Value>) {
   const { t } = useTranslation()
-  const ownId = useId()
-  const listId = id ?? ownId
+  const generatedId = useId()
+  const listId = id ?? generatedId
   const [text, setText] = useState('')
-  const entries = useMemo(() => readEntries(items, isSelected), [items, isSelected])
+  const entries = useMemo(() => toEntries(items, isSelected), [items, isSelected])
   const shown = useMemo(() => {
     if (search?.onChange) return entries
     const found = search?.find?.(text)
@@ -99,7 +99,7 @@ export function AnchoredMenu<Value>({
     )
   }, [entries, search?.onChange, search?.find, text])
   const rows = useMemo(() => shown.map(({ row }) => row), [shown])
-  const choose = (rowIndex: number) => {
+  const selectRow = (rowIndex: number) => {
     const entry = shown[rowIndex]
     if (!entry) return
     onSelect?.(entry.item.value, entry.index)
@@ -110,7 +110,7 @@ export function AnchoredMenu<Value>({
     initialIndex: shown.findIndex(({ index }) => index === initialFocusIndex),
     // If the caller searches, the items may still belong to the previous text. Enter must not select one of them.
     fallbackIndex: search && (search.onChange || !text) ? -1 : 0,
-    onSelect: choose,
+    onSelect: selectRow,
     ...(search && { input: text }),
   })
   const active = {
@@ -150,7 +150,7 @@ export function AnchoredMenu<Value>({
           role={role}
           aria-labelledby={labelledBy}
           maxHeight={options.maxHeight}
-          onRowSelect={choose}
+          onRowSelect={selectRow}
           onEndReached={onScrollEndReached}
           hasFocus={!search}
           {...{ rows, active, isMultiple }}
@@ -166,7 +166,7 @@ export function AnchoredMenu<Value>({
   )
 }
 
-function readEntries<Value>(items: readonly MenuItem<Value>[], isSelected?: (value: Value) => boolean) {
+function toEntries<Value>(items: readonly MenuItem<Value>[], isSelected?: (value: Value) => boolean) {
   const keys = new Set<string>()
   return items.flatMap((item, index) => {
     if (item.hide) return []

@@ -37,13 +37,13 @@ export function MenuButton<Value>({
   ...button
 }: MenuButtonProps<Value>) {
   const [lastIndex, setLastIndex] = useState(0)
-  const chosenIndex = selectedIndex ?? lastIndex
+  const currentIndex = selectedIndex ?? lastIndex
   const { isOpen, trigger, menu } = useMenu({
     items,
     onMenuOpenChange,
     menuOptions,
     header,
-    initialFocusIndex: chosenIndex,
+    initialFocusIndex: currentIndex,
     onSelect: (value, index) => {
       setLastIndex(index)
       onSelect?.(value, index)
@@ -63,7 +63,7 @@ export function MenuButton<Value>({
             onButtonClick?.()
           }}
         >
-          {items[chosenIndex]?.buttonLabel ?? label ?? placeholder}
+          {items[currentIndex]?.buttonLabel ?? label ?? placeholder}
         </VantriButton>
       </Tooltip>
       {menu}

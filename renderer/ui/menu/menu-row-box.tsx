@@ -15,7 +15,9 @@ interface RowBoxProps extends HTMLAttributes<HTMLDivElement> {
   isMultiple: boolean
 }
 
-/** A row of a `MenuRowList`. The list handles the pointer events, so that `memo` only renders rows that have changed. */
+/**
+ * A row of a `MenuRowList`. The list handles the pointer events, so that `memo` only renders rows that have changed.
+ */
 export const MenuRowBox = memo(function RowBox({
   role,
   row,
@@ -27,13 +29,13 @@ export const MenuRowBox = memo(function RowBox({
 }: RowBoxProps) {
   const element = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    if (hasFocus && isFocusAround(element.current)) element.current?.focus({ preventScroll: true })
+    if (hasFocus && canTakeFocus(element.current)) element.current?.focus({ preventScroll: true })
   }, [hasFocus])
-  const isDrawn = useRef(false)
+  const hasRendered = useRef(false)
   useLayoutEffect(() => {
     const slot = element.current?.parentElement
-    if (slot && isInView) reveal(slot, !isDrawn.current)
-    isDrawn.current = true
+    if (slot && isInView) scrollRowIntoView(slot, !hasRendered.current)
+    hasRendered.current = true
   }, [isInView])
   const isOption = role === 'option'
   return (
@@ -60,16 +62,16 @@ export const MenuRowBox = memo(function RowBox({
 })
 
 /** Scrolls a row to the nearest edge of the list, or to its middle if the row comes from far outside the view. */
-function reveal(slot: HTMLElement, isFromFar: boolean): void {
+function scrollRowIntoView(slot: HTMLElement, isNewlyRendered: boolean): void {
   slot.scrollIntoView?.({ block: 'nearest' })
   const list = slot.closest(LIST)
-  if (!list || !isFromFar) return
+  if (!list || !isNewlyRendered) return
   const [row, view] = [slot.getBoundingClientRect(), list.getBoundingClientRect()]
   list.scrollTop += row.top - view.top - (view.height - row.height) / 2
 }
 
 /** Returns whether the row may take the focus. Moving the pointer must not take it from elements outside the list. */
-function isFocusAround(row: HTMLElement | null): boolean {
+function canTakeFocus(row: HTMLElement | null): boolean {
   const { activeElement, body } = document
   return activeElement === body || Boolean(row?.closest(LIST)?.contains(activeElement))
 }

@@ -67,7 +67,7 @@ export function MenuRowList({
     rangeExtractor: range => extractRenderedRange([active.index], range),
   })
   const virtualItems = virtualizer.getVirtualItems()
-  const drawn = virtualItems.map(({ index, start }, at) => ({
+  const renderedRows = virtualItems.map(({ index, start }, at) => ({
     index,
     // Height of the rows that are not rendered above this one.
     space: start - (virtualItems[at - 1]?.end ?? 0),
@@ -78,12 +78,12 @@ export function MenuRowList({
   }, [hasFocus])
 
   const reachEnd = useEffectEvent(() => onEndReached?.())
-  const isEndDrawn = drawn.some(item => item.index === rows.length - 1)
+  const isEndRendered = renderedRows.some(item => item.index === rows.length - 1)
   useEffect(() => {
-    if (isEndDrawn && rows.length > 0) reachEnd()
-  }, [isEndDrawn, rows.length])
+    if (isEndRendered && rows.length > 0) reachEnd()
+  }, [isEndRendered, rows.length])
 
-  const drawRow = ({ index, space }: DrawnRow) => {
+  const renderRow = ({ index, space }: RenderedRow) => {
     const row = rows[index]
     if (!row) return null
     const isFirstOfSection = row.section !== undefined && row.section !== rows[index - 1]?.section
@@ -125,28 +125,28 @@ export function MenuRowList({
       tabIndex={hasFocus && active.index < 0 ? 0 : -1}
       onKeyDown={hasFocus ? active.onKeyDown : undefined}
       onMouseMove={event => {
-        const index = findRow(event)
-        if (index !== undefined) active.point(index)
+        const index = getRowIndex(event)
+        if (index !== undefined) active.activate(index)
       }}
       onMouseDown={event => {
         // The element that handles the keys must keep the focus.
-        if (findRow(event) !== undefined) event.preventDefault()
+        if (getRowIndex(event) !== undefined) event.preventDefault()
       }}
       onClick={event => {
-        const index = findRow(event)
+        const index = getRowIndex(event)
         if (index !== undefined && !rows[index]?.isDisabled) onRowSelect(index)
       }}
       className={classNames(styles.list, className)}
       style={{ maxHeight }}
     >
       <div className={styles.rows} style={{ height: virtualizer.getTotalSize() }}>
-        {groupBySection(drawn, index => rows[index]?.section).map(({ section, items }) =>
+        {groupBySection(renderedRows, index => rows[index]?.section).map(({ section, items }) =>
           section === undefined ? (
-            items.map(drawRow)
+            items.map(renderRow)
           ) : (
             // biome-ignore lint/a11y/useSemanticElements: a group of options, not of fields
             <div key={section} role="group" aria-label={section}>
-              {items.map(drawRow)}
+              {items.map(renderRow)}
             </div>
           ),
         )}
@@ -162,21 +162,21 @@ export function getMenuRowId(listId: string, index: number): string | undefined 
 }
 
 /** Returns the index of the row under the pointer, or `undefined` for headings and the space between rows. */
-function findRow({ target }: MouseEvent): number | undefined {
+function getRowIndex({ target }: MouseEvent): number | undefined {
   const row = target instanceof Element ? target.closest(':is([role=menuitem], [role=option])') : null
   const index = row?.closest<HTMLElement>('[data-menu-index]')?.dataset.menuIndex
   return index === undefined ? undefined : Number(index)
 }
 
-interface DrawnRow {
+interface RenderedRow {
   index: number
   space: number
 }
 
-function groupBySection(drawn: DrawnRow[], sectionOf: (index: number) => string | undefined) {
-  const groups: { section: string | undefined; items: DrawnRow[] }[] = []
-  for (const item of drawn) {
-    const section = sectionOf(item.index)
+function groupBySection(renderedRows: RenderedRow[], getSection: (index: number) => string | undefined) {
+  const groups: { section: string | undefined; items: RenderedRow[] }[] = []
+  for (const item of renderedRows) {
+    const section = getSection(item.index)
     const group = groups.at(-1)
     if (group && group.section === section) group.items.push(item)
     else groups.push({ section, items: [item] })

@@ -23,6 +23,6 @@ export function getMenuRowText(row: MenuRow): string {
 
 /** Returns whether one of the texts contains the search, ignoring case and accents. */
 export function matchesSearch(search: string, ...texts: (string | null | undefined)[]): boolean {
-  const wanted = normalizeForSearch(search.trim())
-  return texts.some(text => text != null && normalizeForSearch(text).includes(wanted))
+  const normalizedSearch = normalizeForSearch(search.trim())
+  return texts.some(text => text != null && normalizeForSearch(text).includes(normalizedSearch))
 }

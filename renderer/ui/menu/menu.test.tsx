@@ -31,12 +31,12 @@ it('can be used with the keyboard alone', async () => {
   const user = userEvent.setup()
   await user.tab()
   const button = screen.getByRole('button', { name: 'New call', expanded: false })
-  const reached: unknown[] = []
+  const focusedItems: unknown[] = []
   for (const key of ['{ArrowDown}', '{ArrowUp}', '{ArrowDown}', '{End}', '{Home}', 't']) {
     await user.keyboard(key)
-    reached.push(focused())
+    focusedItems.push(focused())
   }
-  expect(reached).toEqual(['Call', 'Textfree', 'Call', 'Textfree', 'Call', 'Textfree'])
+  expect(focusedItems).toEqual(['Call', 'Textfree', 'Call', 'Textfree', 'Call', 'Textfree'])
   expect(screen.getByRole('menu', { name: 'New call' }).id).toBe(button.getAttribute('aria-controls'))
 
   await user.keyboard('{ArrowUp}{Enter}')
@@ -83,7 +83,7 @@ it('closes for a press outside, and does not open if onMenuOpenChange returns fa
   expect(screen.queryByRole('menu')).toBeNull()
 })
 
-function Choice() {
+function MultiSelectMenu() {
   const { trigger, menu } = useMenu({
     items,
     onSelect,
@@ -102,7 +102,7 @@ function Choice() {
 
 it('stays open while the user selects several values', async () => {
   onSelect.mockClear()
-  render(<Choice />)
+  render(<MultiSelectMenu />)
   const user = userEvent.setup()
   await user.click(screen.getByRole('button', { name: 'Ways' }))
   await user.keyboard('{Enter}{End}{Enter}')

@@ -91,8 +91,8 @@ export function Popup({
       {...popover.getPositionerProps()}
       ref={moveToTopLayer}
       className={styles.layer}
-      onClick={keepInside}
-      onKeyDown={sharesKeys ? undefined : keepInside}
+      onClick={stopPropagation}
+      onKeyDown={sharesKeys ? undefined : stopPropagation}
     >
       <div {...panel} className={classNames(styles.panel, className)} style={{ width, minWidth }}>
         {children}
@@ -101,6 +101,6 @@ export function Popup({
   )
 }
 
-function keepInside(event: SyntheticEvent) {
+function stopPropagation(event: SyntheticEvent) {
   event.stopPropagation()
 }

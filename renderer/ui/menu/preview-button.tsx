@@ -19,7 +19,7 @@ export function PreviewButton({ preview, ...button }: PreviewButtonProps) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const [isOpen, setIsOpen] = useState(false)
   useEffect(() => () => clearTimeout(timer.current), [])
-  const follow = {
+  const hoverHandlers = {
     onPointerEnter: ({ pointerType }: PointerEvent) => {
       clearTimeout(timer.current)
       if (pointerType !== 'touch') timer.current = setTimeout(() => setIsOpen(true), OPEN_AFTER_MS)
@@ -31,10 +31,10 @@ export function PreviewButton({ preview, ...button }: PreviewButtonProps) {
   }
   return (
     <>
-      <IconButton {...button} {...follow} ref={anchor} tooltipDisabled={isOpen} />
+      <IconButton {...button} {...hoverHandlers} ref={anchor} tooltipDisabled={isOpen} />
       {isOpen && (
         <Popup anchorRef={anchor} width="25rem" className={styles.preview} onClose={() => setIsOpen(false)}>
-          <div {...follow}>{preview}</div>
+          <div {...hoverHandlers}>{preview}</div>
         </Popup>
       )}
     </>

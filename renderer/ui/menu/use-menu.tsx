@@ -32,20 +32,20 @@ export function useMenu<Value>({
   onSelect,
   onMenuOpenChange,
   menuOptions,
-  triggerId: givenId,
+  triggerId: customTriggerId,
   items,
   ...menu
 }: UseMenuOptions<Value>) {
   const id = useId()
-  const triggerId = givenId ?? `${id}-trigger`
+  const triggerId = customTriggerId ?? `${id}-trigger`
   const ref = useRef<HTMLButtonElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   const change = (next: boolean) => {
-    const answer = onMenuOpenChange?.(next)
-    if (next && answer === false) return
+    const result = onMenuOpenChange?.(next)
+    if (next && result === false) return
     setIsOpen(next)
   }
-  const leave = () => {
+  const closeAndFocusTrigger = () => {
     ref.current?.focus()
     change(false)
   }
@@ -74,9 +74,9 @@ export function useMenu<Value>({
         options={menuOptions}
         onSelect={(value, index) => {
           onSelect?.(value, index)
-          if (!menu.isMultiple) leave()
+          if (!menu.isMultiple) closeAndFocusTrigger()
         }}
-        onClose={reason => (reason === 'outside' ? change(false) : leave())}
+        onClose={reason => (reason === 'outside' ? change(false) : closeAndFocusTrigger())}
       />
     ),
   }

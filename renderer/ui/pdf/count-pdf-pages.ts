@@ -2,14 +2,14 @@ import { openPdf } from './viewer/pdf-document'
 
 /** Returns the number of pages. Rejects if the viewer couldn't open the file, or if the signal aborts first. */
 export async function countPdfPages(file: Blob, signal: AbortSignal): Promise<number> {
-  const reading = new AbortController()
-  const timeout = new Promise<never>((_, reject) => {
+  const controller = new AbortController()
+  const abortion = new Promise<never>((_, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason), { once: true })
   })
   try {
-    return (await Promise.race([openPdf(file, reading.signal), timeout])).pageCount
+    return (await Promise.race([openPdf(file, controller.signal), abortion])).pageCount
   } finally {
-    reading.abort()
+    controller.abort()
   }
 }
 

@@ -7,7 +7,7 @@ export function EmptySearchResults({ search = '' }: { search?: string }) {
   const { t } = useTranslation()
   return (
     <div className={styles.notice} role="status">
-      <span className={styles.picture}>
+      <span className={styles.icon}>
         <Search size={48} aria-hidden />
       </span>
       <strong>{t('emptySearch.shoot')}</strong>

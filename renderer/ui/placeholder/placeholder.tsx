@@ -22,8 +22,8 @@ export function Placeholder({
   description,
   action,
 }: PlaceholderProps) {
-  const words = (title || description) && (
-    <div className={styles.words}>
+  const texts = (title || description) && (
+    <div className={styles.texts}>
       {title && <p className={styles.title}>{title}</p>}
       {description && <p className={styles.description}>{description}</p>}
     </div>
@@ -32,8 +32,8 @@ export function Placeholder({
   if (layout === 'centered') {
     return (
       <div className={styles.centered} data-tone={tone} role={role}>
-        {icon && <span className={styles.picture}>{icon}</span>}
-        {words}
+        {icon && <span className={styles.icon}>{icon}</span>}
+        {texts}
         {action}
       </div>
     )
@@ -43,7 +43,7 @@ export function Placeholder({
     <div className={styles.alert} data-tone={tone} role={role}>
       <span className={styles.mark}>{icon ?? <StatusIcon size={20} aria-hidden />}</span>
       <div className={styles.body}>
-        {words}
+        {texts}
         {action}
       </div>
     </div>

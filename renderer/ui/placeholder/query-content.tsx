@@ -42,27 +42,30 @@ export function QueryContent<Data>({
   const { t } = useTranslation()
   const { data, error, errorUpdateCount, refetch } = query
   const title = errorTitle ?? t('common.genericError')
-  const isKnown = data !== undefined
+  const hasData = data !== undefined
   // A new request resets the error of the query, but the error must stay visible until the response.
   const [lastError, setLastError] = useState(error)
   if (error && error !== lastError) setLastError(error)
 
-  const around = useRef<HTMLElement>(null)
+  const focusContainer = useRef<HTMLElement>(null)
   // The "Try again" button has unmounted, so the focus moves to its field, or to the page or dialog that contained it.
   useEffect(() => {
-    if (!isKnown || document.activeElement !== document.body) return
-    const isField = around.current?.matches(FIELD)
-    const target = isField ? around.current?.querySelector<HTMLElement>('input, button') : around.current
+    if (!hasData || document.activeElement !== document.body) return
+    const isField = focusContainer.current?.matches(FIELD)
+    const target = isField
+      ? focusContainer.current?.querySelector<HTMLElement>('input, button')
+      : focusContainer.current
     target?.focus()
-  }, [isKnown])
+  }, [hasData])
 
   // The cached data may belong to a record that has been deleted since.
-  if (isKnown && !(notFound && isNotFoundError(error))) return children(data)
+  if (hasData && !(notFound && isNotFoundError(error))) return children(data)
   // `errorUpdateCount` does not count the errors of a query's `select`.
   if (errorUpdateCount === 0 && !error) return loading
   if (notFound && isNotFoundError(lastError)) return notFound
-  const askAgain = async () => {
-    around.current = document.activeElement?.closest<HTMLElement>(`${FIELD}, main, [role="dialog"]`) ?? null
+  const retry = async () => {
+    focusContainer.current =
+      document.activeElement?.closest<HTMLElement>(`${FIELD}, main, [role="dialog"]`) ?? null
     if ((await refetch()).isError) announce(title, 'assertive')
   }
   return (
@@ -71,7 +74,7 @@ export function QueryContent<Data>({
       title={title}
       description={getErrorDescription?.(lastError)}
       t={t}
-      onRetry={askAgain}
+      onRetry={retry}
     />
   )
 }

@@ -19,7 +19,7 @@ import { usePlayerShortcuts } from './controls/player-keys'
 import { SeekSlider } from './controls/seek-slider'
 import { useAudioSource } from './controls/source'
 
-const SAVED_NAME = 'voicemail'
+const DOWNLOAD_NAME = 'voicemail'
 
 export interface AudioPlayerHandle {
   /** Starts the playback at this position in milliseconds, or at the current one. */
@@ -82,7 +82,7 @@ function Player({
   const { t } = useTranslation()
   const panel = useRef<HTMLDivElement>(null)
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
-  const { phase, handlers, loadAgain } = useAudioSource(media, { newestAddress, onLoadError, panel })
+  const { phase, handlers, retry } = useAudioSource(media, { newestAddress, onLoadError, panel })
 
   useImperativeHandle(ref, () => ({
     play: from => {
@@ -104,7 +104,7 @@ function Player({
     skip: milliseconds => media && skipPlayback(media, milliseconds),
   })
 
-  const tellPosition = () => media && onValueChanged?.(getPlaybackPosition(media))
+  const reportPosition = () => media && onValueChanged?.(getPlaybackPosition(media))
   const slider = media && <SeekSlider media={media} hasPlayhead={variant === 'analytics'} />
   return (
     <div ref={panel} tabIndex={-1} className={styles.player} data-layout={variant}>
@@ -122,8 +122,8 @@ function Player({
           // A recording returns to its start after playing to the end. A paused one that the user moves there doesn't.
           if (media?.ended) seek(media, 0)
         }}
-        onSeeking={tellPosition}
-        onTimeUpdate={tellPosition}
+        onSeeking={reportPosition}
+        onTimeUpdate={reportPosition}
       />
       {phase !== 'failed' && (playerTitle || showInfoButton) && (
         <div className={styles.header}>
@@ -131,7 +131,7 @@ function Player({
           {showInfoButton && <KeyboardShortcutsButton isSmall media={media} />}
         </div>
       )}
-      {phase === 'failed' && <ErrorState title={t('audioPlayer.mediaError')} t={t} onRetry={loadAgain} />}
+      {phase === 'failed' && <ErrorState title={t('audioPlayer.mediaError')} t={t} onRetry={retry} />}
       {phase === 'loading' && <LoadingState title="" ariaLabel={t('loadingSpinner.label')} size="md" />}
       {phase === 'ready' && media && (
         <>
@@ -139,9 +139,9 @@ function Player({
             media={media}
             answerTimestamp={showJumpToAnswerButton ? answerTimestamp : undefined}
             onDownload={
-              showDownloadButton ? () => void downloadFromUrl(newestAddress, SAVED_NAME) : undefined
+              showDownloadButton ? () => void downloadFromUrl(newestAddress, DOWNLOAD_NAME) : undefined
             }
-            hasKeysButton={showInlineInfoButton}
+            hasShortcutsButton={showInlineInfoButton}
           >
             {variant === 'inline' && slider}
           </AudioPlayerControls>

@@ -25,7 +25,7 @@ function Player({ audioUri, fallback, onLoadError }: SmallPlayerProps) {
   const [media, setMedia] = useState<HTMLAudioElement | null>(null)
   const { phase, handlers } = useAudioSource(media, {
     newestAddress: audioUri,
-    startsAtOnce: true,
+    autoPlay: true,
     onLoadError,
     panel,
   })

@@ -7,21 +7,21 @@ import {
 } from '@tanstack/react-virtual'
 
 /** The assumed height of a list in pixels, until the browser has measured it. */
-const FIRST_HEIGHT = 400
+const INITIAL_HEIGHT = 400
 
 /** Returns the indexes of the rows in view and of the given rows, in ascending order. */
 export function extractRenderedRange(indexes: readonly (number | undefined)[], range: Range): number[] {
-  const drawn = defaultRangeExtractor(range)
-  const others = indexes.filter(index => index !== undefined && index >= 0 && !drawn.includes(index))
-  if (others.length === 0) return drawn
-  return [...new Set([...drawn, ...others])]
+  const visibleIndexes = defaultRangeExtractor(range)
+  const others = indexes.filter(index => index !== undefined && index >= 0 && !visibleIndexes.includes(index))
+  if (others.length === 0) return visibleIndexes
+  return [...new Set([...visibleIndexes, ...others])]
     .filter(index => index !== undefined)
     .sort((one, other) => one - other)
 }
 
 export function observeViewport<Scroller extends Element, Row extends Element>(
   virtualizer: Virtualizer<Scroller, Row>,
-  report: (rect: { width: number; height: number }) => void,
+  callback: (rect: { width: number; height: number }) => void,
 ) {
-  return observeElementRect(virtualizer, rect => report({ ...rect, height: rect.height || FIRST_HEIGHT }))
+  return observeElementRect(virtualizer, rect => callback({ ...rect, height: rect.height || INITIAL_HEIGHT }))
 }

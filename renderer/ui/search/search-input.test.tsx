@@ -7,7 +7,7 @@ import { getFormattedInput, isPhoneLikeInput, SearchValue } from './search-value
 
 const field = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Search calls' })
 
-function KeptByPage({ onChange }: { onChange: (value: SearchValue) => void }) {
+function ControlledSearchInput({ onChange }: { onChange: (value: SearchValue) => void }) {
   const [{ label }, setValue] = useState<SearchValue>(SearchValue.empty)
   return (
     <SearchInput
@@ -40,12 +40,12 @@ it('searches for a name without the spaces around it', () => {
 
 it.each([
   ['the field', (onChange: () => void) => <SearchInput inputLabel="Search calls" onChange={onChange} />],
-  ['the page', (onChange: () => void) => <KeptByPage onChange={onChange} />],
+  ['the page', (onChange: () => void) => <ControlledSearchInput onChange={onChange} />],
 ])(
   'formats a phone number while the user types or changes its middle, if %s stores the text',
-  async (_case, draw) => {
+  async (_case, createField) => {
     const onChange = vi.fn()
-    render(draw(onChange))
+    render(createField(onChange))
     await userEvent.type(field(), '5551234567')
     expect(field().value).toBe('(555) 123-4567')
     expect(onChange).toHaveBeenLastCalledWith({ value: '5551234567', label: '(555) 123-4567' })

@@ -37,7 +37,7 @@ export function SearchInput({
   const row = useRef<HTMLDivElement>(null)
   const shown = value ?? searchValue.label
 
-  const type = (input: HTMLInputElement) => {
+  const handleInput = (input: HTMLInputElement) => {
     if (value === undefined) setInputString(input.value)
     onChange?.(readSearchInput(input))
   }
@@ -58,7 +58,7 @@ export function SearchInput({
         aria-label={inputLabel}
         placeholder={placeholder}
         value={shown}
-        onChange={event => type(event.currentTarget)}
+        onChange={event => handleInput(event.currentTarget)}
       />
       {shown && <CloseButton aria-label={t('global.clearSearch')} onClick={clear} />}
     </div>

@@ -20,7 +20,7 @@ export function isPhoneLikeInput(text: string): boolean {
 }
 
 /** Numbers with more digits are formatted. Others may be an extension, or the start of a name such as "7 Eleven". */
-const MOST_DIGITS_LEFT_ALONE = 6
+const MAX_UNFORMATTED_DIGITS = 6
 
 /** Returns the text to search for and the text to show. A phone number is formatted, a name is shown as typed. */
 export function getFormattedInput(text: string): { clean: string; formatted: string } {
@@ -28,5 +28,5 @@ export function getFormattedInput(text: string): { clean: string; formatted: str
   const clean = sanitizePhoneNumber(removeExtension(text))
   const typed = toAsciiDigits(text)
   const digitCount = typed.replace(/\D/g, '').length
-  return { clean, formatted: digitCount > MOST_DIGITS_LEFT_ALONE ? formatNumberToDial(text) : typed }
+  return { clean, formatted: digitCount > MAX_UNFORMATTED_DIGITS ? formatNumberToDial(text) : typed }
 }

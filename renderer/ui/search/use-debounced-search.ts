@@ -3,13 +3,13 @@ import { queryClient } from '@/core/cache/query-client'
 import { useDebouncedCallback } from '@/core/page/debounce'
 import { SearchValue } from './search-value'
 
-const SETTLE_MS = 300
+const DEFAULT_DELAY_MS = 300
 
-const KEPT = 'searches'
+const SEARCHES_KEY = 'searches'
 // The searches are stored until the user signs out, which clears the cache.
-queryClient.setQueryDefaults([KEPT], { gcTime: Number.POSITIVE_INFINITY })
+queryClient.setQueryDefaults([SEARCHES_KEY], { gcTime: Number.POSITIVE_INFINITY })
 
-interface SettledSearchOptions {
+interface DebouncedSearchOptions {
   /** How long the user must stop typing before `search` changes. */
   delayMs?: number
   /** Stores the search under this name and PBX, so that it is still there when the user returns to the list. */
@@ -17,17 +17,17 @@ interface SettledSearchOptions {
 }
 
 /** Returns `field`, the props of a `SearchInput`, and `search`, its text once the user has stopped typing. */
-export function useDebouncedSearch({ delayMs = SETTLE_MS, cacheKey }: SettledSearchOptions = {}) {
-  const key = cacheKey && [KEPT, ...cacheKey]
+export function useDebouncedSearch({ delayMs = DEFAULT_DELAY_MS, cacheKey }: DebouncedSearchOptions = {}) {
+  const queryKey = cacheKey && [SEARCHES_KEY, ...cacheKey]
   const [typed, setTyped] = useState(
-    () => (key && queryClient.getQueryData<SearchValue>(key)) ?? SearchValue.empty,
+    () => (queryKey && queryClient.getQueryData<SearchValue>(queryKey)) ?? SearchValue.empty,
   )
   const [search, setSearch] = useState(typed.value)
-  const settle = useDebouncedCallback(setSearch, delayMs)
+  const updateSearch = useDebouncedCallback(setSearch, delayMs)
   const onChange = (next: SearchValue) => {
     setTyped(next)
-    if (key) queryClient.setQueryData(key, next)
-    settle(next.value)
+    if (queryKey) queryClient.setQueryData(queryKey, next)
+    updateSearch(next.value)
   }
   return { search, field: { value: typed.label, onChange } }
 }

@@ -12,7 +12,7 @@ import {
 import { useTranslation } from 'react-i18next'
 import type { MenuRow } from '@/ui/menu/menu-row'
 import { ComboboxField, type CommonComboboxProps } from './list-field'
-import styles from './select-face.module.css'
+import styles from './select-field.module.css'
 
 interface ComboboxProps extends CommonComboboxProps {
   /** The label of the selected row. The field shows it until the user types. */
@@ -43,22 +43,22 @@ export function Combobox({
   placeholder = 'Search...',
   disabled,
   inputProps = {},
-  ...face
+  ...field
 }: ComboboxProps) {
   const { t } = useTranslation()
   const input = useRef<HTMLInputElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   const [typed, setTyped] = useState<string>()
   // The label of the selected row is in the field at first. It is not a search.
-  const isSearching = typed !== undefined && !isSame(typed, selectedText)
+  const isSearching = typed !== undefined && !equalsIgnoringCase(typed, selectedText)
   const search = isSearching ? typed.trim() : ''
-  const tellSearch = useEffectEvent(() => onSearch?.(search))
+  const reportSearch = useEffectEvent(() => onSearch?.(search))
   // biome-ignore lint/correctness/useExhaustiveDependencies: each search is reported once
-  useEffect(() => tellSearch(), [search])
+  useEffect(() => reportSearch(), [search])
 
   const found = isOpen ? findRows(search) : []
   const rows = noneRow ? [noneRow, ...found] : found
-  const firstFound = found.length > 0 ? rows.length - found.length : -1
+  const firstResultIndex = found.length > 0 ? rows.length - found.length : -1
   const change = (next: boolean) => {
     setIsOpen(next)
     if (!next) setTyped(undefined)
@@ -66,7 +66,7 @@ export function Combobox({
   const Chevron = isOpen ? ChevronUp : ChevronDown
   return (
     <ComboboxField
-      {...face}
+      {...field}
       {...{ placeholder, disabled, rows, isOpen }}
       inputRef={input}
       inputProps={mergeProps(
@@ -88,7 +88,7 @@ export function Combobox({
         if (row) onSelect(row.key)
         change(false)
       }}
-      fallbackIndex={search ? firstFound : rows.findIndex(row => row.isSelected)}
+      fallbackIndex={search ? firstResultIndex : rows.findIndex(row => row.isSelected)}
       // After the last result, Arrow Down must not return to the row for no selection.
       staysAtEnd={search !== '' && noneRow !== undefined}
       message={found.length === 0 && (typeof emptyMessage === 'string' ? emptyMessage : emptyMessage(search))}
@@ -127,8 +127,8 @@ export function Combobox({
   )
 }
 
-function isSame(one: string, other: string): boolean {
-  return one.trim().toLowerCase() === other.trim().toLowerCase()
+function equalsIgnoringCase(text: string, otherText: string): boolean {
+  return text.trim().toLowerCase() === otherText.trim().toLowerCase()
 }
 
 /** Selects the text of the focused field, after the click that focused the field has set the caret. */

@@ -29,11 +29,11 @@ export function DropdownSelectButton<Value>({
 }: DropdownSelectButtonProps<Value>) {
   const { items, onSelect } = menuProperties
   const [lastIndex, setLastIndex] = useState(0)
-  const chosen = items[selectedIndex ?? lastIndex]
+  const selectedItem = items[selectedIndex ?? lastIndex]
   const { isOpen, trigger, menu } = useMenu({
     ...menuProperties,
     initialFocusIndex: selectedIndex ?? lastIndex,
-    isSelected: value => value === chosen?.value,
+    isSelected: value => value === selectedItem?.value,
     onSelect: (value, index) => {
       setLastIndex(index)
       onSelect?.(value, index)
@@ -51,7 +51,7 @@ export function DropdownSelectButton<Value>({
         }}
         {...{ leftIcon, variant }}
       >
-        {chosen?.buttonLabel ?? children ?? chosen?.content}
+        {selectedItem?.buttonLabel ?? children ?? selectedItem?.content}
       </TextButton>
       {tooltip.bubble}
       {menu}

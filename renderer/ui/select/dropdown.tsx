@@ -7,9 +7,9 @@ import type { MenuItem, MenuOptions, MenuSearch } from '../menu/anchored-menu'
 import { useMenu } from '../menu/use-menu'
 import { classNames } from '../theme/class-names'
 import { useFieldAttributes } from './field-attributes'
-import styles from './select-face.module.css'
+import styles from './select-field.module.css'
 
-const MOST_WITHOUT_SEARCH = 10
+const MAX_ITEMS_WITHOUT_SEARCH = 10
 
 interface DropdownItem<Value> extends MenuItem<Value> {
   /** Shown in the field while this item is selected. By default, it is the item's content. */
@@ -50,7 +50,7 @@ export function Dropdown<Value>({
   onSelect,
   onScrollEndReached,
   menuOptions,
-  searchable = items.length > MOST_WITHOUT_SEARCH,
+  searchable = items.length > MAX_ITEMS_WITHOUT_SEARCH,
   search,
   header,
   onMenuOpenChange,
@@ -61,11 +61,11 @@ export function Dropdown<Value>({
   const { t, i18n } = useTranslation()
   const field = useFieldAttributes(id)
   const [lastIndex, setLastIndex] = useState(-1)
-  const chosenIndex =
+  const currentIndex =
     selectedValue === undefined
       ? (selectedIndex ?? lastIndex)
       : items.findIndex(item => item.value === selectedValue)
-  const chosen = items[chosenIndex]
+  const selectedItem = items[currentIndex]
   const translate = (content: ReactNode) =>
     typeof content === 'string' && i18n.exists(content, { returnObjects: false })
       ? translateText(t, content, content)
@@ -73,10 +73,10 @@ export function Dropdown<Value>({
   const { isOpen, trigger, menu } = useMenu({
     triggerId: field.id,
     items: () => items.map(item => ({ ...item, content: translate(item.content) })),
-    initialFocusIndex: chosenIndex,
-    isSelected: value => value === chosen?.value && chosen !== undefined,
+    initialFocusIndex: currentIndex,
+    isSelected: value => value === selectedItem?.value && selectedItem !== undefined,
     onSelect: (value, index) => {
-      if (index === chosenIndex) return
+      if (index === currentIndex) return
       setLastIndex(index)
       onSelect?.(value, index)
     },
@@ -101,8 +101,8 @@ export function Dropdown<Value>({
         aria-expanded={isOpen}
         className={styles.field}
       >
-        <span className={classNames(styles.text, !chosen && styles.placeholder)}>
-          {chosen ? (chosen.selectedLabel ?? translate(chosen.content)) : placeholder}
+        <span className={classNames(styles.text, !selectedItem && styles.placeholder)}>
+          {selectedItem ? (selectedItem.selectedLabel ?? translate(selectedItem.content)) : placeholder}
         </span>
         <Chevron size={16} className={styles.chevron} aria-hidden />
       </button>

@@ -6,7 +6,7 @@ import { getMenuRowId, MenuRowList } from '@/ui/menu/menu-row-list'
 import { Popup } from '../menu/popup'
 import { classNames } from '../theme/class-names'
 import { useFieldAttributes } from './field-attributes'
-import styles from './select-face.module.css'
+import styles from './select-field.module.css'
 
 /** The props that each combobox passes on to its field. */
 export interface CommonComboboxProps {
@@ -68,16 +68,16 @@ export function ComboboxField({
   inputProps = {},
 }: ListFieldProps) {
   const listId = useId()
-  const face = useRef<HTMLDivElement>(null)
+  const fieldRef = useRef<HTMLDivElement>(null)
   const change = (next: boolean) => {
     if (!next) active.clear()
     onOpenChange(next)
   }
-  const choose = (index: number) => {
+  const selectRow = (index: number) => {
     active.clear()
     onSelect(index)
   }
-  const active = useActiveMenuRow({ rows, onSelect: choose, input: text, fallbackIndex, staysAtEnd })
+  const active = useActiveMenuRow({ rows, onSelect: selectRow, input: text, fallbackIndex, staysAtEnd })
   const onKeyDown = (event: KeyboardEvent) => {
     const isArrow = event.key === 'ArrowDown' || event.key === 'ArrowUp'
     if (isArrow) event.preventDefault()
@@ -85,7 +85,7 @@ export function ComboboxField({
     if (event.key === 'Tab') change(false)
     else active.onKeyDown(event)
   }
-  const own: ComponentProps<'input'> = {
+  const ownProps: ComponentProps<'input'> = {
     ...useFieldAttributes(id),
     role: 'combobox',
     'aria-autocomplete': 'list',
@@ -107,17 +107,17 @@ export function ComboboxField({
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the handler only detects that the focus has left
     <div
-      ref={face}
+      ref={fieldRef}
       className={classNames(styles.field, styles[size])}
       style={{ width }}
       onBlur={event => {
         if (!event.currentTarget.contains(event.relatedTarget)) change(false)
       }}
     >
-      <input type="text" {...mergeProps(own, inputProps)} ref={inputRef} />
+      <input type="text" {...mergeProps(ownProps, inputProps)} ref={inputRef} />
       {children}
       {isOpen && (
-        <Popup anchorRef={face} onClose={() => change(false)}>
+        <Popup anchorRef={fieldRef} onClose={() => change(false)}>
           <p role="status" className={styles.message}>
             {message}
           </p>
@@ -126,7 +126,7 @@ export function ComboboxField({
             role="listbox"
             aria-label={listLabel ?? placeholder}
             maxHeight={maxH}
-            onRowSelect={choose}
+            onRowSelect={selectRow}
             {...{ rows, active, onEndReached }}
           />
         </Popup>

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { MenuItem, MenuOptions } from '../menu/anchored-menu'
 import { useMenu } from '../menu/use-menu'
 import { classNames } from '../theme/class-names'
-import styles from './select-face.module.css'
+import styles from './select-field.module.css'
 
 interface MultiDropdownProps {
   /** The id of the label. In the accessible name of the field, the selection follows it. */
@@ -40,13 +40,15 @@ export function MultiDropdown({
   const { t } = useTranslation()
   const triggerId = useId()
   // The values that were selected when the list opened come first. Rows must not move while the list is open.
-  const [first, setFirst] = useState<readonly string[]>([])
+  const [firstValues, setFirstValues] = useState<readonly string[]>([])
   const isFull = selectedValues.length >= maxSelection
   const selected = useMemo(() => new Set(selectedValues), [selectedValues])
   const ordered = useMemo(() => {
-    const isFirst = new Set(first)
-    return items.toSorted((one, other) => Number(isFirst.has(other.value)) - Number(isFirst.has(one.value)))
-  }, [items, first])
+    const firstValueSet = new Set(firstValues)
+    return items.toSorted(
+      (one, other) => Number(firstValueSet.has(other.value)) - Number(firstValueSet.has(one.value)),
+    )
+  }, [items, firstValues])
   const { isOpen, trigger, menu } = useMenu({
     triggerId,
     items: () => ordered.map(item => ({ ...item, clickDisabled: isFull && !selected.has(item.value) })),
@@ -54,7 +56,7 @@ export function MultiDropdown({
     isMultiple: true,
     search: {},
     onMenuOpenChange: isOpening => {
-      setFirst(selectedValues)
+      setFirstValues(selectedValues)
       if (isOpening) onOpen?.()
     },
     onSelect: value =>

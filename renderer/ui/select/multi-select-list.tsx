@@ -7,7 +7,7 @@ import { ListSearchField } from '../menu/list-search'
 import { Spinner } from '../placeholder/spinner'
 import { classNames } from '../theme/class-names'
 import styles from './multi-select-list.module.css'
-import faceStyles from './select-face.module.css'
+import fieldStyles from './select-field.module.css'
 
 interface MultiSelectOption {
   id: string
@@ -53,12 +53,12 @@ export function MultiSelectList({
   renderFooter = (count, total) => `${count} of ${total} selected`,
   maxListHeight = 280,
   collapsible = true,
-  isOpen: givenIsOpen,
+  isOpen: controlledIsOpen,
   onOpenChange,
   defaultOpen = true,
 }: MultiSelectListProps) {
   const listId = useId()
-  const [ownIsOpen, setOwnIsOpen] = useState(defaultOpen)
+  const [internalIsOpen, setInternalIsOpen] = useState(defaultOpen)
   const [filter, setFilter] = useState('')
   // The filter was typed for the previous options, so it is cleared when the options change.
   const ids = options.map(option => option.id).join('\n')
@@ -70,15 +70,20 @@ export function MultiSelectList({
 
   const selected = new Set(selectedIds)
   // Both states of each row are memoized, so that selecting one doesn't render the others again.
-  const looks = useMemo(() => options.map(option => toLooks(option, disabled)), [options, disabled])
+  const rowStates = useMemo(
+    () => options.map(option => createRowStates(option, disabled)),
+    [options, disabled],
+  )
   const found = useMemo(
     () =>
-      looks.filter(({ option: { label, secondaryLabel, searchText = [] } }) =>
+      rowStates.filter(({ option: { label, secondaryLabel, searchText = [] } }) =>
         matchesSearch(filter, label, secondaryLabel, ...searchText),
       ),
-    [looks, filter],
+    [rowStates, filter],
   )
-  const rows = found.map(({ ticked, plain }) => (selected.has(plain.key) ? ticked : plain))
+  const rows = found.map(({ selectedRow, unselectedRow }) =>
+    selected.has(unselectedRow.key) ? selectedRow : unselectedRow,
+  )
   const toggle = (index: number) => {
     const row = rows[index]
     if (row) onToggle(row.key)
@@ -100,7 +105,7 @@ export function MultiSelectList({
   }
   if (options.length === 0) return <p className={styles.message}>{emptyLabel}</p>
 
-  const isOpen = givenIsOpen ?? ownIsOpen
+  const isOpen = controlledIsOpen ?? internalIsOpen
   const summary =
     selected.size === 0 && placeholder ? placeholder : renderSummary(selected.size, options.length)
   const Chevron = isOpen ? ChevronUp : ChevronDown
@@ -109,19 +114,19 @@ export function MultiSelectList({
       {collapsible && (
         <button
           type="button"
-          className={faceStyles.field}
+          className={fieldStyles.field}
           aria-expanded={isOpen}
           onClick={() => {
             onOpenChange?.(!isOpen)
-            setOwnIsOpen(!isOpen)
+            setInternalIsOpen(!isOpen)
           }}
         >
           <span
-            className={classNames(faceStyles.text, selected.size ? styles.summary : faceStyles.placeholder)}
+            className={classNames(fieldStyles.text, selected.size ? styles.summary : fieldStyles.placeholder)}
           >
             {summary}
           </span>
-          <Chevron size={16} className={faceStyles.chevron} aria-hidden />
+          <Chevron size={16} className={fieldStyles.chevron} aria-hidden />
         </button>
       )}
       {(isOpen || !collapsible) && (
@@ -157,9 +162,9 @@ function summarize(count: number): string {
   return count === 1 ? '1 item selected' : `${count} items selected`
 }
 
-function toLooks(option: MultiSelectOption, isDisabled: boolean) {
+function createRowStates(option: MultiSelectOption, isDisabled: boolean) {
   const { id, label, secondaryLabel } = option
-  const plain: MenuRow = {
+  const unselectedRow: MenuRow = {
     key: id,
     content: (
       <>
@@ -170,5 +175,5 @@ function toLooks(option: MultiSelectOption, isDisabled: boolean) {
     isSelected: false,
     isDisabled,
   }
-  return { option, plain, ticked: { ...plain, isSelected: true } }
+  return { option, unselectedRow, selectedRow: { ...unselectedRow, isSelected: true } }
 }

@@ -17,23 +17,23 @@ export function RecordCombobox<Entry>({
   selected,
   onSelect,
   texts,
-  ...face
+  ...field
 }: RecordComboboxProps<Entry>) {
   const selectedOption = selected && getOption(selected)
   return (
     <Combobox
-      {...face}
+      {...field}
       selectedText={selectedOption?.label ?? ''}
       // Results for a previous text are left out, so that Enter can't select one of them.
-      findRows={wanted =>
-        (wanted === search ? (found ?? []) : []).map(record => {
+      findRows={searchText =>
+        (searchText === search ? (found ?? []) : []).map(record => {
           const { key, label } = getOption(record)
           return { key, content: label, isSelected: key === selectedOption?.key }
         })
       }
       onSearch={find}
-      emptyMessage={wanted =>
-        hasFailed ? texts.failed : found && wanted === search ? texts.noMatches : texts.searching
+      emptyMessage={searchText =>
+        hasFailed ? texts.failed : found && searchText === search ? texts.noMatches : texts.searching
       }
       onSelect={key => {
         const record = found?.find(entry => getOption(entry).key === key)

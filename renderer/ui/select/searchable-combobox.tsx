@@ -32,17 +32,17 @@ export function SearchableCombobox({
   emptyMessage = 'No matches',
   noneOptionLabel,
   inputProps,
-  ...face
+  ...field
 }: SearchableComboboxProps) {
-  const chosen = options.find(option => option.id === value)
+  const selectedOption = options.find(option => option.id === value)
   const noneRow: MenuRow | undefined = noneOptionLabel
     ? { key: SEARCHABLE_COMBOBOX_NONE_ID, content: noneOptionLabel, isSelected: !value }
     : undefined
   return (
     <Combobox
-      {...face}
+      {...field}
       inputProps={{ 'aria-label': searchAriaLabel, ...inputProps }}
-      selectedText={chosen?.label ?? ''}
+      selectedText={selectedOption?.label ?? ''}
       emptyMessage={emptyMessage}
       noneRow={noneRow}
       findRows={search =>

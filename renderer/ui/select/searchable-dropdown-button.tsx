@@ -45,46 +45,46 @@ export function SearchableDropdownButton<Value>({
   menuOptions,
 }: SearchableDropdownButtonProps<Value>) {
   const { t } = useTranslation()
-  const [chosen, setChosen] = useState(defaultItem)
+  const [selectedItem, setSelectedItem] = useState(defaultItem)
   const lastTerm = useRef('')
   const search = (term: string) => {
     if (term === lastTerm.current) return
     lastTerm.current = term
     onSearchChanged?.(term)
   }
-  const searchSoon = useDebouncedCallback(search, SEARCH_DELAY_MS)
+  const searchDebounced = useDebouncedCallback(search, SEARCH_DELAY_MS)
 
-  const chooseFirst = useEffectEvent((first: MenuItem<Value>) => {
-    if (chosen) return
-    setChosen(first)
+  const selectFirst = useEffectEvent((first: MenuItem<Value>) => {
+    if (selectedItem) return
+    setSelectedItem(first)
     onSelect?.(first.value, 0)
   })
   useEffect(() => {
-    if (items[0]) chooseFirst(items[0])
+    if (items[0]) selectFirst(items[0])
   }, [items])
 
   const { isOpen, trigger, menu } = useMenu({
     items,
     menuOptions,
     onScrollEndReached,
-    initialFocusIndex: items.findIndex(item => item.value === chosen?.value),
-    isSelected: value => value === chosen?.value,
+    initialFocusIndex: items.findIndex(item => item.value === selectedItem?.value),
+    isSelected: value => value === selectedItem?.value,
     onSelect: (value, index) => {
-      setChosen(items[index])
+      setSelectedItem(items[index])
       onSelect?.(value, index)
     },
     onMenuOpenChange: isOpening => {
-      const answer = onMenuOpenChange?.(isOpening)
+      const result = onMenuOpenChange?.(isOpening)
       if (!isOpening) {
         // Replaces a search that is still delayed.
-        searchSoon('')
+        searchDebounced('')
         search('')
       }
-      return answer
+      return result
     },
     search: {
       placeholder: placeholder ?? t('form.placeholder.searchNumbers', 'Search Numbers'),
-      onChange: text => searchSoon(text.trim()),
+      onChange: text => searchDebounced(text.trim()),
       emptyMessage,
     },
   })
@@ -106,7 +106,7 @@ export function SearchableDropdownButton<Value>({
         textButtonProps={tooltip.trigger}
         {...{ variant, leftIcon, rightIcon }}
       >
-        {chosen?.buttonLabel ?? chosen?.content ?? children ?? placeholder}
+        {selectedItem?.buttonLabel ?? selectedItem?.content ?? children ?? placeholder}
       </TextButton>
       {tooltip.bubble}
       {menu}

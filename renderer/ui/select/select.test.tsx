@@ -110,10 +110,10 @@ it('shows all options until the user types, and the selected one again if the us
 })
 
 it('shows the states and provinces in groups, and finds them by name or code', async () => {
-  const draw = (variant: 'phoneNumber' | 'address', value = '') => (
+  const createSelect = (variant: 'phoneNumber' | 'address', value = '') => (
     <StateProvinceCombobox allowEmpty onValueChange={onChange} {...{ variant, value }} />
   )
-  const { rerender } = render(draw('phoneNumber'))
+  const { rerender } = render(createSelect('phoneNumber'))
   const user = userEvent.setup()
   const input = screen.getByRole('combobox')
   input.focus()
@@ -129,7 +129,7 @@ it('shows the states and provinces in groups, and finds them by name or code', a
   await user.keyboard('on')
   expect(rows()).toContain('Ontario')
 
-  rerender(draw('address', 'GU'))
+  rerender(createSelect('address', 'GU'))
   await user.click(screen.getByRole('combobox'))
   const territories = screen.getByRole('group', { name: 'U.S. territories' })
   expect(within(territories).getByRole('option', { selected: true }).textContent).toBe('Guam')
@@ -138,17 +138,17 @@ it('shows the states and provinces in groups, and finds them by name or code', a
 })
 
 it('selects several options, and clears its filter when the options change', async () => {
-  const draw = (shown: typeof options) => (
+  const createSelect = (shown: typeof options) => (
     <MultiSelectList placeholder="Nobody" selectedIds={['Bob', 'Bob']} onToggle={onChange} options={shown} />
   )
-  const { rerender } = render(draw(options))
+  const { rerender } = render(createSelect(options))
   const user = userEvent.setup()
   const trigger = screen.getByRole('button', { name: '1 item selected', expanded: true })
   await user.click(screen.getByRole('option', { name: 'Bob', selected: true }))
   await user.click(screen.getByRole('combobox'))
   await user.keyboard('an{ArrowDown}{Enter}')
   expect(onChange.mock.calls).toEqual([['Bob'], ['Dan']])
-  rerender(draw(options.slice(1)))
+  rerender(createSelect(options.slice(1)))
   expect(rows()).toHaveLength(9)
   expect(screen.getByText('1 of 9 selected')).toBeTruthy()
   await user.click(trigger)

@@ -28,7 +28,7 @@ export const StateProvinceCombobox = memo(function StateProvinceCombobox({
   emptySearchMessage = 'No matches',
   sectionLabels = {},
   resetSearchKey,
-  ...face
+  ...field
 }: StateProvinceComboboxProps) {
   const {
     unitedStates = 'United States',
@@ -60,7 +60,7 @@ export const StateProvinceCombobox = memo(function StateProvinceCombobox({
   return (
     <Combobox
       key={`${variant} ${resetSearchKey}`}
-      {...face}
+      {...field}
       // The stored value may be missing from the options.
       selectedText={options.find(option => option.value === value)?.label ?? value}
       emptyMessage={emptySearchMessage}

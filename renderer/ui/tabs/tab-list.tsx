@@ -31,8 +31,8 @@ export function TabList<Tab extends string>({
   className,
 }: TabListProps<Tab>) {
   const onKeyDown = (event: KeyboardEvent) => {
-    const place = tabs.indexOf(selectedTab)
-    const next = { ArrowRight: place + 1, ArrowLeft: place - 1, Home: 0, End: -1 }[event.key]
+    const index = tabs.indexOf(selectedTab)
+    const next = { ArrowRight: index + 1, ArrowLeft: index - 1, Home: 0, End: -1 }[event.key]
     const tab = next === undefined ? undefined : tabs.at(next % tabs.length)
     if (!tab) return
     event.preventDefault()

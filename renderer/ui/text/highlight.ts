@@ -10,18 +10,22 @@ interface TextPart {
  * `ignored` may occur inside a match: with "-", " ", "(" and ")", the query 5550 matches "555) 0" in "(555) 012".
  */
 export function splitTextByMatches(text: string, queries: string[], ignored: string[] = []): TextPart[] {
-  const { letters, places } = readLetters(text, ignored)
-  const isMarked = new Array<boolean>(text.length).fill(false)
+  const { letters, positions } = readLetters(text, ignored)
+  const isMatched = new Array<boolean>(text.length).fill(false)
   for (const query of queries) {
-    const wanted = readLetters(query, ignored).letters
-    if (!wanted) continue
-    for (let at = letters.indexOf(wanted); at >= 0; at = letters.indexOf(wanted, at + 1)) {
-      isMarked.fill(true, places[at]?.start, places[at + wanted.length - 1]?.end)
+    const queryLetters = readLetters(query, ignored).letters
+    if (!queryLetters) continue
+    for (
+      let start = letters.indexOf(queryLetters);
+      start >= 0;
+      start = letters.indexOf(queryLetters, start + 1)
+    ) {
+      isMatched.fill(true, positions[start]?.start, positions[start + queryLetters.length - 1]?.end)
     }
   }
   const parts: TextPart[] = []
   for (const [index, character] of text.split('').entries()) {
-    const isMatch = isMarked[index] === true
+    const isMatch = isMatched[index] === true
     const part = parts.at(-1)
     if (part?.isMatch === isMatch) part.text += character
     else parts.push({ text: character, isMatch })
@@ -29,22 +33,22 @@ export function splitTextByMatches(text: string, queries: string[], ignored: str
   return parts
 }
 
-interface Place {
+interface Position {
   start: number
   end: number
 }
 
 /** Returns the letters to compare, without case and accents, and the position of each one in the text. */
-function readLetters(text: string, ignored: string[]): { letters: string; places: Place[] } {
+function readLetters(text: string, ignored: string[]): { letters: string; positions: Position[] } {
   let letters = ''
-  const places: Place[] = []
+  const positions: Position[] = []
   // A letter stays together with the accents and vowel signs that follow it.
   for (const { 0: character, index } of text.matchAll(/.\p{M}*/gsu)) {
     if (ignored.includes(character)) continue
-    const folded = normalizeForSearch(character)
-    letters += folded
-    const place = { start: index, end: index + character.length }
-    for (let count = 0; count < folded.length; count++) places.push(place)
+    const normalized = normalizeForSearch(character)
+    letters += normalized
+    const position = { start: index, end: index + character.length }
+    for (let count = 0; count < normalized.length; count++) positions.push(position)
   }
-  return { letters, places }
+  return { letters, positions }
 }

@@ -7,11 +7,11 @@ const loadMarkdown = () => import('./markdown')
 const Rendered = lazy(() =>
   loadMarkdown().then(
     ({ Markdown }) => ({ default: Markdown }),
-    () => ({ default: AsWritten }),
+    () => ({ default: MarkdownSource }),
   ),
 )
 
-function AsWritten({ children }: MarkdownProps) {
+function MarkdownSource({ children }: MarkdownProps) {
   return <p>{children}</p>
 }
 

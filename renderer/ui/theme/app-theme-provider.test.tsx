@@ -5,13 +5,13 @@ import { useColorMode } from './color-mode'
 
 const page = document.documentElement.dataset
 
-const drawScreen = vi.fn()
+const renderScreen = vi.fn()
 function Screen() {
-  drawScreen()
+  renderScreen()
   return null
 }
 
-function Chooser() {
+function ColorModeButton() {
   const { colorModePreference, setColorMode } = useColorMode()
   return (
     <button type="button" onClick={() => setColorMode('dark')}>
@@ -21,7 +21,7 @@ function Chooser() {
 }
 
 it('sets theme and color mode as attributes of the page, renders no child again and stores the mode', () => {
-  const children = [<Screen key="screen" />, <Chooser key="chooser" />]
+  const children = [<Screen key="screen" />, <ColorModeButton key="chooser" />]
   const { rerender } = render(<AppThemeProvider>{children}</AppThemeProvider>)
   expect({ ...page }).toMatchObject({ theme: 'standard', colorMode: 'light' })
 
@@ -34,7 +34,7 @@ it('sets theme and color mode as attributes of the page, renders no child again 
   localStorage.setItem('colorMode', 'system')
   act(() => void window.dispatchEvent(new StorageEvent('storage', { key: 'colorMode' })))
   expect([page.colorMode, screen.getByRole('button').textContent]).toEqual(['system', 'system'])
-  expect(drawScreen).toHaveBeenCalledTimes(1)
+  expect(renderScreen).toHaveBeenCalledTimes(1)
 })
 
 it('ignores an unknown stored mode', () => {

@@ -5,7 +5,7 @@ import { describe, expect, it } from 'vitest'
 import type { ThemeName } from './themes'
 
 const PALETTES = ['brand', 'red', 'green', 'orange', 'cyan', 'info', 'purple', 'gray']
-const GROUNDS = ['bg-default', 'bg-panel', 'bg-subtle', 'bg-muted-low', 'bg-muted', 'bg-emphasized']
+const BACKGROUNDS = ['bg-default', 'bg-panel', 'bg-subtle', 'bg-muted-low', 'bg-muted', 'bg-emphasized']
 
 /** Text colors, and the backgrounds on which components use them. */
 const PAIRS: [text: string, fills: string[]][] = [
@@ -17,12 +17,12 @@ const PAIRS: [text: string, fills: string[]][] = [
     ['fg-default', [`${name}-subtle`, `${name}-muted`]],
     ['brand-contrast', [`${name}-solid`]],
   ]),
-  ['fg-default', [...GROUNDS, 'bg-raised']],
-  ['fg-muted', [...GROUNDS, 'hover-subtle', 'hover-muted', 'hover-emphasized', 'brand-subtle']],
+  ['fg-default', [...BACKGROUNDS, 'bg-raised']],
+  ['fg-muted', [...BACKGROUNDS, 'hover-subtle', 'hover-muted', 'hover-emphasized', 'brand-subtle']],
   ['red-fg', ['brand-subtle']],
   ['info-fg', ['brand-subtle']],
-  ['fg-subtle', GROUNDS.slice(0, 4)],
-  ['fg-info', GROUNDS],
+  ['fg-subtle', BACKGROUNDS.slice(0, 4)],
+  ['fg-info', BACKGROUNDS],
   ['fg-inverted', ['bg-inverted']],
   ['fill-contrast', ['red-fill', 'red-fill-hover', 'green-fill', 'green-fill-hover']],
 ]
@@ -64,9 +64,9 @@ describe.each<ThemeName>(['standard', 'halvoro', 'morvane', 'brisala', 'tiblen']
         .flatMap(({ selector, variables }) => {
           const read = readColors([...page, ...(base?.variables ?? []), ...variables], mode)
           return BUTTON_STATES.flatMap(([label, fill]) =>
-            (read(fill) ? [fill] : ['bg-default', 'bg-subtle']).map(ground => ({
-              state: `${selector} ${label} on ${ground}`,
-              ratio: contrast(read(label), read(ground)),
+            (read(fill) ? [fill] : ['bg-default', 'bg-subtle']).map(background => ({
+              state: `${selector} ${label} on ${background}`,
+              ratio: contrast(read(label), read(background)),
             })),
           )
         })

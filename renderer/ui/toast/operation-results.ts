@@ -34,12 +34,12 @@ const MESSAGES = {
 
 /** Shows a toast when an operation succeeds or fails, wherever it started. Returns the function that unsubscribes. */
 export function watchOperationResults(): () => void {
-  return EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: tellOutcome })
+  return EmitterService.subscribe({ eventType: PROCESS_UPDATED, callback: showResultToast })
 }
 
-function tellOutcome(process: ProcessUpdatedPayload): void {
+function showResultToast(process: ProcessUpdatedPayload): void {
   const { disposition, context, message: description } = process
-  const [success, failure] = findMessages(process)
+  const [success, failure] = getMessages(process)
   // i18next uses a top-level `context` to select another text, so the values are passed in `replace`.
   const values = { replace: typeof context === 'string' ? { context } : context }
   if (disposition === ToastDisposition.Success && success) {
@@ -49,7 +49,7 @@ function tellOutcome(process: ProcessUpdatedPayload): void {
   }
 }
 
-function findMessages(process: ProcessUpdatedPayload) {
+function getMessages(process: ProcessUpdatedPayload) {
   return process.operation === 'moveVoicemail' && process.context?.markAsUnread
     ? MESSAGES.moveVoicemailAsUnread
     : MESSAGES[process.operation]

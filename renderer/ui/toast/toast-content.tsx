@@ -7,7 +7,7 @@ import type { IconComponent } from '../icons/icon-component'
 import { classNames } from '../theme/class-names'
 import styles from './toast-content.module.css'
 
-const LOOKS: Record<ToastDisposition, { icon?: IconComponent; className?: string | undefined }> = {
+const VARIANTS: Record<ToastDisposition, { icon?: IconComponent; className?: string | undefined }> = {
   [ToastDisposition.Success]: { icon: Check, className: styles.success },
   [ToastDisposition.Error]: { icon: CircleAlert, className: styles.error },
   [ToastDisposition.Warning]: { icon: CircleAlert, className: styles.warning },
@@ -37,12 +37,12 @@ export function ToastContent({
   ...attributes
 }: ToastContentProps) {
   const { t } = useTranslation()
-  const { icon: Icon, className: colour } = LOOKS[status]
+  const { icon: Icon, className: variantClass } = VARIANTS[status]
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: a shortcut for the pointer; the toast also closes by itself and on Escape
     <div
       {...attributes}
-      className={classNames(styles.card, colour, closeOnClick && styles.clickable, className)}
+      className={classNames(styles.card, variantClass, closeOnClick && styles.clickable, className)}
       onClick={closeOnClick ? onClose : undefined}
     >
       {Icon ? <Icon className={styles.icon} aria-hidden /> : <span className={styles.ring} />}

@@ -30,7 +30,7 @@ it('announces toasts to screen readers, and lets the user close them', async () 
   await waitFor(() => expect(moved.dataset.state).toBe('closed'))
 })
 
-function Herald() {
+function ToastOnMount() {
   useEffect(() => showErrorToast({ message: 'Wrong link' }), [])
   return null
 }
@@ -39,7 +39,7 @@ it('shows a toast that is created while the page mounts', async () => {
   // Without `act`, effects run some time after the first paint, as in a browser.
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
   const root = createRoot(document.createElement('div'))
-  root.render([<Toasters key="toasters" />, <Herald key="herald" />])
+  root.render([<Toasters key="toasters" />, <ToastOnMount key="herald" />])
   await vi.waitFor(() => expect(screen.getAllByRole('status', { name: 'Wrong link' })).toHaveLength(1))
   root.unmount()
   vi.unstubAllGlobals()

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useCallback, useId, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ButtonVariant, VantriButton } from '@/ui/button/vantri-button'
-import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
+import { moveFocusOnRemoval } from '@/ui/list/neighbor-focus'
 import { ScrollingList } from '@/ui/list/scrolling-list'
 import { matchesSearch } from '@/ui/menu/menu-row'
 import { SearchInput } from '@/ui/search/search-input'

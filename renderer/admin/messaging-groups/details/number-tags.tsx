@@ -3,7 +3,7 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconButton, IconButtonVariant } from '@/ui/button/icon-button'
 import { Tooltip } from '@/ui/button/tooltip'
-import { moveFocusOnRemoval } from '@/ui/list/neighbour-focus'
+import { moveFocusOnRemoval } from '@/ui/list/neighbor-focus'
 import type { TextingNumber } from '../group-numbers'
 import styles from './group-details.module.css'
 

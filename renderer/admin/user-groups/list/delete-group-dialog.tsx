@@ -9,7 +9,7 @@ import { invalidateRecords } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
 import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
-import { findFocusAfterRowRemoval } from '@/ui/list/neighbour-focus'
+import { findFocusAfterRowRemoval } from '@/ui/list/neighbor-focus'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 
 export interface UserGroupToDelete {

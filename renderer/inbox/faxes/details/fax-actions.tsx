@@ -10,7 +10,7 @@ import { QuickAction } from '@/people/quick-actions/quick-action'
 import { CopyLinkButton } from '@/ui/copy/copy-link-button'
 import { openConfirmationDialog } from '@/ui/dialog/confirmation'
 import { setModalState } from '@/ui/dialog/modal-state'
-import { findFocusAfterSelectedRowRemoval } from '@/ui/list/neighbour-focus'
+import { findFocusAfterSelectedRowRemoval } from '@/ui/list/neighbor-focus'
 import { useDeleteFax, useResendFax, useSetFaxRead } from '../fax-queries'
 import { getFaxNumber } from '../format-fax'
 

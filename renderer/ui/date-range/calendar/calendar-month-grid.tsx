@@ -23,7 +23,7 @@ interface CalendarMonthGridProps {
   month: CalendarDate
   range: DateTimeRange
   /** The day that is the only tab stop of the calendar. */
-  reached: CalendarDate
+  focusableDay: CalendarDate
   today: CalendarDate
   onKeyDown: KeyboardEventHandler
   onSelect: (day: CalendarDate) => void
@@ -32,7 +32,7 @@ interface CalendarMonthGridProps {
 export function CalendarMonthGrid({
   month,
   range,
-  reached,
+  focusableDay,
   today,
   onKeyDown,
   onSelect,
@@ -60,14 +60,14 @@ export function CalendarMonthGrid({
               {days.map((day, weekday) => {
                 const key = WEEKDAYS[weekday]?.name
                 if (!day) return <td key={key} aria-hidden />
-                const place = findPlace(range, day)
+                const position = getPositionInRange(range, day)
                 return (
-                  <td key={key} data-place={place}>
+                  <td key={key} data-position={position}>
                     <button
                       type="button"
-                      tabIndex={isSameDay(day, reached) ? 0 : -1}
+                      tabIndex={isSameDay(day, focusableDay) ? 0 : -1}
                       aria-label={DAY_FORMAT.format(day.toDate('UTC'))}
-                      aria-pressed={place !== undefined}
+                      aria-pressed={position !== undefined}
                       aria-current={isSameDay(day, today) ? 'date' : undefined}
                       onClick={() => onSelect(day)}
                     >
@@ -85,7 +85,7 @@ export function CalendarMonthGrid({
 }
 
 /** Returns the position of a day in the range, or undefined for a day outside of it. */
-function findPlace({ after, before }: DateTimeRange, day: CalendarDate) {
+function getPositionInRange({ after, before }: DateTimeRange, day: CalendarDate) {
   if (!after) return undefined
   const isFirst = isSameDay(day, after)
   if (!before || toCalendarDate(before).compare(after) <= 0) return isFirst ? 'only' : undefined

@@ -24,7 +24,10 @@ it.each([
 
 it('changes the visible months only as far as needed to show a day', () => {
   const view = createInitialCalendarView({ before: may(10) }, new CalendarDate(2026, 1, 1))
-  expect(view).toEqual({ firstMonth: new CalendarDate(2024, 4, 1), reached: new CalendarDate(2024, 5, 10) })
+  expect(view).toEqual({
+    firstMonth: new CalendarDate(2024, 4, 1),
+    focusableDay: new CalendarDate(2024, 5, 10),
+  })
   expect(getCalendarViewWithDay(view, new CalendarDate(2024, 4, 30)).firstMonth).toEqual(view.firstMonth)
   expect(getCalendarViewWithDay(view, new CalendarDate(2024, 3, 31)).firstMonth).toEqual(
     new CalendarDate(2024, 3, 1),

@@ -37,18 +37,20 @@ export function isRangeEndNext(range: DateTimeRange): boolean {
 /** Returns the range after a day was selected. The earlier of two days is the start, whichever was selected first. */
 export function getRangeAfterSelection(range: DateTimeRange, day: CalendarDate): DateTimeRange {
   const { after, before } = range
-  const chosen = toCalendarDateTime(day)
+  const selected = toCalendarDateTime(day)
   if (after && isRangeEndNext(range)) {
     const first = toCalendarDateTime(toCalendarDate(after))
-    return chosen.compare(first) < 0 ? { after: chosen, before: first } : { after: first, before: chosen }
+    return selected.compare(first) < 0
+      ? { after: selected, before: first }
+      : { after: first, before: selected }
   }
-  return { after: chosen, before: !after && before && chosen.compare(before) <= 0 ? before : undefined }
+  return { after: selected, before: !after && before && selected.compare(before) <= 0 ? before : undefined }
 }
 
 /** The first of the two visible months, and the day in them that is the only tab stop. */
 interface CalendarView {
   firstMonth: CalendarDate
-  reached: CalendarDate
+  focusableDay: CalendarDate
 }
 
 /**
@@ -59,16 +61,19 @@ export function createInitialCalendarView(
   { after, before }: DateTimeRange,
   today: CalendarDate,
 ): CalendarView {
-  const reached = toCalendarDate(after ?? before ?? today)
-  return { firstMonth: startOfMonth(after ? reached : reached.subtract({ months: 1 })), reached }
+  const focusableDay = toCalendarDate(after ?? before ?? today)
+  return {
+    firstMonth: startOfMonth(after ? focusableDay : focusableDay.subtract({ months: 1 })),
+    focusableDay,
+  }
 }
 
 /** Returns a view that contains the day. The visible months change only as far as needed. */
 export function getCalendarViewWithDay({ firstMonth }: CalendarView, day: CalendarDate): CalendarView {
   const month = startOfMonth(day)
-  if (month.compare(firstMonth) < 0) return { firstMonth: month, reached: day }
-  const isBehind = month.compare(firstMonth.add({ months: 1 })) > 0
-  return { firstMonth: isBehind ? month.subtract({ months: 1 }) : firstMonth, reached: day }
+  if (month.compare(firstMonth) < 0) return { firstMonth: month, focusableDay: day }
+  const isAfterView = month.compare(firstMonth.add({ months: 1 })) > 0
+  return { firstMonth: isAfterView ? month.subtract({ months: 1 }) : firstMonth, focusableDay: day }
 }
 
 /** Returns the day that a key moves the focus to. */

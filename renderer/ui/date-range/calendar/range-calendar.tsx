@@ -27,37 +27,39 @@ interface RangeCalendarProps {
 /** Two months side by side, in which the user selects the first and the last day of a range. */
 export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   const { t } = useTranslation()
-  const days = useRef<HTMLDivElement>(null)
+  const calendar = useRef<HTMLDivElement>(null)
   const [view, setView] = useState(() => createInitialCalendarView(value, today))
-  const [shown, setShown] = useState(value)
+  const [shownRange, setShownRange] = useState(value)
   const lastDay = new CalendarDate(getMaxInputYear(), 12, 31)
 
   // When a date was typed, the calendar shows its month.
-  const changed = (['after', 'before'] as const).find(bound => toDay(value[bound]) !== toDay(shown[bound]))
-  if (changed) {
-    setShown(value)
-    setView(getCalendarViewWithDay(view, toCalendarDate(value[changed] ?? view.reached)))
+  const changedBound = (['after', 'before'] as const).find(
+    bound => toDay(value[bound]) !== toDay(shownRange[bound]),
+  )
+  if (changedBound) {
+    setShownRange(value)
+    setView(getCalendarViewWithDay(view, toCalendarDate(value[changedBound] ?? view.focusableDay)))
   }
-  const turn = (months: number) =>
+  const changeMonth = (months: number) =>
     setView({
       firstMonth: view.firstMonth.add({ months }),
-      reached: view.reached.add({ months }),
+      focusableDay: view.focusableDay.add({ months }),
     })
-  const moveByKey = (event: KeyboardEvent) => {
-    const day = getDayForKeyPress(event.key, view.reached)
+  const handleKeyDown = (event: KeyboardEvent) => {
+    const day = getDayForKeyPress(event.key, view.focusableDay)
     if (!day) return
     event.preventDefault()
     if (day.compare(FIRST_DAY) < 0 || day.compare(lastDay) > 0) return
     flushSync(() => setView(getCalendarViewWithDay(view, day)))
-    days.current?.querySelector<HTMLElement>('td > [tabindex="0"]')?.focus()
+    calendar.current?.querySelector<HTMLElement>('td > [tabindex="0"]')?.focus()
   }
-  const drawMonth = (month: CalendarDate) => (
+  const renderMonth = (month: CalendarDate) => (
     <CalendarMonthGrid
       month={month}
       range={value}
-      reached={view.reached}
+      focusableDay={view.focusableDay}
       today={today}
-      onKeyDown={moveByKey}
+      onKeyDown={handleKeyDown}
       onSelect={day => {
         setView(getCalendarViewWithDay(view, day))
         onChange(getRangeAfterSelection(value, day))
@@ -66,7 +68,7 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
   )
   const secondMonth = view.firstMonth.add({ months: 1 })
   return (
-    <div ref={days} className={styles.calendar}>
+    <div ref={calendar} className={styles.calendar}>
       <IconButton
         className={styles.previous}
         actionIcon={ChevronLeft}
@@ -74,7 +76,7 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
         size="sm"
         tooltipText={t('dateTimeRangeModal.previousMonth')}
         disabled={view.firstMonth.compare(FIRST_DAY) <= 0}
-        onClick={() => turn(-1)}
+        onClick={() => changeMonth(-1)}
       />
       <IconButton
         className={styles.next}
@@ -83,10 +85,10 @@ export function RangeCalendar({ value, today, onChange }: RangeCalendarProps) {
         size="sm"
         tooltipText={t('dateTimeRangeModal.nextMonth')}
         disabled={secondMonth.add({ months: 1 }).compare(lastDay) > 0}
-        onClick={() => turn(1)}
+        onClick={() => changeMonth(1)}
       />
-      {drawMonth(view.firstMonth)}
-      {drawMonth(secondMonth)}
+      {renderMonth(view.firstMonth)}
+      {renderMonth(secondMonth)}
     </div>
   )
 }

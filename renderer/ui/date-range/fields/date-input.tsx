@@ -18,14 +18,14 @@ interface DateInputProps {
 export function DateInput({ label, value, placeholders, isActive = false, onChange }: DateInputProps) {
   const { t } = useTranslation()
   const { month, day, year } = value
-  const isStarted = Boolean(month || day || year)
+  const hasInput = Boolean(month || day || year)
   const change = (part: Partial<DateSegments>) => {
     const typed = { ...value, ...part }
     const date = readDateSegments(typed)
     onChange(date ? toDateSegments(date) : typed)
   }
-  const separate = (isPassed: boolean) => (
-    <span className={classNames(styles.separator, isPassed && styles.passed)} aria-hidden>
+  const renderSeparator = (isHighlighted: boolean) => (
+    <span className={classNames(styles.separator, isHighlighted && styles.passed)} aria-hidden>
       /
     </span>
   )
@@ -35,25 +35,25 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
         rule={DATE_SEGMENT_RULES.month}
         aria-label={t('dateTimeRangeModal.monthLabel', { label })}
         placeholder={placeholders?.month ?? t('form.placeholder.dateMonth')}
-        required={isStarted}
+        required={hasInput}
         value={month}
         onChange={text => change({ month: text })}
       />
-      {separate(month.length === 2 || day.length === 2)}
+      {renderSeparator(month.length === 2 || day.length === 2)}
       <DateTimeSegmentInput
         rule={DATE_SEGMENT_RULES.day}
         aria-label={t('dateTimeRangeModal.dayLabel', { label })}
         placeholder={placeholders?.day ?? t('form.placeholder.dateDay')}
-        required={isStarted}
+        required={hasInput}
         value={day}
         onChange={text => change({ day: text })}
       />
-      {separate(day.length === 2 || year.length === 4)}
+      {renderSeparator(day.length === 2 || year.length === 4)}
       <DateTimeSegmentInput
         rule={DATE_SEGMENT_RULES.year}
         aria-label={t('dateTimeRangeModal.yearLabel', { label })}
         placeholder={placeholders?.year ?? t('form.placeholder.dateYear')}
-        required={isStarted}
+        required={hasInput}
         value={year}
         onChange={text => change({ year: text })}
       />

@@ -12,7 +12,7 @@ interface SegmentInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onC
 
 /** An input for one part of a date or time. Once it is full, the next input in the same parent gets the focus. */
 export function DateTimeSegmentInput({ rule, value, onChange, className, ...attributes }: SegmentInputProps) {
-  const type = (input: HTMLInputElement) => {
+  const handleInput = (input: HTMLInputElement) => {
     const text = readDateSegmentInput(rule, input.value)
     // React restores the previous text after the event, so the text can only be selected then.
     if (text === undefined) queueMicrotask(() => input.select())
@@ -21,7 +21,7 @@ export function DateTimeSegmentInput({ rule, value, onChange, className, ...attr
     flushSync(() => onChange(text))
     if (text.length === rule.digits) focusNext(input)
   }
-  const leave = () => {
+  const handleBlur = () => {
     const text = completeDateSegmentOnBlur(rule, value)
     if (text !== value) flushSync(() => onChange(text))
   }
@@ -34,11 +34,11 @@ export function DateTimeSegmentInput({ rule, value, onChange, className, ...attr
       {...attributes}
       className={classNames(styles.segment, rule.digits > 2 && styles.wide, className)}
       value={value}
-      onChange={event => type(event.currentTarget)}
+      onChange={event => handleInput(event.currentTarget)}
       onFocus={selectInputText}
       onClick={selectInputText}
-      onBlur={leave}
-      onKeyDown={event => event.key === 'Enter' && leave()}
+      onBlur={handleBlur}
+      onKeyDown={event => event.key === 'Enter' && handleBlur()}
     />
   )
 }

@@ -19,8 +19,8 @@ it.each<[keyof typeof DATE_SEGMENT_RULES, Record<string, string | undefined>]>([
   ['hours', { 1: '1', 2: '02', '00': '01', 13: '12' }],
   ['minutes', { 5: '5', 6: '06', '00': '00', 75: '59' }],
 ])('completes and limits the typed %s', (name, texts) => {
-  const taken = Object.keys(texts).map(text => [text, readDateSegmentInput(DATE_SEGMENT_RULES[name], text)])
-  expect(Object.fromEntries(taken)).toEqual(texts)
+  const results = Object.keys(texts).map(text => [text, readDateSegmentInput(DATE_SEGMENT_RULES[name], text)])
+  expect(Object.fromEntries(results)).toEqual(texts)
 })
 
 it('completes a single digit on blur, but not a year', () => {

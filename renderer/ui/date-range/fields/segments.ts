@@ -20,12 +20,12 @@ export interface DateSegmentRule {
   min: number
   max: number
   /** A first digit from this one on completes the segment. For example, the month 3 can only be March. */
-  wholeFrom: number
+  completeFrom: number
 }
 
 export const DATE_SEGMENT_RULES = {
-  month: { digits: 2, min: 1, max: 12, wholeFrom: 2 },
-  day: { digits: 2, min: 1, max: 31, wholeFrom: 4 },
+  month: { digits: 2, min: 1, max: 12, completeFrom: 2 },
+  day: { digits: 2, min: 1, max: 31, completeFrom: 4 },
   year: {
     digits: 4,
     min: 2000,
@@ -33,16 +33,16 @@ export const DATE_SEGMENT_RULES = {
     get max() {
       return getMaxInputYear()
     },
-    wholeFrom: Number.POSITIVE_INFINITY,
+    completeFrom: Number.POSITIVE_INFINITY,
   },
-  hours: { digits: 2, min: 1, max: 12, wholeFrom: 2 },
-  minutes: { digits: 2, min: 0, max: 59, wholeFrom: 6 },
+  hours: { digits: 2, min: 1, max: 12, completeFrom: 2 },
+  minutes: { digits: 2, min: 0, max: 59, completeFrom: 6 },
 } satisfies Record<string, DateSegmentRule>
 
 /** Returns the new text of a segment after the user has typed, or undefined if the typed text is invalid. */
 export function readDateSegmentInput(rule: DateSegmentRule, text: string): string | undefined {
   if (!/^\d*$/.test(text) || text.length > rule.digits) return undefined
-  return text.length === rule.digits || Number(text) >= rule.wholeFrom ? completeSegment(rule, text) : text
+  return text.length === rule.digits || Number(text) >= rule.completeFrom ? completeSegment(rule, text) : text
 }
 
 /** Returns the text of a segment after the user has left it. A year stays incomplete, as the full one is unknown. */

@@ -18,26 +18,26 @@ interface TimeInputProps {
 export function TimeInput({ label, value, placeholders, disabled = false, onChange }: TimeInputProps) {
   const { t } = useTranslation()
   const { hours, minutes, meridiem } = value
-  const isStarted = Boolean(hours || minutes)
+  const hasInput = Boolean(hours || minutes)
   // A time is AM unless the user selects PM. The segment for that is filled in with the first digit of the time.
   const change = (part: Partial<TimeSegments>) => onChange({ ...value, meridiem: meridiem || 'AM', ...part })
 
-  const pressInMeridiem = (event: KeyboardEvent) => {
-    const other = meridiem === 'AM' ? 'PM' : 'AM'
-    const choices: Record<string, 'AM' | 'PM'> = {
-      arrowup: other,
-      arrowdown: other,
-      ' ': other,
+  const handleMeridiemKeyDown = (event: KeyboardEvent) => {
+    const otherMeridiem = meridiem === 'AM' ? 'PM' : 'AM'
+    const meridiemByKey: Record<string, 'AM' | 'PM'> = {
+      arrowup: otherMeridiem,
+      arrowdown: otherMeridiem,
+      ' ': otherMeridiem,
       home: 'AM',
       end: 'PM',
       a: 'AM',
       p: 'PM',
       backspace: 'AM',
     }
-    const choice = choices[event.key.toLowerCase()]
-    if (!choice || event.ctrlKey || event.metaKey || event.altKey) return
+    const newMeridiem = meridiemByKey[event.key.toLowerCase()]
+    if (!newMeridiem || event.ctrlKey || event.metaKey || event.altKey) return
     event.preventDefault()
-    change({ meridiem: choice })
+    change({ meridiem: newMeridiem })
   }
   return (
     <div className={styles.frame} data-disabled={disabled || undefined}>
@@ -45,19 +45,19 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
         rule={DATE_SEGMENT_RULES.hours}
         aria-label={t('dateTimeRangeModal.hourLabel', { label })}
         placeholder={placeholders?.hours ?? t('form.placeholder.timeHours')}
-        required={isStarted}
+        required={hasInput}
         disabled={disabled}
         value={hours}
         onChange={text => change({ hours: text })}
       />
-      <span className={classNames(styles.separator, isStarted && styles.passed)} aria-hidden>
+      <span className={classNames(styles.separator, hasInput && styles.passed)} aria-hidden>
         :
       </span>
       <DateTimeSegmentInput
         rule={DATE_SEGMENT_RULES.minutes}
         aria-label={t('dateTimeRangeModal.minuteLabel', { label })}
         placeholder={placeholders?.minutes ?? t('form.placeholder.timeMinutes')}
-        required={isStarted}
+        required={hasInput}
         disabled={disabled}
         value={minutes}
         onChange={text => change({ minutes: text })}
@@ -77,7 +77,7 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
         disabled={disabled}
         value={meridiem}
         onChange={() => undefined}
-        onKeyDown={pressInMeridiem}
+        onKeyDown={handleMeridiemKeyDown}
         onFocus={event => {
           selectInputText(event)
           if (!meridiem) change({})

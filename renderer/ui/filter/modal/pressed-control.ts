@@ -13,18 +13,18 @@ export function usePressedFilterControl(isEnabled: boolean): RefObject<Element |
   const control = useRef<Element>(null)
   useEffect(() => {
     if (!isEnabled) return
-    const remember = (event: MouseEvent) => {
+    const handleClick = (event: MouseEvent) => {
       // `detail` is 0 for a click that was caused by a key.
       if (event.detail > 0) control.current = findFilterControl(event)
     }
-    const forget = (event: FocusEvent) => {
+    const handleFocus = (event: FocusEvent) => {
       if (event.target !== control.current) control.current = null
     }
-    document.addEventListener('click', remember, true)
-    document.addEventListener('focusin', forget)
+    document.addEventListener('click', handleClick, true)
+    document.addEventListener('focusin', handleFocus)
     return () => {
-      document.removeEventListener('click', remember, true)
-      document.removeEventListener('focusin', forget)
+      document.removeEventListener('click', handleClick, true)
+      document.removeEventListener('focusin', handleFocus)
       control.current = null
     }
   }, [isEnabled])

@@ -5,18 +5,18 @@ import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 GlobalWorkerOptions.workerSrc = workerAddress
 
 /** Address of the fonts and decoders of the PDF library. Its worker fetches them and needs an absolute address. */
-const files = new URL(`/assets/pdf-${version}/`, document.baseURI).href
+const assetsUrl = new URL(`/assets/pdf-${version}/`, document.baseURI).href
 
 const PDF_DOCUMENT_OPTIONS = {
   isOffscreenCanvasSupported: true,
   isEvalSupported: false,
-  cMapUrl: `${files}cmaps/`,
-  iccUrl: `${files}iccs/`,
-  standardFontDataUrl: `${files}standard_fonts/`,
-  wasmUrl: `${files}wasm/`,
+  cMapUrl: `${assetsUrl}cmaps/`,
+  iccUrl: `${assetsUrl}iccs/`,
+  standardFontDataUrl: `${assetsUrl}standard_fonts/`,
+  wasmUrl: `${assetsUrl}wasm/`,
 }
 
-interface PageLook {
+interface PageAppearance {
   /** In CSS pixels. By default, it is the width that the file defines. */
   width: number | undefined
   /** Clockwise, in degrees. */
@@ -26,7 +26,7 @@ interface PageLook {
 export interface PdfDocument {
   file: Blob
   pageCount: number
-  renderPage: (number: number, look: PageLook, signal: AbortSignal) => Promise<HTMLCanvasElement>
+  renderPage: (number: number, appearance: PageAppearance, signal: AbortSignal) => Promise<HTMLCanvasElement>
 }
 
 export async function fetchPdf(address: string, signal: AbortSignal): Promise<Blob> {
@@ -39,38 +39,42 @@ export async function fetchPdf(address: string, signal: AbortSignal): Promise<Bl
 export async function openPdf(file: Blob, signal: AbortSignal): Promise<PdfDocument> {
   const data = await file.arrayBuffer()
   signal.throwIfAborted()
-  const opening = getDocument({ data, ...PDF_DOCUMENT_OPTIONS })
-  signal.addEventListener('abort', () => void opening.destroy(), { once: true })
-  const pdf = await opening.promise
-  if (await isStandIn(await pdf.getPage(1))) throw new Error('The first page is damaged')
+  const loadingTask = getDocument({ data, ...PDF_DOCUMENT_OPTIONS })
+  signal.addEventListener('abort', () => void loadingTask.destroy(), { once: true })
+  const pdf = await loadingTask.promise
+  if (await isPlaceholderPage(await pdf.getPage(1))) throw new Error('The first page is damaged')
   return {
     file,
     pageCount: pdf.numPages,
-    renderPage: async (number, look, signal) => renderPage(await pdf.getPage(number), look, signal),
+    renderPage: async (number, appearance, signal) =>
+      renderPage(await pdf.getPage(number), appearance, signal),
   }
 }
 
 /** Returns whether the page is an empty one, which the PDF library creates if it can't find the first page. */
-async function isStandIn(page: PDFPageProxy): Promise<boolean> {
+async function isPlaceholderPage(page: PDFPageProxy): Promise<boolean> {
   return !page.ref && (await page.getOperatorList()).fnArray.length === 0
 }
 
 async function renderPage(
   page: PDFPageProxy,
-  look: PageLook,
+  appearance: PageAppearance,
   signal: AbortSignal,
 ): Promise<HTMLCanvasElement> {
   signal.throwIfAborted()
-  const rotation = (page.rotate + look.rotation) % 360
-  const own = page.getViewport({ scale: 1, rotation })
-  const width = look.width ?? own.width
-  const viewport = page.getViewport({ scale: (width / own.width) * window.devicePixelRatio, rotation })
+  const rotation = (page.rotate + appearance.rotation) % 360
+  const originalViewport = page.getViewport({ scale: 1, rotation })
+  const width = appearance.width ?? originalViewport.width
+  const viewport = page.getViewport({
+    scale: (width / originalViewport.width) * window.devicePixelRatio,
+    rotation,
+  })
   const canvas = document.createElement('canvas')
   canvas.width = viewport.width
   canvas.height = viewport.height
   canvas.style.width = `${width}px`
-  const drawing = page.render({ canvas, viewport })
-  signal.addEventListener('abort', () => drawing.cancel(), { once: true })
-  await drawing.promise
+  const renderTask = page.render({ canvas, viewport })
+  signal.addEventListener('abort', () => renderTask.cancel(), { once: true })
+  await renderTask.promise
   return canvas
 }

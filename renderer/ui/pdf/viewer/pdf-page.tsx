@@ -15,14 +15,14 @@ export function PdfPage({ pdf, number, width, rotation, label }: PdfPageProps) {
   const frame = useRef<HTMLDivElement>(null)
   const [hasFailed, setHasFailed] = useState(false)
   useEffect(() => {
-    const stopping = new AbortController()
+    const controller = new AbortController()
     const show = (canvas?: HTMLCanvasElement) => {
-      if (stopping.signal.aborted) return
+      if (controller.signal.aborted) return
       frame.current?.replaceChildren(...(canvas ? [canvas] : []))
       setHasFailed(!canvas)
     }
-    pdf.renderPage(number, { width, rotation }, stopping.signal).then(show, () => show())
-    return () => stopping.abort()
+    pdf.renderPage(number, { width, rotation }, controller.signal).then(show, () => show())
+    return () => controller.abort()
   }, [pdf, number, width, rotation])
   return (
     <>

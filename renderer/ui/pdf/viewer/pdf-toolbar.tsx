@@ -43,7 +43,7 @@ export function PdfToolbar({
   const status = t('pdfToolbar.pageStatus', { pageNumber, pages })
   useAnnouncedPage(status, pageNumber, pages)
 
-  const drawStep = (Icon: IconComponent, label: string, delta: number) => (
+  const renderStepButton = (Icon: IconComponent, label: string, delta: number) => (
     <IconButton
       variant={IconButtonVariant.Default_100}
       size="sm"
@@ -65,10 +65,10 @@ export function PdfToolbar({
         {pages > 1 && (
           <>
             <Text as="span" fontStyle={TextVariant.Small} text={status} />
-            {drawStep(ChevronFirst, t('pdfToolbar.firstPage'), 1 - pageNumber)}
-            {drawStep(ChevronLeft, t('pdfToolbar.previousPage'), pageNumber > 1 ? -1 : 0)}
-            {drawStep(ChevronRight, t('pdfToolbar.nextPage'), pageNumber < pages ? 1 : 0)}
-            {drawStep(ChevronLast, t('pdfToolbar.lastPage'), pages - pageNumber)}
+            {renderStepButton(ChevronFirst, t('pdfToolbar.firstPage'), 1 - pageNumber)}
+            {renderStepButton(ChevronLeft, t('pdfToolbar.previousPage'), pageNumber > 1 ? -1 : 0)}
+            {renderStepButton(ChevronRight, t('pdfToolbar.nextPage'), pageNumber < pages ? 1 : 0)}
+            {renderStepButton(ChevronLast, t('pdfToolbar.lastPage'), pages - pageNumber)}
           </>
         )}
         <IconButton

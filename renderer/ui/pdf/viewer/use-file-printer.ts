@@ -7,7 +7,7 @@ import { Logger } from '@/core/logging/logger'
 const logger = new Logger('FilePrinter')
 
 /** The time that the browser's PDF viewer in the frame needs to render the file. */
-const SETTLE_MS = 500
+const RENDER_DELAY_MS = 500
 
 interface FilePrinterOptions {
   /** Identifies the file in the log, so it must not contain a signature or other secrets. */
@@ -26,11 +26,11 @@ interface FilePrinterOptions {
 export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }: FilePrinterOptions) {
   const { t } = useTranslation()
   const current = useRef<HTMLIFrameElement>(undefined)
-  const isShown = useRef(false)
+  const isMounted = useRef(false)
   useEffect(() => {
-    isShown.current = true
+    isMounted.current = true
     return () => {
-      isShown.current = false
+      isMounted.current = false
       removePrintFrame(current.current)
     }
   }, [])
@@ -54,12 +54,12 @@ export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }:
     try {
       file = await getFile()
     } catch (error) {
-      if (!isShown.current) return
+      if (!isMounted.current) return
       console.error('Error fetching or printing the file:', error)
       showErrorToast({ message: t('filePrinter.printFailed') })
       return
     }
-    if (!isShown.current) return
+    if (!isMounted.current) return
     removePrintFrame(current.current)
     logger.info('Fetched file, creating iframe to print')
     const frame = document.createElement('iframe')
@@ -69,7 +69,7 @@ export function useFilePrinter({ name, getFile, onPrintShortcut, onPrintError }:
     frame.src = URL.createObjectURL(file)
     frame.onload = () => {
       logger.info('iframe loaded, starting print')
-      setTimeout(() => printFrame(frame), SETTLE_MS)
+      setTimeout(() => printFrame(frame), RENDER_DELAY_MS)
     }
     current.current = frame
     document.body.append(frame)

@@ -13,22 +13,22 @@ vi.mock('./pdf-document', () => ({ fetchPdf: vi.fn(), openPdf: vi.fn() }))
 const STORAGE = 'https://files.example'
 
 /** Mocks the files: each has this many pages, or can't be opened if the number is `undefined`. */
-function serve(pageCount: number | undefined) {
-  const drawPage = vi.fn(async () => document.createElement('canvas'))
+function mockFile(pageCount: number | undefined) {
+  const renderPage = vi.fn(async () => document.createElement('canvas'))
   vi.mocked(fetchPdf).mockImplementation(async () => new Blob(['%PDF-1.7']))
   vi.mocked(openPdf).mockImplementation(async file => {
     if (!pageCount) throw new Error('unreadable')
-    return { file, pageCount, renderPage: drawPage }
+    return { file, pageCount, renderPage }
   })
-  return drawPage
+  return renderPage
 }
 
-async function draw(properties: Partial<Parameters<typeof PdfViewerContent>[0]> = {}) {
-  const drawViewer = (changes = {}) => (
+async function renderViewer(properties: Partial<Parameters<typeof PdfViewerContent>[0]> = {}) {
+  const createViewer = (changes = {}) => (
     <PdfViewerContent file={`${STORAGE}/1.tif?a`} filename="1.tif" {...properties} {...changes} />
   )
-  const { rerender } = await act(async () => render(drawViewer()))
-  return async (changes: typeof properties) => act(async () => rerender(drawViewer(changes)))
+  const { rerender } = await act(async () => render(createViewer()))
+  return async (changes: typeof properties) => act(async () => rerender(createViewer(changes)))
 }
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
@@ -36,9 +36,9 @@ const press = (name: string) => userEvent.click(screen.getByRole('button', { nam
 afterEach(() => void vi.mocked(fetchPdf).mockReset())
 
 it('turns the pages, reports them to the caller, and announces them', async () => {
-  const drawPage = serve(5)
+  const renderPage = mockFile(5)
   const [onFaxPdfLoaded, onPageChange] = [vi.fn(), vi.fn()]
-  const redraw = await draw({ onFaxPdfLoaded, onPageChange, pageNumber: 9 })
+  const rerenderViewer = await renderViewer({ onFaxPdfLoaded, onPageChange, pageNumber: 9 })
   expect(onFaxPdfLoaded).toHaveBeenCalledExactlyOnceWith(5)
   expect(screen.getByRole('img', { name: 'Page 5 of 5' })).toBeDefined()
   expect(getScreenReaderAnnouncement('polite')).toBeUndefined()
@@ -51,25 +51,25 @@ it('turns the pages, reports them to the caller, and announces them', async () =
   fireEvent.keyDown(document.body, { key: 'ArrowLeft' })
   fireEvent.keyDown(document.body, { key: 'ArrowRight' })
   await press('Last page')
-  await redraw({ pageNumber: 0 })
+  await rerenderViewer({ pageNumber: 0 })
   expect(onPageChange.mock.calls.flat()).toEqual([5, 4, 1, 2, 5, 1])
   expect(getScreenReaderAnnouncement('polite')?.message).toMatch(/^Page \d of 5$/)
 
   await press('Rotate')
-  expect(drawPage).toHaveBeenLastCalledWith(1, { width: undefined, rotation: 90 }, expect.anything())
+  expect(renderPage).toHaveBeenLastCalledWith(1, { width: undefined, rotation: 90 }, expect.anything())
 })
 
 it('keeps the file if only the signature in its address changes, and opens it by a blob address', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  serve(5)
-  const redraw = await draw()
+  mockFile(5)
+  const rerenderViewer = await renderViewer()
   await press('Next page')
-  await redraw({ file: `${STORAGE}/1.tif?b` })
+  await rerenderViewer({ file: `${STORAGE}/1.tif?b` })
   expect(screen.getByText('Page 2 of 5')).toBeDefined()
   await press('Open in New Tab')
   expect(open.mock.calls[0]?.[0]).toMatch(/^blob:/)
 
-  await redraw({ file: `${STORAGE}/2.tif?b` })
+  await rerenderViewer({ file: `${STORAGE}/2.tif?b` })
   expect(screen.getByText('Page 1 of 5')).toBeDefined()
   expect(vi.mocked(fetchPdf).mock.calls.map(([address]) => address)).toEqual([
     `${STORAGE}/1.tif?a`,
@@ -79,8 +79,8 @@ it('keeps the file if only the signature in its address changes, and opens it by
 
 it('only offers to download a file that it cannot open, and tries again with the next address', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
-  serve(undefined)
-  const redraw = await draw()
+  mockFile(undefined)
+  const rerenderViewer = await renderViewer()
   expect(screen.getByRole('alert').textContent).toBe('Unable to load this file')
   const save = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
   expect(screen.getAllByRole('button')).toHaveLength(1)
@@ -92,8 +92,8 @@ it('only offers to download a file that it cannot open, and tries again with the
   )
   expect(document.querySelector('iframe')).toBeNull()
 
-  serve(1)
-  await redraw({ file: `${STORAGE}/1.tif?b` })
+  mockFile(1)
+  await rerenderViewer({ file: `${STORAGE}/1.tif?b` })
   expect(screen.getAllByRole('button').map(button => button.textContent || button.ariaLabel)).toEqual([
     'Print',
     'Download',
@@ -106,8 +106,8 @@ it('hides the download button from users with a read-only role', async () => {
   const roles = [{ name: 'user', type: 'Portal Limited' }]
   const userRoles = { roles, is_superuser: false, is_staff: false }
   getDefaultStore().set(userSessionDataAtom, { pbxId: 7, userRoles })
-  serve(1)
-  await draw()
+  mockFile(1)
+  await renderViewer()
   expect(screen.queryByRole('button', { name: 'Download' })).toBeNull()
   expect(screen.getByRole('button', { name: 'Print' })).toBeDefined()
 })

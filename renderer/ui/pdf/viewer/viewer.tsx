@@ -58,22 +58,22 @@ function FileViewer({
   const { file, pdf, hasFailed, waitForFile } = usePdf(address, { onOpen: onFaxPdfLoaded, onFail })
   const pages = pdf?.pageCount ?? 0
   const [page, setPage] = useState(1)
-  const [followed, setFollowed] = useState<number>()
+  const [requestedPage, setRequestedPage] = useState<number>()
   const [rotation, setRotation] = useState(0)
 
-  if (pages > 0 && pageNumber !== undefined && pageNumber !== followed) {
-    setFollowed(pageNumber)
+  if (pages > 0 && pageNumber !== undefined && pageNumber !== requestedPage) {
+    setRequestedPage(pageNumber)
     setPage(Math.min(Math.max(pageNumber, 1), pages))
   }
-  const showFromTop = () => {
+  const scrollToTop = () => {
     if (area.current) Object.assign(area.current, { scrollTop: 0, scrollLeft: 0 })
   }
-  const arriveAt = useEffectEvent((number: number) => {
-    showFromTop()
+  const handlePageShown = useEffectEvent((number: number) => {
+    scrollToTop()
     onPageChange?.(number)
   })
   useEffect(() => {
-    if (pages > 0) arriveAt(page)
+    if (pages > 0) handlePageShown(page)
   }, [pages, page])
 
   const movePage = (delta: number) => {
@@ -125,7 +125,7 @@ function FileViewer({
             }}
             onRotate={() => {
               setRotation((rotation + 90) % 360)
-              showFromTop()
+              scrollToTop()
             }}
           />
         )}
@@ -156,7 +156,7 @@ interface PdfOptions {
 }
 
 function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
-  const opening = useRef<Promise<PdfDocument>>(undefined)
+  const pendingPdf = useRef<Promise<PdfDocument>>(undefined)
   const [file, setFile] = useState<Blob>()
   const [pdf, setPdf] = useState<PdfDocument>()
   const [hasFailed, setHasFailed] = useState(false)
@@ -170,24 +170,24 @@ function usePdf(address: string, { onOpen, onFail }: PdfOptions) {
     onFail()
   })
   useEffect(() => {
-    const closing = new AbortController()
+    const controller = new AbortController()
     const openFile = async () => {
-      const fetched = await fetchPdf(address, closing.signal)
-      if (!closing.signal.aborted) setFile(fetched)
-      return openPdf(fetched, closing.signal)
+      const fetched = await fetchPdf(address, controller.signal)
+      if (!controller.signal.aborted) setFile(fetched)
+      return openPdf(fetched, controller.signal)
     }
-    opening.current = openFile()
-    opening.current.then(
-      opened => closing.signal.aborted || open(opened),
-      () => closing.signal.aborted || fail(),
+    pendingPdf.current = openFile()
+    pendingPdf.current.then(
+      opened => controller.signal.aborted || open(opened),
+      () => controller.signal.aborted || fail(),
     )
-    return () => closing.abort()
+    return () => controller.abort()
   }, [address])
 
   /** Resolves to the file once it is open. Rejects if it can't be opened. */
   const waitForFile = async () => {
-    if (!opening.current) throw new Error('No file is open.')
-    return (await opening.current).file
+    if (!pendingPdf.current) throw new Error('No file is open.')
+    return (await pendingPdf.current).file
   }
   return { file, pdf, hasFailed, waitForFile }
 }

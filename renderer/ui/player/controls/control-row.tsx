@@ -25,7 +25,7 @@ interface ControlRowProps {
   media: HTMLMediaElement
   answerTimestamp: number | undefined
   onDownload: (() => void) | undefined
-  hasKeysButton: boolean
+  hasShortcutsButton: boolean
   /** Shown between the playback buttons and the buttons at the end of the row. */
   children: ReactNode
 }
@@ -34,7 +34,7 @@ export function AudioPlayerControls({
   media,
   answerTimestamp,
   onDownload,
-  hasKeysButton,
+  hasShortcutsButton,
   children,
 }: ControlRowProps) {
   const { t } = useTranslation()
@@ -68,12 +68,12 @@ export function AudioPlayerControls({
         <PlaybackSpeedMenu media={media} />
       </div>
       {children}
-      {(onDownload || hasKeysButton) && (
-        <div className={styles.ending}>
+      {(onDownload || hasShortcutsButton) && (
+        <div className={styles.end}>
           {onDownload && (
             <Control icon={Download} name={t('audioPlayer.downloadAudio')} onClick={onDownload} />
           )}
-          {hasKeysButton && <KeyboardShortcutsButton media={media} />}
+          {hasShortcutsButton && <KeyboardShortcutsButton media={media} />}
         </div>
       )}
     </div>

@@ -1,6 +1,6 @@
 import { useCallback, useSyncExternalStore } from 'react'
 
-const CHANGES = [
+const MEDIA_EVENTS = [
   'emptied',
   'loadedmetadata',
   'durationchange',
@@ -16,16 +16,16 @@ export function useMediaElementValue<Value extends number | boolean>(
   media: HTMLMediaElement | null,
   read: (media: HTMLMediaElement) => Value,
 ): Value | undefined {
-  const follow = useCallback(
+  const subscribe = useCallback(
     (onChange: () => void) => {
-      for (const change of CHANGES) media?.addEventListener(change, onChange)
+      for (const eventName of MEDIA_EVENTS) media?.addEventListener(eventName, onChange)
       return () => {
-        for (const change of CHANGES) media?.removeEventListener(change, onChange)
+        for (const eventName of MEDIA_EVENTS) media?.removeEventListener(eventName, onChange)
       }
     },
     [media],
   )
-  return useSyncExternalStore(follow, () => (media ? read(media) : undefined))
+  return useSyncExternalStore(subscribe, () => (media ? read(media) : undefined))
 }
 
 export function getPlaybackPosition(media: HTMLMediaElement): number {

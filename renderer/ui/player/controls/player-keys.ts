@@ -6,9 +6,9 @@ import { isEditableTarget, isInOpenPopup } from '@/core/keyboard/key-target'
 const LONG_SKIP_MS = 10_000
 const SHORT_SKIP_MS = 3_000
 
-const LISTS = ['menu', 'menubar', 'listbox', 'combobox', 'grid', 'tree']
-const ARROW_USERS = ['slider', 'spinbutton', 'radiogroup', 'radio', 'tablist', 'tab', ...LISTS]
-const SPACE_USERS = [
+const LIST_ROLES = ['menu', 'menubar', 'listbox', 'combobox', 'grid', 'tree']
+const ARROW_KEY_ROLES = ['slider', 'spinbutton', 'radiogroup', 'radio', 'tablist', 'tab', ...LIST_ROLES]
+const SPACE_KEY_ROLES = [
   'button',
   'checkbox',
   'switch',
@@ -20,12 +20,12 @@ const SPACE_USERS = [
   'tab',
 ]
 
-const listRoles = (roles: string[]) => roles.map(role => `[role="${role}"]`).join()
-const TAKES_LETTERS = listRoles(LISTS)
-const TAKES_ARROWS = `input[type="range"], ${listRoles(ARROW_USERS)}`
-const TAKES_SPACE = `button, summary, ${listRoles(SPACE_USERS)}`
+const createRoleSelector = (roles: string[]) => roles.map(role => `[role="${role}"]`).join()
+const HANDLES_LETTERS = createRoleSelector(LIST_ROLES)
+const HANDLES_ARROWS = `input[type="range"], ${createRoleSelector(ARROW_KEY_ROLES)}`
+const HANDLES_SPACE = `button, summary, ${createRoleSelector(SPACE_KEY_ROLES)}`
 /** Elements that handle Space themselves even if they were focused by a click. */
-const KEEPS_SPACE = 'input:not([type="range"])'
+const ALWAYS_HANDLES_SPACE = 'input:not([type="range"])'
 
 interface PlayerKeysOptions {
   isDisabled: boolean
@@ -40,7 +40,8 @@ export function usePlayerShortcuts(
 ): void {
   const clicked = useClickedElement()
   const canToggleWithSpace = (focused: Element | null) =>
-    !focused?.matches(KEEPS_SPACE) && (!focused?.matches(TAKES_SPACE) || focused === clicked.current)
+    !focused?.matches(ALWAYS_HANDLES_SPACE) &&
+    (!focused?.matches(HANDLES_SPACE) || focused === clicked.current)
 
   useKeyPress({
     filter: event =>
@@ -57,9 +58,9 @@ export function usePlayerShortcuts(
       if (event.altKey || event.ctrlKey || event.metaKey) return
       if (!(target instanceof Element) || !panel.current?.contains(target)) return
       const step = event.shiftKey ? SHORT_SKIP_MS : LONG_SKIP_MS
-      if (isKeyForLetter(event, 'm') && !target.closest(TAKES_LETTERS)) toggleMute()
-      if (key === 'ArrowLeft' && !target.closest(TAKES_ARROWS)) skip(-step)
-      if (key === 'ArrowRight' && !target.closest(TAKES_ARROWS)) skip(step)
+      if (isKeyForLetter(event, 'm') && !target.closest(HANDLES_LETTERS)) toggleMute()
+      if (key === 'ArrowLeft' && !target.closest(HANDLES_ARROWS)) skip(-step)
+      if (key === 'ArrowRight' && !target.closest(HANDLES_ARROWS)) skip(step)
     },
   })
 }
@@ -80,13 +81,13 @@ function useClickedElement(): RefObject<Element | null> {
     const { activeElement } = document
     clicked.current = activeElement?.matches(':focus-visible') ? null : activeElement
     let isPointer = false
-    const listening = new AbortController()
-    const options = { capture: true, signal: listening.signal }
-    const note = ({ type }: Event) => {
+    const controller = new AbortController()
+    const options = { capture: true, signal: controller.signal }
+    const trackInputType = ({ type }: Event) => {
       isPointer = type === 'pointerdown'
     }
-    window.addEventListener('pointerdown', note, options)
-    window.addEventListener('keydown', note, options)
+    window.addEventListener('pointerdown', trackInputType, options)
+    window.addEventListener('keydown', trackInputType, options)
     window.addEventListener(
       'focus',
       ({ target }) => {
@@ -94,7 +95,7 @@ function useClickedElement(): RefObject<Element | null> {
       },
       options,
     )
-    return () => listening.abort()
+    return () => controller.abort()
   }, [])
   return clicked
 }

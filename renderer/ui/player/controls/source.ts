@@ -7,12 +7,12 @@ import { useSignedUrl } from '@/core/page/signed-url'
 import { play } from './media'
 
 /** How long the player waits for a new address before it shows an error. */
-const PATIENCE_MS = 3_000
+const NEW_ADDRESS_TIMEOUT_MS = 3_000
 
 interface SourceOptions {
   newestAddress: string
   /** Starts the playback as soon as the sound has loaded. */
-  startsAtOnce?: boolean
+  autoPlay?: boolean
   onLoadError: (() => void) | undefined
   panel: RefObject<HTMLElement | null>
 }
@@ -23,24 +23,24 @@ interface SourceOptions {
  */
 export function useAudioSource(
   media: HTMLMediaElement | null,
-  { newestAddress, startsAtOnce = false, onLoadError, panel }: SourceOptions,
+  { newestAddress, autoPlay = false, onLoadError, panel }: SourceOptions,
 ) {
   const { t } = useTranslation()
   const { url: address, handleError: fail } = useSignedUrl(newestAddress)
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading')
-  const hasAsked = useRef(false)
-  const isTriedAgain = useRef(false)
-  const givingUp = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const hasRequestedAddress = useRef(false)
+  const isRetry = useRef(false)
+  const failureTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
-  const isMeantToPlay = useRef(startsAtOnce)
+  const shouldPlay = useRef(autoPlay)
   useEffect(() => {
     if (!media) return
     const { currentTime } = media
     // With a `src` attribute, a cached sound could load before the component receives the events of the element.
     media.src = address
     media.currentTime = currentTime
-    if (isMeantToPlay.current) play(media)
-    return () => clearTimeout(givingUp.current)
+    if (shouldPlay.current) play(media)
+    return () => clearTimeout(failureTimer.current)
   }, [media, address])
 
   useEffect(() => {
@@ -54,7 +54,7 @@ export function useAudioSource(
 
   // The buttons change with the phase. If the focused one unmounts, the focus moves to the player.
   const hadFocus = useRef(false)
-  const enter = (next: typeof phase) => {
+  const changePhase = (next: typeof phase) => {
     hadFocus.current = panel.current?.contains(document.activeElement) ?? false
     setPhase(next)
   }
@@ -63,19 +63,19 @@ export function useAudioSource(
     if (hadFocus.current && document.activeElement === document.body) panel.current?.focus()
   }, [phase, panel])
 
-  const giveUp = () => {
+  const showFailure = () => {
     // The playback must not start by itself if a working address arrives minutes later.
-    isMeantToPlay.current = false
+    shouldPlay.current = false
     media?.pause()
-    enter('failed')
-    if (isTriedAgain.current) announce(t('audioPlayer.mediaError'), 'assertive')
+    changePhase('failed')
+    if (isRetry.current) announce(t('audioPlayer.mediaError'), 'assertive')
   }
   /** Returns whether there is another address to continue with, or the caller has been asked to fetch one. */
-  const takeNextAddress = (): boolean => {
+  const tryNextAddress = (): boolean => {
     fail()
     if (newestAddress !== address) return true
-    if (hasAsked.current || !onLoadError) return false
-    hasAsked.current = true
+    if (hasRequestedAddress.current || !onLoadError) return false
+    hasRequestedAddress.current = true
     onLoadError()
     return true
   }
@@ -83,27 +83,27 @@ export function useAudioSource(
     phase,
     handlers: {
       onLoadedMetadata: () => {
-        hasAsked.current = false
-        isTriedAgain.current = false
-        enter('ready')
+        hasRequestedAddress.current = false
+        isRetry.current = false
+        changePhase('ready')
       },
       onPlay: () => {
-        isMeantToPlay.current = true
+        shouldPlay.current = true
       },
       // An expired address also pauses the playback, which must then continue with the next address.
       onPause: () => {
-        if (!media?.error) isMeantToPlay.current = false
+        if (!media?.error) shouldPlay.current = false
       },
       // If an address expires during the playback, browsers retry for half a minute before they report an error.
-      onStalled: takeNextAddress,
+      onStalled: tryNextAddress,
       onError: () => {
-        if (takeNextAddress()) givingUp.current = setTimeout(giveUp, PATIENCE_MS)
-        else giveUp()
+        if (tryNextAddress()) failureTimer.current = setTimeout(showFailure, NEW_ADDRESS_TIMEOUT_MS)
+        else showFailure()
       },
     },
-    loadAgain: () => {
-      hasAsked.current = false
-      isTriedAgain.current = true
+    retry: () => {
+      hasRequestedAddress.current = false
+      isRetry.current = true
       if (!media) return
       // `load` resets the position, so it is restored.
       const { currentTime } = media

@@ -27,8 +27,8 @@ const playbackSpeedIndexAtom = createStoredAtom(StorageKey.AudioPlayerPlaybackSp
 /** Selects the playback speed. It is stored, and applies to all players. */
 export function PlaybackSpeedMenu({ media }: { media: HTMLMediaElement }) {
   const { t } = useTranslation()
-  const [chosenIndex, setChosenIndex] = useAtom(playbackSpeedIndexAtom)
-  const { speed, icon } = PLAYBACK_SPEEDS[chosenIndex] ?? PLAYBACK_SPEEDS[0]
+  const [selectedIndex, setSelectedIndex] = useAtom(playbackSpeedIndexAtom)
+  const { speed, icon } = PLAYBACK_SPEEDS[selectedIndex] ?? PLAYBACK_SPEEDS[0]
   useEffect(() => {
     // The browser resets the speed to the default one when it loads another recording.
     media.defaultPlaybackRate = speed
@@ -42,9 +42,9 @@ export function PlaybackSpeedMenu({ media }: { media: HTMLMediaElement }) {
       items={PLAYBACK_SPEEDS.map(({ label }, index) => ({
         value: index,
         content: label,
-        hide: index === chosenIndex,
+        hide: index === selectedIndex,
       }))}
-      onSelect={setChosenIndex}
+      onSelect={setSelectedIndex}
       menuOptions={{ width: '6.25rem' }}
     />
   )

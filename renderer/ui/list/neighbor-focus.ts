@@ -2,13 +2,13 @@ const FOCUSABLE =
   'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]:not([tabindex="-1"])'
 
 /**
- * Keeps the focus when the focused element is removed from `area`, for example with its row, card or option. The focus
- * moves to the next control, else to the previous one, else to the element that `findFallback` returns.
- * Returns the function that unsubscribes, so a component can pass this function as a `ref`.
+ * Keeps the focus when the focused element is removed from `container`, for example with its row, card or option. The
+ * focus moves to the next control, else to the previous one, else to the element that `getFallback` returns. Returns
+ * the function that unsubscribes, so a component can pass this function as a `ref`.
  */
 export function moveFocusOnRemoval(
-  area: Element,
-  findFallback?: () => HTMLElement | null | undefined,
+  container: Element,
+  getFallback?: () => HTMLElement | null | undefined,
 ): () => void {
   let focused: Element | undefined
   const handleFocus = ({ target }: Event) => {
@@ -24,41 +24,43 @@ export function moveFocusOnRemoval(
     const removed = focused
     focused = undefined
     if (document.activeElement !== document.body) return
-    const neighbours = listNeighbours(removed, area, mutations)
-    if (!neighbours.some(focusFirstControl)) findFallback?.()?.focus()
+    const neighbors = listNeighbors(removed, container, mutations)
+    if (!neighbors.some(focusFirstControl)) getFallback?.()?.focus()
   })
-  area.addEventListener('focusin', handleFocus)
-  area.addEventListener('focusout', handleBlur)
-  observer.observe(area, { childList: true, subtree: true })
+  container.addEventListener('focusin', handleFocus)
+  container.addEventListener('focusout', handleBlur)
+  observer.observe(container, { childList: true, subtree: true })
   return () => {
-    area.removeEventListener('focusin', handleFocus)
-    area.removeEventListener('focusout', handleBlur)
+    container.removeEventListener('focusin', handleFocus)
+    container.removeEventListener('focusout', handleBlur)
     observer.disconnect()
   }
 }
 
-/** Lists the siblings of a removed element, then those of each parent up to `area`. Some may have been removed too. */
-function listNeighbours(removed: Element, area: Element, mutations: readonly MutationRecord[]): Node[] {
+/**
+ * Lists the siblings of a removed element, then those of each parent up to `container`. Some may have been removed too.
+ */
+function listNeighbors(removed: Element, container: Element, mutations: readonly MutationRecord[]): Node[] {
   /** Returns the record of a removal. It contains the former siblings, which the removed node no longer has. */
-  const findPlace = (node: Node) =>
+  const getRemovalRecord = (node: Node) =>
     node.isConnected ? undefined : mutations.findLast(({ removedNodes }) => [...removedNodes].includes(node))
-  const neighbours: Node[] = []
+  const neighbors: Node[] = []
   const addSiblings = (node: Node, direction: 'nextSibling' | 'previousSibling') => {
-    let sibling = (findPlace(node) ?? node)[direction]
+    let sibling = (getRemovalRecord(node) ?? node)[direction]
     while (sibling) {
-      neighbours.push(sibling)
-      sibling = (findPlace(sibling) ?? sibling)[direction]
+      neighbors.push(sibling)
+      sibling = (getRemovalRecord(sibling) ?? sibling)[direction]
     }
   }
   for (
     let node: Node | null = removed;
-    node && node !== area;
-    node = findPlace(node)?.target ?? node.parentNode
+    node && node !== container;
+    node = getRemovalRecord(node)?.target ?? node.parentNode
   ) {
     addSiblings(node, 'nextSibling')
     addSiblings(node, 'previousSibling')
   }
-  return neighbours
+  return neighbors
 }
 
 /** Returns whether the element, or a control inside it, could take the focus. */
@@ -75,13 +77,13 @@ function focusFirstControl(node: Node): boolean {
  * Returns the control that gets the focus when the row at `index` is removed from the list inside `root`. It is in the
  * row below, else in the row above. Must be called before the row is removed.
  */
-export function findNeighbourFocusTarget(root: ParentNode | null, index: number): HTMLElement | undefined {
+export function findNeighborFocusTarget(root: ParentNode | null, index: number): HTMLElement | undefined {
   return index < 0 ? undefined : (findRowFocusTarget(root, index + 1) ?? findRowFocusTarget(root, index - 1))
 }
 
 export function findRowFocusTarget(root: ParentNode | null, index: number): HTMLElement | undefined {
-  const inRow = `[data-scrolling-list] [data-index="${index}"] :is(${FOCUSABLE})`
-  return root?.querySelector<HTMLElement>(inRow) ?? undefined
+  const selector = `[data-scrolling-list] [data-index="${index}"] :is(${FOCUSABLE})`
+  return root?.querySelector<HTMLElement>(selector) ?? undefined
 }
 
 /** Returns the link or button that opens the selected row of the current page's list. */
@@ -92,7 +94,7 @@ export function findSelectedRow(): HTMLElement | null {
 /** Returns the control that gets the focus when the row around `control` is removed. Must be called before that. */
 export function findFocusAfterRowRemoval(control: Element | null): HTMLElement | undefined {
   const list = control?.closest('[data-scrolling-list]') ?? null
-  return findNeighbourFocusTarget(
+  return findNeighborFocusTarget(
     list,
     Number(control?.closest<HTMLElement>('[data-index]')?.dataset.index ?? -1),
   )
