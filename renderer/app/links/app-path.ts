@@ -21,7 +21,7 @@ const TARGETS = [
   'integrations',
 ]
 
-const OTHER_NAMES: Record<string, string> = { analytics: 'call-analytics' }
+const TARGET_ALIASES: Record<string, string> = { analytics: 'call-analytics' }
 
 /**
  * Addresses below the settings that redirect to the administration. In all others, the third segment names a section of
@@ -53,12 +53,12 @@ export function sanitizeAppPath(text: string): string | null {
 /** Returns the address that a `vantri:` link opens in the app, or null if the link is invalid or unsafe. */
 export function sanitizeAppDeepLink(url: string): string | null {
   const link = /^vantri:(?:\/\/)?/i.exec(url)
-  const named = link && sanitizeAppPath(url.slice(link[0].length))
-  if (!named) return null
-  const { path, rest } = splitUrlAfterPath(named)
+  const appPath = link && sanitizeAppPath(url.slice(link[0].length))
+  if (!appPath) return null
+  const { path, rest } = splitUrlAfterPath(appPath)
   const [first = '', ...others] = path.slice(1).split('/')
   const target = first.toLowerCase()
-  return openSection([OTHER_NAMES[target] ?? target, ...others], rest)
+  return convertSettingsSection([TARGET_ALIASES[target] ?? target, ...others], rest)
 }
 
 export function isAllowedDeepLinkPath(address: string): boolean {
@@ -73,7 +73,7 @@ export function splitUrlAfterPath(address: string): { path: string; rest: string
 }
 
 /** Converts `/settings/profile/desktop-app` to `/settings/profile#desktop-app`, a section of that page. */
-function openSection(segments: string[], rest: string): string {
+function convertSettingsSection(segments: string[], rest: string): string {
   const path = `/${segments.join('/')}`
   const [target, page, section] = segments
   const isSection = target === 'settings' && section !== undefined && segments.length === 3

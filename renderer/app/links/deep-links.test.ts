@@ -5,17 +5,17 @@ import { routeTable } from '../routes/route-table'
 import { sanitizeAppPath } from './app-path'
 import { handleDeepLink } from './deep-links'
 
-function open(link: string) {
+function openLink(link: string) {
   const warn = vi.spyOn(Logger.prototype, 'warn').mockImplementation(() => {})
   const navigate = vi.fn()
   const onChangelog = vi.fn()
   handleDeepLink(link, navigate, { onChangelog })
-  const refusals = warn.mock.calls.map(([message, data]) => (data ? JSON.stringify(data) : message))
+  const warnings = warn.mock.calls.map(([message, data]) => (data ? JSON.stringify(data) : message))
   warn.mockRestore()
-  return [...navigate.mock.calls.flat(), ...onChangelog.mock.calls.map(() => 'changelog'), ...refusals]
+  return [...navigate.mock.calls.flat(), ...onChangelog.mock.calls.map(() => 'changelog'), ...warnings]
 }
 
-it.each<[link: string, answer: string]>([
+it.each<[link: string, result: string]>([
   ['vantri://Analytics/5?x=1', '/call-analytics/5?x=1'],
   ['VANTRI:calls', '/calls'],
   ['vantri://', '/'],
@@ -49,8 +49,8 @@ it.each<[link: string, answer: string]>([
   ['vantri://login', '{"reason":"outside-shell","route":"/login"}'],
   ['vantri://Reset-Password/a/b', '{"reason":"outside-shell","route":"/reset-password"}'],
   ['vantri://billing', '{"reason":"unknown"}'],
-])('handles the link "%s": %s', (link, answer) => {
-  expect(open(link)).toEqual([answer])
+])('handles the link "%s": %s', (link, result) => {
+  expect(openLink(link)).toEqual([result])
 })
 
 it('opens only pages of signed-in users', () => {
@@ -59,7 +59,7 @@ it('opens only pages of signed-in users', () => {
     ...['web-phone', 'reporting', 'settings', 'hotels', 'admin', 'status', 'schedules', 'integrations'],
   ]
   for (const target of targets) {
-    expect(open(`vantri://${target}`)).toEqual([`/${target}`])
+    expect(openLink(`vantri://${target}`)).toEqual([`/${target}`])
     const matches = matchRoutes(routeTable, `/${target}`) ?? []
     expect(matches.length, `${target} is no screen`).toBeGreaterThan(1)
   }

@@ -3,15 +3,15 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DesktopLinkMode, desktopLinkPreferenceAtom } from '@/core/desktop/app-links'
 import { handleDesktopHandoff } from './desktop-handoff'
 
-class Visit {
+class MockNavigationTiming {
   constructor(readonly type: string) {}
 }
 
-const readLaunched = () => [...document.querySelectorAll('iframe')].map(frame => frame.src)
+const getLaunchedLinks = () => [...document.querySelectorAll('iframe')].map(frame => frame.src)
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.stubGlobal('PerformanceNavigationTiming', Visit)
+  vi.stubGlobal('PerformanceNavigationTiming', MockNavigationTiming)
   getDefaultStore().set(desktopLinkPreferenceAtom, { mode: DesktopLinkMode.Always })
 })
 afterEach(() => {
@@ -24,16 +24,16 @@ afterEach(() => {
 
 function visit(address: string, { type = 'navigate', referrer = '' } = {}) {
   history.replaceState(null, '', address)
-  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([Object(new Visit(type))])
+  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([Object(new MockNavigationTiming(type))])
   vi.spyOn(document, 'referrer', 'get').mockReturnValue(referrer)
   return handleDesktopHandoff()
 }
 
 it('opens a page from another site in the desktop app, once per tab', () => {
   expect(visit('/voicemails/3?a=b', { referrer: 'https://mail.example/' })).toBe('/voicemails/3?a=b')
-  expect(readLaunched()).toEqual(['vantri://voicemails/3?a=b'])
+  expect(getLaunchedLinks()).toEqual(['vantri://voicemails/3?a=b'])
   expect(location.pathname + location.search).toBe('/opened-in-desktop?to=%2Fvoicemails%2F3%3Fa%3Db')
-  expect([visit('/faxes/4'), readLaunched().length]).toEqual([null, 1])
+  expect([visit('/faxes/4'), getLaunchedLinks().length]).toEqual([null, 1])
 })
 
 it.each([
@@ -43,8 +43,8 @@ it.each([
   ['a public page', '/login?returnUrl=%2Fcalls', {}],
   ['an unknown page', '/billing', {}],
   ['an unsafe address', '/calls/a(b)', {}],
-])('keeps %s in the browser', (_what, address, how) => {
-  expect([visit(address, how), readLaunched(), sessionStorage.length]).toEqual([null, [], 0])
+])('keeps %s in the browser', (_what, address, options) => {
+  expect([visit(address, options), getLaunchedLinks(), sessionStorage.length]).toEqual([null, [], 0])
 })
 
 it('keeps all pages in the browser by default, and in the desktop app itself', () => {

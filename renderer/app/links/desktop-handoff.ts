@@ -19,7 +19,7 @@ import { findUnlinkableRoute } from './unlinkable-routes'
  */
 export function handleDesktopHandoff(): string | null {
   const mode = getDesktopLinkMode(getDefaultStore().get(desktopLinkPreferenceAtom))
-  if (isDesktopApp() || mode !== DesktopLinkMode.Always || !isFreshVisit() || hasHandedOver()) return null
+  if (isDesktopApp() || mode !== DesktopLinkMode.Always || !isFreshVisit() || hasHandedOff()) return null
   const { pathname, search, hash } = location
   const path = sanitizeAppPath(pathname + search + hash)
   const isForBrowser =
@@ -40,11 +40,11 @@ export function markDesktopHandoff(): void {
   try {
     sessionStorage.setItem(StorageKey.DesktopAppHandoff, '1')
   } catch {
-    // Without storage, `hasHandedOver` returns true, so the tab keeps its pages as well.
+    // Without storage, `hasHandedOff` returns true, so the tab keeps its pages as well.
   }
 }
 
-function hasHandedOver(): boolean {
+function hasHandedOff(): boolean {
   try {
     return sessionStorage.getItem(StorageKey.DesktopAppHandoff) === '1'
   } catch {

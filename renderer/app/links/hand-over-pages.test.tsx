@@ -7,7 +7,7 @@ import { DesktopLinkMode, desktopLinkPreferenceAtom } from '@/core/desktop/app-l
 import { OpenAppPage } from './open-app-page'
 import { OpenedInDesktopPage } from './opened-in-desktop-page'
 
-function open(address: string) {
+function openPage(address: string) {
   const routes = [
     { path: '/open', element: <OpenAppPage /> },
     { path: '/opened-in-desktop', element: <OpenedInDesktopPage /> },
@@ -19,8 +19,8 @@ function open(address: string) {
 }
 
 const append = vi.spyOn(document.body, 'append')
-const readLaunched = () => append.mock.calls.map(([frame]) => Object(frame).src)
-const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
+const getLaunchedLinks = () => append.mock.calls.map(([frame]) => Object(frame).src)
+const clickButton = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 
 beforeEach(() => void vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline'))))
 afterEach(() => {
@@ -33,19 +33,19 @@ it.each([
   ['/open?to=release-notifications', 'vantri://settings/updates'],
   ['/open?to=toString', 'vantri://settings/updates?check'],
 ])('%s launches %s, and again after a click', async (address, link) => {
-  open(address)
-  expect(readLaunched()).toEqual([link])
-  await press('Open desktop app')
-  expect(readLaunched()).toEqual([link, link])
+  openPage(address)
+  expect(getLaunchedLinks()).toEqual([link])
+  await clickButton('Open desktop app')
+  expect(getLaunchedLinks()).toEqual([link, link])
 })
 
 it('continues in the browser, and can stop opening links in the desktop app', async () => {
   getDefaultStore().set(desktopLinkPreferenceAtom, { mode: DesktopLinkMode.Always, lastDismissDate: '2026' })
-  const where = open('/opened-in-desktop?to=%2Fvoicemails%2F3%3Fa%3Db')
-  await press('Try again')
-  expect(readLaunched()).toEqual(['vantri://voicemails/3?a=b'])
-  await press('Stop opening links in the desktop app')
-  expect(where()).toBe('/voicemails/3?a=b')
+  const getPath = openPage('/opened-in-desktop?to=%2Fvoicemails%2F3%3Fa%3Db')
+  await clickButton('Try again')
+  expect(getLaunchedLinks()).toEqual(['vantri://voicemails/3?a=b'])
+  await clickButton('Stop opening links in the desktop app')
+  expect(getPath()).toBe('/voicemails/3?a=b')
   expect(sessionStorage.getItem('desktopAppHandoff')).toBe('1')
   expect(localStorage.getItem('desktopAppDetection')).toBe('{"mode":"ask"}')
 })
@@ -56,14 +56,14 @@ it.each([
   ['?to=https%3A%2F%2Fevil.example', '/'],
   ['?to=%2F%2Fevil.example%2Fa', '/'],
 ])('continues from "%s" only to %s', async (search, target) => {
-  const where = open(`/opened-in-desktop${search}`)
+  const getPath = openPage(`/opened-in-desktop${search}`)
   expect(screen.queryByText(/Stop opening/)).toBeNull()
-  await press('Continue in browser')
-  expect(where()).toBe(target)
+  await clickButton('Continue in browser')
+  expect(getPath()).toBe(target)
 })
 
 it('redirects at once in the desktop app', async () => {
   vi.stubGlobal('vantri', { getPartnerId: async () => null })
-  const where = open('/opened-in-desktop?to=%2Ffaxes')
-  await waitFor(() => expect(where()).toBe('/faxes'))
+  const getPath = openPage('/opened-in-desktop?to=%2Ffaxes')
+  await waitFor(() => expect(getPath()).toBe('/faxes'))
 })

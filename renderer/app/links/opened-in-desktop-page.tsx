@@ -20,20 +20,20 @@ import { markDesktopHandoff } from './desktop-handoff'
 export function OpenedInDesktopPage() {
   const [search] = useSearchParams()
   const target = sanitizeAppPath(search.get('to') ?? '') ?? '/'
-  return isDesktopApp() ? <Navigate to={target} replace /> : <HandedOver target={target} />
+  return isDesktopApp() ? <Navigate to={target} replace /> : <OpenedInDesktopMessage target={target} />
 }
 
-function HandedOver({ target }: { target: string }) {
+function OpenedInDesktopMessage({ target }: { target: string }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const appName = useDesktopAppName()
-  const [detection, setDetection] = useAtom(desktopLinkPreferenceAtom)
+  const [preference, setPreference] = useAtom(desktopLinkPreferenceAtom)
   const continueInBrowser = () => {
     markDesktopHandoff()
     navigate(target, { replace: true })
   }
   const stopOpening = () => {
-    setDetection({ mode: DesktopLinkMode.Ask })
+    setPreference({ mode: DesktopLinkMode.Ask })
     continueInBrowser()
   }
   return (
@@ -54,7 +54,7 @@ function HandedOver({ target }: { target: string }) {
       <VantriButton variant={ButtonVariant.Default_200} onClick={() => launchAppLink(toAppLink(target))}>
         {t('openedInDesktop.tryAgain')}
       </VantriButton>
-      {getDesktopLinkMode(detection) === DesktopLinkMode.Always && (
+      {getDesktopLinkMode(preference) === DesktopLinkMode.Always && (
         <VantriButton variant={ButtonVariant.Default_100} onClick={stopOpening}>
           {t('openedInDesktop.stopOpeningInDesktop')}
         </VantriButton>

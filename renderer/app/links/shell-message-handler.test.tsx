@@ -11,7 +11,7 @@ async function openPage() {
   })
   const page = render(<RouterProvider router={router} />)
   await act(async () => {})
-  return { ...page, where: () => router.state.location.pathname + router.state.location.search }
+  return { ...page, getPath: () => router.state.location.pathname + router.state.location.search }
 }
 
 const enabledMenus = (enableAuthedMenuItems: boolean) => [
@@ -24,10 +24,10 @@ afterEach(() => void vi.unstubAllGlobals())
 it('opens the link that launched the app once, and then each new link', async () => {
   const shell = mockShell({ responses: { 'deep-link:take-launch-url': 'vantri://voicemails' } })
   const first = await openPage()
-  expect(first.where()).toBe('/voicemails')
+  expect(first.getPath()).toBe('/voicemails')
   first.unmount()
-  const { where } = await openPage()
-  expect(where()).toBe('/calls')
+  const { getPath } = await openPage()
+  expect(getPath()).toBe('/calls')
   for (const [notice, value, address] of [
     ['deep-link', 'tel:+15551234567', '/web-phone?number=%2B15551234567'],
     ['open-settings', undefined, '/settings'],
@@ -35,7 +35,7 @@ it('opens the link that launched the app once, and then each new link', async ()
     ['open-messages', undefined, '/messaging'],
   ] as const) {
     await act(async () => shell.sendToPage(notice, value))
-    expect(where()).toBe(address)
+    expect(getPath()).toBe(address)
   }
 })
 

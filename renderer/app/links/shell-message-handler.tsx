@@ -20,7 +20,7 @@ import {
 export function ShellMessageHandler() {
   const navigate = useNavigate()
   useEffect(() => {
-    const endings = [
+    const stopListeners = [
       initDeepLinkListener(navigate, {
         onChangelog: () => setModalState('changelogModal', { open: true }),
       }),
@@ -32,14 +32,14 @@ export function ShellMessageHandler() {
       initSetPopupWindowDimensionsInStorageListener(),
     ]
     return () => {
-      for (const end of endings) end()
+      for (const stop of stopListeners) stop()
     }
   }, [navigate])
   useEffect(() => {
-    const tellMenus = (enableAuthedMenuItems: boolean) =>
+    const updateMenus = (enableAuthedMenuItems: boolean) =>
       getShellBridge()?.send('update-menus-after-auth', { enableAuthedMenuItems })
-    tellMenus(true)
-    return () => tellMenus(false)
+    updateMenus(true)
+    return () => updateMenus(false)
   }, [])
   return null
 }

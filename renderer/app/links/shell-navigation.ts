@@ -8,24 +8,24 @@ type Navigate = (address: string) => void
 
 /** Requested once per page load, because the shell deletes the link when it returns it. */
 let launchLink: Promise<string | null> | undefined
-let isLaunchLinkFollowed = false
+let wasLaunchLinkOpened = false
 
 export function initDeepLinkListener(navigate: Navigate, options?: DeepLinkOptions): () => void {
-  const follow = (link: string) => handleDeepLink(link, navigate, options)
-  const stopHearing = watchShellMessage('deep-link', follow)
+  const openLink = (link: string) => handleDeepLink(link, navigate, options)
+  const stopWatching = watchShellMessage('deep-link', openLink)
   let isListening = true
   launchLink ??= unwrapShellResponse(
     getShellBridge()?.invoke('deep-link:take-launch-url'),
     'Failed to fetch launch deep link',
   )
   launchLink.then(link => {
-    if (!link || !isListening || isLaunchLinkFollowed) return
-    isLaunchLinkFollowed = true
-    follow(link)
+    if (!link || !isListening || wasLaunchLinkOpened) return
+    wasLaunchLinkOpened = true
+    openLink(link)
   })
   return () => {
     isListening = false
-    stopHearing()
+    stopWatching()
   }
 }
 
@@ -34,8 +34,8 @@ export function initSettingsHotkeyListener(navigate: Navigate): () => void {
 }
 
 export function initGoToMessagingListener(navigate: Navigate): () => void {
-  return watchShellMessage('open-messages', place => {
-    const thread = place ? `?${new URLSearchParams({ threadId: String(place.threadId) })}` : ''
+  return watchShellMessage('open-messages', target => {
+    const thread = target ? `?${new URLSearchParams({ threadId: String(target.threadId) })}` : ''
     navigate(AppRoute.MESSAGING + thread)
   })
 }

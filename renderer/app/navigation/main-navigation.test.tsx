@@ -19,7 +19,7 @@ const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 
 beforeEach(() => {
   get.mockReset()
-  get.mockImplementation(async address => ({ ok: true, status: 200, data: answer(address) }))
+  get.mockImplementation(async address => ({ ok: true, status: 200, data: createResponseData(address) }))
 })
 afterEach(() => {
   vi.unstubAllGlobals()
@@ -27,7 +27,7 @@ afterEach(() => {
   getDefaultStore().set(userSessionDataAtom, {})
 })
 
-function answer(address: string) {
+function createResponseData(address: string) {
   if (address.startsWith('/faxes/')) return { count: unread.faxes, results: [] }
   if (address.startsWith('/message-groups/')) {
     return { results: unread.threads.map(unread_indicator_count => ({ unread_indicator_count })) }
@@ -37,7 +37,7 @@ function answer(address: string) {
   return { results: unread.voicemails.map(toBox) }
 }
 
-interface Visit {
+interface SessionOptions {
   role?: string
   type?: string
   industry_type?: string
@@ -45,8 +45,8 @@ interface Visit {
   show_texting?: boolean
 }
 
-function open(path: string, visit: Visit = {}) {
-  const { role = 'user', type = '', industry_type = 'dental', show_texting = true, ...session } = visit
+function renderNavigation(path: string, options: SessionOptions = {}) {
+  const { role = 'user', type = '', industry_type = 'dental', show_texting = true, ...session } = options
   const text = JSON.stringify({
     ...session,
     pbxId: 7,
@@ -64,21 +64,21 @@ function open(path: string, visit: Visit = {}) {
 }
 
 const SECTIONS = ['Calls', 'Missed Calls', 'Voicemail', 'Text', 'Fax', 'Contacts', 'Web Phone']
-const FOLD = ['Collapse', '']
+const FOOTER_BUTTONS = ['Collapse', '']
 
-const names = () => screen.getAllByRole('button').map(button => button.textContent)
-const press = (name: string | RegExp) => userEvent.click(screen.getByRole('button', { name }))
+const getButtonTexts = () => screen.getAllByRole('button').map(button => button.textContent)
+const clickButton = (name: string | RegExp) => userEvent.click(screen.getByRole('button', { name }))
 
-it.each<[Visit, string[]]>([
-  [{}, [...SECTIONS, ...FOLD]],
-  [{ show_texting: false }, [...SECTIONS.filter(name => name !== 'Text'), ...FOLD]],
-  [{ industry_type: 'hospitality' }, ['Hotels', ...SECTIONS, ...FOLD]],
-  [{ role: 'admin' }, [...SECTIONS, 'Reporting', 'Admin', ...FOLD]],
-])('shows to %o the entries %s', (visit, entries) => {
+it.each<[SessionOptions, string[]]>([
+  [{}, [...SECTIONS, ...FOOTER_BUTTONS]],
+  [{ show_texting: false }, [...SECTIONS.filter(name => name !== 'Text'), ...FOOTER_BUTTONS]],
+  [{ industry_type: 'hospitality' }, ['Hotels', ...SECTIONS, ...FOOTER_BUTTONS]],
+  [{ role: 'admin' }, [...SECTIONS, 'Reporting', 'Admin', ...FOOTER_BUTTONS]],
+])('shows to %o the entries %s', (options, entries) => {
   unread.voicemails = []
   unread.threads = []
-  open('/calls', visit)
-  expect(names()).toEqual(entries)
+  renderNavigation('/calls', options)
+  expect(getButtonTexts()).toEqual(entries)
 })
 
 it.each([
@@ -88,7 +88,7 @@ it.each([
   ['/settings/profile', 'Settings'],
   ['/callsign', undefined],
 ])('marks the section of %s: %s', (path, section) => {
-  open(path)
+  renderNavigation(path)
   const current = screen.queryAllByRole('button', { current: 'page' })
   expect(current.map(button => button.getAttribute('aria-label') ?? button.textContent)).toEqual(
     section ? [section] : [],
@@ -97,7 +97,7 @@ it.each([
 
 it('shows the numbers of unread items, and refetches them when they may have changed', async () => {
   Object.assign(unread, { voicemails: [3, undefined, 2], threads: [1000, 0], faxes: 0 })
-  open('/calls')
+  renderNavigation('/calls')
   await screen.findByRole('button', { name: 'Voicemail, 5 new' })
   await screen.findByRole('button', { name: 'Text, 999+ new' })
   expect(screen.getByRole('button', { name: 'Fax' }).textContent).toBe('Fax')
@@ -109,14 +109,14 @@ it('shows the numbers of unread items, and refetches them when they may have cha
   unread.threads = [1]
   refetchOwnMessageGroups(7)
   await screen.findByRole('button', { name: 'Text, 1 new' })
-  await press(/Voicemail/)
+  await clickButton(/Voicemail/)
   await screen.findByRole('button', { name: 'Voicemail, 1 new' })
   expect(get).toHaveBeenCalledTimes(6)
 })
 
 it('collapses and expands, keeps the focus on the button, and stores the choice', async () => {
-  open('/calls')
-  await press('Collapse')
+  renderNavigation('/calls')
+  await clickButton('Collapse')
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Expand' }))
   expect(JSON.parse(localStorage.getItem('sitenav') ?? '')).toEqual({ isUserCollapsed: true })
   expect(screen.getByRole('button', { name: 'Calls' }).textContent).toBe('')
@@ -128,10 +128,10 @@ it('collapses and expands, keeps the focus on the button, and stores the choice'
 it('shows icons only in a narrow window until it is expanded, and leaves the stored choice alone', async () => {
   vi.stubGlobal('innerWidth', 639)
   localStorage.removeItem('sitenav')
-  open('/calls')
-  await press('Expand')
+  renderNavigation('/calls')
+  await clickButton('Expand')
   expect(screen.getByRole('button', { name: 'Calls' }).textContent).toBe('Calls')
-  await press('Collapse')
+  await clickButton('Collapse')
   expect(localStorage.getItem('sitenav')).toBeNull()
 
   vi.stubGlobal('innerWidth', 640)
@@ -141,17 +141,17 @@ it('shows icons only in a narrow window until it is expanded, and leaves the sto
 
 it.each([{ role: 'admin' }, { role: 'manager', type: 'Senior Administrator' }])(
   'opens a group below its title, without leaving the page, as %o',
-  async visit => {
-    const where = open('/calls', { ...visit, agentStatusesEnabled: true })
-    await press('Reporting')
-    expect(where()).toBe('/calls')
+  async options => {
+    const getPath = renderNavigation('/calls', { ...options, agentStatusesEnabled: true })
+    await clickButton('Reporting')
+    expect(getPath()).toBe('/calls')
     const group = screen.getByRole('button', { name: 'Reporting', expanded: true })
     const pages = document.getElementById(group.getAttribute('aria-controls') ?? '')
     expect(within(pages ?? group).getAllByRole('button')).toHaveLength(6)
-    await press('Event Log')
-    expect(where()).toBe('/reporting/event-log')
+    await clickButton('Event Log')
+    expect(getPath()).toBe('/reporting/event-log')
     expect(screen.getByRole('button', { current: 'page' }).textContent).toBe('Event Log')
-    await press('Reporting')
+    await clickButton('Reporting')
     expect(pages?.childElementCount).toBe(0)
   },
 )
@@ -159,29 +159,29 @@ it.each([{ role: 'admin' }, { role: 'manager', type: 'Senior Administrator' }])(
 it('opens a group beside the icons, and returns the focus', async () => {
   localStorage.setItem('sitenav', '{"isUserCollapsed":true}')
   window.dispatchEvent(new StorageEvent('storage', { key: 'sitenav' }))
-  const where = open('/calls', { role: 'admin' })
+  const getPath = renderNavigation('/calls', { role: 'admin' })
   const group = screen.getByRole('button', { name: 'Reporting' })
-  await press('Reporting')
+  await clickButton('Reporting')
   await expect.poll(() => document.activeElement?.textContent).toBe('Inbound Answer Rate')
   await userEvent.keyboard('{Escape}')
   expect(screen.queryByRole('button', { name: 'Inbound Answer Rate' })).toBeNull()
   expect(document.activeElement).toBe(group)
-  await press('Reporting')
-  await press('Number Comparison')
-  expect(where()).toBe('/reporting/number-comparison')
+  await clickButton('Reporting')
+  await clickButton('Number Comparison')
+  expect(getPath()).toBe('/reporting/number-comparison')
   expect(document.activeElement).toBe(group)
 })
 
 it('stores the page from which the administration was opened', async () => {
-  open('/calls?unread=true', { role: 'admin' })
-  await press('Admin')
-  await press('Admin')
+  renderNavigation('/calls?unread=true', { role: 'admin' })
+  await clickButton('Admin')
+  await clickButton('Admin')
   expect(getAdminReturnTo()).toBe('/calls?unread=true')
 })
 
 it('shows badges on new and beta entries, and more content after them', () => {
   const entry = { id: '/x', title: 'Maps', icon: MapPin, isSelected: false, onClick: () => {} } as const
-  const news = { isBeta: true, isNew: true, postfixContent: '!' }
-  render(<NavigationItem {...entry} {...news} isCollapsed={false} />)
+  const badges = { isBeta: true, isNew: true, postfixContent: '!' }
+  render(<NavigationItem {...entry} {...badges} isCollapsed={false} />)
   expect(screen.getByRole('button').textContent).toBe('MapsBetaNew!')
 })

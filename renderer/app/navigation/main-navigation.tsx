@@ -45,12 +45,12 @@ export function MainNavigation() {
   const { hasAdminItems } = useAdminMenu()
   const { hasAnyAccess: hasHotelAccess } = useHotelPermissions()
 
-  const group = { isCollapsed, pathname, onNavigate: (path: string) => void navigate(path) }
-  const tab = (route: string) => ({
+  const groupProps = { isCollapsed, pathname, onNavigate: (path: string) => void navigate(path) }
+  const getItemProps = (route: string) => ({
     id: route,
     isCollapsed,
     isSelected: isNavPathActive(pathname, route),
-    onClick: group.onNavigate,
+    onClick: groupProps.onNavigate,
   })
   return (
     <nav
@@ -60,21 +60,21 @@ export function MainNavigation() {
     >
       <ListPanelToggleButton />
       <ul className={styles.sections}>
-        {isHotel && hasHotelAccess && <HotelsNavigationGroup {...group} />}
-        <CallsTab {...tab(AppRoute.CALLS)} />
-        <MissedCallsTab {...tab(AppRoute.MISSED_CALLS)} />
-        <VoicemailTab {...tab(AppRoute.VOICEMAIL)} />
-        {showsTexting && <MessagingTab {...tab(AppRoute.MESSAGING)} />}
-        <FaxTab {...tab(AppRoute.FAX)} />
-        <ContactsTab {...tab(AppRoute.CONTACTS)} />
-        <WebPhoneTab {...tab(AppRoute.WEB_PHONE)} />
-        {isAdmin && <DashboardsNavigationGroup {...group} callCenterEnabled={hasAgentStatuses} />}
+        {isHotel && hasHotelAccess && <HotelsNavigationGroup {...groupProps} />}
+        <CallsTab {...getItemProps(AppRoute.CALLS)} />
+        <MissedCallsTab {...getItemProps(AppRoute.MISSED_CALLS)} />
+        <VoicemailTab {...getItemProps(AppRoute.VOICEMAIL)} />
+        {showsTexting && <MessagingTab {...getItemProps(AppRoute.MESSAGING)} />}
+        <FaxTab {...getItemProps(AppRoute.FAX)} />
+        <ContactsTab {...getItemProps(AppRoute.CONTACTS)} />
+        <WebPhoneTab {...getItemProps(AppRoute.WEB_PHONE)} />
+        {isAdmin && <DashboardsNavigationGroup {...groupProps} callCenterEnabled={hasAgentStatuses} />}
       </ul>
       <ActiveCallsBlock isCollapsed={isCollapsed} />
       <ul className={styles.footer}>
         {hasAdminItems && (
           <NavigationItem
-            {...tab(AppRoute.ADMIN)}
+            {...getItemProps(AppRoute.ADMIN)}
             title={t('baseSettings.admin')}
             icon={ShieldUser}
             onClick={route => {
@@ -84,8 +84,8 @@ export function MainNavigation() {
           />
         )}
         <CollapseTab
-          {...tab(AppRoute.SETTINGS)}
-          onSettingsClicked={group.onNavigate}
+          {...getItemProps(AppRoute.SETTINGS)}
+          onSettingsClicked={groupProps.onNavigate}
           onCollapseClicked={() => setIsCollapsed(true)}
           onExpandClicked={() => setIsCollapsed(false)}
         />

@@ -18,7 +18,7 @@ const GOOD_PASSWORD = 'a-long-new-password'
 
 beforeEach(() => vi.clearAllMocks())
 
-const fail = (
+const createFailure = (
   reasonCode: PasswordResetFailure['reasonCode'],
   details: object = {},
 ): PasswordResetFailure => ({
@@ -27,7 +27,7 @@ const fail = (
   ...details,
 })
 
-function open(address: string) {
+function openPage(address: string) {
   const router = createMemoryRouter(routeTable, { initialEntries: [address] })
   render(
     <QueryClientProvider client={queryClient}>
@@ -37,29 +37,31 @@ function open(address: string) {
   return () => router.state.location.pathname + router.state.location.search
 }
 
-const alerts = () => screen.queryAllByRole('alert').map(alert => alert.textContent)
-const lines = () => screen.getAllByRole('listitem').map(line => line.textContent)
+const getAlerts = () => screen.queryAllByRole('alert').map(alert => alert.textContent)
+const getRuleTexts = () => screen.getAllByRole('listitem').map(line => line.textContent)
 
-async function choosePassword(password: string) {
+async function enterPassword(password: string) {
   const fields = [await screen.findByLabelText('New password'), screen.getByLabelText('Confirm new password')]
   for (const field of fields) fireEvent.change(field, { target: { value: password } })
 }
 
-async function sendPassword() {
-  await choosePassword(GOOD_PASSWORD)
+async function submitPassword() {
+  await enterPassword(GOOD_PASSWORD)
   await userEvent.type(screen.getByLabelText('New password'), '{Enter}')
 }
 
 it('requests a link from the service that the flag selects, and does not reveal who has an account', async () => {
   const send = vi.mocked(requests.sendPasswordResetRequest)
-  send.mockResolvedValueOnce(fail('throttled', { status: 429 })).mockResolvedValue({ kind: 'requested' })
-  open('/forgot-password')
+  send
+    .mockResolvedValueOnce(createFailure('throttled', { status: 429 }))
+    .mockResolvedValue({ kind: 'requested' })
+  openPage('/forgot-password')
   const email = await screen.findByRole('textbox', { name: 'Email address' })
   await userEvent.type(email, '  {Enter}')
   expect(send).not.toHaveBeenCalled()
   await userEvent.type(email, 'Anna@Practice.example {Enter}')
   expect(send).toHaveBeenCalledWith('anna@practice.example', false)
-  expect(alerts()).toEqual(['Something went wrong. Please try again.'])
+  expect(getAlerts()).toEqual(['Something went wrong. Please try again.'])
 
   await userEvent.type(email, '{Enter}')
   expect((await screen.findByRole('status')).textContent).toContain('If an account exists for that email')
@@ -79,16 +81,16 @@ it('shows that there were too many requests if the gateway says so', async () =>
     reloadFeatureFlags: () => {},
   }
   setFeatureFlagSource(source)
-  vi.mocked(requests.sendPasswordResetRequest).mockResolvedValue(fail('throttled'))
-  open('/forgot-password')
+  vi.mocked(requests.sendPasswordResetRequest).mockResolvedValue(createFailure('throttled'))
+  openPage('/forgot-password')
   await userEvent.type(await screen.findByRole('textbox', { name: 'Email address' }), 'anna{Enter}')
   expect(requests.sendPasswordResetRequest).toHaveBeenCalledWith('anna', true)
-  expect(alerts()).toEqual(['Too many requests. Please try again later.'])
+  expect(getAlerts()).toEqual(['Too many requests. Please try again later.'])
   setFeatureFlagSource(undefined)
 })
 
 it('shows which rules a password meets, and sends only one that meets all', async () => {
-  open('/reset-password/NA/t1')
+  openPage('/reset-password/NA/t1')
   const password = await screen.findByLabelText('New password')
   const rules = [
     'At least 15 characters',
@@ -96,16 +98,16 @@ it('shows which rules a password meets, and sends only one that meets all', asyn
     'Cannot be entirely numeric',
     'Passwords match',
   ]
-  const marks = () => lines().map((line, index) => line?.replace(` ${rules[index]}`, ''))
-  expect(marks()).toEqual(['•', '✓', '•', '•'])
+  const getMarks = () => getRuleTexts().map((line, index) => line?.replace(` ${rules[index]}`, ''))
+  expect(getMarks()).toEqual(['•', '✓', '•', '•'])
   for (const [text, expected] of [
     ['abcdefghijklmno', '✓✓✓✓'],
     ['123456789012345', '✓✓•✓'],
     ['abcdefghijklmn ', '✓•✓✓'],
     ['abcdefghijklmn', '•✓✓✓'],
   ] as const) {
-    await choosePassword(text)
-    expect(marks().join('')).toBe(expected)
+    await enterPassword(text)
+    expect(getMarks().join('')).toBe(expected)
   }
   await userEvent.type(password, '{Enter}')
   await userEvent.click(screen.getByRole('button', { name: 'Reset password' }))
@@ -115,53 +117,57 @@ it('shows which rules a password meets, and sends only one that meets all', asyn
 it.each<[string, PasswordResetFailure, string[]]>([
   [
     'of the rules',
-    fail('validation', { fieldErrors: ['Too short.', 'Too common.'] }),
+    createFailure('validation', { fieldErrors: ['Too short.', 'Too common.'] }),
     ['Too short.', 'Too common.'],
   ],
-  ['of something else', fail('non_field', { generalError: 'Not now. Later.' }), ['Not now. Later.']],
-  ['it is broken', fail('unknown', { status: 500 }), ['Something went wrong. Please try again.']],
-  ['the link is old', fail('token_invalid'), ['This link is invalid or has expired.']],
+  ['of something else', createFailure('non_field', { generalError: 'Not now. Later.' }), ['Not now. Later.']],
+  ['it is broken', createFailure('unknown', { status: 500 }), ['Something went wrong. Please try again.']],
+  ['the link is old', createFailure('token_invalid'), ['This link is invalid or has expired.']],
 ])('shows the error if the legacy service fails because %s', async (_why, outcome, expected) => {
   vi.mocked(requests.submitLegacyPasswordReset).mockResolvedValue(outcome)
-  open('/reset-password/NA/t1')
-  await sendPassword()
+  openPage('/reset-password/NA/t1')
+  await submitPassword()
   expect(requests.submitLegacyPasswordReset).toHaveBeenCalledWith('NA', 't1', GOOD_PASSWORD)
-  expect(alerts()).toEqual(expected)
+  expect(getAlerts()).toEqual(expected)
 })
 
 it.each<[string, PasswordResetOutcome, string[]]>([
   [
     'rejects the password',
-    fail('validation', { fieldErrors: [" PASSWORD can't start or end with a space"] }),
+    createFailure('validation', { fieldErrors: [" PASSWORD can't start or end with a space"] }),
     ["Your password doesn't meet the requirements.", 'No leading or trailing spaces'],
   ],
   [
     'rejects the password in general',
-    fail('validation', { fieldErrors: ['Password does not meet the requirements.'] }),
+    createFailure('validation', { fieldErrors: ['Password does not meet the requirements.'] }),
     ["Your password doesn't meet the requirements."],
   ],
-  ['gets too many requests', fail('throttled'), ['Too many attempts. Please wait a moment and try again.']],
-  ['rejects the link', fail('token_invalid'), ['This link is invalid or has expired.']],
+  [
+    'gets too many requests',
+    createFailure('throttled'),
+    ['Too many attempts. Please wait a moment and try again.'],
+  ],
+  ['rejects the link', createFailure('token_invalid'), ['This link is invalid or has expired.']],
 ])(
   'accepts a password although checking the link failed, and shows when the gateway %s',
   async (_what, outcome, expected) => {
-    vi.mocked(requests.validateResetToken).mockResolvedValue(fail('network'))
+    vi.mocked(requests.validateResetToken).mockResolvedValue(createFailure('network'))
     vi.mocked(requests.submitGatewayPasswordReset).mockResolvedValue(outcome)
-    open('/reset-password/token/t2')
+    openPage('/reset-password/token/t2')
     expect((await screen.findByRole('alert')).textContent).toBe('Something went wrong. Please try again.')
-    await sendPassword()
+    await submitPassword()
     expect(requests.submitGatewayPasswordReset).toHaveBeenCalledWith('t2', GOOD_PASSWORD)
-    expect(alerts()).toEqual(expected)
+    expect(getAlerts()).toEqual(expected)
   },
 )
 
 it('opens the sign-in page after a reset, with a message for a moment', async () => {
   vi.mocked(requests.validateResetToken).mockResolvedValue({ kind: 'valid' })
   vi.mocked(requests.submitGatewayPasswordReset).mockResolvedValue({ kind: 'completed' })
-  const where = open('/reset-password/token/t3')
-  await sendPassword()
+  const getPath = openPage('/reset-password/token/t3')
+  await submitPassword()
   expect(await screen.findByText('Password updated — please sign in')).toBeDefined()
-  await expect.poll(where).toBe('/login')
+  await expect.poll(getPath).toBe('/login')
   expect(track.mock.lastCall).toEqual(['password_reset_completed'])
   await expect.poll(() => screen.queryByText(/Password updated/), { timeout: 3000 }).toBeNull()
 })

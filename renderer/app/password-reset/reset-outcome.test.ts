@@ -9,10 +9,10 @@ import {
   type PasswordResetOutcome,
 } from './reset-outcome'
 
-type Classify = (answer: ApiResponse<unknown>) => PasswordResetOutcome
+type Classify = (response: ApiResponse<unknown>) => PasswordResetOutcome
 
 /** Returns the kind of the outcome, or the reason of a failure. */
-const read = (classify: Classify, status: number, data: unknown = null) => {
+const getOutcome = (classify: Classify, status: number, data: unknown = null) => {
   const outcome = classify(
     status === 200 ? { ok: true, status, data } : { ok: false, status, data, problem: 'CLIENT_ERROR' },
   )
@@ -31,7 +31,7 @@ describe('the status codes of each service', () => {
     [classifyLegacyResetConfirm, 'completed unknown unknown unknown unknown unknown unknown'],
     [classifyCsResetConfirm, 'completed network unknown unknown throttled server_error server_error'],
   ])('%o', (classify, outcomes) => {
-    expect(STATUSES.map(status => read(classify, status)).join(' ')).toBe(outcomes)
+    expect(STATUSES.map(status => getOutcome(classify, status)).join(' ')).toBe(outcomes)
   })
 })
 
@@ -55,6 +55,6 @@ it.each<[Classify, unknown, object]>([
   ],
   [classifyCsResetConfirm, { code: 'invalid_password' }, { reasonCode: 'validation', fieldErrors: [] }],
 ])('%o classifies the error response %o', (classify, data, reason) => {
-  const refusal = { ok: false, status: 400, data, problem: 'CLIENT_ERROR' } as const
-  expect(classify(refusal)).toEqual({ kind: 'failed', status: 400, ...reason })
+  const response = { ok: false, status: 400, data, problem: 'CLIENT_ERROR' } as const
+  expect(classify(response)).toEqual({ kind: 'failed', status: 400, ...reason })
 })

@@ -20,63 +20,68 @@ export interface PasswordResetFailure {
 
 export type PasswordResetOutcome = { kind: 'requested' | 'valid' | 'completed' } | PasswordResetFailure
 
-type Answer = ApiResponse<unknown>
+type ServiceResponse = ApiResponse<unknown>
 
 const BAD_REQUEST = 400
 const TOO_MANY_REQUESTS = 429
 const SERVER_ERROR = 500
 
-export function classifyLegacyResetRequest(answer: Answer): PasswordResetOutcome {
-  if (answer.ok) return { kind: 'requested' }
-  const { status } = answer
-  if (!status) return fail('network', answer)
-  if (status >= SERVER_ERROR) return fail('server_error', answer)
-  if (status === TOO_MANY_REQUESTS) return fail('throttled', answer)
+export function classifyLegacyResetRequest(response: ServiceResponse): PasswordResetOutcome {
+  if (response.ok) return { kind: 'requested' }
+  const { status } = response
+  if (!status) return createFailure('network', response)
+  if (status >= SERVER_ERROR) return createFailure('server_error', response)
+  if (status === TOO_MANY_REQUESTS) return createFailure('throttled', response)
   // Other errors must not reveal whether an account exists for the email address.
   return { kind: 'requested' }
 }
 
-export function classifyCsResetRequest(answer: Answer): PasswordResetOutcome {
-  return answer.ok ? { kind: 'requested' } : failByStatus(answer)
+export function classifyCsResetRequest(response: ServiceResponse): PasswordResetOutcome {
+  return response.ok ? { kind: 'requested' } : createFailureByStatus(response)
 }
 
-export function classifyPasswordResetValidation(answer: Answer): PasswordResetOutcome {
-  if (answer.ok) return { kind: 'valid' }
-  if (answer.status === BAD_REQUEST) return fail('token_invalid', answer)
-  return answer.status === TOO_MANY_REQUESTS ? fail('unknown', answer) : failByStatus(answer)
+export function classifyPasswordResetValidation(response: ServiceResponse): PasswordResetOutcome {
+  if (response.ok) return { kind: 'valid' }
+  if (response.status === BAD_REQUEST) return createFailure('token_invalid', response)
+  return response.status === TOO_MANY_REQUESTS
+    ? createFailure('unknown', response)
+    : createFailureByStatus(response)
 }
 
-export function classifyLegacyResetConfirm(answer: Answer): PasswordResetOutcome {
-  if (answer.ok) return { kind: 'completed' }
-  const body = answer.status === BAD_REQUEST ? toObjectOrEmpty(answer.data) : {}
-  if ('detail' in body) return fail('token_invalid', answer)
+export function classifyLegacyResetConfirm(response: ServiceResponse): PasswordResetOutcome {
+  if (response.ok) return { kind: 'completed' }
+  const body = response.status === BAD_REQUEST ? toObjectOrEmpty(response.data) : {}
+  if ('detail' in body) return createFailure('token_invalid', response)
   if (Array.isArray(body.new_password)) {
-    return { ...fail('validation', answer), fieldErrors: body.new_password.map(String) }
+    return { ...createFailure('validation', response), fieldErrors: body.new_password.map(String) }
   }
   if (Array.isArray(body.non_field_errors)) {
-    return { ...fail('non_field', answer), generalError: body.non_field_errors.join(' ') }
+    return { ...createFailure('non_field', response), generalError: body.non_field_errors.join(' ') }
   }
-  return fail('unknown', answer)
+  return createFailure('unknown', response)
 }
 
-export function classifyCsResetConfirm(answer: Answer): PasswordResetOutcome {
-  if (answer.ok) return { kind: 'completed' }
-  const { code, error } = answer.status === BAD_REQUEST ? toObjectOrEmpty(answer.data) : {}
-  if (code === 'invalid_token') return fail('token_invalid', answer)
+export function classifyCsResetConfirm(response: ServiceResponse): PasswordResetOutcome {
+  if (response.ok) return { kind: 'completed' }
+  const { code, error } = response.status === BAD_REQUEST ? toObjectOrEmpty(response.data) : {}
+  if (code === 'invalid_token') return createFailure('token_invalid', response)
   if (code === 'invalid_password') {
     const fieldErrors = typeof error === 'string' && error ? [error] : []
-    return { ...fail('validation', answer), fieldErrors }
+    return { ...createFailure('validation', response), fieldErrors }
   }
-  return failByStatus(answer)
+  return createFailureByStatus(response)
 }
 
-function failByStatus(answer: ApiFailure): PasswordResetFailure {
-  if (!answer.status) return fail('network', answer)
-  if (answer.status === TOO_MANY_REQUESTS) return fail('throttled', answer)
-  return fail(answer.status >= SERVER_ERROR ? 'server_error' : 'unknown', answer)
+function createFailureByStatus(response: ApiFailure): PasswordResetFailure {
+  if (!response.status) return createFailure('network', response)
+  if (response.status === TOO_MANY_REQUESTS) return createFailure('throttled', response)
+  return createFailure(response.status >= SERVER_ERROR ? 'server_error' : 'unknown', response)
 }
 
-function fail(reasonCode: PasswordResetFailure['reasonCode'], { status }: ApiFailure): PasswordResetFailure {
+function createFailure(
+  reasonCode: PasswordResetFailure['reasonCode'],
+  { status }: ApiFailure,
+): PasswordResetFailure {
   return { kind: 'failed', reasonCode, status: status || undefined }
 }
 

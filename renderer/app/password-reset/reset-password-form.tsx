@@ -64,10 +64,10 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
   const isTyped = password !== ''
   const lines = [
     // A password that is too short isn't marked as an error, because the user may still be typing.
-    { rule: 'minLength', isJudged: rules.minLength },
-    { rule: 'noWhitespace', isJudged: isTyped },
-    { rule: 'notNumeric', isJudged: isTyped },
-    { rule: 'passwordsMatch', isJudged: confirmation !== '' },
+    { rule: 'minLength', isChecked: rules.minLength },
+    { rule: 'noWhitespace', isChecked: isTyped },
+    { rule: 'notNumeric', isChecked: isTyped },
+    { rule: 'passwordsMatch', isChecked: confirmation !== '' },
   ] as const
   const toggleLabel = t('resetPassword.togglePasswordVisibility')
   return (
@@ -101,8 +101,8 @@ function NewPasswordFields({ isSubmitting, generalError, fieldErrors, onSubmit }
         <FieldError key={error}>{error}</FieldError>
       ))}
       <ul id={rulesId} className={styles.rules}>
-        {lines.map(({ rule, isJudged }) => (
-          <li key={rule} className={classNames(isJudged && (rules[rule] ? styles.met : styles.unmet))}>
+        {lines.map(({ rule, isChecked }) => (
+          <li key={rule} className={classNames(isChecked && (rules[rule] ? styles.met : styles.unmet))}>
             {rules[rule] ? '✓' : '•'} {t(`resetPassword.validation.${rule}`)}
           </li>
         ))}

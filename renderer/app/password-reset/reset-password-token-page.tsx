@@ -18,12 +18,12 @@ type LinkState = 'checking' | 'ready' | 'invalid' | 'unverified'
 function TokenReset({ token }: { token: string }) {
   const { t } = useTranslation()
   const link = useLinkState(token)
-  const { send, isSubmitting, isUntried, failure } = useSubmitNewPassword(password =>
+  const { send, isSubmitting, isIdle, failure } = useSubmitNewPassword(password =>
     submitGatewayPasswordReset(token, password),
   )
   const findGeneralError = () => {
     // Checking the link failed. Sending a password will show whether the link is valid.
-    if (isUntried) return link === 'unverified' ? t('common.genericError') : undefined
+    if (isIdle) return link === 'unverified' ? t('common.genericError') : undefined
     if (!failure || failure.reasonCode === 'validation') return undefined
     return failure.reasonCode === 'throttled' ? t('resetPassword.tooManyAttempts') : t('common.genericError')
   }

@@ -55,11 +55,11 @@ export function submitLegacyPasswordReset(
 }
 
 async function classify(
-  answer: Promise<ApiResponse<unknown>>,
-  judge: (answer: ApiResponse<unknown>) => PasswordResetOutcome,
+  response: Promise<ApiResponse<unknown>>,
+  classifyResponse: (response: ApiResponse<unknown>) => PasswordResetOutcome,
 ): Promise<PasswordResetOutcome> {
   try {
-    return judge(await answer)
+    return classifyResponse(await response)
   } catch {
     return { kind: 'failed', reasonCode: 'network' }
   }

@@ -8,7 +8,7 @@ interface NewPassword {
   send: (password: string) => void
   isSubmitting: boolean
   /** Whether no password has been sent yet. */
-  isUntried: boolean
+  isIdle: boolean
   /** Why the last attempt failed. */
   failure: PasswordResetFailure | undefined
 }
@@ -31,7 +31,7 @@ export function useSubmitNewPassword(
   return {
     send: mutate,
     isSubmitting: isPending,
-    isUntried: isIdle,
+    isIdle,
     failure: data?.kind === 'failed' ? data : undefined,
   }
 }

@@ -6,14 +6,14 @@ import { PbxSearch } from './picker/pbx-search'
 import type { PbxPickerProps } from './picker/picker-props'
 import { PlainPbxList } from './picker/plain-pbx-list'
 
-const MOST_WITHOUT_SEARCH = 15
+const MAX_PBXES_WITHOUT_SEARCH = 15
 
 /** Lets the user select one of their PBXs, from a plain list or with a search if there are many. */
 export function PbxPicker(props: PbxPickerProps) {
   const { t } = useTranslation()
   const { data: firstPage, isFetching, refetch } = useUserPbxList()
   if (firstPage) {
-    return firstPage.count > MOST_WITHOUT_SEARCH ? (
+    return firstPage.count > MAX_PBXES_WITHOUT_SEARCH ? (
       <PbxSearch {...props} firstPage={firstPage} />
     ) : (
       <PlainPbxList {...props} key={props.currentPbxId} page={firstPage} />

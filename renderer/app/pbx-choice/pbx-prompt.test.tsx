@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   vi.spyOn(console, 'log').mockImplementation(() => {})
   service = { count: 3, listStatus: 200, recordStatus: 200 }
-  get.mockImplementation(async path => answer(path))
+  get.mockImplementation(async path => createResponse(path))
   setAppSessionJwts({ access_token: `.${btoa(JSON.stringify({ id: 1 }))}.`, refresh_token: 'r' })
 })
 
@@ -31,7 +31,7 @@ afterEach(() => {
   setAppSessionJwts(undefined)
 })
 
-function answer<Answer>(path: string): ApiResponse<Answer> {
+function createResponse<Body>(path: string): ApiResponse<Body> {
   const isList = path.startsWith('/app/v1/pbxes/?')
   const status = isList ? service.listStatus : /pbxes\/\d/.test(path) ? service.recordStatus : 200
   if (status !== 200) return { ok: false, status, data: null, problem: 'SERVER_ERROR' }
@@ -40,7 +40,7 @@ function answer<Answer>(path: string): ApiResponse<Answer> {
   return { ok: true, status, data: JSON.parse(JSON.stringify(data)), headers: {} }
 }
 
-function open() {
+function renderPrompt() {
   const client = new QueryClient()
   render(
     <QueryClientProvider client={client}>
@@ -51,7 +51,7 @@ function open() {
 
 it('selects the only PBX automatically', async () => {
   service.count = 1
-  open()
+  renderPrompt()
   await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
   expect(localStorage.getItem('recent-pbxs:production:1')).toContain('Bright Smile Dental')
 })
@@ -60,7 +60,7 @@ it.each([500, 403])(
   'returns to the list if loading the PBX fails with %i, and accepts the same PBX again',
   async status => {
     service.recordStatus = status
-    open()
+    renderPrompt()
     const user = userEvent.setup()
     await user.click(await screen.findByRole('option', { name: 'Bright Smile Dental' }))
     expect((await screen.findByRole('alert')).textContent).toContain('Whoops! Something went wrong.')
@@ -76,7 +76,7 @@ it.each([500, 403])(
 it('keeps the PBX during a call in another tab', async () => {
   const held = [{ name: 'vantri-call other-tab a open' }]
   Object.defineProperty(navigator, 'locks', { configurable: true, value: { query: async () => ({ held }) } })
-  open()
+  renderPrompt()
   await userEvent.click(await screen.findByRole('option', { name: 'Müller Orthodontics' }))
   expect((await screen.findByRole('alert')).textContent).toMatch(/^Please end your current call/)
   expect(get).not.toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)
@@ -88,7 +88,7 @@ it('keeps the PBX during a call in another tab', async () => {
 
 it('shows the number of the support to a user without a PBX', async () => {
   service.count = 0
-  open()
+  renderPrompt()
   const call = await screen.findByRole<HTMLAnchorElement>('link', { name: 'Call support (555) 010-0199' })
   expect(call.href).toBe('tel:+15550100199')
   expect(screen.queryByRole('listbox')).toBeNull()
@@ -96,7 +96,7 @@ it('shows the number of the support to a user without a PBX', async () => {
 
 it('requests the list once, and again after "Try again"', async () => {
   service.listStatus = 503
-  open()
+  renderPrompt()
   const retry = await screen.findByRole('button', { name: 'Try again' })
   expect(get).toHaveBeenCalledOnce()
   service.listStatus = 200
@@ -105,7 +105,7 @@ it('requests the list once, and again after "Try again"', async () => {
 })
 
 it('works with the keyboard alone', async () => {
-  open()
+  renderPrompt()
   const list = await screen.findByRole('listbox', { name: 'Select your PBX' })
   expect(document.activeElement).toBe(list)
   const user = userEvent.setup()

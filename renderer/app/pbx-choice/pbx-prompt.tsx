@@ -19,7 +19,7 @@ import styles from './pbx-prompt.module.css'
 import { recordRecentPbx } from './recent-pbxs'
 
 interface PbxPromptProps {
-  /** Called once the session of the chosen PBX is loaded. */
+  /** Called once the session of the selected PBX is loaded. */
   onReady: () => void
   onBackButtonPressed: () => void
 }
@@ -27,7 +27,7 @@ interface PbxPromptProps {
 class CallInProgress extends Error {}
 
 /** Throws during a call in another tab. All tabs switch to the selected PBX, which would end that call. */
-async function refuseDuringCall(): Promise<void> {
+async function assertNoCall(): Promise<void> {
   if (await isOtherTabOnCall()) throw new CallInProgress()
 }
 
@@ -39,19 +39,19 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
   const { getUserSessionDependencies } = useSessionLoader()
   const { data: list, isLoading } = useUserPbxList()
 
-  const choice = useMutation({
+  const selection = useMutation({
     mutationFn: async (pbx: PbxSummary) => {
-      if (!isUserLoggedIn) throw new Error('Nobody is signed in.')
-      const mayEnter = pbx.id === getCurrentPbxId() ? undefined : refuseDuringCall
-      await mayEnter?.()
+      if (!isUserLoggedIn) throw new Error('No user is signed in.')
+      const assertCanSwitch = pbx.id === getCurrentPbxId() ? undefined : assertNoCall
+      await assertCanSwitch?.()
       telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.PbxSelected)
       recordRecentPbx(pbx)
-      await getUserSessionDependencies(pbx, mayEnter)
+      await getUserSessionDependencies(pbx, assertCanSwitch)
     },
     networkMode: 'always',
   })
   // `mutate` calls its own `onSuccess` only if the user hasn't left the page.
-  const select = (pbx: PbxSummary) => choice.mutate(pbx, { onSuccess: onReady })
+  const select = (pbx: PbxSummary) => selection.mutate(pbx, { onSuccess: onReady })
 
   const onlyPbx = list?.count === 1 ? list.results[0] : undefined
   const selectOnly = useEffectEvent(select)
@@ -59,7 +59,7 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
     if (onlyPbx && isUserLoggedIn) selectOnly(onlyPbx)
   }, [onlyPbx, isUserLoggedIn])
 
-  const back = (
+  const backButton = (
     <VantriButton
       variant={ButtonVariant.Default_200}
       leftNode={<ArrowLeft size={12} aria-hidden />}
@@ -71,8 +71,8 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
       {t('pbxPrompt.back', 'Back')}
     </VantriButton>
   )
-  const describe = () => {
-    if (choice.isPending || choice.isSuccess) {
+  const renderContent = () => {
+    if (selection.isPending || selection.isSuccess) {
       return <LoadingState title={t('pbxPrompt.loggingIn', 'Logging you in...')} size="lg" />
     }
     if (isLoading) return <LoadingState title={t('pbxPrompt.loadingPbxs', "Loading pbx's...")} size="lg" />
@@ -80,7 +80,7 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
       return (
         <>
           <NoPbxMessage />
-          {back}
+          {backButton}
         </>
       )
     }
@@ -92,9 +92,9 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
         <div className={styles.frame}>
           <PbxPicker listLabelledBy={headingId} onSelect={select} />
         </div>
-        {choice.isError && (
+        {selection.isError && (
           <div className={styles.error} role="alert">
-            {choice.error instanceof CallInProgress ? (
+            {selection.error instanceof CallInProgress ? (
               <p>
                 {t('callInProgressModal.message', 'Please end your current call before switching extensions')}
               </p>
@@ -106,13 +106,13 @@ export function PbxPrompt({ onReady, onBackButtonPressed }: PbxPromptProps) {
             )}
           </div>
         )}
-        {back}
+        {backButton}
       </>
     )
   }
   return (
     <AuthCard className={styles.card}>
-      <AuthCardContent>{describe()}</AuthCardContent>
+      <AuthCardContent>{renderContent()}</AuthCardContent>
     </AuthCard>
   )
 }

@@ -16,10 +16,10 @@ interface RecentPbx extends PbxSummary {
   lastUsed: number
 }
 
-const KEY = 'recent-pbxs'
-const MOST_ENTRIES = 10
+const STORAGE_KEY = 'recent-pbxs'
+const MAX_ENTRIES = 10
 
-const asRecentPbxs = parseStoredListOf(
+const parseRecentPbxs = parseStoredListOf(
   parseStoredObject<RecentPbx>({
     id: parseStoredNumber,
     name: parseStoredString,
@@ -29,20 +29,20 @@ const asRecentPbxs = parseStoredListOf(
 
 export function getRecentPbxs(): RecentPbx[] {
   // Older versions stored one list for all users.
-  localStorage.removeItem(KEY)
-  const key = findKey()
-  const stored = key ? readLocalStorageValue(key, [], asRecentPbxs) : []
+  localStorage.removeItem(STORAGE_KEY)
+  const key = getStorageKey()
+  const stored = key ? readLocalStorageValue(key, [], parseRecentPbxs) : []
   return stored.sort((a, b) => b.lastUsed - a.lastUsed)
 }
 
 export function recordRecentPbx({ id, name }: PbxSummary): void {
-  const key = findKey()
+  const key = getStorageKey()
   if (!key) return
   const others = getRecentPbxs().filter(pbx => pbx.id !== id)
-  writeLocalStorageValue(key, [{ id, name, lastUsed: Date.now() }, ...others].slice(0, MOST_ENTRIES))
+  writeLocalStorageValue(key, [{ id, name, lastUsed: Date.now() }, ...others].slice(0, MAX_ENTRIES))
 }
 
-function findKey(): string | undefined {
+function getStorageKey(): string | undefined {
   const userId = decodeJwtUser(getAuthState().appSessionJwts?.access_token)?.id
-  return userId === undefined ? undefined : `${KEY}:${getApiEnvironment()}:${userId}`
+  return userId === undefined ? undefined : `${STORAGE_KEY}:${getApiEnvironment()}:${userId}`
 }

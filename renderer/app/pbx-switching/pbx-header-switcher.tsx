@@ -14,11 +14,11 @@ export function PbxHeaderSwitcher() {
   const headingId = useId()
   const trigger = useRef<HTMLButtonElement>(null)
   const [isOpen, setIsOpen] = useState(false)
-  const leave = () => {
+  const close = () => {
     trigger.current?.focus()
     setIsOpen(false)
   }
-  const { currentPbx, handleSelect } = usePbxSwitcher(leave)
+  const { currentPbx, handleSelect } = usePbxSwitcher(close)
   const isNarrow = useIsNarrow()
   const canSwitch = useCanSwitchPbx()
   if (!canSwitch || !currentPbx) return null
@@ -43,7 +43,7 @@ export function PbxHeaderSwitcher() {
           anchorRef={trigger}
           placement={MenuPlacement.BottomRight}
           width="min(20rem, 100vw - 1rem)"
-          onClose={reason => (reason === 'escape' ? leave() : setIsOpen(false))}
+          onClose={reason => (reason === 'escape' ? close() : setIsOpen(false))}
         >
           <div role="dialog" aria-labelledby={headingId} className={styles.content}>
             <h2 id={headingId} className={styles.heading}>

@@ -22,12 +22,12 @@ export function PbxQuerySwitch() {
   const [params, changeParams] = useLatestSearchParams()
   const navigate = useNavigate()
   const currentPbxId = useUserSession(session => session.pbx?.id)
-  const latestOffer = useRef(0)
+  const latestOfferId = useRef(0)
 
-  const offer = async (ownOffer: number, id: number, path: Path) => {
+  const offerSwitch = async (offerId: number, id: number, path: Path) => {
     if (await blockPbxSwitchDuringCall()) return
     const response = await pbxes.getPbx(id)
-    if (ownOffer !== latestOffer.current) return
+    if (offerId !== latestOfferId.current) return
     // The user has switched to this PBX while the request was pending.
     if (getCurrentPbxId() === id) return navigate(path)
     if (!response.ok || !response.data) return showPbxSwitchError(response)
@@ -48,16 +48,19 @@ export function PbxQuerySwitch() {
     })
   }
   const handleParameter = useEffectEvent((text: string) => {
-    const ownOffer = ++latestOffer.current
+    const offerId = ++latestOfferId.current
     const id = parsePbxId(text)
     if (id !== undefined && id !== currentPbxId) {
-      const others = withoutPbx(params).toString()
+      const otherParams = removePbxParam(params).toString()
       const start = getPathAfterPbxSwitch(pathname)
-      navigate({ pathname: start, search: getQueryStringAfterPbxSwitch(start, others) }, { replace: true })
-      void offer(ownOffer, id, { pathname, search: others, hash })
+      navigate(
+        { pathname: start, search: getQueryStringAfterPbxSwitch(start, otherParams) },
+        { replace: true },
+      )
+      void offerSwitch(offerId, id, { pathname, search: otherParams, hash })
       return
     }
-    changeParams(withoutPbx, { replace: true, state })
+    changeParams(removePbxParam, { replace: true, state })
     if (id === undefined) {
       showPbxSwitchWarning(
         t('pbxQuerySwitch.warning.invalid.title'),
@@ -72,8 +75,8 @@ export function PbxQuerySwitch() {
   return null
 }
 
-function withoutPbx(params: URLSearchParams): URLSearchParams {
-  const others = new URLSearchParams(params)
-  others.delete(PBX_ID_PARAMETER)
-  return others
+function removePbxParam(params: URLSearchParams): URLSearchParams {
+  const otherParams = new URLSearchParams(params)
+  otherParams.delete(PBX_ID_PARAMETER)
+  return otherParams
 }

@@ -42,7 +42,7 @@ beforeEach(() => {
   get.mockImplementation(async path => {
     const pbx = PBXS.find(({ id }) => path === `/app/v1/pbxes/${id}/`)
     await (pbx && delays.get(pbx.id))
-    return answer(pbx ?? {}, (pbx && statuses.get(pbx.id)) ?? 200)
+    return createResponse(pbx ?? {}, (pbx && statuses.get(pbx.id)) ?? 200)
   })
   setAppSessionJwts({ access_token: `.${btoa(JSON.stringify({ id: 1 }))}.`, refresh_token: 'r' })
   store.set(userSessionDataAtom, { pbxId: 7, pbx: DENTAL as Pbx })
@@ -56,13 +56,13 @@ afterEach(() => {
   setAppSessionJwts(undefined)
 })
 
-function answer<Answer>(pbx: object, status: number): ApiResponse<Answer> {
+function createResponse<Body>(pbx: object, status: number): ApiResponse<Body> {
   if (status !== 200) return { ok: false, status, data: null, problem: 'SERVER_ERROR' }
   const data = { ...pbx, features: {}, count: PBXS.length, next: null, previous: null, results: PBXS }
   return { ok: true, status, data: JSON.parse(JSON.stringify(data)) }
 }
 
-function open(address = '/calls') {
+function renderPage(address = '/calls') {
   const page = (
     <>
       <PbxQuerySwitch />
@@ -83,92 +83,92 @@ function open(address = '/calls') {
 }
 
 const user = userEvent.setup()
-const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }))
-const choose = async (name: string) => {
-  await press(/^Switch PBX/)
+const clickButton = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }))
+const selectPbx = async (name: string) => {
+  await clickButton(/^Switch PBX/)
   await user.click(await screen.findByRole('option', { name }))
 }
-const pbxId = () => store.get(userSessionDataAtom).pbxId
-const toasts = () => screen.queryAllByRole('status').map(toast => toast.textContent)
+const getPbxId = () => store.get(userSessionDataAtom).pbxId
+const getToasts = () => screen.queryAllByRole('status').map(toast => toast.textContent)
 
 it.each([
   [403, "Unable to Switch PBXYou don't have access to that PBX."],
   [500, 'Unable to Switch PBXSomething went wrong. Please try again.'],
 ])('shows an error if a switch fails with %i, and allows another one', async (status, notice) => {
   statuses.set(8, status)
-  open()
+  renderPage()
   await act(() => executePbxSwitch(ORTHODONTICS))
-  await waitFor(() => expect(toasts()).toEqual([notice]))
-  expect(pbxId()).toBe(7)
+  await waitFor(() => expect(getToasts()).toEqual([notice]))
+  expect(getPbxId()).toBe(7)
 
   statuses.clear()
   await act(() => executePbxSwitch(ORTHODONTICS))
-  await waitFor(() => expect(toasts()).toContain('PBX changed to:Müller Orthodontics'))
-  expect(pbxId()).toBe(8)
+  await waitFor(() => expect(getToasts()).toContain('PBX changed to:Müller Orthodontics'))
+  expect(getPbxId()).toBe(8)
 })
 
 it('shows a message only for the last of several switches', async () => {
-  open()
-  let answerFirst = () => {}
-  delays.set(8, new Promise(resolve => (answerFirst = resolve)))
+  renderPage()
+  let finishFirst = () => {}
+  delays.set(8, new Promise(resolve => (finishFirst = resolve)))
   await act(async () => {
     const first = executePbxSwitch(ORTHODONTICS)
     await executePbxSwitch(HOTEL)
-    answerFirst()
+    finishFirst()
     await first
   })
-  await waitFor(() => expect(toasts()).toEqual(['PBX changed to:Hotel Seeblick']))
+  await waitFor(() => expect(getToasts()).toEqual(['PBX changed to:Hotel Seeblick']))
 })
 
 it('stays if the user selects the current PBX again while another one is loading', async () => {
-  open()
-  let answerLoad = () => {}
-  delays.set(8, new Promise(resolve => (answerLoad = resolve)))
+  renderPage()
+  let finishLoading = () => {}
+  delays.set(8, new Promise(resolve => (finishLoading = resolve)))
   const change = executePbxSwitch(ORTHODONTICS)
-  await choose('Bright Smile Dental')
+  await selectPbx('Bright Smile Dental')
   await act(async () => {
-    answerLoad()
+    finishLoading()
     await change
   })
-  expect(pbxId()).toBe(7)
-  expect(toasts()).toEqual([])
+  expect(getPbxId()).toBe(7)
+  expect(getToasts()).toEqual([])
 })
 
 it('does not switch during a call, even if it starts while the confirmation is open', async () => {
   const call = { callUuid: 'c-1' } as PhoneCall
-  open()
-  await choose('Müller Orthodontics')
+  renderPage()
+  await selectPbx('Müller Orthodontics')
   act(() => upsertCall(call))
-  await press('Ok')
-  await press('Dismiss')
-  await choose('Müller Orthodontics')
+  await clickButton('Ok')
+  await clickButton('Dismiss')
+  await selectPbx('Müller Orthodontics')
   expect(await screen.findByRole('dialog', { name: 'Call in progress' })).toBeDefined()
-  expect(pbxId()).toBe(7)
+  expect(getPbxId()).toBe(7)
   act(() => removeCall(call.callUuid))
 })
 
 it('does not switch if a call starts while the other PBX is loading', async () => {
-  open()
-  let answerLoad = () => {}
-  delays.set(8, new Promise(resolve => (answerLoad = resolve)))
+  renderPage()
+  let finishLoading = () => {}
+  delays.set(8, new Promise(resolve => (finishLoading = resolve)))
   await act(async () => {
     const change = executePbxSwitch(ORTHODONTICS)
     await waitFor(() => expect(get.mock.calls.map(([path]) => path)).toContain('/app/v1/pbxes/8/'))
     upsertCall({ callUuid: 'c-1' } as PhoneCall)
-    answerLoad()
+    finishLoading()
     await change
   })
   expect(await screen.findByRole('dialog', { name: 'Call in progress' })).toBeDefined()
   act(() => removeCall('c-1'))
-  expect(pbxId()).toBe(7)
-  expect(toasts().join()).not.toContain('Unable to Switch PBX')
+  expect(getPbxId()).toBe(7)
+  expect(getToasts().join()).not.toContain('Unable to Switch PBX')
 })
 
 it('leaves an open record before switching, and again if the user goes back to it', async () => {
-  const router = open('/admin/switchboards/55?tab=a')
-  await choose('Müller Orthodontics')
-  await press('Ok')
-  await waitFor(() => expect(pbxId()).toBe(8))
+  const router = renderPage('/admin/switchboards/55?tab=a')
+  await selectPbx('Müller Orthodontics')
+  await clickButton('Ok')
+  await waitFor(() => expect(getPbxId()).toBe(8))
   expect(router.state.location).toMatchObject({ pathname: '/admin/switchboards', state: null })
   await act(() => router.navigate(-1))
   await waitFor(() => expect(router.state.location.pathname).toBe('/admin/switchboards'))
@@ -179,27 +179,27 @@ it('leaves an open record before switching, and again if the user goes back to i
 })
 
 it('leaves a record that was opened while the other PBX was loading', async () => {
-  const router = open('/voicemails')
-  let respond = () => {}
-  delays.set(8, new Promise(resolve => (respond = resolve)))
-  await choose('Müller Orthodontics')
-  await press('Ok')
+  const router = renderPage('/voicemails')
+  let finishLoading = () => {}
+  delays.set(8, new Promise(resolve => (finishLoading = resolve)))
+  await selectPbx('Müller Orthodontics')
+  await clickButton('Ok')
   await act(() => router.navigate('/call-analytics/5'))
-  respond()
-  await waitFor(() => expect(pbxId()).toBe(8))
+  finishLoading()
+  await waitFor(() => expect(getPbxId()).toBe(8))
   await waitFor(() => expect(router.state.location.pathname).toBe('/call-analytics'))
 })
 
 it('keeps the search on the calls page, except for ids of the old PBX', async () => {
-  const router = open('/calls/5?miss=1&u=3&t=900')
-  await choose('Müller Orthodontics')
-  await press('Ok')
-  await waitFor(() => expect(pbxId()).toBe(8))
+  const router = renderPage('/calls/5?miss=1&u=3&t=900')
+  await selectPbx('Müller Orthodontics')
+  await clickButton('Ok')
+  await waitFor(() => expect(getPbxId()).toBe(8))
   expect(router.state.location).toMatchObject({ pathname: '/calls', search: '?miss=1' })
 })
 
 it('leaves records and dialogs after a switch in another tab, but opens the page of a link', async () => {
-  const router = open('/faxes/12?page=3')
+  const router = renderPage('/faxes/12?page=3')
   // A failed switch in this tab must not affect the next one.
   statuses.set(8, 500)
   await act(() => executePbxSwitch(ORTHODONTICS))
@@ -209,18 +209,18 @@ it('leaves records and dialogs after a switch in another tab, but opens the page
   await waitFor(() => expect(router.state.location).toMatchObject({ pathname: '/faxes', search: '' }))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await act(() => router.navigate('/faxes/14?pbx_id=7'))
-  await press('Set PBX')
-  await waitFor(() => expect(pbxId()).toBe(7))
+  await clickButton('Set PBX')
+  await waitFor(() => expect(getPbxId()).toBe(7))
   expect(router.state.location.pathname).toBe('/faxes/14')
 })
 
 it('closes on Escape or when the same PBX is selected, and returns the focus', async () => {
-  open()
+  renderPage()
   const trigger = await screen.findByRole('button', { name: /^Switch PBX/ })
-  for (const leave of ['{Escape}', '{Enter}']) {
+  for (const key of ['{Escape}', '{Enter}']) {
     await user.click(trigger)
     expect(await screen.findByRole('listbox', { name: 'Select PBX' })).toBeDefined()
-    await user.keyboard(leave)
+    await user.keyboard(key)
     expect(screen.queryByRole('listbox')).toBeNull()
     expect(document.activeElement).toBe(trigger)
   }
@@ -228,36 +228,36 @@ it('closes on Escape or when the same PBX is selected, and returns the focus', a
 })
 
 it.each(['0', '-8', '8a', '', '9007199254740993'])('rejects a link with ?pbx_id=%s', async text => {
-  const router = open(`/calls?pbx_id=${text}&tab=a#top`)
-  await waitFor(() => expect(toasts()).toEqual([expect.stringContaining('Invalid PBX Link')]))
+  const router = renderPage(`/calls?pbx_id=${text}&tab=a#top`)
+  await waitFor(() => expect(getToasts()).toEqual([expect.stringContaining('Invalid PBX Link')]))
   expect(router.state.location).toMatchObject({ search: '?tab=a', hash: '#top' })
 })
 
 it('offers the PBX of a link, and warns if the user has no access to it', async () => {
-  const router = open('/calls?pbx_id=7')
+  const router = renderPage('/calls?pbx_id=7')
   await waitFor(() => expect(router.state.location.search).toBe(''))
   statuses.set(9, 403)
   await act(() => router.navigate('/calls?pbx_id=9'))
-  await waitFor(() => expect(toasts()).toEqual([expect.stringContaining('Unable to Switch PBX')]))
+  await waitFor(() => expect(getToasts()).toEqual([expect.stringContaining('Unable to Switch PBX')]))
 
   await act(() => router.navigate('/calls?pbx_id=8'))
   expect(await screen.findByText('Want to set your PBX to Müller Orthodontics?')).toBeDefined()
-  await press('Set PBX')
-  await waitFor(() => expect(pbxId()).toBe(8))
+  await clickButton('Set PBX')
+  await waitFor(() => expect(getPbxId()).toBe(8))
 
   // The linked page opens only after the switch.
   await act(() => router.navigate('/messaging?threadId=3006&pbx_id=7'))
-  await press('Cancel')
+  await clickButton('Cancel')
   expect(router.state.location).toMatchObject({ pathname: '/messaging', search: '' })
 })
 
 it('opens the page of a link without a question if its PBX has been selected meanwhile', async () => {
-  let answerLoad = () => {}
-  delays.set(8, new Promise(resolve => (answerLoad = resolve)))
-  const router = open('/faxes/14?pbx_id=8')
+  let finishLoading = () => {}
+  delays.set(8, new Promise(resolve => (finishLoading = resolve)))
+  const router = renderPage('/faxes/14?pbx_id=8')
   await waitFor(() => expect(get).toHaveBeenCalled())
   act(() => store.set(userSessionDataAtom, { pbxId: 8, pbx: ORTHODONTICS as Pbx }))
-  await act(async () => answerLoad())
+  await act(async () => finishLoading())
   await waitFor(() => expect(router.state.location.pathname).toBe('/faxes/14'))
   expect(screen.queryByRole('dialog')).toBeNull()
 })

@@ -15,13 +15,13 @@ export function PendingPbxSwitchHandler() {
   const location = useLocation()
   const navigate = useNavigate()
   const pbxId = useUserSession(session => session.pbxId)
-  const arrive = useEffectEvent(({ pathname, search, hash, state }: typeof location) => {
+  const handleNavigation = useEffectEvent(({ pathname, search, hash, state }: typeof location) => {
     const pending = readPendingPbxSwitchState(state)
     if (!pending) return
     navigate({ pathname, search, hash }, { replace: true, state: pending.rest })
     if (pending.pbx.id !== pbxId) void executePbxSwitch(pending.pbx)
   })
-  useEffect(() => arrive(location), [location])
+  useEffect(() => handleNavigation(location), [location])
 
   const lastPbxId = useRef(pbxId)
   const leaveRecord = useEffectEvent(() => {
@@ -48,12 +48,12 @@ export function PendingPbxSwitchHandler() {
   const pbxIds = useRef(new Map<string, number>())
   const shownKey = useRef(location.key)
   useLayoutEffect(() => {
-    const isArrival = location.key !== shownKey.current
+    const isNavigation = location.key !== shownKey.current
     shownKey.current = location.key
     if (pbxId === undefined) return
     const isOfOldPbx = (pbxIds.current.get(location.key) ?? pbxId) !== pbxId
     pbxIds.current.set(location.key, pbxId)
-    if (isArrival && isOfOldPbx) leaveRecord()
+    if (isNavigation && isOfOldPbx) leaveRecord()
   }, [location.key, pbxId])
   return null
 }

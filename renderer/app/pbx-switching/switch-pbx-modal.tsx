@@ -12,12 +12,12 @@ export function SwitchPbxModal() {
   const { open } = useModalState('switchPbxModal')
   return (
     <ModalDialog open={open} onClose={close} title={t('pbxPicker.switchPbx')}>
-      <Choice />
+      <PbxSelection />
     </ModalDialog>
   )
 }
 
-function Choice() {
+function PbxSelection() {
   const { currentPbx, handleSelect } = usePbxSwitcher(close)
   return <PbxPicker currentPbxId={currentPbx?.id} onSelect={handleSelect} />
 }

@@ -17,7 +17,7 @@ import { recordRecentPbx } from '../pbx-choice/recent-pbxs'
 class CallInProgress extends Error {}
 
 const WARNING_MS = 5_000
-const NO_ACCESS = [403, 404]
+const NO_ACCESS_STATUSES = [403, 404]
 
 const logger = createUserLogger('usePbxSwitchExecutor')
 
@@ -36,7 +36,7 @@ export async function executePbxSwitch(pbx: PbxSummary): Promise<void> {
  */
 export async function switchPbx({ id, name }: PbxSummary): Promise<boolean> {
   try {
-    const isSet = await loadSession(getApiFamilies(), id, stayDuringCall)
+    const isSet = await loadSession(getApiFamilies(), id, assertNoCall)
     if (!isSet) return false
   } catch (error) {
     if (isSignedIn() && !(error instanceof CallInProgress)) showPbxSwitchError(error)
@@ -62,17 +62,17 @@ export async function blockPbxSwitchDuringCall(): Promise<boolean> {
 }
 
 /** Throws if a call started while the other PBX was loading. */
-async function stayDuringCall(): Promise<void> {
+async function assertNoCall(): Promise<void> {
   if (await blockPbxSwitchDuringCall()) throw new CallInProgress()
 }
 
 /** Shows why a switch failed. `error` is an error response of the service or any other error. */
 export function showPbxSwitchError(error: unknown): void {
   const status = typeof error === 'object' && error !== null && 'status' in error ? error.status : undefined
-  const isRefused = NO_ACCESS.some(refusal => refusal === status)
+  const hasNoAccess = NO_ACCESS_STATUSES.some(noAccessStatus => noAccessStatus === status)
   showPbxSwitchWarning(
     appI18n.t('pbxQuerySwitch.warning.inaccessible.title'),
-    appI18n.t(isRefused ? 'pbxQuerySwitch.warning.inaccessible.description' : 'common.genericError'),
+    appI18n.t(hasNoAccess ? 'pbxQuerySwitch.warning.inaccessible.description' : 'common.genericError'),
   )
 }
 

@@ -10,7 +10,7 @@ import { StartingScreen } from '../start/starting-screen'
 import { useApplyLanguage } from '../start/use-language'
 
 // Includes the service client, which incoming calls must not wait for. If loading fails, the popup works without it.
-const IdleWatch = lazy(async () => {
+const BackgroundTasks = lazy(async () => {
   await new Promise<void>(runWhenIdle)
   return import('./popup-background-tasks').catch(() => ({ default: () => null }))
 })
@@ -25,7 +25,7 @@ export function PopupRoot() {
       <ColorModeSync />
       <AnnouncerRegion />
       <Suspense>
-        <IdleWatch />
+        <BackgroundTasks />
       </Suspense>
       {isReady ? <PopupPage /> : <StartingScreen />}
     </AppThemeProvider>

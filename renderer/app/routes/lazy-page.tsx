@@ -11,12 +11,12 @@ export function fetchPage(load: () => Promise<ComponentType>) {
     lazy: () =>
       load().then(
         Component => ({ Component }),
-        (failure: unknown) => ({ element: <MissingPage failure={failure} /> }),
+        (error: unknown) => ({ element: <MissingPage error={error} /> }),
       ),
     ...routeErrorBoundary,
   }
 }
 
-function MissingPage({ failure }: { failure: unknown }): never {
-  throw failure
+function MissingPage({ error }: { error: unknown }): never {
+  throw error
 }

@@ -1,14 +1,14 @@
 // Redirects old links to pages that have moved.
 import { type RouteObject, redirect } from 'react-router'
 
-interface Move {
+interface RedirectOptions {
   /** The start of the old address, which `to` replaces. */
   from: string
   to: string
   keepsQuery?: boolean
 }
 
-function movedAddress(path: string, { from, to, keepsQuery = false }: Move): RouteObject {
+function createRedirect(path: string, { from, to, keepsQuery = false }: RedirectOptions): RouteObject {
   return {
     path,
     loader: ({ request }) => {
@@ -25,16 +25,16 @@ export const redirectsToAdmin: RouteObject[] = [
   'users/:userId',
   'integrations',
   'integrations/:integrationId',
-].map(path => movedAddress(path, { from: '', to: '/admin', keepsQuery: true }))
+].map(path => createRedirect(path, { from: '', to: '/admin', keepsQuery: true }))
 
 export const redirectsFromAdmin: RouteObject[] = HOTEL_SECTIONS.map(path =>
-  movedAddress(`admin/${path}`, { from: '/admin', to: '' }),
+  createRedirect(`admin/${path}`, { from: '/admin', to: '' }),
 )
 
 /** The pages of the administration were once part of the settings. */
 export const redirectsFromSettings: RouteObject[] = [
   ...['users', 'users/:userId', 'extensions'].map(path =>
-    movedAddress(`settings/${path}`, { from: '/settings', to: '/admin', keepsQuery: true }),
+    createRedirect(`settings/${path}`, { from: '/settings', to: '/admin', keepsQuery: true }),
   ),
   ...[
     'user-groups',
@@ -59,6 +59,6 @@ export const redirectsFromSettings: RouteObject[] = [
     'schedules',
     'system-settings',
     'api-access',
-  ].map(path => movedAddress(`settings/${path}`, { from: '/settings', to: '/admin' })),
-  ...HOTEL_SECTIONS.map(path => movedAddress(`settings/${path}`, { from: '/settings', to: '' })),
+  ].map(path => createRedirect(`settings/${path}`, { from: '/settings', to: '/admin' })),
+  ...HOTEL_SECTIONS.map(path => createRedirect(`settings/${path}`, { from: '/settings', to: '' })),
 ]

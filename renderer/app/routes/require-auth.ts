@@ -4,10 +4,10 @@ import { adoptStoredTokens, getAuthState } from '@/core/session/auth-state'
 import { decodeJwtUser } from '@/core/session/jwt'
 import { addReturnUrl } from './return-url'
 
-type Visit = Pick<LoaderFunctionArgs, 'request'>
+type LoaderArguments = Pick<LoaderFunctionArgs, 'request'>
 
 /** Sends signed-out users to the sign-in page. Accepts an expired token, because the first request refreshes it. */
-export function requireAuthLoader({ request }: Visit) {
+export function requireAuthLoader({ request }: LoaderArguments) {
   return hasSession() ? null : redirect(addReturnUrl(AppRoute.LOGIN, new URL(request.url)))
 }
 
@@ -15,7 +15,7 @@ export function requireAuthLoader({ request }: Visit) {
  * Sends signed-out users from the PBX selection to the sign-in page. Its `returnUrl` stays the same, because the PBX
  * selection follows each sign-in.
  */
-export function requireAuthForPbxSelectionLoader({ request }: Visit) {
+export function requireAuthForPbxSelectionLoader({ request }: LoaderArguments) {
   const { search } = new URL(request.url)
   return hasSession() ? null : redirect(AppRoute.LOGIN + search)
 }

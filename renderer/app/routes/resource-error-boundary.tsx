@@ -45,15 +45,15 @@ export function ResourceErrorBoundary() {
 /** Shown if the script of a page is missing, after a release or during an outage. */
 function MissingScript() {
   const { t } = useTranslation()
-  const [isReleased, setIsReleased] = useState(false)
+  const [hasNewVersion, setHasNewVersion] = useState(false)
   useEffect(() => {
-    void hasNewWebAppVersion().then(setIsReleased)
+    void hasNewWebAppVersion().then(setHasNewVersion)
   }, [])
   return (
     <ErrorState
       icon={<CircleAlert strokeWidth={1} aria-hidden />}
-      title={t(isReleased ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError')}
-      {...(isReleased && { retryLabel: t('appVersionBanner.updateNow') })}
+      title={t(hasNewVersion ? 'appVersionBanner.webUpdateAvailable' : 'common.genericError')}
+      {...(hasNewVersion && { retryLabel: t('appVersionBanner.updateNow') })}
       t={t}
       onRetry={reloadPage}
     />

@@ -14,8 +14,8 @@ import { RouteLoadingFallback } from './route-loading-fallback'
 
 type HotelRoutes = typeof import('../hotels/hotel-routes')
 
-function hotelPage(path: string, choose: (pages: HotelRoutes) => ComponentType): RouteObject {
-  return { path, ...fetchPage(async () => choose(await import('../hotels/hotel-routes'))) }
+function hotelPage(path: string, selectPage: (pages: HotelRoutes) => ComponentType): RouteObject {
+  return { path, ...fetchPage(async () => selectPage(await import('../hotels/hotel-routes'))) }
 }
 
 const signedInRoutes: RouteObject[] = [

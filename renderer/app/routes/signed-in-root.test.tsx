@@ -13,7 +13,7 @@ import { type UserSessionData, userSessionDataAtom } from '@/core/session/user-s
 import { RootProviders } from '../start/root-providers'
 import { routeTable } from './route-table'
 
-const fail = (status: number) =>
+const createErrorResponse = (status: number) =>
   ({ ok: false, status, problem: 'CLIENT_ERROR', data: { message: 'No.' } }) as const
 const get = vi.spyOn(getLegacyApiClient().getHttpTransport(), 'get')
 
@@ -30,7 +30,7 @@ beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) {
     vi.spyOn(Logger.prototype, level).mockImplementation(() => {})
   }
-  get.mockResolvedValue(fail(500))
+  get.mockResolvedValue(createErrorResponse(500))
   setAppSessionJwts({ access_token: `x.${btoa(JSON.stringify({ id: 4 }))}.x`, refresh_token: 'r' })
 })
 
@@ -39,7 +39,7 @@ afterEach(() => {
   getDefaultStore().set(forbiddenPbxIdAtom, undefined)
 })
 
-function open(address: string, session: UserSessionData) {
+function openPage(address: string, session: UserSessionData) {
   getDefaultStore().set(userSessionDataAtom, session)
   const router = createMemoryRouter(routeTable, { initialEntries: [address] })
   render(
@@ -75,32 +75,32 @@ it.each<[string, string, UserSessionData, string]>([
   ['a practice', '/', { pbxId: 7, pbx: pbx('dental') }, '/calls'],
   ['a hotel', '/', { pbxId: 7, pbx: pbx(' Hospitality '), userRoles }, '/hotels'],
 ])('redirects a user with %s', async (_who, address, session, target) => {
-  const where = open(address, session)
-  await expect.poll(where).toBe(target)
+  const getPath = openPage(address, session)
+  await expect.poll(getPath).toBe(target)
 })
 
 it('opens the PBX selection for a user who was removed from the PBX', async () => {
-  get.mockResolvedValue(fail(403))
-  const where = open('/calls', { pbxId: 7, pbx: pbx('dental') })
+  get.mockResolvedValue(createErrorResponse(403))
+  const getPath = openPage('/calls', { pbxId: 7, pbx: pbx('dental') })
   await loadSession(getApiFamilies(), 7).catch(noop)
-  await expect.poll(where).toBe('/select-pbx?returnUrl=%2Fcalls')
+  await expect.poll(getPath).toBe('/select-pbx?returnUrl=%2Fcalls')
 })
 
 it('keeps the address while the user is being signed out', async () => {
   const sessionUser = { id: 4, first_name: 'Anna', last_name: 'Bell' }
-  const where = open('/calls', { pbxId: 7, pbx: pbx('dental'), sessionUser })
+  const getPath = openPage('/calls', { pbxId: 7, pbx: pbx('dental'), sessionUser })
   await userEvent.click(await screen.findByRole('button', { name: 'Anna Bell' }))
   await userEvent.click(screen.getByRole('menuitem', { name: 'Log Out' }))
   expect(await screen.findByRole('status', { name: 'Loading' })).toBeDefined()
-  expect(where()).toBe('/calls')
+  expect(getPath()).toBe('/calls')
 })
 
 it('offers to retry or to select another PBX if the session fails to load', async () => {
-  const where = open('/faxes/9', { pbxId: 7 })
+  const getPath = openPage('/faxes/9', { pbxId: 7 })
   const tryAgain = await screen.findByRole('button', { name: 'Try again' })
   get.mockClear()
   await userEvent.click(tryAgain)
   expect(get.mock.calls.filter(([address]) => address.includes('/pbxes/7/'))).toHaveLength(1)
   await userEvent.click(await screen.findByRole('button', { name: 'Select your PBX' }))
-  await expect.poll(where).toBe('/select-pbx?returnUrl=%2Ffaxes%2F9')
+  await expect.poll(getPath).toBe('/select-pbx?returnUrl=%2Ffaxes%2F9')
 })

@@ -22,19 +22,24 @@ export function SignedInRoot() {
   const { isReady, isLoading, pbxId } = useSessionLoader({ canAutoRefresh: true })
   const { isUserLoggedIn } = useAuthentication()
   useSignedInTasks()
-  const refusedPbxId = useAtomValue(forbiddenPbxIdAtom)
-  const choice = addReturnUrl(AppRoute.SELECT_PBX, useLocation())
+  const forbiddenPbxId = useAtomValue(forbiddenPbxIdAtom)
+  const pbxSelectionPath = addReturnUrl(AppRoute.SELECT_PBX, useLocation())
   // After signing out, the page reloads. Until then it must not show data of the old session.
   if (!isUserLoggedIn) return <StartingScreen />
   // A user who was removed from the PBX must not see its data.
-  if (pbxId === undefined || pbxId === refusedPbxId) return <Navigate to={choice} replace />
+  if (pbxId === undefined || pbxId === forbiddenPbxId) return <Navigate to={pbxSelectionPath} replace />
   // The stored session is used while it is refetched, and if that fails.
   if (isReady) return <HomePage />
   if (isLoading || !hasStartedLoadingSession()) return <StartingScreen />
-  return <FailedSession choice={choice} onRetry={() => void reloadSession(getApiFamilies(), pbxId)} />
+  return (
+    <FailedSession
+      pbxSelectionPath={pbxSelectionPath}
+      onRetry={() => void reloadSession(getApiFamilies(), pbxId)}
+    />
+  )
 }
 
-function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => void }) {
+function FailedSession({ pbxSelectionPath, onRetry }: { pbxSelectionPath: string; onRetry: () => void }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   return (
@@ -45,7 +50,7 @@ function FailedSession({ choice, onRetry }: { choice: string; onRetry: () => voi
         action={
           <div className={styles.actions}>
             <VantriButton onClick={onRetry}>{t('openedInDesktop.tryAgain')}</VantriButton>
-            <VantriButton variant={ButtonVariant.Default_200} onClick={() => navigate(choice)}>
+            <VantriButton variant={ButtonVariant.Default_200} onClick={() => navigate(pbxSelectionPath)}>
               {t('pbxPrompt.selectPbx')}
             </VantriButton>
           </div>

@@ -23,7 +23,7 @@ export function SecureFaxDetails({ fax }: { fax: SecureFaxDownload }) {
   )
 }
 
-const TO_THE_SECOND = {
+const DATE_OPTIONS = {
   year: 'numeric',
   month: 'numeric',
   day: 'numeric',
@@ -35,5 +35,5 @@ const TO_THE_SECOND = {
 /** Formats the date in the user's language. Returns an invalid date unchanged. */
 function formatReceivedAt(text: string, language: string): string {
   const instant = new Date(text)
-  return Number.isNaN(instant.getTime()) ? text : createDateFormat(language, TO_THE_SECOND).format(instant)
+  return Number.isNaN(instant.getTime()) ? text : createDateFormat(language, DATE_OPTIONS).format(instant)
 }

@@ -6,15 +6,15 @@ import type { SecureFaxPasswordError } from './secure-fax'
 import styles from './secure-fax-page.module.css'
 
 const INPUT_ID = 'secure-fax-password'
-const REFUSAL_ID = 'secure-fax-refusal'
+const ERROR_ID = 'secure-fax-error'
 
 interface PasswordFormProps {
-  refusal: SecureFaxPasswordError | undefined
+  passwordError: SecureFaxPasswordError | undefined
   isSubmitting: boolean
   onSubmit: (password: string) => void
 }
 
-export function SecureFaxPasswordForm({ refusal, isSubmitting, onSubmit }: PasswordFormProps) {
+export function SecureFaxPasswordForm({ passwordError, isSubmitting, onSubmit }: PasswordFormProps) {
   const { t } = useTranslation()
   const input = useRef<HTMLInputElement>(null)
   const [password, setPassword] = useState('')
@@ -37,17 +37,17 @@ export function SecureFaxPasswordForm({ refusal, isSubmitting, onSubmit }: Passw
         label={t('secureFaxPage.password.label')}
         placeholder={t('secureFaxPage.password.placeholder')}
         value={password}
-        error={refusal !== undefined}
-        aria-describedby={refusal && REFUSAL_ID}
+        error={passwordError !== undefined}
+        aria-describedby={passwordError && ERROR_ID}
         onChange={setPassword}
       />
-      {refusal && (
-        <div id={REFUSAL_ID} role="alert">
-          <p className={styles.error}>{t(`secureFaxPage.errors.${refusal.code}`)}</p>
-          {refusal.attemptsRemaining !== undefined && (
-            <p>{t('secureFaxPage.errors.attemptsRemaining', { count: refusal.attemptsRemaining })}</p>
+      {passwordError && (
+        <div id={ERROR_ID} role="alert">
+          <p className={styles.error}>{t(`secureFaxPage.errors.${passwordError.code}`)}</p>
+          {passwordError.attemptsRemaining !== undefined && (
+            <p>{t('secureFaxPage.errors.attemptsRemaining', { count: passwordError.attemptsRemaining })}</p>
           )}
-          {refusal.message && <p>{refusal.message}</p>}
+          {passwordError.message && <p>{passwordError.message}</p>}
         </div>
       )}
       <VantriButton type="submit" isLoading={isSubmitting}>

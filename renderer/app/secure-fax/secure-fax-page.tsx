@@ -21,7 +21,7 @@ export function SecureFaxPage() {
   const { t } = useTranslation()
   const { token } = useParams()
   const { state, check, submitPassword, retryPreview, tryAnotherPassword } = useSecureFax(token)
-  const previewAddress = useObjectUrl(state.phase === 'download_ready' ? state.preview : undefined)
+  const previewUrl = useObjectUrl(state.phase === 'download_ready' ? state.preview : undefined)
 
   switch (state.phase) {
     case 'checking_status':
@@ -42,7 +42,7 @@ export function SecureFaxPage() {
       return (
         <View title={t('secureFaxPage.password.title')} description={t('secureFaxPage.password.description')}>
           <SecureFaxPasswordForm
-            refusal={state.phase === 'awaiting_password' ? state.refusal : undefined}
+            passwordError={state.phase === 'awaiting_password' ? state.passwordError : undefined}
             isSubmitting={state.phase === 'submitting_password'}
             onSubmit={submitPassword}
           />
@@ -57,12 +57,12 @@ export function SecureFaxPage() {
         >
           <SecureFaxDetails fax={state.fax} />
           <div className={styles.preview}>
-            {previewAddress && <PdfViewer file={previewAddress} filename={FILE_NAME} />}
+            {previewUrl && <PdfViewer file={previewUrl} filename={FILE_NAME} />}
           </div>
           <Actions
             primary={t('secureFaxPage.download.actions.download')}
             onPrimary={() => downloadBlob(state.preview, FILE_NAME)}
-            onOpenInTab={() => openInNewTab(previewAddress)}
+            onOpenInTab={() => openInNewTab(previewUrl)}
             onTryAnotherPassword={tryAnotherPassword}
           />
         </View>
@@ -149,15 +149,15 @@ function Actions({ primary, onPrimary, onOpenInTab, onTryAnotherPassword }: Acti
 
 /** Returns an object URL for the file, and revokes it when the file changes or the page closes. */
 function useObjectUrl(file: Blob | undefined): string | undefined {
-  const [address, setAddress] = useState<string>()
+  const [url, setUrl] = useState<string>()
   useEffect(() => {
     if (!file) return
     const created = URL.createObjectURL(file)
-    setAddress(created)
+    setUrl(created)
     return () => {
       URL.revokeObjectURL(created)
-      setAddress(undefined)
+      setUrl(undefined)
     }
   }, [file])
-  return address
+  return url
 }

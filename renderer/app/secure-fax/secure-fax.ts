@@ -39,7 +39,7 @@ export interface SecureFaxDownload {
 export type SecureFaxState =
   | { phase: 'checking_status' }
   | { phase: 'status_invalid'; status: TerminalStatus | 'throttled' | 'unknown' }
-  | { phase: 'awaiting_password'; refusal?: SecureFaxPasswordError }
+  | { phase: 'awaiting_password'; passwordError?: SecureFaxPasswordError }
   | { phase: 'submitting_password' }
   | { phase: 'download_ready'; fax: SecureFaxDownload; preview: Blob }
   | { phase: 'download_fetch_error'; fax: SecureFaxDownload; message: string }
@@ -51,15 +51,15 @@ export async function checkSecureFaxLink(
   token: string | undefined,
 ): Promise<SecureFaxState> {
   if (!token) return { phase: 'status_invalid', status: 'not_found' }
-  const answer = await api.getSecureFaxStatus(token)
-  if (answer.ok) {
-    const status = readField(answer.data, 'status')
+  const response = await api.getSecureFaxStatus(token)
+  if (response.ok) {
+    const status = readField(response.data, 'status')
     if (status === 'valid') return { phase: 'awaiting_password' }
     return { phase: 'status_invalid', status: isTerminal(status) ? status : 'unknown' }
   }
-  const code = getSecureFaxErrorCode(answer.data)
-  const isTold = isTerminal(code) || code === 'throttled'
-  return { phase: 'status_invalid', status: isTold ? code : 'unknown' }
+  const code = getSecureFaxErrorCode(response.data)
+  const isKnownStatus = isTerminal(code) || code === 'throttled'
+  return { phase: 'status_invalid', status: isKnownStatus ? code : 'unknown' }
 }
 
 export async function openSecureFax(
@@ -67,20 +67,20 @@ export async function openSecureFax(
   token: string,
   password: string,
 ): Promise<SecureFaxState> {
-  if (!password) return { phase: 'awaiting_password', refusal: { code: 'password_required' } }
-  const answer = await api.downloadSecureFax(token, password)
-  if (answer.ok) {
-    if (answer.data) return fetchSecureFaxPreview(toSecureFaxDownload(answer.data))
-    return { phase: 'awaiting_password', refusal: { code: 'unknown' } }
+  if (!password) return { phase: 'awaiting_password', passwordError: { code: 'password_required' } }
+  const response = await api.downloadSecureFax(token, password)
+  if (response.ok) {
+    if (response.data) return fetchSecureFaxPreview(toSecureFaxDownload(response.data))
+    return { phase: 'awaiting_password', passwordError: { code: 'unknown' } }
   }
-  const code = getSecureFaxErrorCode(answer.data)
+  const code = getSecureFaxErrorCode(response.data)
   if (isTerminal(code)) return { phase: 'status_invalid', status: code }
-  const attempts = readField(answer.data, 'attempts_remaining')
+  const attempts = readField(response.data, 'attempts_remaining')
   return {
     phase: 'awaiting_password',
-    refusal: {
+    passwordError: {
       code,
-      message: secureFaxErrorMessage(answer.data),
+      message: secureFaxErrorMessage(response.data),
       attemptsRemaining: code === 'invalid_password' && typeof attempts === 'number' ? attempts : undefined,
     },
   }

@@ -17,21 +17,21 @@ export function useSecureFax(token: string | undefined) {
   const [state, setState] = useState<SecureFaxState>({ phase: 'checking_status' })
 
   /** The request whose result sets the next state. Results of earlier requests are ignored. */
-  const latestStep = useRef<Promise<SecureFaxState>>(undefined)
-  const follow = useCallback(async (step: Promise<SecureFaxState>) => {
-    latestStep.current = step
-    const next = await step
-    if (latestStep.current === step) setState(next)
+  const latestRequest = useRef<Promise<SecureFaxState>>(undefined)
+  const applyResult = useCallback(async (request: Promise<SecureFaxState>) => {
+    latestRequest.current = request
+    const next = await request
+    if (latestRequest.current === request) setState(next)
   }, [])
 
   const check = useCallback(() => {
     setState({ phase: 'checking_status' })
-    void follow(checkSecureFaxLink(auth, token))
-  }, [token, follow])
+    void applyResult(checkSecureFaxLink(auth, token))
+  }, [token, applyResult])
   useEffect(() => {
     check()
     return () => {
-      latestStep.current = undefined
+      latestRequest.current = undefined
     }
   }, [check])
 
@@ -40,11 +40,11 @@ export function useSecureFax(token: string | undefined) {
     check,
     submitPassword: (password: string) => {
       setState({ phase: 'submitting_password' })
-      void follow(openSecureFax(auth, token ?? '', password))
+      void applyResult(openSecureFax(auth, token ?? '', password))
     },
-    retryPreview: (fax: SecureFaxDownload) => void follow(fetchSecureFaxPreview(fax)),
+    retryPreview: (fax: SecureFaxDownload) => void applyResult(fetchSecureFaxPreview(fax)),
     tryAnotherPassword: () => {
-      latestStep.current = undefined
+      latestRequest.current = undefined
       setState({ phase: 'awaiting_password' })
     },
   }

@@ -41,13 +41,13 @@ export function AuthNotice({ children }: { children: ReactNode }) {
   )
 }
 
-interface ProblemProps {
+interface ErrorProps {
   id?: string
   children: ReactNode
 }
 
 /** Shows why submitting the form failed. */
-export function FormError({ id, children }: ProblemProps) {
+export function FormError({ id, children }: ErrorProps) {
   return (
     <AlertBanner id={id} role="alert" icon={<TriangleAlert size={20} aria-hidden />}>
       {children}
@@ -56,7 +56,7 @@ export function FormError({ id, children }: ProblemProps) {
 }
 
 /** Shows the error of one field. */
-export function FieldError({ id, children }: ProblemProps) {
+export function FieldError({ id, children }: ErrorProps) {
   return (
     <p id={id} className={styles.fieldError} role="alert">
       {children}

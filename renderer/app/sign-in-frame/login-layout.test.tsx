@@ -5,11 +5,11 @@ import { LoginLayout } from './login-layout'
 
 it('shows the version once it has loaded', async () => {
   vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))
-  let tell = (_version: string) => {}
-  vi.spyOn(platform, 'getAppVersion').mockReturnValue(new Promise(resolve => (tell = resolve)))
+  let resolveVersion = (_version: string) => {}
+  vi.spyOn(platform, 'getAppVersion').mockReturnValue(new Promise(resolve => (resolveVersion = resolve)))
   render(<LoginLayout>Card</LoginLayout>)
   expect(screen.getByText('v?.?.?')).toBeDefined()
-  await act(async () => tell('2.0.0-BETA'))
+  await act(async () => resolveVersion('2.0.0-BETA'))
   expect(screen.getByText('v2.0.0-beta')).toBeDefined()
   expect(screen.getByRole('main').textContent).toBe('Card')
 })

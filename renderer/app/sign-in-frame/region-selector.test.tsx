@@ -14,7 +14,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-function open(environment: string, buildEnv?: string) {
+function renderLayout(environment: string, buildEnv?: string) {
   localStorage.setItem('api-environment', environment)
   vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new Error('offline')))
   vi.stubGlobal('location', { ...location, reload })
@@ -29,15 +29,15 @@ function open(environment: string, buildEnv?: string) {
 }
 
 it('switches to the service of another region, and clears the session', async () => {
-  open('staging', 'beta')
-  const choose = async (region: string) => {
+  renderLayout('staging', 'beta')
+  const selectRegion = async (region: string) => {
     await userEvent.click(await screen.findByRole('button', { name: 'US' }))
     await userEvent.click(await screen.findByRole('menuitem', { name: region }))
   }
-  await choose('United States')
+  await selectRegion('United States')
   expect([getApiEnvironment(), reload.mock.calls.length]).toEqual(['staging', 0])
   localStorage.setItem('authData', '{"session":{}}')
-  await choose('United Kingdom')
+  await selectRegion('United Kingdom')
   expect([getApiEnvironment(), localStorage.getItem('authData')]).toEqual(['production_uk', '{}'])
   expect(reload).toHaveBeenCalledOnce()
 })
@@ -47,7 +47,7 @@ it.each([
   ['prod', false],
   ['dev', false],
 ])('shows the channel of a build for %s: %s', async (channel, isNamed) => {
-  open('production_uk', channel)
+  renderLayout('production_uk', channel)
   await screen.findByRole('button', { name: 'UK' })
   await act(async () => {})
   expect(screen.queryByText(channel) !== null).toBe(isNamed)
@@ -55,7 +55,7 @@ it.each([
 
 it('offers no region to signed-in users', async () => {
   setAppSessionJwts({ access_token: 'a', refresh_token: 'b' })
-  open('production', 'beta')
+  renderLayout('production', 'beta')
   await screen.findByText('beta')
   expect(screen.queryByRole('button', { name: 'US' })).toBeNull()
 })

@@ -25,7 +25,7 @@ export function RegionSelector() {
   // Services for development have no region, so the first one is shown.
   const current =
     DATA_REGIONS.find(({ environment }) => environment === getApiEnvironment()) ?? DATA_REGIONS[0]
-  const choose = (region: DataRegion) => {
+  const selectRegion = (region: DataRegion) => {
     if (region === current) return
     setApiEnvironment(region.environment)
     clearAllAuthenticationData()
@@ -47,7 +47,7 @@ export function RegionSelector() {
             content: <MenuListItem leftContent={<Flag className={styles.flag} />} primaryText={name} />,
           }
         })}
-        onSelect={choose}
+        onSelect={selectRegion}
         onMenuOpenChange={setIsOpen}
         menuOptions={{ width: '12rem', placement: MenuPlacement.BottomRight }}
       />

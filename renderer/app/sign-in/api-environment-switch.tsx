@@ -12,14 +12,14 @@ export function ApiEnvironmentSwitch() {
   if (BUILD_ENVIRONMENT === ApiEnvironment.PRODUCTION) return null
   const current = getApiEnvironment()
   const target = current === ApiEnvironment.PRODUCTION ? ApiEnvironment.STAGING : ApiEnvironment.PRODUCTION
-  const switchOver = () => {
+  const switchEnvironment = () => {
     setApiEnvironment(target)
     location.reload()
   }
   return (
     <div className={styles.box}>
       <span>{capitalize(current)} API Environment</span>
-      <VantriButton variant={ButtonVariant.Default_300} size="sm" onClick={switchOver}>
+      <VantriButton variant={ButtonVariant.Default_300} size="sm" onClick={switchEnvironment}>
         Switch to {capitalize(target)}
       </VantriButton>
     </div>

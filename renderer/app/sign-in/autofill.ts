@@ -17,18 +17,18 @@ export function useIsAutofilled(
     const timer = setTimeout(detect, DELAY_MS)
     return () => clearTimeout(timer)
   }, [])
-  const read = useEffectEvent(onReadable)
+  const notifyReadable = useEffectEvent(onReadable)
   useEffect(() => {
     if (!isFilled) return
-    const end = () => {
-      read()
+    const handleUserInput = () => {
+      notifyReadable()
       setIsFilled(false)
     }
-    window.addEventListener('mousedown', end, true)
-    window.addEventListener('keydown', end, true)
+    window.addEventListener('mousedown', handleUserInput, true)
+    window.addEventListener('keydown', handleUserInput, true)
     return () => {
-      window.removeEventListener('mousedown', end, true)
-      window.removeEventListener('keydown', end, true)
+      window.removeEventListener('mousedown', handleUserInput, true)
+      window.removeEventListener('keydown', handleUserInput, true)
     }
   }, [isFilled])
   return isFilled

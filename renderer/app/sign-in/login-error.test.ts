@@ -2,10 +2,10 @@ import { expect, it } from 'vitest'
 import { classifyLoginError, getLoginNoticeUrl } from './login-error'
 
 it.each([
-  [401, { code: 'invalid_credentials', message: 'No active account.' }, 'refused'],
-  [400, null, 'refused'],
-  [403, { code: 'password_reset_required', message: '' }, 'refused'],
-  [403, { code: 'password_reset_required' }, 'refused'],
+  [401, { code: 'invalid_credentials', message: 'No active account.' }, 'rejected'],
+  [400, null, 'rejected'],
+  [403, { code: 'password_reset_required', message: '' }, 'rejected'],
+  [403, { code: 'password_reset_required' }, 'rejected'],
   [403, { code: 'password_reset_required', message: 'Choose a new one.' }, 'notice'],
   [0, null, 'unavailable'],
   [429, { detail: 'Slow down.' }, 'unavailable'],

@@ -8,7 +8,7 @@ type PasswordResetNotice = LoginRejection & { message: string }
  * Why a sign-in failed: the user must do something first, the service rejected the credentials, or it is unavailable.
  */
 export type LoginError =
-  { kind: 'notice'; notice: PasswordResetNotice } | { kind: 'refused' } | { kind: 'unavailable' }
+  { kind: 'notice'; notice: PasswordResetNotice } | { kind: 'rejected' } | { kind: 'unavailable' }
 
 const NOTICE_CODES = [
   'password_update_support_form',
@@ -21,8 +21,8 @@ const TOO_MANY_REQUESTS = 429
 
 export function classifyLoginError({ status, data }: ApiFailure): LoginError {
   if (isPasswordResetNotice(data)) return { kind: 'notice', notice: data }
-  const isVerdict = status >= 400 && status < 500 && status !== TOO_MANY_REQUESTS
-  return { kind: isVerdict ? 'refused' : 'unavailable' }
+  const isRejection = status >= 400 && status < 500 && status !== TOO_MANY_REQUESTS
+  return { kind: isRejection ? 'rejected' : 'unavailable' }
 }
 
 function isPasswordResetNotice(data: unknown): data is PasswordResetNotice {

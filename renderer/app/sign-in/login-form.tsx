@@ -20,7 +20,7 @@ interface LoginFormProps {
   onSubmit: (credentials: { username: string; password: string }) => void
   isPending: boolean
   /** Why the last attempt failed. */
-  problem: 'refused' | 'unavailable' | undefined
+  problem: 'rejected' | 'unavailable' | undefined
 }
 
 export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
@@ -44,7 +44,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
   }
   const isAutofilled = useIsAutofilled([usernameInput, passwordInput], readFields)
 
-  const findUsernameError = (values: { username: string; password: string }) => {
+  const validateUsername = (values: { username: string; password: string }) => {
     if (!values.username) return t('loginPrompt.enterUsername', 'Please enter username')
     if (!values.password || isValidEmail(values.username)) return ''
     return t('loginPrompt.invalidEmail', 'Invalid email address!')
@@ -52,7 +52,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
   const submit = () => {
     if (isPending) return
     const values = readFields()
-    const usernameError = findUsernameError(values)
+    const usernameError = validateUsername(values)
     const passwordError = values.password ? '' : t('loginPrompt.enterPassword', 'Please enter a password')
     // Renders the errors before the focus moves, so that screen readers read a field with its error.
     flushSync(() => {
@@ -63,10 +63,10 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
     else if (passwordError) passwordInput.current?.focus()
     else onSubmit(values)
   }
-  const onEnter = (act: () => void) => (event: KeyboardEvent) => {
+  const onEnter = (action: () => void) => (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey) return
     event.preventDefault()
-    act()
+    action()
   }
 
   const usernamePlaceholder = t('loginPrompt.usernamePlaceholder', 'email / username')
@@ -76,7 +76,7 @@ export function LoginForm({ onSubmit, isPending, problem }: LoginFormProps) {
     <AuthForm onSubmit={submit}>
       {problem && (
         <FormError id={LOGIN_ERROR_ID}>
-          {problem === 'refused'
+          {problem === 'rejected'
             ? t(
                 'loginPrompt.invalidCredentials',
                 'Invalid username or password, please check your credentials and try again.',

@@ -11,26 +11,26 @@ import { PasswordResetToast } from './password-reset-toast'
 export function LoginPage() {
   const navigate = useNavigate()
   const [search] = useSearchParams()
-  const choosePbx = () => {
+  const openPbxSelection = () => {
     const returnUrl = search.get('returnUrl')
     const address = AppRoute.SELECT_PBX + (returnUrl ? `?returnUrl=${encodeURIComponent(returnUrl)}` : '')
     navigate(address, { replace: true })
   }
-  const enterWithOtherWindow = useEffectEvent(() =>
+  const openReturnPage = useEffectEvent(() =>
     navigate(getReturnPath(search.get('returnUrl')), { replace: true }),
   )
   useEffect(
     () =>
       EmitterService.subscribe({
         eventType: AuthEventType.USER_AUTH_DATA_UPDATED,
-        callback: ({ isFromOtherWindow }) => isFromOtherWindow && enterWithOtherWindow(),
+        callback: ({ isFromOtherWindow }) => isFromOtherWindow && openReturnPage(),
       }),
     [],
   )
   return (
     <LoginLayout>
       <PasswordResetToast />
-      <LoginPrompt onLoginSuccess={choosePbx} />
+      <LoginPrompt onLoginSuccess={openPbxSelection} />
     </LoginLayout>
   )
 }

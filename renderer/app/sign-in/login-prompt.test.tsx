@@ -10,7 +10,7 @@ import { LoginPrompt } from './login-prompt'
 
 const loginByEmail = vi.spyOn(getLegacyApiClient(), 'loginByEmail')
 const onLoginSuccess = vi.fn()
-const refuse = (status: number, data: unknown = null) =>
+const mockRejection = (status: number, data: unknown = null) =>
   loginByEmail.mockResolvedValue({ ok: false, status, data, problem: 'CLIENT_ERROR' })
 
 beforeEach(() => {
@@ -28,35 +28,35 @@ afterEach(() => {
   setAppSessionJwts(undefined)
 })
 
-const username = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'email / username' })
-const password = () => screen.getByLabelText<HTMLInputElement>('password')
-const alerts = () => screen.queryAllByRole('alert').map(alert => alert.textContent)
+const getUsernameField = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'email / username' })
+const getPasswordField = () => screen.getByLabelText<HTMLInputElement>('password')
+const getAlerts = () => screen.queryAllByRole('alert').map(alert => alert.textContent)
 
 it('shows the errors of each field, and focuses the first one', async () => {
   const user = userEvent.setup()
-  await user.type(password(), '{Enter}')
-  expect(alerts()).toEqual(['Please enter username', 'Please enter a password'])
-  expect(document.activeElement).toBe(username())
-  expect(username().getAttribute('aria-describedby')).toBe('username-error')
+  await user.type(getPasswordField(), '{Enter}')
+  expect(getAlerts()).toEqual(['Please enter username', 'Please enter a password'])
+  expect(document.activeElement).toBe(getUsernameField())
+  expect(getUsernameField().getAttribute('aria-describedby')).toBe('username-error')
 
-  await user.type(username(), 'anna@practice{Enter}{Enter}')
-  expect(alerts()).toEqual(['Please enter a password'])
-  await user.type(password(), 'open-sesame{Enter}')
-  expect(alerts()).toEqual(['Invalid email address!'])
+  await user.type(getUsernameField(), 'anna@practice{Enter}{Enter}')
+  expect(getAlerts()).toEqual(['Please enter a password'])
+  await user.type(getPasswordField(), 'open-sesame{Enter}')
+  expect(getAlerts()).toEqual(['Invalid email address!'])
   expect(loginByEmail).not.toHaveBeenCalled()
 })
 
 it('keeps the credentials after a failure, and sends them again', async () => {
   const user = userEvent.setup()
-  refuse(401)
-  await user.type(username(), 'anna{Enter}')
-  await user.type(password(), 'wrong{Enter}')
-  await waitFor(() => expect(alerts()).toEqual([expect.stringContaining('Invalid username or password')]))
-  expect([username().value, password().value]).toEqual(['anna', 'wrong'])
+  mockRejection(401)
+  await user.type(getUsernameField(), 'anna{Enter}')
+  await user.type(getPasswordField(), 'wrong{Enter}')
+  await waitFor(() => expect(getAlerts()).toEqual([expect.stringContaining('Invalid username or password')]))
+  expect([getUsernameField().value, getPasswordField().value]).toEqual(['anna', 'wrong'])
 
-  refuse(503)
+  mockRejection(503)
   await user.click(screen.getByRole('button', { name: 'Log In' }))
-  await waitFor(() => expect(alerts()).toEqual(['Something went wrong. Please try again.']))
+  await waitFor(() => expect(getAlerts()).toEqual(['Something went wrong. Please try again.']))
   expect(loginByEmail).toHaveBeenCalledTimes(2)
 
   loginByEmail.mockResolvedValue({
@@ -65,7 +65,7 @@ it('keeps the credentials after a failure, and sends them again', async () => {
     data: { access: 'a', refresh: 'r' },
     headers: {},
   })
-  await user.type(password(), '{Enter}')
+  await user.type(getPasswordField(), '{Enter}')
   await waitFor(() => expect(onLoginSuccess).toHaveBeenCalledOnce())
   expect(getAuthState().appSessionJwts).toEqual({ access_token: 'a', refresh_token: 'r' })
 })
@@ -73,39 +73,39 @@ it('keeps the credentials after a failure, and sends them again', async () => {
 it('sends one attempt at a time', async () => {
   const user = userEvent.setup()
   loginByEmail.mockReturnValue(new Promise(() => {}))
-  await user.type(username(), 'anna')
-  await user.type(password(), 'open-sesame{Enter}{Enter}')
+  await user.type(getUsernameField(), 'anna')
+  await user.type(getPasswordField(), 'open-sesame{Enter}{Enter}')
   await user.click(screen.getByRole('button', { name: 'Log In' }))
   expect(loginByEmail).toHaveBeenCalledOnce()
 })
 
 it('shows a notice in place of the form, and an empty form after it', async () => {
   const user = userEvent.setup()
-  refuse(403, {
+  mockRejection(403, {
     code: 'password_reset_required',
     message: 'Choose a new one.',
     action_url: 'https://a.example',
   })
-  await user.type(username(), 'anna')
-  await user.type(password(), 'old{Enter}')
+  await user.type(getUsernameField(), 'anna')
+  await user.type(getPasswordField(), 'old{Enter}')
   const notice = await screen.findByRole('status')
   expect(notice.textContent).toBe('Choose a new one.Open support formBack to login')
   expect(document.activeElement).toBe(notice)
   await user.click(screen.getByRole('button', { name: 'Back to login' }))
-  expect([username().value, password().value, alerts()]).toEqual(['', '', []])
-  expect(document.activeElement).toBe(username())
+  expect([getUsernameField().value, getPasswordField().value, getAlerts()]).toEqual(['', '', []])
+  expect(document.activeElement).toBe(getUsernameField())
 })
 
 it('sends the values that the browser has filled in', async () => {
   loginByEmail.mockReturnValue(new Promise(() => {}))
-  const fields = [username(), password()]
+  const fields = [getUsernameField(), getPasswordField()]
   for (const field of fields) vi.spyOn(field, 'matches').mockReturnValue(true)
   const button = screen.getByRole('button', { name: 'Log In' })
   expect(button.getAttribute('aria-disabled')).toBe('true')
   await waitFor(() => expect(button.getAttribute('aria-disabled')).toBeNull())
   // Browsers set the values only when the user acts, and without an event.
-  const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
-  for (const field of fields) write?.call(field, 'anna')
+  const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
+  for (const field of fields) setValue?.call(field, 'anna')
   await userEvent.click(button)
   expect(loginByEmail).toHaveBeenCalledWith({ username: 'anna', password: 'anna' })
 })

@@ -7,7 +7,7 @@ import { AlertBanner } from '@/ui/text/alert-banner'
 import styles from './password-reset-toast.module.css'
 
 const PARAMETER = 'passwordReset'
-const SHOWN_MS = 2000
+const DURATION_MS = 2000
 
 /**
  * Shows that the password was reset. Removes the parameter from the address, so that a reload doesn't show it again.
@@ -16,15 +16,15 @@ export function PasswordResetToast() {
   const { t } = useTranslation()
   const [search, setSearch] = useSearchParams()
   const [isShown, setIsShown] = useState(search.get(PARAMETER) === '1')
-  const start = useEffectEvent(() => {
+  const showOnce = useEffectEvent(() => {
     announce(t('login.passwordResetSuccess'))
     search.delete(PARAMETER)
     setSearch(search, { replace: true })
   })
   useEffect(() => {
     if (!isShown) return
-    start()
-    const timer = setTimeout(() => setIsShown(false), SHOWN_MS)
+    showOnce()
+    const timer = setTimeout(() => setIsShown(false), DURATION_MS)
     return () => clearTimeout(timer)
   }, [isShown])
   return (

@@ -24,19 +24,20 @@ export function useLoginWithPassword(onSuccess: (tokens: TokenPair) => void) {
   const { mutate, reset, isPending, error } = useMutation<TokenPair, LoginError, Credentials>({
     mutationFn: async credentials => {
       const client = await loadClient()
-      const answer = await client.loginByEmail(credentials)
-      if (!answer.ok) {
-        const refusal: LoginRejection = typeof answer.data === 'object' && answer.data ? answer.data : {}
+      const response = await client.loginByEmail(credentials)
+      if (!response.ok) {
+        const rejection: LoginRejection =
+          typeof response.data === 'object' && response.data ? response.data : {}
         telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LoginFailed, {
-          reasonCode: refusal.code ?? 'unknown',
-          status: refusal.status,
+          reasonCode: rejection.code ?? 'unknown',
+          status: rejection.status,
         })
-        throw classifyLoginError(answer)
+        throw classifyLoginError(response)
       }
       // A response without a token can't sign the user in.
-      if (!answer.data?.access) throw { kind: 'unavailable' } satisfies LoginError
+      if (!response.data?.access) throw { kind: 'unavailable' } satisfies LoginError
       telemetry.track(AnalyticsNamespace.AUTHENTICATION, AuthAnalyticsEvent.LoginSucceeded)
-      return answer.data
+      return response.data
     },
     onSuccess,
     // The form shows the error.

@@ -21,14 +21,14 @@ import { usePopupTextQueueReset } from './use-popup-text-queue-reset'
 export function App({ router }: Pick<RouterProviderProps, 'router'>) {
   return (
     <PartnerTheme>
-      <Upkeep />
+      <AppTasks />
       <ColorModeSync />
       <AnnouncerRegion />
       <SupportChatWidget router={router} />
       <UpdateRequirementGate>
-        <InOwnLanguage>
+        <TranslatedContent>
           <RouterProvider router={router} />
-        </InOwnLanguage>
+        </TranslatedContent>
       </UpdateRequirementGate>
     </PartnerTheme>
   )
@@ -39,11 +39,11 @@ function PartnerTheme({ children }: { children: ReactNode }) {
   return <AppThemeProvider system={theme}>{children}</AppThemeProvider>
 }
 
-function InOwnLanguage({ children }: { children: ReactNode }) {
+function TranslatedContent({ children }: { children: ReactNode }) {
   return useApplyLanguage() ? children : <StartingScreen />
 }
 
-function Upkeep() {
+function AppTasks() {
   useDeveloperKeySequences()
   useSessionSync()
   usePopupTextQueueReset()

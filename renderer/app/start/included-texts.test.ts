@@ -13,12 +13,13 @@ const sources = import.meta.glob<string>(
 it.each([
   ['before the signed-in part is loaded', signedOutTexts, /^\.\.\/\w/],
   ['in the popup', { ...signedOutTexts, ...popupTranslations }, /\/phone\//],
-])('includes all texts that are shown %s', (_when, texts, where) => {
-  const files = Object.entries(sources).filter(([path]) => where.test(path))
+])('includes all texts that are shown %s', (_when, texts, pathPattern) => {
+  const files = Object.entries(sources).filter(([path]) => pathPattern.test(path))
   const keys = files.flatMap(([, source]) => [...source.matchAll(/'([a-z]\w*\.[\w.]+)'/gi)])
-  const find = (key: string) => key.split('.').reduce<unknown>((group, name) => Object(group)[name], texts)
+  const findText = (key: string) =>
+    key.split('.').reduce<unknown>((group, name) => Object(group)[name], texts)
   expect(keys.length).toBeGreaterThan(3)
   // Texts with a count have several plural forms.
-  const isThere = (key: string) => typeof (find(key) ?? find(`${key}_other`)) === 'string'
-  expect(keys.map(([, key = '']) => key).filter(key => !isThere(key))).toEqual([])
+  const hasText = (key: string) => typeof (findText(key) ?? findText(`${key}_other`)) === 'string'
+  expect(keys.map(([, key = '']) => key).filter(key => !hasText(key))).toEqual([])
 })

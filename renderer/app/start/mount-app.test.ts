@@ -5,14 +5,14 @@ it('adds no listener for the iterations of animations, which would use processor
   const root = document.createElement('div')
   root.id = 'root'
   document.body.append(root)
-  const heard: string[] = []
+  const events: string[] = []
   mountApp(element => {
     for (const type of ['animationiteration', 'animationend']) {
-      for (const target of [element, document.body]) target.addEventListener(type, () => heard.push(type))
+      for (const target of [element, document.body]) target.addEventListener(type, () => events.push(type))
     }
   })
   root.dispatchEvent(new Event('animationiteration', { bubbles: true }))
   root.dispatchEvent(new Event('animationend', { bubbles: true }))
-  expect(heard).toEqual(['animationend', 'animationend'])
+  expect(events).toEqual(['animationend', 'animationend'])
   root.remove()
 })

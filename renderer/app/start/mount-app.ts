@@ -3,7 +3,7 @@ export function mountApp(render: (element: HTMLElement) => void): void {
   const element = document.getElementById('root')
   if (!element || element.dataset.mounted) return
   element.dataset.mounted = 'true'
-  keepAnimationsQuiet()
+  ignoreAnimationIterations()
   render(element)
 }
 
@@ -11,10 +11,10 @@ export function mountApp(render: (element: HTMLElement) => void): void {
  * React adds listeners for all events. With a listener for `animationiteration`, each iteration of an endless animation
  * runs code in the page. During a call, the animated dots alone would do so several times a second.
  */
-function keepAnimationsQuiet(): void {
-  HTMLElement.prototype.addEventListener = function (type: string, ...rest: Listening): void {
+function ignoreAnimationIterations(): void {
+  HTMLElement.prototype.addEventListener = function (type: string, ...rest: ListenerArguments): void {
     if (type !== 'animationiteration') EventTarget.prototype.addEventListener.call(this, type, ...rest)
   }
 }
 
-type Listening = [EventListenerOrEventListenerObject, (AddEventListenerOptions | boolean)?]
+type ListenerArguments = [EventListenerOrEventListenerObject, (AddEventListenerOptions | boolean)?]

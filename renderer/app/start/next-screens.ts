@@ -4,8 +4,8 @@
  */
 export function preloadNextScreens(): void {
   const list = document.getElementById('next-screens')?.textContent
-  const addresses: string[] = list ? JSON.parse(list) : []
-  for (const href of addresses) {
+  const urls: string[] = list ? JSON.parse(list) : []
+  for (const href of urls) {
     const rel = href.endsWith('.css') ? 'prefetch' : 'modulepreload'
     document.head.append(Object.assign(document.createElement('link'), { rel, crossOrigin: '', href }))
   }

@@ -6,7 +6,7 @@ import { FullWindowMessage } from './full-window-message'
 export function StartingScreen() {
   const { t } = useTranslation()
   return (
-    <FullWindowMessage isLate>
+    <FullWindowMessage isDelayed>
       <LoadingState title="" ariaLabel={t('loadingSpinner.label')} />
     </FullWindowMessage>
   )

@@ -5,10 +5,10 @@ import { appI18n } from '@/core/texts/app-i18n'
 import { localeLoaders } from '@/core/texts/language-bundles'
 import { useApplyLanguage } from './use-language'
 
-const choose = (preferredLanguage: string | undefined) =>
+const selectLanguage = (preferredLanguage: string | undefined) =>
   act(async () => changeAppSettings('language', { preferredLanguage }))
 
-afterEach(() => choose(undefined))
+afterEach(() => selectLanguage(undefined))
 
 it('uses the language of the browser until the user selects another', async () => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue('te-IN')
@@ -18,25 +18,25 @@ it('uses the language of the browser until the user selects another', async () =
   expect(appI18n.t('today')).toBe('ఈరోజు')
   // Once the texts have loaded, the first render is in that language.
   expect(renderHook(useApplyLanguage).result.current).toBe(true)
-  await choose('es-MX')
+  await selectLanguage('es-MX')
   await waitFor(() => expect(appI18n.t('today')).toBe('Hoy'))
 })
 
 it('shows English if the texts fail to load', async () => {
   vi.spyOn(localeLoaders, 'ko').mockRejectedValue(new Error('offline'))
-  await choose('ko')
+  await selectLanguage('ko')
   const { result } = renderHook(useApplyLanguage)
   await waitFor(() => expect(result.current).toBe(true))
   expect(appI18n.t('today')).toBe('Today')
 })
 
 it('keeps the latest language if the texts of an earlier one load after it', async () => {
-  let arrive = (_table: Record<string, unknown>) => {}
-  vi.spyOn(localeLoaders, 'ne').mockReturnValue(new Promise(resolve => (arrive = resolve)))
-  await choose('ne')
+  let finishLoading = (_table: Record<string, unknown>) => {}
+  vi.spyOn(localeLoaders, 'ne').mockReturnValue(new Promise(resolve => (finishLoading = resolve)))
+  await selectLanguage('ne')
   renderHook(useApplyLanguage)
-  await choose('en')
+  await selectLanguage('en')
   await waitFor(() => expect(appI18n.language).toBe('en'))
-  await act(async () => arrive({ today: 'आज' }))
+  await act(async () => finishLoading({ today: 'आज' }))
   expect(appI18n.t('today')).toBe('Today')
 })

@@ -7,38 +7,38 @@ import { ensureLocaleBundles, getBrowserLanguage, hasLocaleBundles } from '@/cor
 
 /** Starts loading the texts before the first render, which then rarely has to wait. `useApplyLanguage` reports failures. */
 export function preloadTranslations(): void {
-  ensureLocaleBundles(chooseLanguage(getDefaultStore().get(appSettingsAtom))).catch(() => {})
+  ensureLocaleBundles(getLanguage(getDefaultStore().get(appSettingsAtom))).catch(() => {})
 }
 
 /** Sets the language of the page. Returns false until its texts have loaded. */
 export function useApplyLanguage(): boolean {
-  const language = useAppSetting(chooseLanguage)
+  const language = useAppSetting(getLanguage)
   // English is part of the main script, so its first render doesn't wait and isn't repeated.
   const [isReady, setIsReady] = useState(() => {
-    const isAtHand = hasLocaleBundles(language)
-    if (isAtHand) void appI18n.changeLanguage(language)
-    return isAtHand
+    const isLoaded = hasLocaleBundles(language)
+    if (isLoaded) void appI18n.changeLanguage(language)
+    return isLoaded
   })
   useEffect(() => {
-    let isWanted = true
-    const show = async () => {
+    let isCurrent = true
+    const applyLanguage = async () => {
       // If the texts fail to load, the page is in English.
       await ensureLocaleBundles(language).catch(cause =>
         // Crash reporting ignores network errors, so this is a new error.
         captureException(new Error(`The texts for ${language} could not be fetched: ${cause}`)),
       )
-      if (!isWanted) return
+      if (!isCurrent) return
       if (appI18n.language !== language) await appI18n.changeLanguage(language)
       setIsReady(true)
     }
-    show()
+    applyLanguage()
     return () => {
-      isWanted = false
+      isCurrent = false
     }
   }, [language])
   return isReady
 }
 
-function chooseLanguage({ language }: AppSettings): string {
+function getLanguage({ language }: AppSettings): string {
   return language.preferredLanguage ?? getBrowserLanguage()
 }

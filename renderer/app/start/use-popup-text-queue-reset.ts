@@ -12,8 +12,8 @@ export function usePopupTextQueueReset(): void {
   const pbxId = useUserSession(session => session.pbxId)
   const lastPbxId = useRef(pbxId)
   useEffect(() => {
-    const isLeft = lastPbxId.current !== undefined && lastPbxId.current !== pbxId
+    const hasSwitchedPbx = lastPbxId.current !== undefined && lastPbxId.current !== pbxId
     lastPbxId.current = pbxId
-    if (!isUserLoggedIn || isLeft) getShellBridge()?.sharedVariables.setValue('MessageQueue', [])
+    if (!isUserLoggedIn || hasSwitchedPbx) getShellBridge()?.sharedVariables.setValue('MessageQueue', [])
   }, [isUserLoggedIn, pbxId])
 }

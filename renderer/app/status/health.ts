@@ -10,7 +10,7 @@ export interface Health {
   /** What the user can do. */
   fix?: string
   /** Whether the state will soon change by itself. */
-  isUnderWay?: boolean
+  isTransient?: boolean
 }
 
 const t = appI18n.t
@@ -56,7 +56,7 @@ export function getPhoneServiceHealth({ registrationState, transportState, hasEr
 export function getMessagingHealth(connectionStatus: string): Health {
   switch (connectionStatus) {
     case 'CONNECTING':
-      return { level: 'unknown', label: t('statusPanel.stateConnecting'), isUnderWay: true }
+      return { level: 'unknown', label: t('statusPanel.stateConnecting'), isTransient: true }
     case 'CONNECTED':
       return { level: 'healthy', label: t('statusPanel.stateConnected') }
     case 'RECONNECTING':
@@ -64,7 +64,7 @@ export function getMessagingHealth(connectionStatus: string): Health {
         level: 'degraded',
         label: t('statusPanel.stateReconnecting'),
         fix: t('statusPanel.fixRealtimeReconnecting'),
-        isUnderWay: true,
+        isTransient: true,
       }
     case 'SUSPENDED':
       return {
@@ -118,10 +118,10 @@ export function getAppUpdateHealth({ availableVersion: version, ...state }: Upda
     const label = version
       ? t('statusPanel.stateUpdateDownloadingVersion', { version })
       : t('statusPanel.stateUpdateDownloading')
-    return { level: 'healthy', label, isUnderWay: true }
+    return { level: 'healthy', label, isTransient: true }
   }
   if (state.isChecking) {
-    return { level: 'idle', label: t('statusPanel.stateCheckingForUpdates'), isUnderWay: true }
+    return { level: 'idle', label: t('statusPanel.stateCheckingForUpdates'), isTransient: true }
   }
   switch (state.lastCheckStatus) {
     case 'failed':

@@ -4,7 +4,7 @@ import { Spinner } from '@/ui/placeholder/spinner'
 import styles from './refresh-button.module.css'
 import type { RefreshState } from './use-refresh'
 
-const WORDS = {
+const STATE_TEXTS = {
   refreshing: 'statusPanel.refreshing',
   done: 'statusPanel.refreshed',
   failed: 'common.genericError',
@@ -19,7 +19,7 @@ export function RefreshSessionButton({ state, refresh }: RefreshButtonProps) {
   const { t } = useTranslation()
   return (
     <div className={styles.refresh}>
-      {state !== 'idle' && <span data-failed={state === 'failed' || undefined}>{t(WORDS[state])}</span>}
+      {state !== 'idle' && <span data-failed={state === 'failed' || undefined}>{t(STATE_TEXTS[state])}</span>}
       <button
         type="button"
         title={t('statusPanel.refresh')}

@@ -22,7 +22,7 @@ export function StatusPage() {
   const { pathname } = useLocation()
   const id = useId()
   const refreshing = useRefreshSession()
-  const chosen = pathname.startsWith(AppRoute.STATUS_ADVANCED) ? 'advanced' : 'basic'
+  const selectedTab = pathname.startsWith(AppRoute.STATUS_ADVANCED) ? 'advanced' : 'basic'
   return (
     <ModalDialog
       open
@@ -35,7 +35,7 @@ export function StatusPage() {
           id={id}
           label={t('statusPanel.tabListLabel')}
           tabs={TABS}
-          selectedTab={chosen}
+          selectedTab={selectedTab}
           onSelect={tab => navigate(PATHS[tab])}
           renderTab={tab => t(LABELS[tab])}
         />
@@ -43,11 +43,11 @@ export function StatusPage() {
       </div>
       <div
         role="tabpanel"
-        id={getTabPanelId(id, chosen)}
-        aria-labelledby={getTabId(id, chosen)}
+        id={getTabPanelId(id, selectedTab)}
+        aria-labelledby={getTabId(id, selectedTab)}
         aria-busy={refreshing.state === 'refreshing' || undefined}
       >
-        {chosen === 'advanced' ? <AdvancedStatusView /> : <BasicStatusView />}
+        {selectedTab === 'advanced' ? <AdvancedStatusView /> : <BasicStatusView />}
       </div>
     </ModalDialog>
   )

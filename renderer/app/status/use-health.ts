@@ -35,17 +35,17 @@ export function useConnectionHealth(): { internet: Health; phoneService: Health;
 /** Returns undefined in browsers. */
 export function useAppUpdatesHealth(): Health | undefined {
   // Compares the state as text, so that the progress of a download doesn't re-render.
-  const text = useAppUpdateState(state => (isDesktopApp() ? JSON.stringify(judge(state)) : ''))
+  const text = useAppUpdateState(state => (isDesktopApp() ? JSON.stringify(classifyUpdateState(state)) : ''))
   return useMemo(() => (text ? JSON.parse(text) : undefined), [text])
 }
 
 export function useOverallHealthLevel(): HealthLevel {
-  const updates = useAppUpdateState(state => (isDesktopApp() ? judge(state).level : 'idle'))
+  const updates = useAppUpdateState(state => (isDesktopApp() ? classifyUpdateState(state).level : 'idle'))
   const connections = Object.values(useConnectionHealth()).map(({ level }) => level)
   return worstHealthLevel([...connections, updates])
 }
 
-function judge(state: AppUpdateState): Health {
+function classifyUpdateState(state: AppUpdateState): Health {
   return getAppUpdateHealth({
     isInstallPermissionMissing: state.permissionHelpUrl !== null,
     isUpdateBlocked: state.blocked !== null,

@@ -7,35 +7,35 @@ import { useUserSession } from '@/core/session/use-user-session'
 
 export type RefreshState = 'idle' | 'refreshing' | 'done' | 'failed'
 
-const LONGEST_MS = 10_000
-const SHORTEST_MS = 600
-const SHOWN_MS = 1_500
+const TIMEOUT_MS = 10_000
+const MIN_DURATION_MS = 600
+const RESULT_DURATION_MS = 1_500
 
 /** Refetches the session of the current PBX, and announces the result. */
 export function useRefreshSession(): { state: RefreshState; refresh: () => void } {
   const { t } = useTranslation()
   const pbxId = useUserSession(session => session.pbxId)
   const [state, setState] = useState<RefreshState>('idle')
-  const back = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const resetTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const isShown = useRef(true)
   useEffect(() => {
     isShown.current = true
     return () => {
       isShown.current = false
-      clearTimeout(back.current)
+      clearTimeout(resetTimer.current)
     }
   }, [])
 
   const refresh = async () => {
     if (state === 'refreshing' || pbxId === undefined) return
-    clearTimeout(back.current)
+    clearTimeout(resetTimer.current)
     setState('refreshing')
     announce(t('statusPanel.refreshing'))
-    const [outcome] = await Promise.all([load(pbxId), wait(SHORTEST_MS)])
+    const [outcome] = await Promise.all([load(pbxId), wait(MIN_DURATION_MS)])
     if (!isShown.current) return
     setState(outcome)
     announce(t(outcome === 'done' ? 'statusPanel.refreshed' : 'common.genericError'))
-    if (outcome === 'done') back.current = setTimeout(() => setState('idle'), SHOWN_MS)
+    if (outcome === 'done') resetTimer.current = setTimeout(() => setState('idle'), RESULT_DURATION_MS)
   }
   return { state, refresh: () => void refresh() }
 }
@@ -45,7 +45,7 @@ async function load(pbxId: number): Promise<'done' | 'failed'> {
     () => 'done' as const,
     () => 'failed' as const,
   )
-  return Promise.race([loading, wait(LONGEST_MS).then(() => 'failed' as const)])
+  return Promise.race([loading, wait(TIMEOUT_MS).then(() => 'failed' as const)])
 }
 
 const wait = (milliseconds: number) => new Promise<void>(resolve => setTimeout(resolve, milliseconds))

@@ -21,12 +21,12 @@ const SCRIPT_ID = 'vantri-salesforce-chat-bootstrap'
 const READY_EVENT = 'onEmbeddedMessagingReady'
 
 const logger = new Logger('SupportChatWidget')
-let starting: Promise<ChatService | undefined> | undefined
+let startPromise: Promise<ChatService | undefined> | undefined
 
 /** Resolves once the chat accepts fields, or to undefined if there is no chat. */
 export function startSupportChat(): Promise<ChatService | undefined> {
-  starting ??= SUPPORT_CHAT_CONFIG.bootstrapScript ? start() : Promise.resolve(undefined)
-  return starting
+  startPromise ??= SUPPORT_CHAT_CONFIG.bootstrapScript ? start() : Promise.resolve(undefined)
+  return startPromise
 }
 
 async function start(): Promise<ChatService | undefined> {

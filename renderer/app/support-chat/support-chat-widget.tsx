@@ -25,8 +25,8 @@ export function SupportChatWidget({ router }: Pick<RouterProviderProps, 'router'
   const partnerKey = usePartnerKey()
 
   useEffect(() => {
-    window.addEventListener('error', swallowKnownError)
-    return () => window.removeEventListener('error', swallowKnownError)
+    window.addEventListener('error', ignoreKnownError)
+    return () => window.removeEventListener('error', ignoreKnownError)
   }, [])
   useEffect(() => {
     if (!isOffered) return
@@ -38,7 +38,7 @@ export function SupportChatWidget({ router }: Pick<RouterProviderProps, 'router'
   useEffect(() => {
     if (!sessionUser || !pbx || !isOffered) return
     let isLatest = true
-    const tellWhoWrites = async () => {
+    const updatePrechatFields = async () => {
       const appVersion = await getAppVersion().catch(() => '')
       const service = await startSupportChat()
       if (!isLatest) return
@@ -46,7 +46,7 @@ export function SupportChatWidget({ router }: Pick<RouterProviderProps, 'router'
         buildSupportChatPrechatFields(sessionUser, pbx, userRoles, partnerKey, appVersion),
       )
     }
-    tellWhoWrites().catch(error => logger.error('Error setting Salesforce chat pre-chat fields', error))
+    updatePrechatFields().catch(error => logger.error('Error setting Salesforce chat pre-chat fields', error))
     return () => {
       isLatest = false
     }
@@ -55,7 +55,7 @@ export function SupportChatWidget({ router }: Pick<RouterProviderProps, 'router'
 }
 
 /** The script of the chat sometimes fails to find its own button. That must not be reported as a crash of the app. */
-function swallowKnownError(event: ErrorEvent): void {
+function ignoreKnownError(event: ErrorEvent): void {
   if (!/showChatButton/.test(event.message) || !/undefined|null/.test(event.message)) return
   logger.warn('Suppressed Salesforce SDK error', { message: event.message })
   event.preventDefault()

@@ -56,13 +56,13 @@ export function AccountButton() {
     {
       value: 'open-app',
       hide: !isInBrowser,
-      content: drawExternal(t('accountButton.openApp')),
+      content: renderExternalItem(t('accountButton.openApp')),
       onSelect: () => launchAppLink(toAppLink(AppRoute.SETTINGS)),
     },
     {
       value: 'download-app',
       hide: !isInBrowser,
-      content: drawExternal(t('accountButton.downloadApp')),
+      content: renderExternalItem(t('accountButton.downloadApp')),
       onSelect: () => openInNewTab(installerUrl),
     },
     {
@@ -73,18 +73,18 @@ export function AccountButton() {
     },
     {
       value: 'feedback',
-      content: drawExternal(t('accountButton.giveFeedback')),
+      content: renderExternalItem(t('accountButton.giveFeedback')),
       onSelect: () => openInNewTab(ApiRoutes.FEEDBACK),
     },
     {
       value: 'help',
-      content: drawExternal(t('accountButton.helpCenter')),
+      content: renderExternalItem(t('accountButton.helpCenter')),
       onSelect: () => openInNewTab(ApiRoutes.HELP_CENTER),
     },
     {
       value: 'api-docs',
       hide: getApiEnvironment() !== ApiEnvironment.LOCAL,
-      content: drawExternal(t('accountButton.apiDocs')),
+      content: renderExternalItem(t('accountButton.apiDocs')),
       onSelect: () => openInNewTab(BaseUrl.VANTRI_API),
     },
     {
@@ -132,6 +132,6 @@ function findOpenMenuButton(): HTMLElement | null {
 }
 
 /** Renders an item that opens another app or website. */
-function drawExternal(text: string) {
+function renderExternalItem(text: string) {
   return <MenuListItem primaryText={text} rightContent={<ExternalLink size={16} aria-hidden />} />
 }

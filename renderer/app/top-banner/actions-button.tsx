@@ -22,7 +22,7 @@ export function ActionsButton() {
         {
           value: 'thread',
           hide: !hasTexting,
-          content: drawItem(MessageSquare, t('actionsButton.newThread')),
+          content: renderItem(MessageSquare, t('actionsButton.newThread')),
           onSelect: () => {
             setModalState('messagingModal', { open: true })
             telemetry.track(AnalyticsNamespace.MESSAGING, 'new_thread_modal_opened')
@@ -30,7 +30,7 @@ export function ActionsButton() {
         },
         {
           value: 'call',
-          content: drawItem(Phone, t('actionsButton.newCall')),
+          content: renderItem(Phone, t('actionsButton.newCall')),
           onSelect: () => {
             setModalState('callModal', { open: true })
             telemetry.track(AnalyticsNamespace.WEB_PHONE, WebPhoneAnalyticsEvent.NewCallModalOpened)
@@ -38,7 +38,7 @@ export function ActionsButton() {
         },
         {
           value: 'fax',
-          content: drawItem(Printer, t('actionsButton.newFax')),
+          content: renderItem(Printer, t('actionsButton.newFax')),
           onSelect: () => {
             setModalState('faxModal', { open: true })
             telemetry.track(AnalyticsNamespace.FAXING, 'new_fax_modal_opened')
@@ -49,6 +49,6 @@ export function ActionsButton() {
   )
 }
 
-function drawItem(Icon: IconComponent, text: string) {
+function renderItem(Icon: IconComponent, text: string) {
   return <MenuListItem leftContent={<Icon width={16} height={16} aria-hidden />} primaryText={text} />
 }

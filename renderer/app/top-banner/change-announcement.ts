@@ -7,11 +7,11 @@ import { useAnnouncer } from '@/core/announcements/announcer'
  */
 export function useAnnounceStateChange(state: string | undefined, text: string): void {
   const announce = useAnnouncer()
-  const known = useRef(state)
+  const previousState = useRef(state)
   const announceText = useEffectEvent(() => announce(text))
   useEffect(() => {
-    if (state === undefined || state === known.current) return
-    if (known.current !== undefined) announceText()
-    known.current = state
+    if (state === undefined || state === previousState.current) return
+    if (previousState.current !== undefined) announceText()
+    previousState.current = state
   }, [state])
 }

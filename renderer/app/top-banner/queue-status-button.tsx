@@ -34,7 +34,7 @@ function StatusButton() {
     ...customStatusesQuery(pbx),
     refetchInterval: createPollingInterval(STATUSES_POLL_MS),
   })
-  const { title, subtitle, dot, look } = getQueueStatusLabel(state, t)
+  const { title, subtitle, dot, variant } = getQueueStatusLabel(state, t)
   useAnnounceStateChange(state.current, title)
   const { isOpen, trigger, menu } = useMenu({
     items: () => getQueueStatusMenuItems(t, state.current, customStatuses),
@@ -45,7 +45,7 @@ function StatusButton() {
   const Chevron = isOpen ? ChevronUp : ChevronDown
   return (
     <>
-      <button type="button" className={styles.button} data-look={look} {...trigger}>
+      <button type="button" className={styles.button} data-look={variant} {...trigger}>
         {dot && !isNarrow && <StatusDot variant={dot} />}
         <span className={styles.texts}>
           <span className={styles.title}>{title}</span>

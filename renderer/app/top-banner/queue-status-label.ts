@@ -6,27 +6,27 @@ interface QueueStatusLabel {
   title: string
   subtitle?: string
   dot?: StatusDotColor
-  look: 'in-queue' | 'out' | 'disturb' | 'online' | 'away'
+  variant: 'in-queue' | 'out' | 'disturb' | 'online' | 'away'
 }
 
 /** Returns the texts and the look of the user's status. */
 export function getQueueStatusLabel({ current, custom }: AgentState, t: TFunction): QueueStatusLabel {
   if (custom?.availability === 'Online') {
     const subtitle = t('queueControlButton.online')
-    return { title: custom.name, subtitle, dot: StatusDotColor.Blue, look: 'online' }
+    return { title: custom.name, subtitle, dot: StatusDotColor.Blue, variant: 'online' }
   }
-  if (custom) return { title: custom.name, subtitle: t('queueControlButton.offline'), look: 'away' }
+  if (custom) return { title: custom.name, subtitle: t('queueControlButton.offline'), variant: 'away' }
   switch (current) {
     case QueueStatus.InQueue:
-      return { title: t('queueControlButton.inQueue'), dot: StatusDotColor.Green, look: 'in-queue' }
+      return { title: t('queueControlButton.inQueue'), dot: StatusDotColor.Green, variant: 'in-queue' }
     case QueueStatus.DoNotDisturb:
-      return { title: t('queueControlButton.doNotDisturb'), dot: StatusDotColor.Red, look: 'disturb' }
+      return { title: t('queueControlButton.doNotDisturb'), dot: StatusDotColor.Red, variant: 'disturb' }
     case QueueStatus.Offline:
-      return { title: t('queueControlButton.offline'), look: 'out' }
+      return { title: t('queueControlButton.offline'), variant: 'out' }
     // The status is unknown, and the user may be in the queue.
     case undefined:
-      return { title: t('statusPanel.overallUnknown'), look: 'out' }
+      return { title: t('statusPanel.overallUnknown'), variant: 'out' }
     default:
-      return { title: t('queueControlButton.outOfQueue'), look: 'out' }
+      return { title: t('queueControlButton.outOfQueue'), variant: 'out' }
   }
 }

@@ -34,7 +34,7 @@ afterEach(() => {
   act(() => setDoNotDisturb())
 })
 
-function open() {
+function renderBanner() {
   render(
     <QueryClientProvider client={new QueryClient()}>
       <MemoryRouter>
@@ -45,26 +45,26 @@ function open() {
   )
 }
 
-const options = () => screen.queryByRole('button', { name: 'Do Not Disturb options' })
-const menuItems = () => screen.getAllByRole('menuitem').map(item => item.textContent)
+const getOptionsButton = () => screen.queryByRole('button', { name: 'Do Not Disturb options' })
+const getMenuItemTexts = () => screen.getAllByRole('menuitem').map(item => item.textContent)
 
 it('switches do-not-disturb on and off, and announces each change', async () => {
   vi.useFakeTimers({ now: new Date(2026, 2, 9, 13, 35), toFake: ['Date'] })
-  open()
+  renderBanner()
   const user = userEvent.setup()
   await user.click(screen.getByRole('button', { name: 'Receiving Calls' }))
   expect(document.querySelector('[aria-live=polite]')?.textContent).toBe('Do Not Disturb')
   await user.click(screen.getByRole('button', { name: 'Do Not Disturb' }))
 
   await user.click(screen.getByRole('button', { name: 'Do Not Disturb options' }))
-  expect(menuItems()).toHaveLength(5)
+  expect(getMenuItemTexts()).toHaveLength(5)
   await user.click(screen.getByRole('menuitem', { name: 'Do not disturb for 30 minutes' }))
-  expect(document.activeElement).toBe(options())
+  expect(document.activeElement).toBe(getOptionsButton())
   expect(screen.getByText(/^Until 2:05\sPM$/)).toBeDefined()
 
   await user.keyboard('{Enter}')
-  expect(menuItems()[0]).toBe('Turn off do not disturb')
-  expect(menuItems()).toHaveLength(6)
+  expect(getMenuItemTexts()[0]).toBe('Turn off do not disturb')
+  expect(getMenuItemTexts()).toHaveLength(6)
   await user.keyboard('{Enter}')
   expect(screen.getByRole('button', { name: 'Receiving Calls' })).toBeDefined()
 })
@@ -73,10 +73,10 @@ it.each([
   ['the web phone is off', () => changeAppSettings('webPhone', { isEnabled: false })],
   ['agents have a queue status', () => changeAppSettings('callCenter', { isEnabled: true })],
 ])('hides do-not-disturb if %s', (_when, arrange) => {
-  open()
-  expect(options()).not.toBeNull()
+  renderBanner()
+  expect(getOptionsButton()).not.toBeNull()
   act(arrange)
-  expect(options()).toBeNull()
+  expect(getOptionsButton()).toBeNull()
 })
 
 it.each([
@@ -84,9 +84,9 @@ it.each([
   ['the desktop app', { vantri: { invoke: async () => null } }, ["What's New"]],
 ])('has the right items for %s in the account menu', async (_where, globals, expected) => {
   for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value)
-  open()
+  renderBanner()
   await userEvent.click(screen.getByRole('button', { name: 'Anna Bell' }))
-  expect(menuItems()).toEqual([
+  expect(getMenuItemTexts()).toEqual([
     'Settings',
     ...expected,
     'Give Feedback',
@@ -98,7 +98,7 @@ it.each([
 
 it('offers to switch the PBX to users with several', async () => {
   pbxCount = 2
-  open()
+  renderBanner()
   await userEvent.click(screen.getByRole('button', { name: 'Anna Bell' }))
   expect(await screen.findByRole('menuitem', { name: /^Switch PBX/ })).toBeDefined()
 })
@@ -108,6 +108,6 @@ it.each([
   ['production_uk', undefined],
 ] as const)('shows for the service %s the text %s', (environment, text) => {
   setApiEnvironment(environment)
-  open()
+  renderBanner()
   expect(screen.queryByText(/API Environment/)?.textContent).toBe(text)
 })

@@ -21,8 +21,8 @@ import { AuthCard, AuthCardContent } from '../sign-in-frame/auth-card'
 import { LoginLayout } from '../sign-in-frame/login-layout'
 import styles from './required-update-screen.module.css'
 
-const CHECK_EVERY_MS = 15 * 60_000
-const PATIENCE_MS = 2 * 60_000
+const CHECK_INTERVAL_MS = 15 * 60_000
+const STUCK_TIMEOUT_MS = 2 * 60_000
 const TITLE_ID = 'required-update-title'
 
 /** Replaces the app if its version is no longer supported. */
@@ -31,15 +31,15 @@ export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequi
   const appName = useDesktopAppName()
   const title = useRef<HTMLHeadingElement>(null)
   const installerUrl = useAppUpdateState(findInstallerUrl)
-  const needsHand = useNeedsHand()
+  const needsInstaller = useNeedsInstaller()
   const start = useEffectEvent(() => {
     title.current?.focus()
     announce(t('updateRequirement.alertBody'))
   })
   useEffect(() => {
     start()
-    lookForUpdate()
-    const timer = setInterval(lookForUpdate, CHECK_EVERY_MS)
+    checkUnlessDownloaded()
+    const timer = setInterval(checkUnlessDownloaded, CHECK_INTERVAL_MS)
     return () => clearInterval(timer)
   }, [])
   return (
@@ -53,10 +53,10 @@ export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequi
             {t('updateRequirement.requiredMessage', { appName, currentVersion: requirement.currentVersion })}
           </p>
           <p className={styles.muted}>{t('updateRequirement.callsNotice')}</p>
-          <NextStep needsHand={needsHand} installerUrl={installerUrl} />
+          <NextStep needsInstaller={needsInstaller} installerUrl={installerUrl} />
         </AuthCardContent>
         <AuthCardContent>
-          {installerUrl && !needsHand && (
+          {installerUrl && !needsInstaller && (
             <TextButton onLinkClick={() => openInNewTab(installerUrl)}>
               {t('updateRequirement.downloadInstaller')}
             </TextButton>
@@ -74,27 +74,27 @@ export function RequiredUpdateScreen({ requirement }: { requirement: UpdateRequi
 }
 
 /** After the download, another check would remove the button for restarting. */
-function lookForUpdate(): void {
+function checkUnlessDownloaded(): void {
   if (!isUpdateDownloaded(getAppUpdateState())) checkForUpdates()
 }
 
 interface NextStepProps {
-  needsHand: boolean
+  needsInstaller: boolean
   installerUrl: string | null
 }
 
 /** Shows what the user can do now. Each new step is announced, because it appears without user action. */
-function NextStep({ needsHand, installerUrl }: NextStepProps) {
+function NextStep({ needsInstaller, installerUrl }: NextStepProps) {
   const { t } = useTranslation()
   const isReady = useAppUpdateState(isUpdateDownloaded)
   const helpUrl = useAppUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
   const hasFailed = useAppUpdateState(({ lastInstall }) => lastInstall?.status === 'not_applied')
   const isBlocked = useAppUpdateState(({ blocked }) => blocked !== null)
-  const handText =
+  const installerText =
     hasFailed || isBlocked ? t('updateBlockedBanner.message') : t('updateRequirement.manualInstallMessage')
-  useSpoken(isReady && t('updateRequirement.restartToUpdate'))
-  useSpoken(helpUrl !== null && t('updatePermissionBanner.message'))
-  useSpoken(needsHand && handText)
+  useAnnouncement(isReady && t('updateRequirement.restartToUpdate'))
+  useAnnouncement(helpUrl !== null && t('updatePermissionBanner.message'))
+  useAnnouncement(needsInstaller && installerText)
   if (isReady) {
     return (
       <>
@@ -115,10 +115,10 @@ function NextStep({ needsHand, installerUrl }: NextStepProps) {
       </>
     )
   }
-  if (!needsHand) return <Progress />
+  if (!needsInstaller) return <Progress />
   return (
     <>
-      <p>{handText}</p>
+      <p>{installerText}</p>
       {installerUrl && <Download url={installerUrl} />}
     </>
   )
@@ -165,16 +165,16 @@ function Progress() {
 }
 
 /** Returns whether the update can't continue by itself, so that the user needs the installer. */
-function useNeedsHand(): boolean {
+function useNeedsInstaller(): boolean {
   const isStuck = useIsDownloadStuck()
-  const isHopeless = useAppUpdateState(
+  const isUpdateImpossible = useAppUpdateState(
     ({ blocked, isUpToDate, lastInstall, percent, lastCheck }) =>
       blocked !== null ||
       isUpToDate ||
       lastInstall?.status === 'not_applied' ||
       (percent === null && lastCheck === 'failed'),
   )
-  return isStuck || isHopeless
+  return isStuck || isUpdateImpossible
 }
 
 /** Returns whether the download has made no progress for two minutes. */
@@ -182,18 +182,18 @@ function useIsDownloadStuck(): boolean {
   const [isStuck, setIsStuck] = useState(false)
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined
-    let seen: unknown
-    const look = () => {
+    let previousProgress: unknown
+    const handleChange = () => {
       const state = getAppUpdateState()
       const progress = isUpdateDownloaded(state) ? 'downloaded' : state.percent
-      if (progress === seen) return
-      seen = progress
+      if (progress === previousProgress) return
+      previousProgress = progress
       clearTimeout(timer)
       setIsStuck(false)
-      if (progress !== 'downloaded') timer = setTimeout(() => setIsStuck(true), PATIENCE_MS)
+      if (progress !== 'downloaded') timer = setTimeout(() => setIsStuck(true), STUCK_TIMEOUT_MS)
     }
-    look()
-    const stop = watchAppUpdateState(look)
+    handleChange()
+    const stop = watchAppUpdateState(handleChange)
     return () => {
       stop()
       clearTimeout(timer)
@@ -202,7 +202,7 @@ function useIsDownloadStuck(): boolean {
   return isStuck
 }
 
-function useSpoken(text: string | false): void {
+function useAnnouncement(text: string | false): void {
   useEffect(() => {
     if (text) announce(text)
   }, [text])

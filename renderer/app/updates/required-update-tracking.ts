@@ -13,7 +13,7 @@ interface RequiredUpdateShownRecord {
   minimumVersion: string | null
 }
 
-const asRecord = parseStoredObject<RequiredUpdateShownRecord>(
+const parseRecord = parseStoredObject<RequiredUpdateShownRecord>(
   { fromVersion: parseStoredString },
   { minimumVersion: parseStoredString },
 )
@@ -33,7 +33,7 @@ export function useRequiredUpdateTracking(requirement: UpdateRequirement | null,
   useEffect(() => {
     if (!requirement?.currentVersion || requirement.level === 'required') return
     const { currentVersion } = requirement
-    const record = readLocalStorageValue(StorageKey.RequiredUpdateShown, null, asRecord)
+    const record = readLocalStorageValue(StorageKey.RequiredUpdateShown, null, parseRecord)
     if (!record || record.fromVersion === currentVersion) return
     localStorage.removeItem(StorageKey.RequiredUpdateShown)
     telemetry.track(AnalyticsNamespace.DESKTOP, DesktopUpdateAnalyticsEvent.UpdateRequiredCompleted, {

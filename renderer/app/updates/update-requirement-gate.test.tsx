@@ -10,7 +10,7 @@ import { UpdateRequirementGate } from './update-requirement-gate'
 import './update-watch'
 
 const track = vi.spyOn(AnalyticsTracker.prototype, 'track')
-const DEMAND = {
+const REQUIREMENT = {
   level: 'required',
   currentVersion: '1.1.4',
   recommendedVersion: null,
@@ -32,7 +32,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-async function open(requirement: object) {
+async function renderGate(requirement: object) {
   const variables: Record<string, unknown> = { CallList: ['a call'], SipConnected: true }
   const shell = mockShell({ variables, responses: { 'updates:get-requirement': requirement } })
   const page = render(<UpdateRequirementGate>The app</UpdateRequirementGate>)
@@ -40,17 +40,17 @@ async function open(requirement: object) {
   return { ...shell, ...page, variables }
 }
 
-const title = () => screen.queryByRole('heading', { name: 'Update required' })
+const getTitle = () => screen.queryByRole('heading', { name: 'Update required' })
 
 it('replaces the app only after the last call, and restores it', async () => {
   const call = { isOnHold: false, isMuted: false, callSource: 'softphone', direction: 'inbound' } as const
   upsertCall({ ...call, callUuid: 'a', status: 'CONNECTED', number: '1', name: null, startTime: null })
-  const { sendToPage: tell, sent, variables } = await open(DEMAND)
-  expect([screen.queryByText('The app') !== null, title(), sent]).toEqual([true, null, []])
+  const { sendToPage, sent, variables } = await renderGate(REQUIREMENT)
+  expect([screen.queryByText('The app') !== null, getTitle(), sent]).toEqual([true, null, []])
 
   await act(async () => removeCall('a'))
   expect(screen.queryByText('The app')).toBeNull()
-  expect(document.activeElement).toBe(title())
+  expect(document.activeElement).toBe(getTitle())
   expect(variables).toEqual({
     CallList: [],
     ActiveCallUuid: null,
@@ -65,8 +65,8 @@ it('replaces the app only after the last call, and restores it', async () => {
     [3, 'required'],
     [4, 'none'],
   ]) {
-    await act(async () => tell('update:requirement', { ...DEMAND, level, revision }))
-    expect(title() === null).toBe(level === 'none')
+    await act(async () => sendToPage('update:requirement', { ...REQUIREMENT, level, revision }))
+    expect(getTitle() === null).toBe(level === 'none')
   }
   expect(screen.getByText('The app')).toBeDefined()
   expect(track.mock.calls.map(([event]) => event)).toEqual(['update_required_shown'])
@@ -74,28 +74,28 @@ it('replaces the app only after the last call, and restores it', async () => {
 
 it('offers the installer after two minutes without progress', async () => {
   vi.useFakeTimers()
-  const { sendToPage: tell, sent } = await open({ ...DEMAND, revision: 5 })
-  const copy = () => screen.queryByRole('button', { name: 'Copy download link' })
+  const { sendToPage, sent } = await renderGate({ ...REQUIREMENT, revision: 5 })
+  const getCopyButton = () => screen.queryByRole('button', { name: 'Copy download link' })
   for (const percent of [10, 20, 30]) {
-    act(() => tell('update:download-progress', { percent }))
+    act(() => sendToPage('update:download-progress', { percent }))
     act(() => void vi.advanceTimersByTime(119_000))
-    expect(copy()).toBeNull()
+    expect(getCopyButton()).toBeNull()
   }
   expect(screen.getByRole('progressbar', { name: 'Update download progress' })).toBeDefined()
   act(() => void vi.advanceTimersByTime(1_000))
-  expect(copy()).not.toBeNull()
-  act(() => tell('update:error', { name: 'Error', message: 'ENOSPC' }, ''))
+  expect(getCopyButton()).not.toBeNull()
+  act(() => sendToPage('update:error', { name: 'Error', message: 'ENOSPC' }, ''))
   const countChecks = () => sent.filter(([name]) => name === 'updates:check').length
   act(() => void vi.advanceTimersByTime(31 * 60_000))
   expect(countChecks()).toBe(3)
-  act(() => tell('update:downloaded', { version: '1.2.0' }))
+  act(() => sendToPage('update:downloaded', { version: '1.2.0' }))
   act(() => void vi.advanceTimersByTime(60 * 60_000))
   expect(countChecks()).toBe(3)
 })
 
 it('tracks a finished update once, when the new version starts', async () => {
   localStorage.setItem('requiredUpdateShown', '{"fromVersion":"1.1.4","minimumVersion":"1.2.0"}')
-  await open({ ...DEMAND, level: 'none', currentVersion: '1.2.0', revision: 6 })
+  await renderGate({ ...REQUIREMENT, level: 'none', currentVersion: '1.2.0', revision: 6 })
   const versions = { previous_version: '1.1.4', current_version: '1.2.0', minimum_version: '1.2.0' }
   expect(track.mock.calls).toEqual([['update_required_completed', versions]])
   expect(localStorage.getItem('requiredUpdateShown')).toBeNull()

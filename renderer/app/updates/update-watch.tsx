@@ -29,7 +29,7 @@ export function AppUpdateWatcher({ isClosed, onClosedChange }: UpdateWatchProps)
   const mustClose = requirement?.level === 'required' && !hasCalls
   useEffect(watchAppUpdates, [])
   useRequiredUpdateTracking(requirement, isClosed)
-  const stopBeingPhone = useEffectEvent(() => {
+  const resetPhoneState = useEffectEvent(() => {
     const bridge = getShellBridge()
     if (!bridge) return
     // The popup shows the calls of this page, which can't update them after the app was removed.
@@ -46,7 +46,7 @@ export function AppUpdateWatcher({ isClosed, onClosedChange }: UpdateWatchProps)
   // A layout effect, so that the app and this screen are never visible together.
   useLayoutEffect(() => onClosedChange(mustClose), [mustClose, onClosedChange])
   useEffect(() => {
-    if (isClosed) stopBeingPhone()
+    if (isClosed) resetPhoneState()
   }, [isClosed])
   return isClosed && requirement && <RequiredUpdateScreen requirement={requirement} />
 }

@@ -3,21 +3,21 @@ import { queryOptions, useQuery } from '@tanstack/react-query'
 import { createPollingInterval, queryClient } from '@/core/cache/query-client'
 import { isDesktopApp } from '@/core/platform/platform'
 
-const ASK_EVERY_MS = 5 * 60_000
+const POLL_INTERVAL_MS = 5 * 60_000
 
 const versionQuery = queryOptions({
   queryKey: ['currentAppVersion'],
   queryFn: async ({ signal }) => {
-    const answer = await fetch('/version_info.json', { credentials: 'omit', cache: 'no-store', signal })
-    if (!answer.ok) throw new Error(`The version file can't be read: ${answer.status}`)
-    const content: unknown = await answer.json()
+    const response = await fetch('/version_info.json', { credentials: 'omit', cache: 'no-store', signal })
+    if (!response.ok) throw new Error(`The version file can't be read: ${response.status}`)
+    const content: unknown = await response.json()
     if (typeof content !== 'object' || !content) throw new Error('The version file is empty')
     const version = Reflect.get(content, 'version')
     return { version: typeof version === 'string' ? version : null }
   },
   // The desktop app contains its own pages.
   enabled: () => !isDesktopApp(),
-  refetchInterval: createPollingInterval(ASK_EVERY_MS),
+  refetchInterval: createPollingInterval(POLL_INTERVAL_MS),
   refetchIntervalInBackground: true,
   refetchOnWindowFocus: false,
   staleTime: Number.POSITIVE_INFINITY,

@@ -27,7 +27,7 @@ export function CollapseTab({
 }: CollapseTabProps) {
   const { t } = useTranslation()
   // React moves the button by its key instead of creating another, so it keeps the focus.
-  const fold = !(isCollapsed && hideExpand) && (
+  const collapseButton = !(isCollapsed && hideExpand) && (
     <NavButton
       key="fold"
       icon={isCollapsed ? ChevronsRight : ChevronsLeft}
@@ -36,7 +36,7 @@ export function CollapseTab({
       onClick={isCollapsed ? onExpandClicked : onCollapseClicked}
     />
   )
-  const settings = (
+  const settingsButton = (
     <NavButton
       key="settings"
       icon={Settings}
@@ -49,7 +49,7 @@ export function CollapseTab({
   )
   return (
     <li className={classNames(styles.row, isCollapsed && styles.collapsed)}>
-      {isCollapsed ? [settings, fold] : [fold, settings]}
+      {isCollapsed ? [settingsButton, collapseButton] : [collapseButton, settingsButton]}
     </li>
   )
 }

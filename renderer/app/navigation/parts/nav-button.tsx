@@ -11,7 +11,7 @@ interface NavButtonProps extends ComponentProps<'button'> {
   isCollapsed: boolean
   isSelected?: boolean
   /** Rendered on the corner of the icon. */
-  mark?: ReactNode
+  iconBadge?: ReactNode
   hasTooltip?: boolean
 }
 
@@ -21,7 +21,7 @@ export function NavButton({
   title,
   isCollapsed,
   isSelected = false,
-  mark,
+  iconBadge,
   hasTooltip = isCollapsed,
   className,
   children,
@@ -44,7 +44,7 @@ export function NavButton({
       >
         <span className={styles.icon}>
           <Icon aria-hidden />
-          {mark}
+          {iconBadge}
         </span>
         {!isCollapsed && <span className={styles.title}>{title}</span>}
         {children}

@@ -69,7 +69,7 @@ function CollapsedGroup({ title, icon, isAnyChildActive, onChildClick, ...childr
   const id = useId()
   const trigger = useRef<HTMLButtonElement>(null)
   const [isOpen, setIsOpen] = useState(false)
-  const leave = () => {
+  const close = () => {
     trigger.current?.focus()
     setIsOpen(false)
   }
@@ -92,7 +92,7 @@ function CollapsedGroup({ title, icon, isAnyChildActive, onChildClick, ...childr
           placement={MenuPlacement.RightTop}
           width="max-content"
           className={styles.popup ?? ''}
-          onClose={reason => (reason === 'escape' ? leave() : setIsOpen(false))}
+          onClose={reason => (reason === 'escape' ? close() : setIsOpen(false))}
         >
           <div id={id}>
             <p className={styles.title}>{title}</p>
@@ -100,7 +100,7 @@ function CollapsedGroup({ title, icon, isAnyChildActive, onChildClick, ...childr
               {...children}
               takesFocus
               onChildClick={path => {
-                leave()
+                close()
                 onChildClick(path)
               }}
             />

@@ -39,7 +39,7 @@ export function NavigationItem({
 }: NavigationItemProps) {
   const { t } = useTranslation()
   const count = formatNavCount(notificationCount)
-  const news = count && t('a11y.nav.notificationCount', { replace: { count } })
+  const countText = count && t('a11y.nav.notificationCount', { replace: { count } })
   return (
     <li className={isPinned ? styles.pinned : undefined}>
       <NavButton
@@ -47,10 +47,10 @@ export function NavigationItem({
         title={title}
         isCollapsed={isCollapsed}
         isSelected={isSelected}
-        mark={isCollapsed && count && <CountBadge aria-hidden size="dot" className={styles.dot} />}
+        iconBadge={isCollapsed && count && <CountBadge aria-hidden size="dot" className={styles.dot} />}
         aria-current={isSelected ? 'page' : undefined}
         onClick={() => onClick(id)}
-        {...(news && { 'aria-label': `${title}, ${news}` })}
+        {...(countText && { 'aria-label': `${title}, ${countText}` })}
       >
         {!isCollapsed && count && (
           <>

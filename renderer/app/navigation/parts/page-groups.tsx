@@ -9,18 +9,18 @@ import { isNavPathActive } from '../nav-path'
 import { hotelsNavExpandedAtom, reportingNavExpandedAtom } from '../nav-state'
 import { type NavigationChild, NavigationGroup } from './navigation-group'
 
-interface GroupPlace {
+interface GroupContext {
   isCollapsed: boolean
   pathname: string
   onNavigate: (path: string) => void
 }
 
-interface DashboardsNavigationGroupProps extends GroupPlace {
+interface DashboardsNavigationGroupProps extends GroupContext {
   /** Whether to show the pages about agents and queues. */
   callCenterEnabled: boolean
 }
 
-export function DashboardsNavigationGroup({ callCenterEnabled, ...place }: DashboardsNavigationGroupProps) {
+export function DashboardsNavigationGroup({ callCenterEnabled, ...context }: DashboardsNavigationGroupProps) {
   const { t } = useTranslation()
   const reports = [
     ...(callCenterEnabled
@@ -36,7 +36,7 @@ export function DashboardsNavigationGroup({ callCenterEnabled, ...place }: Dashb
   ]
   return (
     <PageGroup
-      {...place}
+      {...context}
       title={t('nav.reporting')}
       icon={ChartColumn}
       area={AppRoute.REPORTING}
@@ -46,7 +46,7 @@ export function DashboardsNavigationGroup({ callCenterEnabled, ...place }: Dashb
   )
 }
 
-export function HotelsNavigationGroup(place: GroupPlace) {
+export function HotelsNavigationGroup(context: GroupContext) {
   const { t } = useTranslation()
   const { permissions } = useHotelPermissions()
   const pages = [
@@ -77,7 +77,7 @@ export function HotelsNavigationGroup(place: GroupPlace) {
   ]
   return (
     <PageGroup
-      {...place}
+      {...context}
       title={t('nav.hotels')}
       icon={BedDouble}
       area={AppRoute.HOTELS}
@@ -87,7 +87,7 @@ export function HotelsNavigationGroup(place: GroupPlace) {
   )
 }
 
-interface PageGroupProps extends GroupPlace {
+interface PageGroupProps extends GroupContext {
   title: string
   icon: IconComponent
   /** All pages of the group are below this address. */

@@ -21,13 +21,13 @@ import { NavigationItem, type NavigationItemProps } from './navigation-item'
 type TabProps = Pick<NavigationItemProps, 'id' | 'isSelected' | 'isCollapsed' | 'onClick'>
 
 /** Refetches a number of unread items when the user opens or leaves the section, or switches the PBX. */
-function useRecount(isSelected: boolean, recount: (pbxId: number | undefined) => void): void {
+function useUnreadCountRefetch(isSelected: boolean, refetch: (pbxId: number | undefined) => void): void {
   const pbxId = useUserSession(session => session.pbxId)
-  const last = useRef({ isSelected, pbxId })
+  const previous = useRef({ isSelected, pbxId })
   useEffect(() => {
-    if (last.current.isSelected !== isSelected || last.current.pbxId !== pbxId) recount(pbxId)
-    last.current = { isSelected, pbxId }
-  }, [isSelected, pbxId, recount])
+    if (previous.current.isSelected !== isSelected || previous.current.pbxId !== pbxId) refetch(pbxId)
+    previous.current = { isSelected, pbxId }
+  }, [isSelected, pbxId, refetch])
 }
 
 export function CallsTab(tab: TabProps) {
@@ -43,7 +43,7 @@ export function MissedCallsTab(tab: TabProps) {
 export function VoicemailTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadVoicemailCount()
-  useRecount(tab.isSelected, refetchVoicemailBoxes)
+  useUnreadCountRefetch(tab.isSelected, refetchVoicemailBoxes)
   return <NavigationItem {...tab} title={t('nav.voicemail')} icon={Voicemail} notificationCount={count} />
 }
 
@@ -57,7 +57,7 @@ export function MessagingTab(tab: TabProps) {
 export function FaxTab(tab: TabProps) {
   const { t } = useTranslation()
   const count = useUnreadFaxCount()
-  useRecount(tab.isSelected, invalidateUnreadFaxCounts)
+  useUnreadCountRefetch(tab.isSelected, invalidateUnreadFaxCounts)
   return <NavigationItem {...tab} title={t('nav.fax')} icon={Printer} notificationCount={count} />
 }
 

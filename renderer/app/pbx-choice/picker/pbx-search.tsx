@@ -15,7 +15,7 @@ import styles from './picker.module.css'
 import type { PbxPickerProps } from './picker-props'
 
 const SEARCH_DELAY_MS = 300
-const MOST_RECENT = 5
+const MAX_RECENT_PBXES = 5
 
 interface PbxSearchProps extends PbxPickerProps {
   firstPage: PaginatedPbxList
@@ -27,24 +27,26 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
   const listId = useId()
   const [text, setText] = useState('')
   const [search, setSearch] = useState('')
-  const searchSoon = useDebouncedCallback((next: string) => setSearch(next.trim()), SEARCH_DELAY_MS)
-  const [latest] = useState(getRecentPbxs)
+  const searchLater = useDebouncedCallback((next: string) => setSearch(next.trim()), SEARCH_DELAY_MS)
+  const [recentPbxes] = useState(getRecentPbxs)
 
   const list = useUserPbxListInfinite(search, firstPage)
-  const recents = search ? [] : latest.slice(0, MOST_RECENT).filter(pbx => pbx.id !== currentPbxId)
+  const shownRecentPbxes = search
+    ? []
+    : recentPbxes.slice(0, MAX_RECENT_PBXES).filter(pbx => pbx.id !== currentPbxId)
   const found = (list.data?.pages ?? []).flatMap(page => page.results)
   const mainSection = search
     ? t('pbxPicker.searchResults', 'Search Results')
     : t('pbxPicker.allPbxs', 'All PBXs')
   const rows = [
-    ...getPbxMenuRows(recents, currentPbxId, t('pbxPicker.recent', 'Recent')),
+    ...getPbxMenuRows(shownRecentPbxes, currentPbxId, t('pbxPicker.recent', 'Recent')),
     ...getPbxMenuRows(found, currentPbxId, mainSection),
   ]
-  const choose = (index: number) => {
-    const pbx = [...recents, ...found][index]
+  const selectPbx = (index: number) => {
+    const pbx = [...shownRecentPbxes, ...found][index]
     if (pbx) onSelect(pbx)
   }
-  const active = useActiveMenuRow({ rows, onSelect: choose, input: text, staysAtEnd: list.hasNextPage })
+  const active = useActiveMenuRow({ rows, onSelect: selectPbx, input: text, staysAtEnd: list.hasNextPage })
 
   const count = list.data?.pages[0]?.count
   const countText = search
@@ -73,7 +75,7 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
         text={text}
         onChange={next => {
           setText(next)
-          searchSoon(next)
+          searchLater(next)
         }}
         {...{ listId, active }}
       />
@@ -86,8 +88,8 @@ export function PbxSearch({ firstPage, currentPbxId, onSelect, listLabelledBy }:
         aria-labelledby={listLabelledBy}
         aria-label={listLabelledBy ? undefined : t('pbxPicker.allPbxs', 'All PBXs')}
         maxHeight="var(--pbx-list-height, 20rem)"
-        total={recents.length + (count ?? found.length)}
-        onRowSelect={choose}
+        total={shownRecentPbxes.length + (count ?? found.length)}
+        onRowSelect={selectPbx}
         onEndReached={getInfiniteListProps(list).onEndReached}
         {...{ rows, active }}
       >

@@ -18,13 +18,13 @@ export function PlainPbxList({
   const { t } = useTranslation()
   const listId = useId()
   const rows = getPbxMenuRows(page.results, currentPbxId)
-  const choose = (index: number) => {
+  const selectPbx = (index: number) => {
     const pbx = page.results[index]
     if (pbx) onSelect(pbx)
   }
   const active = useActiveMenuRow({
     rows,
-    onSelect: choose,
+    onSelect: selectPbx,
     initialIndex: rows.findIndex(row => row.isSelected),
   })
   return (
@@ -43,7 +43,7 @@ export function PlainPbxList({
         aria-labelledby={listLabelledBy}
         aria-label={listLabelledBy ? undefined : t('pbxPicker.allPbxs', 'All PBXs')}
         maxHeight="var(--pbx-list-height, 20rem)"
-        onRowSelect={choose}
+        onRowSelect={selectPbx}
         {...{ rows, active }}
       >
         {rows.length === 0 && <p className={styles.message}>{t('pbxPicker.noResults', 'No PBXs found')}</p>}

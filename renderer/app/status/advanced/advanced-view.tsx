@@ -12,7 +12,7 @@ import { toDiagnosticsText, useDiagnostics } from './diagnostics'
 import { ExtensionList } from './extension-list'
 import { DiagnosticsRow as Row, DiagnosticsSection as Section } from './section'
 
-const NONE = '—'
+const MISSING_VALUE = '—'
 
 const REGISTRATION = {
   Initial: 'statusPanel.regNotStarted',
@@ -33,8 +33,8 @@ export function AdvancedStatusView() {
   const snapshot = useDiagnostics(useReleaseChannel())
   const { internet, phoneService, messaging } = useConnectionHealth()
   const { network, sip, websocket, audio, call, telephony, session, environment, events } = snapshot
-  const onOff = (isOn: boolean) => t(isOn ? 'statusPanel.on' : 'statusPanel.off')
-  const device = (count: number, selected: string | null) =>
+  const formatOnOff = (isOn: boolean) => t(isOn ? 'statusPanel.on' : 'statusPanel.off')
+  const formatDevice = (count: number, selected: string | null) =>
     count === 0 ? t('statusPanel.deviceNone') : (selected ?? t('statusPanel.deviceDefault'))
   return (
     <>
@@ -73,17 +73,23 @@ export function AdvancedStatusView() {
           </Row>
         </Section>
         <Section title={t('statusPanel.sectionTelephony')}>
-          <Row label={t('statusPanel.labelPbx')}>{telephony.pbxName ?? NONE}</Row>
-          <Row label={t('statusPanel.labelPbxId')}>{telephony.pbxId ?? NONE}</Row>
-          <Row label={t('statusPanel.labelPbxUuid')}>{telephony.pbxUuid ?? NONE}</Row>
-          <Row label={t('statusPanel.labelDoNotDisturb')}>{onOff(telephony.doNotDisturb)}</Row>
-          <Row label={t('statusPanel.labelRespondBusy')}>{onOff(telephony.respondBusyToSecondCall)}</Row>
+          <Row label={t('statusPanel.labelPbx')}>{telephony.pbxName ?? MISSING_VALUE}</Row>
+          <Row label={t('statusPanel.labelPbxId')}>{telephony.pbxId ?? MISSING_VALUE}</Row>
+          <Row label={t('statusPanel.labelPbxUuid')}>{telephony.pbxUuid ?? MISSING_VALUE}</Row>
+          <Row label={t('statusPanel.labelDoNotDisturb')}>{formatOnOff(telephony.doNotDisturb)}</Row>
+          <Row label={t('statusPanel.labelRespondBusy')}>
+            {formatOnOff(telephony.respondBusyToSecondCall)}
+          </Row>
           <ExtensionList />
         </Section>
         <Section title={t('statusPanel.sectionAudio')}>
           <Row label={t('statusPanel.labelMicPermission')}>{audio.micPermission}</Row>
-          <Row label={t('statusPanel.labelMicInput')}>{device(audio.inputCount, audio.selectedInput)}</Row>
-          <Row label={t('statusPanel.labelSpeaker')}>{device(audio.outputCount, audio.selectedOutput)}</Row>
+          <Row label={t('statusPanel.labelMicInput')}>
+            {formatDevice(audio.inputCount, audio.selectedInput)}
+          </Row>
+          <Row label={t('statusPanel.labelSpeaker')}>
+            {formatDevice(audio.outputCount, audio.selectedOutput)}
+          </Row>
         </Section>
         <Section title={t('statusPanel.sectionCall')}>
           {call.active ? (
@@ -91,8 +97,8 @@ export function AdvancedStatusView() {
               <Row label={t('statusPanel.labelCallStatus')}>{call.active.status}</Row>
               <Row label={t('statusPanel.labelCallDirection')}>{call.active.direction}</Row>
               <Row label={t('statusPanel.labelCallSource')}>{call.active.source}</Row>
-              <Row label={t('statusPanel.labelCallHold')}>{onOff(call.active.isOnHold)}</Row>
-              <Row label={t('statusPanel.labelCallMuted')}>{onOff(call.active.isMuted)}</Row>
+              <Row label={t('statusPanel.labelCallHold')}>{formatOnOff(call.active.isOnHold)}</Row>
+              <Row label={t('statusPanel.labelCallMuted')}>{formatOnOff(call.active.isMuted)}</Row>
               <Row label={t('statusPanel.labelCallDuration')}>
                 <CallDuration />
               </Row>
@@ -120,7 +126,7 @@ export function AdvancedStatusView() {
               {t(environment.isClientOutOfDate ? 'statusPanel.labelOutOfDate' : 'statusPanel.labelUpToDate')}
             </Row>
           )}
-          <Row label={t('statusPanel.labelChannel')}>{environment.channel ?? NONE}</Row>
+          <Row label={t('statusPanel.labelChannel')}>{environment.channel ?? MISSING_VALUE}</Row>
           <Row label={t('statusPanel.labelPlatform')}>{environment.platform}</Row>
           <Row label={t('statusPanel.labelBuild')}>{environment.buildEnvironment}</Row>
           <Row label={t('statusPanel.labelNotifications')}>{environment.notificationPermission}</Row>

@@ -23,10 +23,10 @@ export function HeartbeatAge() {
 
 /** Polls the number of attempts, because the connection sends no event for each of them. */
 export function ReconnectAttempts() {
-  return useSyncExternalStore(followSeconds, WebSocketService.getReconnectAttempts)
+  return useSyncExternalStore(watchSeconds, WebSocketService.getReconnectAttempts)
 }
 
-function followSeconds(onSecond: () => void): () => void {
+function watchSeconds(onSecond: () => void): () => void {
   const timer = setInterval(onSecond, 1000)
   return () => clearInterval(timer)
 }

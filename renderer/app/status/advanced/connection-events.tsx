@@ -4,7 +4,7 @@ import type { HealthLevel } from '../health'
 import { HealthDot } from '../health-indicator'
 import styles from './connection-events.module.css'
 
-const LOOKS = {
+const APPEARANCES = {
   online: ['statusPanel.eventOnline', 'healthy'],
   offline: ['statusPanel.eventOffline', 'down'],
   'ws-connected': ['statusPanel.eventWsConnected', 'healthy'],
@@ -20,7 +20,7 @@ export function ConnectionEvents({ events }: { events: readonly ConnectionEvent[
   return (
     <ol className={styles.events}>
       {events.toReversed().map(({ at, kind }) => {
-        const [labelKey, level] = LOOKS[kind]
+        const [labelKey, level] = APPEARANCES[kind]
         return (
           <li key={`${at} ${kind}`}>
             <HealthDot level={level} />

@@ -51,10 +51,10 @@ export function useDiagnostics(channel: string | null) {
       micPermission: permission,
       inputCount: input.devices.length,
       outputCount: output.devices.length,
-      selectedInput: findLabel(input),
-      selectedOutput: findLabel(output),
+      selectedInput: getSelectedDeviceLabel(input),
+      selectedOutput: getSelectedDeviceLabel(output),
     },
-    call: describeCalls(calls.size, activeCall),
+    call: getCallDiagnostics(calls.size, activeCall),
     telephony: {
       userId: session.sessionUser?.id ?? null,
       activeExtension: extension?.number ?? null,
@@ -92,12 +92,17 @@ export function useDiagnostics(channel: string | null) {
 export function toDiagnosticsText(snapshot: DiagnosticsSnapshot): string {
   // Reads the values again that may have changed since the last render.
   const websocket = { ...snapshot.websocket, reconnectAttempts: WebSocketService.getReconnectAttempts() }
-  const call = describeCalls(getCalls().size, getActiveCall())
-  const now = { websocket, call, session: readSessionTokenInfo(), copiedAt: new Date().toISOString() }
-  return JSON.stringify({ ...snapshot, ...now }, null, 2)
+  const call = getCallDiagnostics(getCalls().size, getActiveCall())
+  const currentValues = {
+    websocket,
+    call,
+    session: readSessionTokenInfo(),
+    copiedAt: new Date().toISOString(),
+  }
+  return JSON.stringify({ ...snapshot, ...currentValues }, null, 2)
 }
 
-function describeCalls(activeCount: number, active: PhoneCall | undefined) {
+function getCallDiagnostics(activeCount: number, active: PhoneCall | undefined) {
   return {
     activeCount,
     hasActiveCall: active !== undefined,
@@ -116,7 +121,10 @@ function describeCalls(activeCount: number, active: PhoneCall | undefined) {
   }
 }
 
-function findLabel({ devices, preference }: ReturnType<typeof useAudioSettings>['input']): string | null {
+function getSelectedDeviceLabel({
+  devices,
+  preference,
+}: ReturnType<typeof useAudioSettings>['input']): string | null {
   return devices.find(({ deviceId }) => deviceId === preference[0])?.label || null
 }
 

@@ -13,7 +13,7 @@ export function AppUpdatesRow() {
   const { t } = useTranslation()
   const health = useAppUpdatesHealth()
   const actions = useActions(t)
-  const answers = useAppUpdateState(({ permissionReports }) => permissionReports)
+  const permissionReports = useAppUpdateState(({ permissionReports }) => permissionReports)
   const isUnknown = useAppUpdateState(
     ({ lastCheck, permissionHelpUrl, blocked }) =>
       lastCheck === 'pending' && permissionHelpUrl === null && blocked === null,
@@ -28,7 +28,7 @@ export function AppUpdatesRow() {
         title={t('statusPanel.rowAppUpdates')}
         health={health}
         actions={actions}
-        outcome={answers}
+        outcome={permissionReports}
       />
     )
   )

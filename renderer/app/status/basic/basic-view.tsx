@@ -26,10 +26,10 @@ export function BasicStatusView() {
   const { internet, phoneService, messaging } = useConnectionHealth()
   const reconnect = useSetAtom(sipConnectionRefreshAtom)
   const level = useOverallHealthLevel()
-  const isPhoneRefused = phoneService.level === 'degraded'
+  const hasPhoneError = phoneService.level === 'degraded'
   return (
     <>
-      <div className={styles.head} data-level={level}>
+      <div className={styles.summary} data-level={level}>
         <span className={styles.circle}>
           <HealthDot level={level} />
         </span>
@@ -43,7 +43,7 @@ export function BasicStatusView() {
           title={t('statusPanel.rowPhoneService')}
           health={phoneService}
           outcome={useAtomValue(sipRegistrationErrorAtom)}
-          {...(isPhoneRefused && {
+          {...(hasPhoneError && {
             actions: [
               {
                 label: t('webPhone.callError.reconnect'),

@@ -5,36 +5,36 @@ import { getScreenReaderAnnouncement } from '@/core/announcements/announcer'
 import type { Health } from '../health'
 import { StatusRow } from './status-row'
 
-const REFUSED: Health = { level: 'degraded', label: 'Registration error' }
+const REGISTRATION_ERROR: Health = { level: 'degraded', label: 'Registration error' }
 const onClick = vi.fn()
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function show() {
-  const draw = (health: Health, outcome: unknown) => (
+function renderRow() {
+  const createRow = (health: Health, outcome: unknown) => (
     <StatusRow
       icon={Headset}
       title="Phone service"
       health={health}
       outcome={outcome}
-      {...(health === REFUSED && { actions: [{ label: 'Reconnect', onClick }] })}
+      {...(health === REGISTRATION_ERROR && { actions: [{ label: 'Reconnect', onClick }] })}
     />
   )
-  const { rerender } = render(draw(REFUSED, 'first error'))
-  return (health: Health, outcome: unknown) => rerender(draw(health, outcome))
+  const { rerender } = render(createRow(REGISTRATION_ERROR, 'first error'))
+  return (health: Health, outcome: unknown) => rerender(createRow(health, outcome))
 }
-const button = () => screen.getByRole('button')
-const isBusy = () => button().getAttribute('aria-busy') === 'true'
+const getButton = () => screen.getByRole('button')
+const isBusy = () => getButton().getAttribute('aria-busy') === 'true'
 
 it('announces that an action has failed again or takes too long', () => {
-  const become = show()
+  const update = renderRow()
   for (const fail of [
-    () => become(REFUSED, 'second error'),
+    () => update(REGISTRATION_ERROR, 'second error'),
     () => act(() => vi.advanceTimersByTime(10_000)),
   ]) {
-    act(() => button().focus())
-    fireEvent.click(button())
+    act(() => getButton().focus())
+    fireEvent.click(getButton())
     expect(isBusy()).toBe(true)
     const before = getScreenReaderAnnouncement('polite')?.id
     fail()
@@ -45,9 +45,9 @@ it('announces that an action has failed again or takes too long', () => {
 })
 
 it('moves the focus from a button that disappears to the result of its action', () => {
-  const become = show()
-  act(() => button().focus())
-  fireEvent.click(button())
-  become({ level: 'healthy', label: 'Registered & ready' }, null)
+  const update = renderRow()
+  act(() => getButton().focus())
+  fireEvent.click(getButton())
+  update({ level: 'healthy', label: 'Registered & ready' }, null)
   expect(document.activeElement?.textContent).toBe('Registered & ready')
 })

@@ -7,7 +7,7 @@ import { HealthDot } from '../health-indicator'
 import styles from './status-row.module.css'
 
 /** Time after which the state is announced, even if the action has changed nothing. */
-const PATIENCE_MS = 10_000
+const TIMEOUT_MS = 10_000
 
 export interface StatusAction {
   label: string
@@ -29,13 +29,13 @@ interface StatusRowProps {
 export function StatusRow({ icon: Icon, title, health, actions = [], outcome }: StatusRowProps) {
   const label = useRef<HTMLSpanElement>(null)
   /** The label of the button that was pressed. */
-  const [awaited, setAwaited] = useState<string>()
-  const isWaiting = awaited !== undefined
-  const { label: text, fix, isUnderWay = false } = health
+  const [pendingLabel, setPendingLabel] = useState<string>()
+  const isPending = pendingLabel !== undefined
+  const { label: text, fix, isTransient = false } = health
 
-  const tellOutcome = useEffectEvent(() => {
-    if (!isWaiting) return
-    setAwaited(undefined)
+  const announceOutcome = useEffectEvent(() => {
+    if (!isPending) return
+    setPendingLabel(undefined)
     // The button disappeared with the problem. Focusing the label makes screen readers read it.
     if (!document.activeElement || document.activeElement === document.body) label.current?.focus()
     else announce(text)
@@ -43,13 +43,13 @@ export function StatusRow({ icon: Icon, title, health, actions = [], outcome }: 
   // A layout effect, because the dialog would otherwise move the focus to its first button.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each result is announced
   useLayoutEffect(() => {
-    if (!isUnderWay) tellOutcome()
-  }, [text, isUnderWay, outcome])
+    if (!isTransient) announceOutcome()
+  }, [text, isTransient, outcome])
   useEffect(() => {
-    if (!isWaiting) return
-    const timer = setTimeout(() => tellOutcome(), PATIENCE_MS)
+    if (!isPending) return
+    const timer = setTimeout(() => announceOutcome(), TIMEOUT_MS)
     return () => clearTimeout(timer)
-  }, [isWaiting])
+  }, [isPending])
   return (
     <li className={styles.row}>
       <Icon width={20} height={20} aria-hidden />
@@ -64,9 +64,9 @@ export function StatusRow({ icon: Icon, title, health, actions = [], outcome }: 
           key={action.label}
           size="sm"
           variant={ButtonVariant.Default_200}
-          isLoading={awaited === action.label}
+          isLoading={pendingLabel === action.label}
           onClick={() => {
-            if (!action.isLink) setAwaited(action.label)
+            if (!action.isLink) setPendingLabel(action.label)
             action.onClick()
           }}
         >
