@@ -25,8 +25,8 @@ it.each([
   ['yealink-web-call-hold-changed', [true, 0, caller], true],
   ['yealink-web-call-hold-changed', [true, -1, caller], false],
   ['yealink-web-incoming-call', [5, { name: 'Ann' }], false],
-] as const)('validates %s with %j: %s', (name, values, isTaken) => {
-  expect(readMessageValues(allPageMessages[name], [...values]) !== undefined).toBe(isTaken)
+] as const)('validates %s with %j: %s', (name, values, isValid) => {
+  expect(readMessageValues(allPageMessages[name], [...values]) !== undefined).toBe(isValid)
 })
 
 it('drops surplus values', () => {

@@ -33,7 +33,7 @@ export interface PhoneCall {
   /** The caller ID of the SIP invitation, unchanged. */
   sipCallerId?: { number: string | null; name: string | null }
   contactInfo?: CallContact
-  /** The number of the office that the caller dialled. `extensionNumber` is the extension that rings. */
+  /** The number of the office that the caller dialed. `extensionNumber` is the extension that rings. */
   destinationNumber?: string
   extensionNumber?: string
   extensionName?: string

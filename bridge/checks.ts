@@ -30,8 +30,8 @@ export function isNullOr<Value>(check: TypeGuard<Value>) {
   return (value: unknown): value is Value | null => value === null || check(value)
 }
 
-export function isOneOf<Choice extends string>(...choices: Choice[]) {
-  return (value: unknown): value is Choice => choices.some(choice => choice === value)
+export function isOneOf<Option extends string>(...options: Option[]) {
+  return (value: unknown): value is Option => options.some(option => option === value)
 }
 
 export function isListOf<Item>(check: TypeGuard<Item>) {

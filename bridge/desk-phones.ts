@@ -8,19 +8,19 @@ export interface RemoteParty {
   number: string
 }
 
-const isCaller = isObjectWith<RemoteParty>({ name: isString, number: isString })
+const isRemoteParty = isObjectWith<RemoteParty>({ name: isString, number: isString })
 
 export const pageMessages = {
   'yealink-web-reset': definePageMessage('main'),
-  'yealink-web-incoming-call': definePageMessage<[call: number, caller: RemoteParty]>(
+  'yealink-web-incoming-call': definePageMessage<[call: number, remoteParty: RemoteParty]>(
     'main',
     isDeviceCall,
-    isCaller,
+    isRemoteParty,
   ),
-  'yealink-web-outbound-call': definePageMessage<[call: number, caller: RemoteParty]>(
+  'yealink-web-outbound-call': definePageMessage<[call: number, remoteParty: RemoteParty]>(
     'main',
     isDeviceCall,
-    isCaller,
+    isRemoteParty,
   ),
   'yealink-web-call-ringing': definePageMessage<[isRinging: boolean, call: number]>(
     'main',
@@ -28,12 +28,9 @@ export const pageMessages = {
     isDeviceCall,
   ),
   'yealink-web-call-started': definePageMessage<[call: number]>('main', isDeviceCall),
-  'yealink-web-call-hold-changed': definePageMessage<[isOnHold: boolean, call: number, caller: RemoteParty]>(
-    'main',
-    isBoolean,
-    isDeviceCall,
-    isCaller,
-  ),
+  'yealink-web-call-hold-changed': definePageMessage<
+    [isOnHold: boolean, call: number, remoteParty: RemoteParty]
+  >('main', isBoolean, isDeviceCall, isRemoteParty),
   'yealink-web-call-mute-changed': definePageMessage<[isMuted: boolean, call: number]>(
     'main',
     isBoolean,

@@ -2,20 +2,20 @@
 import { isNonEmptyString, isNumber, isObjectWith, isOneOf, isString, isUndefinedOr } from './checks'
 import { definePageMessage, definePageRequest, defineShellMessage } from './message'
 
-interface MessagesPlace {
+interface ThreadReference {
   threadId: number | string
 }
 
-const isMessagesPlace = isObjectWith<MessagesPlace>({
+const isThreadReference = isObjectWith<ThreadReference>({
   threadId: (value): value is number | string => isNumber(value) || isString(value),
 })
 
 export const pageMessages = {
   /** Shows and focuses the main window. With `open-messages`, the window also opens the texts. */
-  'focus-main-window': definePageMessage<[notice?: 'open-messages', place?: MessagesPlace]>(
+  'focus-main-window': definePageMessage<[message?: 'open-messages', thread?: ThreadReference]>(
     'any',
     isUndefinedOr(isOneOf('open-messages')),
-    isUndefinedOr(isMessagesPlace),
+    isUndefinedOr(isThreadReference),
   ),
   'open-external-url': definePageMessage<[url: string]>('any', isNonEmptyString),
 }
@@ -30,5 +30,5 @@ export const shellMessages = {
   'deep-link': defineShellMessage<[link: string]>(isString),
   /** The path of a page of the app, including query and hash. */
   'open-page': defineShellMessage<[path: string]>(isString),
-  'open-messages': defineShellMessage<[place?: MessagesPlace]>(isUndefinedOr(isMessagesPlace)),
+  'open-messages': defineShellMessage<[thread?: ThreadReference]>(isUndefinedOr(isThreadReference)),
 }

@@ -4,16 +4,16 @@ import { definePageMessage, defineShellMessage } from './message'
 
 export type ColorMode = 'light' | 'dark' | 'system'
 
-interface MenuChoice {
+interface MenuState {
   enableAuthedMenuItems: boolean
 }
 
 const isColorMode = isOneOf<ColorMode>('light', 'dark', 'system')
 
 export const pageMessages = {
-  'update-menus-after-auth': definePageMessage<[choice: MenuChoice]>(
+  'update-menus-after-auth': definePageMessage<[state: MenuState]>(
     'main',
-    isObjectWith<MenuChoice>({ enableAuthedMenuItems: isBoolean }),
+    isObjectWith<MenuState>({ enableAuthedMenuItems: isBoolean }),
   ),
   'color-mode-changed': definePageMessage<[mode: ColorMode]>('main', isColorMode),
   'open-devtools': definePageMessage('any'),

@@ -5,20 +5,20 @@ export type WindowRole = 'main' | 'popup'
 /** The window whose page may send a message. `any` stands for all windows. */
 export type SenderWindow = WindowRole | 'any'
 
-interface Message<Values extends unknown[], Reply = never> {
+interface Message<Values extends unknown[], Response = never> {
   checks: TypeGuard<unknown>[]
   /** Never set: it only carries the types. */
-  types?: { values: Values; answer: Reply }
+  types?: { values: Values; response: Response }
 }
 
-interface PageMessage<Values extends unknown[], Reply = never> extends Message<Values, Reply> {
+interface PageMessage<Values extends unknown[], Response = never> extends Message<Values, Response> {
   sender: SenderWindow
 }
 
 type Checks<Values extends unknown[]> = { [Index in keyof Values]-?: TypeGuard<Values[Index]> }
 
 export type MessageValuesOf<Entry> = Entry extends Message<infer Values, unknown> ? Values : never
-export type RequestResultOf<Entry> = Entry extends Message<unknown[], infer Reply> ? Reply : never
+export type RequestResultOf<Entry> = Entry extends Message<unknown[], infer Response> ? Response : never
 
 /** Defines a message from a page to the shell, without a response. */
 export function definePageMessage<Values extends unknown[] = []>(
@@ -29,10 +29,10 @@ export function definePageMessage<Values extends unknown[] = []>(
 }
 
 /** Defines a request from a page to the shell. */
-export function definePageRequest<Reply, Values extends unknown[] = []>(
+export function definePageRequest<Response, Values extends unknown[] = []>(
   sender: SenderWindow,
   ...checks: Checks<Values>
-): PageMessage<Values, Reply> {
+): PageMessage<Values, Response> {
   return { sender, checks }
 }
 
@@ -48,10 +48,10 @@ export function readMessageValues<Entry extends Message<unknown[], unknown>>(
   { checks }: Entry,
   values: unknown[],
 ): MessageValuesOf<Entry> | undefined {
-  const expected: unknown = values.slice(0, checks.length)
-  const areValid = (_taken: unknown): _taken is MessageValuesOf<Entry> =>
+  const messageValues: unknown = values.slice(0, checks.length)
+  const areValid = (_values: unknown): _values is MessageValuesOf<Entry> =>
     checks.every((check, index) => check(values[index]))
-  return areValid(expected) ? expected : undefined
+  return areValid(messageValues) ? messageValues : undefined
 }
 
 /** Returns the names of all messages in a table. */

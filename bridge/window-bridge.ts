@@ -35,22 +35,22 @@ export interface WindowBridge {
     ...values: PageRequestValues<Name>
   ): Promise<PageRequestResult<Name>>
   /** The first argument of the listener is an empty event. */
-  on<Name extends ShellMessageName>(name: Name, listener: RawListener<Name>): () => void
-  once<Name extends ShellMessageName>(name: Name, listener: RawListener<Name>): () => void
+  on<Name extends ShellMessageName>(name: Name, listener: MessageEventListener<Name>): () => void
+  once<Name extends ShellMessageName>(name: Name, listener: MessageEventListener<Name>): () => void
   removeAllListeners(name: ShellMessageName): void
   arch: string
   osPlatform: string
   osVersion?: string
   getPartnerId(): Promise<string | null>
   /** Adds a listener and removes all others of this message, however they were added. */
-  receive<Name extends ShellMessageName>(name: Name, listener: NoticeListener<Name>): () => void
+  receive<Name extends ShellMessageName>(name: Name, listener: MessageListener<Name>): () => void
   yealinkDevice: {
     callMuteChanged(isMuted: boolean, call: number): void
-    callHoldChanged(isOnHold: boolean, call: number, caller: RemoteParty): void
+    callHoldChanged(isOnHold: boolean, call: number, remoteParty: RemoteParty): void
     callStarted(call: number): void
     callTerminated(call: number): void
-    incomingCall(call: number, caller: RemoteParty): void
-    outboundCall(call: number, caller: RemoteParty): void
+    incomingCall(call: number, remoteParty: RemoteParty): void
+    outboundCall(call: number, remoteParty: RemoteParty): void
     callRinging(isRinging: boolean, call: number): void
     reset(): void
   }
@@ -94,8 +94,8 @@ export interface WindowBridge {
   }
 }
 
-type NoticeListener<Name extends ShellMessageName> = (...values: ShellMessageValues<Name>) => void
-type RawListener<Name extends ShellMessageName> = (
+type MessageListener<Name extends ShellMessageName> = (...values: ShellMessageValues<Name>) => void
+type MessageEventListener<Name extends ShellMessageName> = (
   event: unknown,
   ...values: ShellMessageValues<Name>
 ) => void

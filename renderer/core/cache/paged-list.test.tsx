@@ -139,7 +139,7 @@ it('keeps a saved change when a pending page arrives', async () => {
   expect(result.current.data?.find(letter => letter.id === 95)).toEqual({ id: 95, isRead: true })
 })
 
-it('adds a record to matching lists, at the top or at its place', async () => {
+it('adds a record to matching lists, at the top or at a given position', async () => {
   const result = await openList(3)
   const add = (letter: Letter, isBelow?: (other: Letter) => boolean, belongsTo = () => true) =>
     act(() => addToCachedLists(KEY, letter, belongsTo, isBelow))
@@ -151,7 +151,7 @@ it('adds a record to matching lists, at the top or at its place', async () => {
   expect(readIds()).toEqual(loaded)
   add({ id: 101 })
   add({ id: 85.5 }, ({ id }) => id < 85.5)
-  // Its place is on a page that isn't loaded.
+  // Its position is on a page that isn't loaded.
   add({ id: 2.5 }, ({ id }) => id < 2.5)
   await waitFor(() => expect(readIds()).toEqual([101, ...loaded, 85.5].toSorted((a, b) => b - a)))
 })

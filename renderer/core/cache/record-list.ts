@@ -69,7 +69,7 @@ export function useRecordList<Entry>({
     queryFn: async ({ signal }) => {
       const remainingMs = typedAt.current + TYPING_PAUSE_MS - Date.now()
       if (remainingMs > 0) await new Promise(resolve => setTimeout(resolve, remainingMs))
-      // If the user has continued to type, the query for this text is cancelled.
+      // If the user has continued to type, the query for this text is canceled.
       signal.throwIfAborted()
       return queryFn({ signal })
     },

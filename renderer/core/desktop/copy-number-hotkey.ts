@@ -78,7 +78,9 @@ function handleResult(result: Result): void {
 
 let informedShell: WindowBridge | undefined
 
-/** Sends the stored hotkey once per page load. The shell would report a hotkey that is taken each time. */
+/**
+ * Sends the stored hotkey once per page load. The shell would report each time that another program uses the hotkey.
+ */
 function sendStoredHotkey(): void {
   const shell = getShellBridge()
   if (shell === informedShell) return

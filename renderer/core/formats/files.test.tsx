@@ -9,7 +9,7 @@ function Picker() {
     accept: MmsAcceptedMimeTypes,
     maxSize: FileSizeLimit.MAX_MMS,
   })
-  const accepted = acceptedFiles.map(() => 'taken')
+  const accepted = acceptedFiles.map(() => 'accepted')
   return (
     <>
       <input {...getInputProps()} />
@@ -21,8 +21,8 @@ function Picker() {
 }
 
 it.each([
-  ['photo.jpg', 'image/jpeg', FileSizeLimit.MAX_MMS, 'taken'],
-  ['voice.3gp', '', 1, 'taken'],
+  ['photo.jpg', 'image/jpeg', FileSizeLimit.MAX_MMS, 'accepted'],
+  ['voice.3gp', '', 1, 'accepted'],
   ['photo.png', 'image/png', FileSizeLimit.MAX_MMS + 1, 'file-too-large'],
   ['letter.pdf', 'application/pdf', 1, 'file-invalid-type'],
 ])('checks the attachment %s of type "%s" with %d bytes', async (name, type, size, outcome) => {

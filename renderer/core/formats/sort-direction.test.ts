@@ -3,6 +3,6 @@ import { expect, it } from 'vitest'
 import { SortDirection } from './sort-direction'
 
 it('has the values of `aria-sort`', () => {
-  const told: AriaAttributes['aria-sort'][] = Object.values(SortDirection)
-  expect(told).toEqual(['ascending', 'descending'])
+  const values: AriaAttributes['aria-sort'][] = Object.values(SortDirection)
+  expect(values).toEqual(['ascending', 'descending'])
 })

@@ -73,8 +73,8 @@ export async function createRecordOnce<Created, Listed extends { id: RecordId }>
 }
 
 /**
- * Returns the ids of the equal records that exist before the request, or nothing if the service refuses to list them.
- * Throws without a connection: the request would fail too, and the app could not tell whether it had arrived.
+ * Returns the ids of the equal records that exist before the request, or nothing if the service rejects the request.
+ * Throws without a connection: the request would fail too, and the app could not find out whether it had arrived.
  */
 async function fetchPreviousIds(
   findEqual: CreateOnceOptions<unknown, { id: RecordId }>['findEqual'],

@@ -10,7 +10,7 @@ function createRateLimitedClient() {
   const client = createHttpClient({ baseURL: 'http://service.test' })
   client.requester.defaults.adapter = async config => {
     const response = { status: 429, statusText: '', data: null, headers: {}, config }
-    throw new AxiosError('refused', AxiosError.ERR_BAD_REQUEST, config, null, response)
+    throw new AxiosError('rejected', AxiosError.ERR_BAD_REQUEST, config, null, response)
   }
   const reports: [string, number][] = []
   const { flush } = installRateLimitCoalescer([client], {

@@ -20,19 +20,19 @@ const ITALIC = '\x1b[3m'
 const BLACK = '\x1b[30m'
 const RED = '\x1b[31m'
 const WHITE = '\x1b[37m'
-const GREY = '\x1b[90m'
+const GRAY = '\x1b[90m'
 const ON_RED = '\x1b[41m'
 const ON_YELLOW = '\x1b[43m'
 const ON_WHITE = '\x1b[47m'
-const ON_GREY = '\x1b[100m'
+const ON_GRAY = '\x1b[100m'
 
 const LEVEL_STYLES: Record<LogLevel, { label: string; tag: string; message: string }> = {
-  DEBUG: { label: BOLD + BLACK + ON_GREY, tag: DIM + BOLD, message: DIM },
+  DEBUG: { label: BOLD + BLACK + ON_GRAY, tag: DIM + BOLD, message: DIM },
   INFO: { label: BOLD + BLACK + ON_WHITE, tag: BOLD, message: '' },
   WARN: { label: BOLD + BLACK + ON_YELLOW, tag: BOLD, message: '' },
   ERROR: { label: BOLD + WHITE + ON_RED, tag: BOLD + RED, message: RED },
 }
-const DATA_STYLE = DIM + ITALIC + GREY
+const DATA_STYLE = DIM + ITALIC + GRAY
 
 // Some consoles print the source position before the line. The backspaces move the label over it.
 const STEP_BACK = '\b'.repeat(6)
@@ -43,7 +43,7 @@ export function buildConsoleLine({ tag, level, message, error, data, time }: Con
   return [
     `${RESET}${styles.label}${STEP_BACK} ${level} `,
     `${RESET}${styles.tag} ${tag}: `,
-    `${RESET}${GREY}[${time}] `,
+    `${RESET}${GRAY}[${time}] `,
     `${RESET}${styles.message}${message}`,
     Object.keys(allFields).length > 0 ? `${RESET}${DATA_STYLE} ${toJson(allFields)}` : '',
     RESET,

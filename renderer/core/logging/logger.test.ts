@@ -28,14 +28,14 @@ afterEach(() => {
 
 it('prints all messages, and sends those of a known user to the cloud, except debug messages', async () => {
   const logger = new Logger('Phone', { pbxId: 7, userId: 42 })
-  logger.debug('Dialling')
+  logger.debug('Dialing')
   logger.info('Connected', { extensionId: 12, patient: 'José' })
-  new Logger('Phone').warn('Nobody knows')
+  new Logger('Phone').warn('No user is signed in')
   await logger.flush()
   expect(printed).toEqual([
-    ` DEBUG  Phone: [${NOW}] Dialling`,
+    ` DEBUG  Phone: [${NOW}] Dialing`,
     ` INFO  Phone: [${NOW}] Connected {\n  "extensionId": 12,\n  "patient": "José"\n}`,
-    ` WARN  Phone: [${NOW}] Nobody knows`,
+    ` WARN  Phone: [${NOW}] No user is signed in`,
   ])
   expect(shipped).toEqual([
     `pbx/7/user/42/user.log: ${NOW} | Phone | INFO | session_id=${crashReports.getSessionId()} | Connected | extensionId=12`,

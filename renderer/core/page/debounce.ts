@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useRef } from 'react'
 
 /**
  * Returns a debounced function: `callback` runs `delayMs` after the last call, with the arguments of that call. A
- * pending call is cancelled when the component unmounts.
+ * pending call is canceled when the component unmounts.
  */
 export function useDebouncedCallback<Args extends unknown[]>(
   callback: (...args: Args) => void,

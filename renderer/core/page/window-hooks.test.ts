@@ -63,7 +63,7 @@ it('calls the latest callback once after several calls, with the last arguments'
   expect(calls).toHaveLength(1)
 })
 
-it('calls back after the values have stopped changing, unless it was cancelled', () => {
+it('calls back after the values have stopped changing, unless it was canceled', () => {
   vi.useFakeTimers()
   const callback = vi.fn()
   const { result, rerender, unmount } = renderHook(value => useDebounce(callback, 300, [value]), {

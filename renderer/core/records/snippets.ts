@@ -64,7 +64,7 @@ export async function saveSnippet({ id, original, ...draft }: SnippetDraft): Pro
   for (const [listKey] of queryClient.getQueriesData({ queryKey: SNIPPET_LISTS_QUERY_KEY })) {
     if (listKey.at(-1) !== pbx_id) removeFromCachedLists(listKey, snippet.id)
   }
-  // The service sorts snippets by id, the newest first. A refetch may not include the place of a moved snippet.
+  // The service sorts snippets by id, the newest first. A refetch may not include the new position of a moved snippet.
   addToCachedLists(
     snippetListQueryKey(pbx_id),
     snippet,

@@ -5,20 +5,20 @@ import { DirectionFilter } from './list-filters'
 import { createPathTemplateClient } from './path-template-client'
 
 /** Responds to every request with the same status and records the requests. */
-function record(status = 200) {
+function createMockTransport(status = 200) {
   const requests: unknown[][] = []
-  const answer = (method: string) => async (path: string, content?: unknown, options?: unknown) => {
+  const createMethod = (method: string) => async (path: string, content?: unknown, options?: unknown) => {
     requests.push([method, path, content, options])
     return status === 200
       ? { ok: true as const, data: [], status, headers: null }
       : { ok: false as const, data: null, status, problem: 'UNKNOWN_ERROR' as const }
   }
   const transport = {
-    get: answer('GET'),
-    post: answer('POST'),
-    put: answer('PUT'),
-    patch: answer('PATCH'),
-    delete: answer('DELETE'),
+    get: createMethod('GET'),
+    post: createMethod('POST'),
+    put: createMethod('PUT'),
+    patch: createMethod('PATCH'),
+    delete: createMethod('DELETE'),
   } as unknown as ApiTransport
   return { transport, requests }
 }
@@ -128,9 +128,9 @@ it.each<[string, (api: ApiFamilies) => unknown, unknown[]]>([
     api => api.aiConfiguration.patch('/agents/1/', { name: 'Ada' }),
     ['PATCH', '/app/v1/ai-configuration/agents/1/', { name: 'Ada' }],
   ],
-])('%s', async (_, ask, [method, path, content, options]) => {
-  const { transport, requests } = record()
-  await ask(createApiFamilies(transport))
+])('%s', async (_, sendRequest, [method, path, content, options]) => {
+  const { transport, requests } = createMockTransport()
+  await sendRequest(createApiFamilies(transport))
   expect(requests).toEqual([[method, path, content, options]])
 })
 
@@ -139,13 +139,13 @@ it.each([
   [null, []],
 ])('adds missing fields to the message groups %j', async (data, expected) => {
   const get = async () => ({ ok: true as const, status: 200, data })
-  const { messaging } = createApiFamilies({ ...record().transport, get } as ApiTransport)
+  const { messaging } = createApiFamilies({ ...createMockTransport().transport, get } as ApiTransport)
   const response = await messaging.getMessageGroups(7)
   expect(response.ok && response.data.results).toEqual(expected)
 })
 
 it('sends faxes and messages as form data', async () => {
-  const { transport, requests } = record()
+  const { transport, requests } = createMockTransport()
   const api = createApiFamilies(transport)
   await api.messaging.postMessage({ threadId: 12, body: '' })
   await api.faxes.sendFax(new FormData(), { signal })
@@ -161,11 +161,13 @@ it.each([
   [500, { connected: false, reason: 'network_error' }],
   [0, { connected: false, reason: 'network_error' }],
 ])('derives the connection state from status %i', async (status, expected) => {
-  expect(await createApiFamilies(record(status).transport).auth.verifyConnection()).toEqual(expected)
+  expect(await createApiFamilies(createMockTransport(status).transport).auth.verifyConnection()).toEqual(
+    expected,
+  )
 })
 
 it('fills in gateway paths, and throws if a value is missing', async () => {
-  const { transport, requests } = record()
+  const { transport, requests } = createMockTransport()
   const agent = createPathTemplateClient(transport)('/v1/pbxes/{pbx_uuid}/agents/{extension_uuid}')
   await agent({ pbx_uuid: 'a/b', extension_uuid: 'c' }).put({ status: 'Available' })
   expect(requests).toEqual([['PUT', '/v1/pbxes/a%2Fb/agents/c', { status: 'Available' }, undefined]])

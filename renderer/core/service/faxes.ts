@@ -26,7 +26,7 @@ export interface FaxRecord {
   thumbnail_url: string | null
 }
 
-interface ReadAnswer {
+interface MarkReadResponse {
   message: string
   read_at: string
 }
@@ -56,12 +56,12 @@ export interface FaxRoutes {
   'DELETE /faxes/{id}/': unknown
   'PUT /faxes/{id}/resend/': unknown
   'PUT /faxes/{id}/move-to-virtual-fax/': { body: { extension_id: Id } }
-  'PUT /faxes/{id}/mark-as-read/': { response: ReadAnswer }
-  'PUT /faxes/{id}/mark-as-unread/': { response: ReadAnswer }
+  'PUT /faxes/{id}/mark-as-read/': { response: MarkReadResponse }
+  'PUT /faxes/{id}/mark-as-unread/': { response: MarkReadResponse }
 }
 
 /** Longer than for other uploads, because the service processes all pages before it responds. */
-const LONGEST_STANDSTILL_MS = 60_000
+const STALL_TIMEOUT_MS = 60_000
 
 export function createFaxApi(transport: ApiTransport) {
   const { call, find, list, remove, save, send } = createRequestFunctions<FaxRoutes>(transport)
@@ -87,7 +87,11 @@ export function createFaxApi(transport: ApiTransport) {
     getUnreadCounts: (pbxId: number, options?: RequestOptions) =>
       find('GET /faxes/unread-counts/')({ pbx_id: pbxId }, options),
     sendFax: (form: FormData, options?: RequestOptions) =>
-      uploadWithStallTimeout(options, moving => send('POST /faxes/')(form, moving), LONGEST_STANDSTILL_MS),
+      uploadWithStallTimeout(
+        options,
+        uploadOptions => send('POST /faxes/')(form, uploadOptions),
+        STALL_TIMEOUT_MS,
+      ),
     resendFax: call('PUT /faxes/{id}/resend/'),
     deleteFax: remove('DELETE /faxes/{id}/'),
     moveFaxToVirtualFax: (id: Id, extensionId: Id) =>

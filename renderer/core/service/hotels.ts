@@ -87,7 +87,7 @@ interface HotelListQuery {
 
 interface WakeupCallsQuery extends HotelListQuery {
   extension_uuid?: string | undefined
-  /** Includes cancelled and past wake-up calls. */
+  /** Includes canceled and past wake-up calls. */
   include_deleted?: boolean | undefined
 }
 

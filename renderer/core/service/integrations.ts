@@ -58,13 +58,13 @@ export interface IntegrationAuthKeys {
   pid: string
 }
 
-type OfPbx = { pbx_id: number }
+type PbxReference = { pbx_id: number }
 
 export interface IntegrationRoutes {
-  'GET /app/v1/integrations/': { query: OfPbx; response: Page<Integration> }
-  'GET /app/v1/integrations/{id}/': { query: OfPbx; response: Integration }
-  'PATCH /app/v1/integrations/{id}/': { body: OfPbx & IntegrationChanges }
-  'PATCH /app/v1/integrations/{id}/extensions/{extensionId}/': { body: OfPbx & WorkstationChanges }
+  'GET /app/v1/integrations/': { query: PbxReference; response: Page<Integration> }
+  'GET /app/v1/integrations/{id}/': { query: PbxReference; response: Integration }
+  'PATCH /app/v1/integrations/{id}/': { body: PbxReference & IntegrationChanges }
+  'PATCH /app/v1/integrations/{id}/extensions/{extensionId}/': { body: PbxReference & WorkstationChanges }
   'GET /app/v1/pbxes/{pbxId}/integration-auth-keys/': { response: IntegrationAuthKeys | null }
   'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/generate/': { response: IntegrationAuthKeys | null }
   'POST /app/v1/pbxes/{pbxId}/integration-auth-keys/regenerate/': { response: IntegrationAuthKeys | null }

@@ -72,12 +72,12 @@ export function createHoldMusicApi(transport: ApiTransport) {
       { name, file }: { name: string; file: File },
       options?: RequestOptions,
     ) =>
-      uploadWithStallTimeout(options, moving => {
+      uploadWithStallTimeout(options, uploadOptions => {
         const form = new FormData()
         form.append('pbx_id', String(pbxId))
         form.append('name', name)
         form.append('file', assignUniqueFileName(file))
-        return send('POST /app/v1/pbxes/{pbxId}/audio-tracks/')(pbxId, form, moving)
+        return send('POST /app/v1/pbxes/{pbxId}/audio-tracks/')(pbxId, form, uploadOptions)
       }),
     deleteAudioTrack: remove('DELETE /app/v1/pbxes/{pbxId}/audio-tracks/{uuid}/'),
     addTrack: (playlistId: Id, trackId: number, options?: RequestOptions) =>

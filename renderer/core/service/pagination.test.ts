@@ -6,15 +6,15 @@ it.each([
   ['/pbxes/?offset=50', 50],
   ['https://api.vantri.example/pbxes/?limit=25', 0],
   [null, undefined],
-])('reads the offset of the page from %s', (address, offset) => {
-  expect(nextPageOffset({ next: address })).toBe(offset)
-  expect(previousPageOffset({ previous: address })).toBe(offset)
+])('reads the offset of the page from %s', (url, offset) => {
+  expect(nextPageOffset({ next: url })).toBe(offset)
+  expect(previousPageOffset({ previous: url })).toBe(offset)
 })
 
 it.each([
-  ['whose pages are shorter than requested', { last: 7, asked: [0, 3, 6] }],
-  ['that never ends', { last: 2, asked: [0, 3] }],
-])('returns each entry once for a list %s', async (_, { last, asked }) => {
+  ['whose pages are shorter than requested', { last: 7, expectedOffsets: [0, 3, 6] }],
+  ['that never ends', { last: 2, expectedOffsets: [0, 3] }],
+])('returns each entry once for a list %s', async (_, { last, expectedOffsets }) => {
   const offsets: number[] = []
   const entries = await fetchAllListPages(async offset => {
     offsets.push(offset)
@@ -22,7 +22,7 @@ it.each([
     return { next: last === 7 && offset > 3 ? null : '/?offset=100', results: ids.map(id => ({ id })) }
   })
   expect(entries.map(({ id }) => id)).toEqual(Array.from({ length: last + 1 }, (_, id) => id))
-  expect(offsets).toEqual(asked)
+  expect(offsets).toEqual(expectedOffsets)
 })
 
 const [ada, ben] = [{ id: 1 }, { id: 2 }]

@@ -38,20 +38,20 @@ export function parseListResponse<Entry>(
   const end = offset + entries.length
   const count = typeof body.count === 'number' ? body.count : end
   // If `next` is missing, the count shows whether more entries follow.
-  const counted = entries.length > 0 && end < count ? `?offset=${end}` : null
-  const { next = counted, previous } = body
+  const nextFromCount = entries.length > 0 && end < count ? `?offset=${end}` : null
+  const { next = nextFromCount, previous } = body
   return {
     ...response,
     data: {
       results: entries.map(complete).filter(entry => entry !== undefined),
       count,
-      next: toAddress(next),
-      previous: toAddress(previous),
+      next: toUrl(next),
+      previous: toUrl(previous),
     },
   }
 }
 
-const toAddress = (value: unknown) => (typeof value === 'string' ? value : null)
+const toUrl = (value: unknown) => (typeof value === 'string' ? value : null)
 
 /** Returns undefined for the last page. */
 export function nextPageOffset(page: Pick<Page<unknown>, 'next'>): number | undefined {
@@ -63,9 +63,9 @@ export function previousPageOffset(page: Pick<Page<unknown>, 'previous'>): numbe
   return readOffset(page.previous)
 }
 
-function readOffset(address: string | null): number | undefined {
-  if (!address) return undefined
-  const query = address.slice(address.indexOf('?') + 1)
+function readOffset(url: string | null): number | undefined {
+  if (!url) return undefined
+  const query = url.slice(url.indexOf('?') + 1)
   return Number(new URLSearchParams(query).get('offset') ?? 0)
 }
 
@@ -90,10 +90,10 @@ export async function fetchAllListPages<Entry extends { id: number | string }>(
   let entries: Entry[] = []
   for (let offset = 0; ; ) {
     const page = await fetchPage(offset)
-    const known = entries.length
+    const previousCount = entries.length
     entries = mergeListPages([{ results: entries }, page])
     // A page without new entries ends the loop, even if the service always sends a `next`.
-    if (!page.next || entries.length === known) return entries
+    if (!page.next || entries.length === previousCount) return entries
     offset += page.results.length
   }
 }

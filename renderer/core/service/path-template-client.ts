@@ -8,10 +8,10 @@ export const createPathTemplateClient =
   (transport: ApiTransport) => (template: string) => (parameters?: PathParameters) => {
     const path = parameters ? fillPathTemplate(template, name => parameters[name]) : template
     return {
-      get: <Answer>(query?: object) => transport.get<Answer>(path, query),
-      post: <Answer>(body?: unknown) => transport.post<Answer>(path, body),
-      put: <Answer>(body?: unknown) => transport.put<Answer>(path, body),
-      patch: <Answer>(body?: unknown) => transport.patch<Answer>(path, body),
-      delete: <Answer>(query?: object) => transport.delete<Answer>(path, query),
+      get: <Body>(query?: object) => transport.get<Body>(path, query),
+      post: <Body>(body?: unknown) => transport.post<Body>(path, body),
+      put: <Body>(body?: unknown) => transport.put<Body>(path, body),
+      patch: <Body>(body?: unknown) => transport.patch<Body>(path, body),
+      delete: <Body>(query?: object) => transport.delete<Body>(path, query),
     }
   }

@@ -1,10 +1,10 @@
 /** Replaces the placeholders of a path such as `/pbxes/{pbx_id}/lines/{id}/` with encoded values. */
 export function fillPathTemplate(
   template: string,
-  find: (name: string) => string | number | undefined,
+  getValue: (name: string) => string | number | undefined,
 ): string {
   return template.replace(/\{(\w+)\}/g, (_, name: string) => {
-    const value = find(name)
+    const value = getValue(name)
     if (value == null) throw new Error(`Missing path param: ${name}`)
     return encodeURIComponent(value)
   })

@@ -86,7 +86,7 @@ export interface ExtensionFieldOption extends PhoneNumberFieldOption {
 }
 
 /** The service sends these lists as an array or as a page. */
-type Choices<Choice> = Choice[] | Page<Choice>
+type OptionList<Option> = Option[] | Page<Option>
 
 interface EmergencyAddressChange {
   e911_address?: string
@@ -162,14 +162,14 @@ export interface PhoneNumberRoutes {
   'DELETE /app/v1/phone-numbers/{id}/': unknown
   'POST /app/v1/phone-numbers/{id}/restore/': { response: PhoneNumberRecord }
   'PUT /app/v1/phone-numbers/{id}/noop-save/': unknown
-  'GET /app/v1/phone-number-statuses/': { response: Choices<PhoneNumberFieldOption> }
-  'GET /app/v1/providers/': { response: Choices<PhoneNumberFieldOption> }
+  'GET /app/v1/phone-number-statuses/': { response: OptionList<PhoneNumberFieldOption> }
+  'GET /app/v1/providers/': { response: OptionList<PhoneNumberFieldOption> }
   'GET /app/v1/extensions/select/': {
     query: { pbx_id: number; limit: number }
-    response: Choices<ExtensionFieldOption>
+    response: OptionList<ExtensionFieldOption>
   }
-  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { response: Choices<PhoneNumberFieldOption> }
-  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { response: Choices<PhoneNumberFieldOption> }
+  'GET /app/v1/pbxes/{pbxId}/virtual-fax-machines-select/': { response: OptionList<PhoneNumberFieldOption> }
+  'GET /app/v1/pbxes/{pbxId}/integrations-select/': { response: OptionList<PhoneNumberFieldOption> }
 }
 
 export function createPhoneNumberApi(transport: ApiTransport) {

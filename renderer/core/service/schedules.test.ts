@@ -6,14 +6,14 @@ const SCHEDULE = 'CCCCCCCC-0000-4000-8000-000000000001'
 it('rejects invalid ids without a request, and sends null rules as empty text', async () => {
   const send = vi.fn().mockResolvedValue({ ok: true, status: 200, data: {} })
   const api = createGatewayScheduleApi({ get: send, post: send, put: send, patch: send, delete: send })
-  const refusal = (message: string) => ({ ok: false, status: 404, data: { message } })
+  const createFailure = (message: string) => ({ ok: false, status: 404, data: { message } })
 
-  expect(await api.getSchedule('17')).toMatchObject(refusal('Schedule must use an Asset UUID'))
+  expect(await api.getSchedule('17')).toMatchObject(createFailure('Schedule must use an Asset UUID'))
   expect(await api.deleteScheduleEvent(SCHEDULE, 'a')).toMatchObject(
-    refusal('Schedule Event must use an Asset UUID'),
+    createFailure('Schedule Event must use an Asset UUID'),
   )
   expect(await api.invalidateScheduleCache(SCHEDULE)).toMatchObject(
-    refusal('Schedule must use a positive Vantri integer ID'),
+    createFailure('Schedule must use a positive Vantri integer ID'),
   )
   expect(send).not.toHaveBeenCalled()
 

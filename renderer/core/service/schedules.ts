@@ -97,7 +97,7 @@ export interface GatewayScheduleRoutes {
 export function createGatewayScheduleApi(transport: ApiTransport) {
   const { call, list, remove, save, send } = createRequestFunctions<GatewayScheduleRoutes>(
     transport,
-    findWrongId,
+    getIdError,
   )
   const withHours = createRequestFunctions<GatewayScheduleRoutes>({
     ...transport,
@@ -116,11 +116,11 @@ export function createGatewayScheduleApi(transport: ApiTransport) {
     getScheduleEvents: list('GET /assets/v1/schedules/{id}/events'),
     getScheduleEvent: call('GET /assets/v1/schedules/{id}/events/{eventId}'),
     createScheduleEvent: (id: Id, event: ScheduleEventChange) =>
-      send('POST /assets/v1/schedules/{id}/events')(id, withoutNulls(event)),
+      send('POST /assets/v1/schedules/{id}/events')(id, replaceNullRules(event)),
     updateScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
-      save('PUT /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
+      save('PUT /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, replaceNullRules(event)),
     patchScheduleEvent: (id: Id, eventId: Id, event: ScheduleEventChange) =>
-      save('PATCH /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, withoutNulls(event)),
+      save('PATCH /assets/v1/schedules/{id}/events/{eventId}')(id, eventId, replaceNullRules(event)),
     deleteScheduleEvent: remove('DELETE /assets/v1/schedules/{id}/events/{eventId}'),
     getScheduleHolidays: list('GET /assets/v1/schedule-holidays'),
   }
@@ -128,7 +128,7 @@ export function createGatewayScheduleApi(transport: ApiTransport) {
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
 
-function findWrongId(name: string, id: Id): string | undefined {
+function getIdError(name: string, id: Id): string | undefined {
   if (name === 'legacyId') {
     const isNumber = /^[1-9]\d*$/.test(String(id)) && Number.isSafeInteger(Number(id))
     return isNumber ? undefined : 'Schedule must use a positive Vantri integer ID'
@@ -138,7 +138,7 @@ function findWrongId(name: string, id: Id): string | undefined {
 }
 
 /** Replaces null with an empty text in recurrence rules. The service ignores null, but removes a rule that is empty. */
-function withoutNulls(event: ScheduleEventChange): ScheduleEventChange {
+function replaceNullRules(event: ScheduleEventChange): ScheduleEventChange {
   const rules = ['rrule', 'rdate', 'exdate'] as const
   return {
     ...event,

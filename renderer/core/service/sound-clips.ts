@@ -43,12 +43,12 @@ export function createSoundClipApi(transport: ApiTransport) {
     getSoundClips: list('GET /app/v1/sound-clips/'),
     getSoundClip: call('GET /app/v1/sound-clips/{id}/'),
     createSoundClip: (pbxId: number, fields: SoundClipFields, options?: RequestOptions) =>
-      uploadWithStallTimeout(options, moving =>
-        send('POST /app/v1/sound-clips/')(toForm(fields, pbxId), moving),
+      uploadWithStallTimeout(options, uploadOptions =>
+        send('POST /app/v1/sound-clips/')(toForm(fields, pbxId), uploadOptions),
       ),
     updateSoundClip: (id: Id, fields: SoundClipFields, options?: RequestOptions) =>
-      uploadWithStallTimeout(options, moving =>
-        save('PATCH /app/v1/sound-clips/{id}/')(id, toForm(fields), moving),
+      uploadWithStallTimeout(options, uploadOptions =>
+        save('PATCH /app/v1/sound-clips/{id}/')(id, toForm(fields), uploadOptions),
       ),
     deleteSoundClip: remove('DELETE /app/v1/sound-clips/{id}/'),
   }

@@ -29,14 +29,14 @@ export interface SwitchboardRoutes {
   'GET /app/v2/phone-numbers/': { query: ListQueryParams & { pbx_id?: number | undefined } }
 }
 
-type ChoiceRoutes = ExtensionRoutes &
+type SwitchboardEditorRoutes = ExtensionRoutes &
   MessagingRoutes &
   LegacyScheduleRoutes &
   SoundClipRoutes &
   SwitchboardRoutes
 
 export function createSwitchboard(transport: ApiTransport) {
-  const { call, find, list, save, send } = createRequestFunctions<ChoiceRoutes>(transport)
+  const { call, find, list, save, send } = createRequestFunctions<SwitchboardEditorRoutes>(transport)
   return {
     listSwitchboards: list('GET /app/v1/switchboards/'),
     getSwitchboard: call('GET /app/v1/switchboards/{extensionDialPlan}/'),

@@ -140,10 +140,10 @@ function setPageJwts(jwts: AppSessionJwts | undefined): void {
   store.set(authDataAtom, { ...others, ...(jwts && { appSessionJwts: jwts }), _refreshAttemptCount: 0 })
 }
 
-function emitJwtsUpdated(details: { isFromOtherWindow?: boolean } = {}): void {
+function emitJwtsUpdated({ isFromOtherWindow = false } = {}): void {
   EmitterService.emit(AuthEventType.USER_AUTH_DATA_UPDATED, {
     newAuthState: getAuthState(),
     updateType: AuthUpdateType.AppSessionJwt,
-    ...details,
+    isFromOtherWindow,
   })
 }

@@ -187,7 +187,7 @@ const addMissingFeatures = (pbx: Pbx): Pbx => ({ ...pbx, features: { ...pbx.feat
 
 function storeSession(loaded: LoadedSession): void {
   // If the user has signed out in the meantime, their data must not be stored again.
-  if (!isSignedIn()) throw new Error('Nobody is signed in any more.')
+  if (!isSignedIn()) throw new Error('The user has signed out.')
   logger.info('Successfully fetched user session dependencies')
   store.set(forbiddenPbxIdAtom, undefined)
   store.set(userSessionDataAtom, previous => toRecord(loaded, previous))

@@ -65,7 +65,7 @@ function changeSpeedDials(update: (speedDials: SpeedDials) => SpeedDials): void 
   store.set(speedDialsAtom, all => ({ ...all, [userId]: update(all[userId] ?? NO_SPEED_DIALS) }))
 }
 
-/** Returns the current time as an id, or a higher number if that is taken. */
+/** Returns the current time as an id, or a higher number if another speed dial has that id. */
 function findFreeId(speedDials: SpeedDials): number {
   let id = Date.now()
   while (speedDials.has(id)) id++

@@ -17,18 +17,18 @@ interface Lot {
   isQuiet?: boolean
 }
 
-const asLot = parseStoredObject<Lot>(
+const parseLot = parseStoredObject<Lot>(
   { id: parseStoredNumber, label: parseStoredString },
   { isQuiet: parseStoredBoolean },
 )
 const lot = { id: 1, label: 'Hall' }
-const UNFIT = [null, 5, '{}', true, [], undefined]
+const INVALID_VALUES = [null, 5, '{}', true, [], undefined]
 
-it.each<[string, StoredValueParser<unknown>, stored: unknown, taken: unknown]>([
-  ['keeps unknown fields', asLot, { ...lot, floor: 2 }, { ...lot, floor: 2 }],
-  ['removes an invalid optional field', asLot, { ...lot, isQuiet: 'yes' }, lot],
-  ['rejects an object without a required field', asLot, { id: 1 }, undefined],
-  ['removes invalid entries of a list', parseStoredListOf(asLot), [lot, null, { label: 'Hall' }], [lot]],
+it.each<[string, StoredValueParser<unknown>, stored: unknown, expected: unknown]>([
+  ['keeps unknown fields', parseLot, { ...lot, floor: 2 }, { ...lot, floor: 2 }],
+  ['removes an invalid optional field', parseLot, { ...lot, isQuiet: 'yes' }, lot],
+  ['rejects an object without a required field', parseLot, { id: 1 }, undefined],
+  ['removes invalid entries of a list', parseStoredListOf(parseLot), [lot, null, { label: 'Hall' }], [lot]],
   [
     'removes invalid fields of a record',
     parseStoredRecordOf(parseStoredBoolean),
@@ -37,7 +37,7 @@ it.each<[string, StoredValueParser<unknown>, stored: unknown, taken: unknown]>([
   ],
   [
     'removes invalid entries of a map',
-    parseStoredMapOf(parseStoredListOf(asLot)),
+    parseStoredMapOf(parseStoredListOf(parseLot)),
     new Map<unknown, unknown>([
       [7, [lot]],
       [8, null],
@@ -46,10 +46,10 @@ it.each<[string, StoredValueParser<unknown>, stored: unknown, taken: unknown]>([
     new Map([[7, [lot]]]),
   ],
   ['accepts only the given values', parseStoredOneOf('light', 'dark'), 'blue', undefined],
-])('%s', (_what, shape, stored, taken) => expect(shape(stored)).toEqual(taken))
+])('%s', (_what, parse, stored, expected) => expect(parse(stored)).toEqual(expected))
 
 it('rejects values of another type', () => {
-  expect(UNFIT.filter(value => asLot(value) !== undefined)).toEqual([])
-  expect(UNFIT.filter(value => parseStoredMapOf(asLot)(value) !== undefined)).toEqual([])
-  expect(UNFIT.filter(value => parseStoredListOf(asLot)(value) !== undefined)).toEqual([[]])
+  expect(INVALID_VALUES.filter(value => parseLot(value) !== undefined)).toEqual([])
+  expect(INVALID_VALUES.filter(value => parseStoredMapOf(parseLot)(value) !== undefined)).toEqual([])
+  expect(INVALID_VALUES.filter(value => parseStoredListOf(parseLot)(value) !== undefined)).toEqual([[]])
 })

@@ -35,7 +35,7 @@ export function parseStoredObject<Value extends object>(
       else if (name in required) return undefined
       else Reflect.deleteProperty(result, name)
     }
-    const isComplete = (_taken: object): _taken is Value => true
+    const isComplete = (_value: object): _value is Value => true
     return isComplete(result) ? result : undefined
   }
 }

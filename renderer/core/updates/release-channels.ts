@@ -71,7 +71,7 @@ export async function switchReleaseChannel(name: string): Promise<void> {
     if (!response?.success) throw new Error(response?.error)
     hasSwitched = true
   } finally {
-    // The shell has cancelled a running download without sending a message.
+    // The shell has canceled a running download without sending a message.
     if (!hasSwitched) changeAppUpdateState({ ...noResult, step: 'none' })
   }
 }

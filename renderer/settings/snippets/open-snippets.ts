@@ -37,14 +37,14 @@ const pendingSaves = new Map<number | undefined, { snippet: EditedSnippet; done:
 
 export function openSnippet(openedOn: number, draft: SnippetDraft): void {
   const { id } = draft
-  // The list doesn't contain a change that is still being saved. Without `before`, that change isn't mistaken for a
+  // The list doesn't contain a change that is still being saved. Without `original`, that change isn't mistaken for a
   // colleague's.
   const saving = pendingSaves.get(id)?.snippet
   const { name, body, pbxId } = saving ?? draft
-  const before = saving ? undefined : { name, body, pbxId }
+  const original = saving ? undefined : { name, body, pbxId }
   updateOpenSnippets(snippets => [
     ...snippets,
-    { id, name, body, pbxId, original: before, openedOn, uuid: crypto.randomUUID() },
+    { id, name, body, pbxId, original, openedOn, uuid: crypto.randomUUID() },
   ])
 }
 

@@ -20,7 +20,7 @@ it.each([
 
 it.each([
   ['Mozilla/5.0 (X11; Linux x86_64) HeadlessChrome/140.0.0.0', true],
-  ['a web Spider of somebody', true],
+  ['a web Spider', true],
   ['Spiderweb/1.0', false],
   ['', false],
 ])('recognizes the user agent "%s" as a bot: %s', (text, isBot) => {
