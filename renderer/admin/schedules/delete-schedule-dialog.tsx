@@ -29,8 +29,8 @@ export function DeleteScheduleDialog({
   onDeleted,
 }: DeleteScheduleDialogProps) {
   const { t } = useTranslation()
-  const shown = useLastNonEmpty(schedule)
-  const end = (deleted: ScheduleRecord) => {
+  const shownSchedule = useLastNonEmpty(schedule)
+  const handleDeleted = (deleted: ScheduleRecord) => {
     onClose()
     onDeleted()
     removeCachedSchedule(pbxId, deleted)
@@ -38,12 +38,12 @@ export function DeleteScheduleDialog({
   const deletion = useMutation({
     mutationFn: async ({ id }: ScheduleRecord) =>
       unwrapResponse(await schedulesAssetApi().deleteSchedule(id)),
-    onSuccess: (_answer, deleted) => {
-      end(deleted)
+    onSuccess: (_response, deleted) => {
+      handleDeleted(deleted)
       showSuccessToast({ message: t('schedule.detail.toast.scheduleDeleted') })
     },
     onError: (failure, deleted) => {
-      if (isNotFoundError(failure)) return end(deleted)
+      if (isNotFoundError(failure)) return handleDeleted(deleted)
       onClose()
       showApiErrorToast(localizeScheduleError(failure), {
         title: t('schedule.detail.toast.deleteScheduleFailedTitle'),
@@ -59,7 +59,7 @@ export function DeleteScheduleDialog({
       message={
         <>
           {t('schedule.modal.deleteConfirmation.defaultBodyWithItemPrefix')}
-          <strong>{shown?.name}</strong>
+          <strong>{shownSchedule?.name}</strong>
           {t('schedule.modal.deleteConfirmation.defaultBodyWithItemSuffix')}
         </>
       }

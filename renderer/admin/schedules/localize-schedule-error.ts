@@ -5,7 +5,7 @@ import type { ApiFailure } from '@/core/http/api-response'
 import { isApiFailure } from '@/core/http/unwrap-response'
 import { appI18n } from '@/core/texts/app-i18n'
 
-const MOST_NAMES = 3
+const MAX_NAMES = 3
 
 const KNOWN_CODES = {
   fetch_schedules_error: 'fetchSchedules',
@@ -24,7 +24,7 @@ const KNOWN_CODES = {
 } as const
 
 /** Matches messages that only repeat that the request failed, and for which ID. */
-const HAS_NO_REASON =
+const MESSAGE_WITHOUT_REASON =
   /^failed to \w+ schedules?( events?| holidays)?( (\d+|[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}))*\.?$/i
 
 /** Returns the failure with a message for users in place of an error code, and without one that gives no reason. */
@@ -35,18 +35,18 @@ export function localizeScheduleError(failure: unknown): unknown {
   if (body.code === 'schedule_in_use_by_switchboard') {
     return createFailure(formatSwitchboards(body.legacy_admin_links?.switchboard_links))
   }
-  const refusal = readApiErrorDetails(failure)
-  if (refusal.messages.some(({ field }) => field)) return failure
+  const details = readApiErrorDetails(failure)
+  if (details.messages.some(({ field }) => field)) return failure
   const known = Object.entries(KNOWN_CODES).find(([code]) => code === body.code)
   if (known) return createFailure(appI18n.t(`schedule.queryError.${known[1]}`))
-  return HAS_NO_REASON.test(formatApiError(failure)) ? createFailure('') : failure
+  return MESSAGE_WITHOUT_REASON.test(formatApiError(failure)) ? createFailure('') : failure
 }
 
 /** Rejects with a failure that a form can show. Its message is `otherwise` if the service gives no reason. */
-export async function withLocalizedScheduleErrors<Answer>(
-  change: Promise<Answer>,
+export async function withLocalizedScheduleErrors<Result>(
+  change: Promise<Result>,
   otherwise: string,
-): Promise<Answer> {
+): Promise<Result> {
   try {
     return await change
   } catch (failure) {
@@ -65,8 +65,8 @@ function formatSwitchboards(links: unknown): string {
     .map(name => name.trim())
     .filter(Boolean)
   if (names.length === 0) return appI18n.t('schedule.common.deleteError.inUseGeneric')
-  const visibleNames = names.slice(0, MOST_NAMES).join(', ')
-  const remaining = names.length - MOST_NAMES
+  const visibleNames = names.slice(0, MAX_NAMES).join(', ')
+  const remaining = names.length - MAX_NAMES
   const switchboardNames =
     remaining > 0
       ? appI18n.t('schedule.common.deleteError.listWithMore', { visibleNames, remaining })

@@ -66,16 +66,16 @@ export function ScheduleDialog({
       name: name.trim() ? undefined : t('schedule.modal.create.validationNameRequired'),
     }),
     save,
-    onSaved: answer => {
+    onSaved: savedSchedule => {
       onClose()
-      onSaved?.(answer)
+      onSaved?.(savedSchedule)
     },
   })
   const { values, change } = form
   const { data: zones = FALLBACK_TIME_ZONES } = useQuery({ ...timeZonesQuery(), enabled: open })
   const options = zones.map(({ iana_time_zone, label }) => ({ id: iana_time_zone, label }))
   const isListed = options.some(({ id }) => id === values.timeZone)
-  const isMoved = schedule && values.timeZone !== schedule.time_zone
+  const hasNewTimeZone = schedule && values.timeZone !== schedule.time_zone
   return (
     <FormDialog
       form={form}
@@ -119,7 +119,7 @@ export function ScheduleDialog({
           {t('schedule.modal.create.defaultWeeklyHoursLabel')}
         </Checkbox>
       )}
-      {isMoved && (
+      {hasNewTimeZone && (
         <div className={styles.move} data-wide>
           <AlertBanner type="warning">{t('schedule.modal.editSchedule.timezoneWarning')}</AlertBanner>
           {overrideCount > 0 && (

@@ -11,10 +11,10 @@ import { scheduleQuery } from './schedules-queries'
 export function SchedulePage() {
   const pbxId = useUserSession(session => session.pbxId)
   const { id } = useParams()
-  return pbxId !== undefined && id && <KnownSchedule key={id} pbxId={pbxId} id={id} />
+  return pbxId !== undefined && id && <ScheduleLoader key={id} pbxId={pbxId} id={id} />
 }
 
-function KnownSchedule({ pbxId, id }: { pbxId: number; id: string }) {
+function ScheduleLoader({ pbxId, id }: { pbxId: number; id: string }) {
   const { t } = useTranslation()
   const schedule = useQuery(scheduleQuery(pbxId, id))
   return (
@@ -29,7 +29,7 @@ function KnownSchedule({ pbxId, id }: { pbxId: number; id: string }) {
         />
       }
     >
-      {known => <ScheduleDetails pbxId={pbxId} schedule={known} />}
+      {data => <ScheduleDetails pbxId={pbxId} schedule={data} />}
     </QueryContent>
   )
 }

@@ -21,23 +21,23 @@ import {
 import { getGatewayTransport } from '@/core/session/gateway-client'
 import { getApiFamilies } from '@/core/session/use-api'
 
-const MOST_AT_ONCE = 300
+const PAGE_SIZE = 300
 /** The polling interval. Offices open and close, and colleagues change the hours. */
 export const SCHEDULE_POLL_INTERVAL_MS = 60_000
-const MOST_TRIES = 3
+const MAX_ATTEMPTS = 3
 
-let assets: ReturnType<typeof createGatewayScheduleApi> | undefined
+let assetApi: ReturnType<typeof createGatewayScheduleApi> | undefined
 
 export function schedulesAssetApi() {
-  assets ??= createGatewayScheduleApi(getGatewayTransport())
-  return assets
+  assetApi ??= createGatewayScheduleApi(getGatewayTransport())
+  return assetApi
 }
 
-const keyOfList = (pbxId: number) => [...schedulesQueryKey(pbxId), 'list']
+const getListQueryKey = (pbxId: number) => [...schedulesQueryKey(pbxId), 'list']
 
 export function schedulesQuery(pbxId: number, pbxUuid: string) {
   return queryOptions({
-    queryKey: keyOfList(pbxId),
+    queryKey: getListQueryKey(pbxId),
     queryFn: ({ signal }) => fetchSchedules(pbxUuid, { signal }),
     refetchInterval: createPollingInterval(SCHEDULE_POLL_INTERVAL_MS),
     // A colleague may have closed an office since the last visit.
@@ -47,7 +47,7 @@ export function schedulesQuery(pbxId: number, pbxUuid: string) {
 
 function fetchSchedules(pbxUuid: string, options?: RequestOptions): Promise<ScheduleRecord[]> {
   return fetchAllListPages(async offset => {
-    const query = { pbx_uuid: pbxUuid, limit: MOST_AT_ONCE, offset: offset || undefined }
+    const query = { pbx_uuid: pbxUuid, limit: PAGE_SIZE, offset: offset || undefined }
     const page = unwrapResponse(await schedulesAssetApi().getSchedules(query, options))
     return { ...page, results: page.results.map(toReadableSchedule) }
   })
@@ -89,7 +89,7 @@ const toDigits = (time = '') => time.replace(/\D/g, '')
 
 /** Removes a deleted schedule from the cached list, so that the focus can't move to its link. */
 export function removeCachedSchedule(pbxId: number, { id }: ScheduleRecord): void {
-  queryClient.setQueryData<ScheduleRecord[]>(keyOfList(pbxId), known =>
+  queryClient.setQueryData<ScheduleRecord[]>(getListQueryKey(pbxId), known =>
     known?.filter(schedule => schedule.id !== id),
   )
   void invalidateRecords('schedule')
@@ -123,7 +123,7 @@ export async function fetchScheduleEvents(
   options?: RequestOptions,
 ): Promise<ScheduleEventRecord[]> {
   return unwrapResponse(await schedulesAssetApi().getScheduleEvents(scheduleId, {}, options)).results.map(
-    fillGaps,
+    fillMissingFields,
   )
 }
 
@@ -137,7 +137,7 @@ function toReadableSchedule(schedule: ScheduleRecord): ScheduleRecord {
 }
 
 /** Replaces missing texts, so that one incomplete event doesn't make the whole list fail. */
-function fillGaps(event: ScheduleEventRecord): ScheduleEventRecord {
+function fillMissingFields(event: ScheduleEventRecord): ScheduleEventRecord {
   return {
     ...event,
     summary: event.summary ?? '',
@@ -162,40 +162,40 @@ export function holidayTemplatesQuery() {
 }
 
 /** Runs changes one after the other, so that the last one is stored. */
-const turns = new Mutex()
+const changeMutex = new Mutex()
 
 /**
  * Runs a change and refetches the schedules. Resolves once they have loaded, or immediately if nothing has changed, and
- * rejects if `work` does. If the telephone service can't be informed, the change stays stored, but `isInForce` is
+ * rejects if `action` does. If the telephone service can't be informed, the change stays stored, but `isInForce` is
  * `false` because calls don't follow it yet.
  */
-export async function applyScheduleChange<Answer>(
+export async function applyScheduleChange<Result>(
   { legacy_id }: Pick<ScheduleRecord, 'legacy_id'>,
-  work: () => Promise<Answer>,
-  hasChanged: (answer: Answer) => boolean = () => true,
-): Promise<{ answer: Answer; isInForce: boolean }> {
+  action: () => Promise<Result>,
+  hasChanged: (result: Result) => boolean = () => true,
+): Promise<{ result: Result; isInForce: boolean }> {
   let isChanged = false
   try {
-    const answer = await turns.runExclusive(work)
-    isChanged = hasChanged(answer)
-    return { answer, isInForce: !isChanged || (await tellTelephoneService(legacy_id)) }
+    const result = await changeMutex.runExclusive(action)
+    isChanged = hasChanged(result)
+    return { result, isInForce: !isChanged || (await notifyTelephoneService(legacy_id)) }
   } finally {
-    const refreshed = invalidateRecords('schedule')
+    const refetches = invalidateRecords('schedule')
     // Refetches may take long during an outage. A failed change must be reported before that.
-    if (isChanged) await refreshed
+    if (isChanged) await refetches
   }
 }
 
 /** Makes the telephone service evaluate the schedule again. Resolves to whether it has received the request. */
-async function tellTelephoneService(legacyId: number): Promise<boolean> {
-  for (let tries = 0; tries < MOST_TRIES; tries++) {
+async function notifyTelephoneService(legacyId: number): Promise<boolean> {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
     try {
       unwrapResponse(await schedulesAssetApi().invalidateScheduleCache(legacyId))
       return true
     } catch (failure) {
       if (isPermanentError(failure)) return false
-      if (tries < MOST_TRIES - 1) {
-        await new Promise(resolve => setTimeout(resolve, queryRetryDelay(tries, failure)))
+      if (attempt < MAX_ATTEMPTS - 1) {
+        await new Promise(resolve => setTimeout(resolve, queryRetryDelay(attempt, failure)))
       }
     }
   }

@@ -32,7 +32,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
     refetchInterval: createPollingInterval(SCHEDULE_POLL_INTERVAL_MS),
     refetchOnMount: 'always',
   })
-  const changes = useScheduleActions(schedule)
+  const actions = useScheduleActions(schedule)
   const [view, setView] = useState<'calendar' | 'list'>('calendar')
   const [isEditing, setIsEditing] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)
@@ -87,31 +87,31 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
         {() => (
           <>
             <fieldset className={styles.views} aria-label={t('schedule.list.title')}>
-              {(['calendar', 'list'] as const).map(choice => (
+              {(['calendar', 'list'] as const).map(option => (
                 <button
-                  key={choice}
+                  key={option}
                   type="button"
-                  aria-pressed={view === choice}
-                  onClick={() => setView(choice)}
+                  aria-pressed={view === option}
+                  onClick={() => setView(option)}
                 >
-                  {t(`schedule.detail.hoursView.${choice}`)}
+                  {t(`schedule.detail.hoursView.${option}`)}
                 </button>
               ))}
             </fieldset>
             <Hours
               slots={slots}
               canDelete={canDelete}
-              onCreate={changes.createHours}
-              onChange={changes.changeHours}
-              onDelete={changes.deleteEvents}
+              onCreate={actions.createHours}
+              onChange={actions.changeHours}
+              onDelete={actions.deleteEvents}
             />
             <ScheduleOverridesList
               timeZone={timeZone}
               events={overrides}
               canDelete={canDelete}
-              save={changes.saveOverride}
-              addHolidays={changes.addHolidays}
-              onDelete={changes.deleteEvents}
+              save={actions.saveOverride}
+              addHolidays={actions.addHolidays}
+              onDelete={actions.deleteEvents}
             />
           </>
         )}
@@ -123,7 +123,7 @@ export function ScheduleDetails({ pbxId, schedule }: { pbxId: number; schedule: 
         overrideCount={overrides.length}
         open={isEditing}
         onClose={() => setIsEditing(false)}
-        save={changes.saveSchedule}
+        save={actions.saveSchedule}
       />
       <DeleteScheduleDialog
         pbxId={pbxId}

@@ -25,7 +25,7 @@ import {
   schedulesAssetApi,
 } from '../schedules-queries'
 
-type Outcome =
+type ToastKeys =
   | ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle']
   | ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle']
   | ['eventDeleted', 'deleteEventFailedTitle']
@@ -34,24 +34,24 @@ export function useScheduleActions(schedule: ScheduleRecord) {
   const { t } = useTranslation()
   const { id, time_zone: timeZone } = schedule
   const api = schedulesAssetApi()
-  const change = async <Answer>(
-    work: () => Promise<Answer>,
-    hasChanged?: (answer: Answer) => boolean,
-  ): Promise<Answer> => {
-    const { answer, isInForce } = await applyScheduleChange(schedule, work, hasChanged)
+  const change = async <Result>(
+    action: () => Promise<Result>,
+    hasChanged?: (result: Result) => boolean,
+  ): Promise<Result> => {
+    const { result, isInForce } = await applyScheduleChange(schedule, action, hasChanged)
     if (!isInForce) {
       showWarningToast({
         message: t('schedule.detail.toast.notInForceTitle'),
         description: t('schedule.detail.toast.notInForceDescription'),
       })
     }
-    return answer
+    return result
   }
-  const send = <Answer>(request: () => Promise<ApiResponse<Answer>>) =>
+  const send = <Result>(request: () => Promise<ApiResponse<Result>>) =>
     change(async () => unwrapResponse(await request()))
   /** Sends the requests one after the other. Resolves to the failures. */
   const sendAll = (requests: (() => Promise<unknown>)[]): Promise<unknown[]> => {
-    const work = async () => {
+    const action = async () => {
       const failures: unknown[] = []
       for (const request of requests) {
         const previous = failures.at(-1)
@@ -61,23 +61,26 @@ export function useScheduleActions(schedule: ScheduleRecord) {
       }
       return failures
     }
-    return change(work, failures => failures.length < requests.length)
+    return change(action, failures => failures.length < requests.length)
   }
 
-  const tell = async (action: Promise<unknown>, [done, failed]: Outcome): Promise<boolean> => {
+  const showResultToast = async (
+    action: Promise<unknown>,
+    [successKey, failureKey]: ToastKeys,
+  ): Promise<boolean> => {
     try {
       await action
-      showSuccessToast({ message: t(`schedule.detail.toast.${done}`) })
+      showSuccessToast({ message: t(`schedule.detail.toast.${successKey}`) })
       return true
     } catch (failure) {
       showApiErrorToast(localizeScheduleError(failure), {
-        title: t(`schedule.detail.toast.${failed}`),
+        title: t(`schedule.detail.toast.${failureKey}`),
         defaultDescription: t('schedule.detail.toast.genericError'),
       })
       return false
     }
   }
-  const remove = async (eventIds: readonly string[]) => {
+  const removeEvents = async (eventIds: readonly string[]) => {
     const failures = await sendAll(
       eventIds.map(eventId => async () => {
         const hours = findOpeningHoursSlot(await fetchScheduleEvents(id), eventId, timeZone)
@@ -95,15 +98,15 @@ export function useScheduleActions(schedule: ScheduleRecord) {
 
   return {
     createHours: (times: OpeningHoursTimes) =>
-      tell(
+      showResultToast(
         change(() => createScheduleEvent(id, buildWeeklyHoursEvent(times, timeZone))),
         ['weeklyHoursCreated', 'createWeeklyHoursFailedTitle'],
       ),
-    changeHours: (shown: OpeningHoursSlot, chosen: OpeningHoursTimes) =>
-      tell(
+    changeHours: (shown: OpeningHoursSlot, selected: OpeningHoursTimes) =>
+      showResultToast(
         send(async () => {
           const stored = findOpeningHoursSlot(await fetchScheduleEvents(id), shown.id, timeZone)
-          const event = buildWeeklyHoursEvent(mergeOpeningHoursTimes(chosen, shown, stored?.slot), timeZone)
+          const event = buildWeeklyHoursEvent(mergeOpeningHoursTimes(selected, shown, stored?.slot), timeZone)
           const remaining = stored && createRemainingHoursEvent(stored.others, timeZone)
           if (remaining) {
             // The other days of the event keep their hours.
@@ -116,7 +119,7 @@ export function useScheduleActions(schedule: ScheduleRecord) {
         ['weeklyHoursUpdated', 'updateWeeklyHoursFailedTitle'],
       ),
     deleteEvents: (eventIds: readonly string[]) =>
-      tell(remove(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
+      showResultToast(removeEvents(eventIds), ['eventDeleted', 'deleteEventFailedTitle']),
 
     saveOverride: async (event: ScheduleEventChange, eventId: string | undefined) => {
       await withLocalizedScheduleErrors(
@@ -147,9 +150,9 @@ export function useScheduleActions(schedule: ScheduleRecord) {
     /** In a new time zone, opening hours keep their local times. So do closures if `movesOverrides` is set. */
     saveSchedule: async ({ movesOverrides }: ScheduleFormValues, changes: Partial<ScheduleFormValues>) => {
       const { name, description, timeZone: zone } = changes
-      const failed = t('schedule.detail.toast.updateScheduleFailedTitle')
+      const errorTitle = t('schedule.detail.toast.updateScheduleFailedTitle')
       // A colleague may have added events since the page loaded them.
-      const events = zone ? await withLocalizedScheduleErrors(fetchScheduleEvents(id), failed) : []
+      const events = zone ? await withLocalizedScheduleErrors(fetchScheduleEvents(id), errorTitle) : []
       // Only changed fields are sent, because a colleague may have changed the others.
       const fields = {
         ...(name !== undefined && { name: name.trim() }),
@@ -158,26 +161,26 @@ export function useScheduleActions(schedule: ScheduleRecord) {
       }
       const saved = await withLocalizedScheduleErrors(
         send(() => api.patchSchedule(id, fields)),
-        failed,
+        errorTitle,
       )
       showSuccessToast({ message: t('schedule.detail.toast.scheduleUpdated') })
       if (!zone) return saved
       // Events that stay in the old time zone must store it from now on.
-      const moved = events.filter(event => isOpeningHoursEvent(event) || movesOverrides)
-      const left = events.filter(event => !moved.includes(event) && !event.time_zone)
-      const move = (event: ScheduleEventRecord, time_zone: string) => async () =>
+      const movedEvents = events.filter(event => isOpeningHoursEvent(event) || movesOverrides)
+      const fixedEvents = events.filter(event => !movedEvents.includes(event) && !event.time_zone)
+      const createMoveRequest = (event: ScheduleEventRecord, time_zone: string) => async () =>
         unwrapResponse(await api.patchScheduleEvent(id, event.id, { time_zone }))
       const failures = await sendAll([
-        ...moved.map(event => move(event, zone)),
-        ...left.map(event => move(event, timeZone)),
+        ...movedEvents.map(event => createMoveRequest(event, zone)),
+        ...fixedEvents.map(event => createMoveRequest(event, timeZone)),
       ])
       if (failures.length > 0) {
         const message = t('schedule.detail.toast.failedTitle')
         showErrorToast({ message, description: t('schedule.detail.toast.genericError') })
-      } else if (moved.length > 0) {
+      } else if (movedEvents.length > 0) {
         showSuccessToast({
           message: t('schedule.detail.toast.eventsUpdatedTitle'),
-          description: t('schedule.detail.toast.eventsUpdatedDescription', { count: moved.length }),
+          description: t('schedule.detail.toast.eventsUpdatedDescription', { count: movedEvents.length }),
         })
       }
       return saved

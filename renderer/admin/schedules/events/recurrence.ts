@@ -37,7 +37,7 @@ export function buildRRuleFromRecurrenceForm(
   if (form.frequency === 'NONE') return null
   const parts = [`FREQ=${form.frequency}`, `INTERVAL=${form.interval || 1}`]
   const { day, month, weekday, nth } = getStartDateParts(start)
-  if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${form.weekdays.map(place => WEEKDAYS[place]).join()}`)
+  if (form.frequency === 'WEEKLY') parts.push(`BYDAY=${form.weekdays.map(day => WEEKDAYS[day]).join()}`)
   if (form.frequency === 'YEARLY') parts.push(`BYMONTH=${month}`)
   if (form.frequency === 'MONTHLY' || form.frequency === 'YEARLY') {
     if (form.pattern === 'SPECIFIC_DATE') parts.push(`BYMONTHDAY=${day}`)
@@ -58,7 +58,7 @@ export function parseRRuleToRecurrenceForm(
   timeZone: string,
 ): RecurrenceForm | undefined {
   if (!rule) return NO_RECURRENCE
-  const parts = readParts(rule)
+  const parts = parseRuleParts(rule)
   const frequency = FREQUENCIES.find(name => name === parts.get('FREQ'))
   if (!frequency) return undefined
   const { weekday } = getStartDateParts(start)
@@ -73,14 +73,14 @@ export function parseRRuleToRecurrenceForm(
           : [weekday]
         : [],
     pattern: days.length > 0 && frequency !== 'WEEKLY' ? 'NTH_WEEKDAY' : 'SPECIFIC_DATE',
-    end: readEnd(parts, timeZone),
+    end: parseRecurrenceEnd(parts, timeZone),
   }
-  return isSame(rule, buildRRuleFromRecurrenceForm(form, start, timeZone) ?? '', start) ? form : undefined
+  return isSameRule(rule, buildRRuleFromRecurrenceForm(form, start, timeZone) ?? '', start) ? form : undefined
 }
 
 const FREQUENCIES = ['DAILY', 'WEEKLY', 'MONTHLY', 'YEARLY'] as const
 
-function readParts(rule: string): Map<string, string> {
+function parseRuleParts(rule: string): Map<string, string> {
   return new Map(
     rule
       .replace(/^RRULE:/, '')
@@ -93,7 +93,7 @@ function readParts(rule: string): Map<string, string> {
   )
 }
 
-function readEnd(parts: Map<string, string>, timeZone: string): RecurrenceForm['end'] {
+function parseRecurrenceEnd(parts: Map<string, string>, timeZone: string): RecurrenceForm['end'] {
   const count = parts.get('COUNT')
   if (count) return { type: 'AFTER', count: Number(count) }
   const until = parts.get('UNTIL')
@@ -108,10 +108,10 @@ function readEnd(parts: Map<string, string>, timeZone: string): RecurrenceForm['
 }
 
 /** Compares rules without parts that follow from the start, the notation of weekdays and the time of the end. */
-function isSame(rule: string, other: string, start: string): boolean {
+function isSameRule(rule: string, other: string, start: string): boolean {
   const { day, month, weekday } = getStartDateParts(start)
   const normalize = (text: string) => {
-    const parts = readParts(text)
+    const parts = parseRuleParts(text)
     const nth = /^(\d)([A-Z]{2})$/.exec(parts.get('BYDAY') ?? '')
     if (nth) parts.set('BYSETPOS', nth[1] ?? '').set('BYDAY', nth[2] ?? '')
     const frequency = parts.get('FREQ')
@@ -130,7 +130,7 @@ function isSame(rule: string, other: string, start: string): boolean {
 
 /** Returns the weekdays that a rule lists. 0 is Sunday. */
 export function readRecurrenceWeekdays(rule: string | null | undefined): number[] {
-  const names = readParts(rule ?? '').get('BYDAY') ?? ''
+  const names = parseRuleParts(rule ?? '').get('BYDAY') ?? ''
   return names
     .split(',')
     .map(name => WEEKDAYS.indexOf(name))
@@ -147,6 +147,6 @@ const FREQUENCY_TEXTS = { DAILY: 'daily', WEEKLY: 'weekly', MONTHLY: 'monthly', 
 export function readRecurrenceFrequency(
   rule: string | null | undefined,
 ): (typeof FREQUENCY_TEXTS)[keyof typeof FREQUENCY_TEXTS] | undefined {
-  const frequency = FREQUENCIES.find(name => name === readParts(rule ?? '').get('FREQ'))
+  const frequency = FREQUENCIES.find(name => name === parseRuleParts(rule ?? '').get('FREQ'))
   return frequency && FREQUENCY_TEXTS[frequency]
 }

@@ -45,52 +45,56 @@ export function findNextOccurrence(
   })
   if (!rule.rrule && !rule.rdate) return isOver(start) ? undefined : toOccurrence(start)
 
-  const readList = (text: string | null | undefined) =>
+  const parseTimes = (text: string | null | undefined) =>
     (text ?? '')
       .split(',')
       .filter(Boolean)
       .map(entry => toZonedDateTime(entry.trim(), eventZone, eventZone))
-  const excluded = readList(rule.exdate).map(time => time.epochMilliseconds)
-  const isToCome = (time: Temporal.ZonedDateTime) =>
+  const excluded = parseTimes(rule.exdate).map(time => time.epochMilliseconds)
+  const isUpcoming = (time: Temporal.ZonedDateTime) =>
     !excluded.includes(time.epochMilliseconds) && !isOver(time)
-  const listed = [start, ...readList(rule.rdate)].filter(isToCome)
-  const repeated = rule.rrule ? findRepeated(rule.rrule, start, { duration, isToCome, now }) : undefined
-  const [next] = [...listed, ...(repeated ? [repeated] : [])].sort(Temporal.ZonedDateTime.compare)
+  const listedTimes = [start, ...parseTimes(rule.rdate)].filter(isUpcoming)
+  const repeatedTime = rule.rrule
+    ? findNextRepetition(rule.rrule, start, { duration, isUpcoming, now })
+    : undefined
+  const [next] = [...listedTimes, ...(repeatedTime ? [repeatedTime] : [])].sort(
+    Temporal.ZonedDateTime.compare,
+  )
   return next && toOccurrence(next)
 }
 
-const MOST_EXCEPTIONS = 500
+const MAX_EXCLUDED_DATES = 500
 
-function findRepeated(
+function findNextRepetition(
   rrule: string,
   start: Temporal.ZonedDateTime,
   {
     duration,
-    isToCome,
+    isUpcoming,
     now,
   }: {
     duration: Temporal.Duration
-    isToCome: (time: Temporal.ZonedDateTime) => boolean
+    isUpcoming: (time: Temporal.ZonedDateTime) => boolean
     now: Temporal.Instant
   },
 ): Temporal.ZonedDateTime | undefined {
   const rule = new RRuleTemporal({
-    rruleString: `RRULE:${toReadableRule(rrule, start.timeZoneId)}`,
+    rruleString: `RRULE:${toUtcRule(rrule, start.timeZoneId)}`,
     dtstart: start,
     temporal: Temporal,
   })
   // One more day, because a clock change may have made the occurrence longer.
   let after = now.toZonedDateTimeISO(start.timeZoneId).subtract(duration).subtract(DAY)
-  for (let tries = 0; tries < MOST_EXCEPTIONS; tries++) {
+  for (let tries = 0; tries < MAX_EXCLUDED_DATES; tries++) {
     const next = rule.next(after)
-    if (!next || isToCome(next)) return next ?? undefined
+    if (!next || isUpcoming(next)) return next ?? undefined
     after = next
   }
   return undefined
 }
 
 /** Converts an end without `Z`, which is in the event's time zone, to UTC. */
-function toReadableRule(rrule: string, eventZone: string): string {
+function toUtcRule(rrule: string, eventZone: string): string {
   return rrule
     .replace(/^RRULE:/, '')
     .replace(/\bUNTIL=(\d{8})(?:T(\d{6}))?(?=;|$)/, (_end, day: string, time = '235959') => {
@@ -181,19 +185,19 @@ function readNextSlot(
   if (!isOpeningHoursEvent(record) || (frequency && frequency !== 'weekly')) return undefined
   return readEventOrWarn(() => {
     // Calculated in UTC, which has no clock changes, so that 2:30 am exists on every Sunday.
-    const ownZone = record.time_zone || timeZone
-    const toClock = (text: string) =>
-      ownZone === timeZone && !text.includes('Z')
+    const eventZone = record.time_zone || timeZone
+    const toLocalText = (text: string) =>
+      eventZone === timeZone && !text.includes('Z')
         ? text
-        : formatBasicIsoTime(toZonedDateTime(text, ownZone, timeZone).toPlainDateTime())
-    const clock = now.toZonedDateTimeISO(timeZone).toPlainDateTime().toZonedDateTime('UTC').toInstant()
+        : formatBasicIsoTime(toZonedDateTime(text, eventZone, timeZone).toPlainDateTime())
+    const localNow = now.toZonedDateTimeISO(timeZone).toPlainDateTime().toZonedDateTime('UTC').toInstant()
     const rule = {
       ...record,
-      dtstart: toClock(record.dtstart),
-      dtend: record.dtend ? toClock(record.dtend) : null,
+      dtstart: toLocalText(record.dtstart),
+      dtend: record.dtend ? toLocalText(record.dtend) : null,
       time_zone: 'UTC',
     }
-    const next = findNextOccurrence(rule, 'UTC', clock)
+    const next = findNextOccurrence(rule, 'UTC', localNow)
     if (!next) return undefined
     const start = toMinuteOfDay(next.start)
     return {
@@ -223,12 +227,12 @@ export type OpeningHoursTimes = Pick<OpeningHoursSlot, 'day' | 'start' | 'end'>
 
 /** Applies only the times that the user changed, because a colleague may have changed the others. */
 export function mergeOpeningHoursTimes(
-  chosen: OpeningHoursTimes,
+  selected: OpeningHoursTimes,
   shown: OpeningHoursTimes,
   stored: OpeningHoursTimes = shown,
 ): OpeningHoursTimes {
-  const merged = { ...stored, ...getChangedFields(shown, chosen) }
-  return merged.start < merged.end ? merged : chosen
+  const merged = { ...stored, ...getChangedFields(shown, selected) }
+  return merged.start < merged.end ? merged : selected
 }
 
 /** Creates opening hours that repeat weekly, beginning this week. */

@@ -1,13 +1,13 @@
 // Reads and formats the times of schedules, which are stored as in iCalendar.
 import { Temporal } from 'temporal-polyfill'
 
-const DAY_LENGTH = 10
+const DATE_LENGTH = 10
 
 /** Reads an instant, or a date or local time in `eventZone`, as a time in `targetZone`. Throws for other texts. */
 export function toZonedDateTime(text: string, eventZone: string, targetZone: string): Temporal.ZonedDateTime {
-  const extended = toExtended(text)
+  const extended = toExtendedIso(text)
   if (text.includes('Z')) return Temporal.Instant.from(extended).toZonedDateTimeISO(targetZone)
-  const isDate = text.length <= DAY_LENGTH && !text.includes('T')
+  const isDate = text.length <= DATE_LENGTH && !text.includes('T')
   const local = isDate
     ? Temporal.PlainDate.from(extended).toZonedDateTime(eventZone)
     : Temporal.PlainDateTime.from(extended).round('second').toZonedDateTime(eventZone)
@@ -15,7 +15,7 @@ export function toZonedDateTime(text: string, eventZone: string, targetZone: str
 }
 
 /** Returns `2027-03-01T09:00:00` for `20270301T090000`. */
-function toExtended(text: string): string {
+function toExtendedIso(text: string): string {
   return text.replace(
     /^(\d{4})(\d{2})(\d{2})(?:T(\d{2})(\d{2})(\d{2}))?/,
     (_text, year, month, day, hour, minute, second) =>

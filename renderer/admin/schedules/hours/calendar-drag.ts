@@ -39,19 +39,20 @@ export function getHoursBetweenPositions(from: CalendarPosition, to: CalendarPos
 /** Returns the hours after the pointer moved from one place to another, limited to a single day. */
 export function getHoursAfterDrag(
   slot: OpeningHoursTimes,
-  grip: CalendarDragMode,
+  mode: CalendarDragMode,
   from: CalendarPosition,
   to: CalendarPosition,
 ): OpeningHoursTimes {
-  const by = to.minute - from.minute
-  if (grip === 'start') return { ...slot, start: Math.min(Math.max(0, slot.start + by), slot.end - QUARTER) }
-  if (grip === 'end') {
-    return { ...slot, end: Math.max(Math.min(MINUTES_IN_DAY, slot.end + by), slot.start + QUARTER) }
+  const minutes = to.minute - from.minute
+  if (mode === 'start')
+    return { ...slot, start: Math.min(Math.max(0, slot.start + minutes), slot.end - QUARTER) }
+  if (mode === 'end') {
+    return { ...slot, end: Math.max(Math.min(MINUTES_IN_DAY, slot.end + minutes), slot.start + QUARTER) }
   }
   const length = slot.end - slot.start
   // Hours that already end after midnight may be moved, but can't start later.
   const latest = Math.max(MINUTES_IN_DAY - length, slot.start)
-  const start = Math.min(Math.max(0, slot.start + by), latest)
+  const start = Math.min(Math.max(0, slot.start + minutes), latest)
   const column = Math.min(6, Math.max(0, toColumn(slot.day) + to.column - from.column))
   return { day: getWeekdayOfColumn(column), start, end: start + length }
 }

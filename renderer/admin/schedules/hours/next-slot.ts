@@ -1,15 +1,15 @@
 import { MINUTES_IN_DAY } from '../events/times'
 import { QUARTER } from './weekdays'
 
-const NINE = 9 * 60
-const FIVE = 17 * 60
+const NINE_AM = 9 * 60
+const FIVE_PM = 17 * 60
 const HOUR = 60
 
 /** Suggests new hours for a day: nine to five, then an hour after a break. A full day gets no suggestion. */
 export function findNextWeeklySlot(
   slots: readonly { end: number }[],
 ): { start: number; end: number } | undefined {
-  if (slots.length === 0) return { start: NINE, end: FIVE }
+  if (slots.length === 0) return { start: NINE_AM, end: FIVE_PM }
   const latest = Math.max(...slots.map(({ end }) => end))
   const afterBreak = Math.ceil((latest + HOUR) / QUARTER) * QUARTER
   const start = afterBreak >= MINUTES_IN_DAY ? latest + QUARTER : afterBreak

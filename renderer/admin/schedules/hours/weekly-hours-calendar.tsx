@@ -18,7 +18,7 @@ import type { WeeklyHoursEditorProps } from './weekly-hours'
 import styles from './weekly-hours-calendar.module.css'
 
 /** The shortest hours, in minutes, that have room for a second line. */
-const ROOM_FOR_NAME = 105
+const MIN_MINUTES_FOR_NAME = 105
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
 
 interface Drag {
@@ -26,7 +26,7 @@ interface Drag {
   to: CalendarPosition
   /** Omitted while the user selects free hours. */
   slot?: OpeningHoursSlot
-  grip: CalendarDragMode
+  mode: CalendarDragMode
 }
 
 /** A calendar from Monday, for use with a pointer. `WeeklyHoursTable` allows the same changes by keyboard. */
@@ -40,25 +40,25 @@ export function WeeklyHoursCalendar({
   const { t } = useTranslation()
   const grid = useRef<HTMLDivElement>(null)
   const [drag, setDrag] = useState<Drag>()
-  // Moved hours are shown at their new place while the request is pending.
-  const [moved, setMoved] = useState<ReadonlyMap<string, OpeningHoursTimes>>(new Map())
-  const [marked, setMarked] = useState<OpeningHoursTimes[]>()
+  // Moved hours are shown at their new position while the request is pending.
+  const [pendingTimes, setPendingTimes] = useState<ReadonlyMap<string, OpeningHoursTimes>>(new Map())
+  const [newHours, setNewHours] = useState<OpeningHoursTimes[]>()
   const [isCreating, setIsCreating] = useState(false)
-  const [toDelete, setToDelete] = useState<OpeningHoursSlot>()
+  const [slotToDelete, setSlotToDelete] = useState<OpeningHoursSlot>()
   // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
 
-  const start = (event: PointerEvent, slot?: OpeningHoursSlot, grip: CalendarDragMode = 'whole') => {
+  const startDrag = (event: PointerEvent, slot?: OpeningHoursSlot, mode: CalendarDragMode = 'whole') => {
     if (event.button !== 0 || !grid.current) return
     event.stopPropagation()
     grid.current.setPointerCapture(event.pointerId)
-    const place = getCalendarPosition(
+    const position = getCalendarPosition(
       { x: event.clientX, y: event.clientY },
       grid.current.getBoundingClientRect(),
     )
-    setDrag({ from: place, to: place, grip, ...(slot && { slot }) })
+    setDrag({ from: position, to: position, mode, ...(slot && { slot }) })
   }
-  const move = (event: PointerEvent) => {
+  const updateDrag = (event: PointerEvent) => {
     if (!drag || !grid.current) return
     const to = getCalendarPosition(
       { x: event.clientX, y: event.clientY },
@@ -66,36 +66,39 @@ export function WeeklyHoursCalendar({
     )
     if (to.column !== drag.to.column || to.minute !== drag.to.minute) setDrag({ ...drag, to })
   }
-  const end = async () => {
+  const finishDrag = async () => {
     if (!drag) return
     setDrag(undefined)
-    const { from, to, slot, grip } = drag
-    if (!slot) return setMarked(getHoursBetweenPositions(from, to))
-    const times = getHoursAfterDrag(slot, grip, from, to)
+    const { from, to, slot, mode } = drag
+    if (!slot) return setNewHours(getHoursBetweenPositions(from, to))
+    const times = getHoursAfterDrag(slot, mode, from, to)
     if (times.day === slot.day && times.start === slot.start && times.end === slot.end) return
-    setMoved(current => new Map(current).set(slot.id, times))
+    setPendingTimes(current => new Map(current).set(slot.id, times))
     await onChange(slot, times)
-    setMoved(current => new Map([...current].filter(([, latest]) => latest !== times)))
+    setPendingTimes(current => new Map([...current].filter(([, latest]) => latest !== times)))
   }
   const create = async () => {
     setIsCreating(true)
-    for (const times of marked ?? []) await onCreate(times)
+    for (const times of newHours ?? []) await onCreate(times)
     setIsCreating(false)
-    setMarked(undefined)
+    setNewHours(undefined)
   }
 
-  const shown = slots.map(slot => {
+  const shownSlots = slots.map(slot => {
     if (drag?.slot?.id === slot.id) {
-      return { ...slot, ...getHoursAfterDrag(drag.slot, drag.grip, drag.from, drag.to) }
+      return { ...slot, ...getHoursAfterDrag(drag.slot, drag.mode, drag.from, drag.to) }
     }
-    return { ...slot, ...moved.get(slot.id) }
+    return { ...slot, ...pendingTimes.get(slot.id) }
   })
-  const marking = marked ?? (drag && !drag.slot ? getHoursBetweenPositions(drag.from, drag.to) : [])
+  const highlightedHours =
+    newHours ?? (drag && !drag.slot ? getHoursBetweenPositions(drag.from, drag.to) : [])
   return (
     <div className={styles.calendar}>
       <div className={styles.days}>
         {HOURS.slice(0, 7).map(column => (
-          <span key={column}>{t(`schedule.common.weekdayShort.${nameDay(getWeekdayOfColumn(column))}`)}</span>
+          <span key={column}>
+            {t(`schedule.common.weekdayShort.${getDayKey(getWeekdayOfColumn(column))}`)}
+          </span>
         ))}
       </div>
       <div className={styles.body}>
@@ -107,28 +110,28 @@ export function WeeklyHoursCalendar({
         <div
           ref={grid}
           className={styles.grid}
-          onPointerDown={event => start(event)}
-          onPointerMove={move}
-          onPointerUp={end}
+          onPointerDown={event => startDrag(event)}
+          onPointerMove={updateDrag}
+          onPointerUp={finishDrag}
           onPointerCancel={() => setDrag(undefined)}
         >
-          {marking.map(times => (
+          {highlightedHours.map(times => (
             <div key={times.day} className={styles.marked} style={toStyle(times)} />
           ))}
-          {shown.map(slot => {
+          {shownSlots.map(slot => {
             const time = `${formatMinuteOfDay(slot.start, 'short')} - ${formatMinuteOfDay(slot.end, 'short')}`
-            const day = t(`schedule.common.weekdayLong.${nameDay(slot.day)}`)
+            const day = t(`schedule.common.weekdayLong.${getDayKey(slot.day)}`)
             return (
               <section
                 key={slot.id}
                 aria-label={`${day} ${time}`}
                 className={styles.slot}
                 style={toStyle(slot)}
-                onPointerDown={event => start(event, slot)}
+                onPointerDown={event => startDrag(event, slot)}
               >
-                <span className={styles.edge} onPointerDown={event => start(event, slot, 'start')} />
+                <span className={styles.edge} onPointerDown={event => startDrag(event, slot, 'start')} />
                 <strong>{time}</strong>
-                {slot.end - slot.start >= ROOM_FOR_NAME && (
+                {slot.end - slot.start >= MIN_MINUTES_FOR_NAME && (
                   <span>{/^(open)?$/i.test(slot.summary) ? t('schedule.status.open') : slot.summary}</span>
                 )}
                 {canDelete && (
@@ -139,52 +142,57 @@ export function WeeklyHoursCalendar({
                     onPointerDown={event => event.stopPropagation()}
                     onClick={() => {
                       nextFocus.current = null
-                      setToDelete(slot)
+                      setSlotToDelete(slot)
                     }}
                   >
                     <X size={12} aria-hidden />
                   </button>
                 )}
-                <span className={styles.edge} data-end onPointerDown={event => start(event, slot, 'end')} />
+                <span
+                  className={styles.edge}
+                  data-end
+                  onPointerDown={event => startDrag(event, slot, 'end')}
+                />
               </section>
             )
           })}
         </div>
       </div>
       <ConfirmDialog
-        open={marked !== undefined}
+        open={newHours !== undefined}
         title={t('schedule.weeklyHours.calendar.confirmCreateTitle')}
         message={t('schedule.weeklyHours.calendar.confirmCreateDescription')}
         confirmLabel={t('schedule.common.create')}
         cancelLabel={t('schedule.common.cancel')}
         isLoading={isCreating}
-        onClose={() => setMarked(undefined)}
+        onClose={() => setNewHours(undefined)}
         onConfirm={create}
       />
       <ConfirmDialog
-        open={toDelete !== undefined}
+        open={slotToDelete !== undefined}
         isDestructive
         title={t('schedule.weeklyHours.calendar.confirmDeleteTitle')}
         message={t('schedule.modal.deleteConfirmation.defaultBodyWithoutItem')}
         confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
         cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
         finalFocusEl={() => nextFocus.current}
-        onClose={() => setToDelete(undefined)}
+        onClose={() => setSlotToDelete(undefined)}
         onConfirm={() => {
-          if (toDelete) {
-            const boxes = [...(grid.current?.querySelectorAll('section') ?? [])]
-            const place = shown.findIndex(({ id }) => id === toDelete.id)
-            nextFocus.current = (boxes[place + 1] ?? boxes[place - 1])?.querySelector('button') ?? null
-            void onDelete([toDelete.id])
+          if (slotToDelete) {
+            const slotElements = [...(grid.current?.querySelectorAll('section') ?? [])]
+            const index = shownSlots.findIndex(({ id }) => id === slotToDelete.id)
+            nextFocus.current =
+              (slotElements[index + 1] ?? slotElements[index - 1])?.querySelector('button') ?? null
+            void onDelete([slotToDelete.id])
           }
-          setToDelete(undefined)
+          setSlotToDelete(undefined)
         }}
       />
     </div>
   )
 }
 
-function nameDay(day: number) {
+function getDayKey(day: number) {
   return WEEKDAY_TEXT_KEYS[day]?.short ?? 'sun'
 }
 

@@ -18,44 +18,46 @@ const QUARTERS = Array.from({ length: MINUTES_IN_DAY / QUARTER + 1 }, (_, index)
 export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelete }: WeeklyHoursEditorProps) {
   const { t } = useTranslation()
   // Selected times are shown while their request is pending. Afterwards the stored ones are shown.
-  const [chosen, setChosen] = useState<ReadonlyMap<string, Pick<OpeningHoursSlot, 'start' | 'end'>>>(
-    new Map(),
-  )
+  const [pendingTimes, setPendingTimes] = useState<
+    ReadonlyMap<string, Pick<OpeningHoursSlot, 'start' | 'end'>>
+  >(new Map())
   // Kept after the dialog closes, so that its text stays during the closing animation.
-  const [toDelete, setToDelete] = useState<{ ids: string[]; day: number; message: string }>()
+  const [deletion, setDeletion] = useState<{ ids: string[]; day: number; message: string }>()
   const [isDeleting, setIsDeleting] = useState(false)
   const rows = useRef<HTMLUListElement>(null)
   // The next element to focus, because the pressed button disappears with its hours.
   const nextFocus = useRef<HTMLElement>(null)
-  const askToDelete = (slots: readonly OpeningHoursSlot[], day: number, message: string) => {
+  const confirmDeletion = (slots: readonly OpeningHoursSlot[], day: number, message: string) => {
     nextFocus.current = null
-    setToDelete({ ids: slots.map(({ id }) => id), day, message })
+    setDeletion({ ids: slots.map(({ id }) => id), day, message })
     setIsDeleting(true)
   }
-  const shown = slots.map(slot => ({ ...slot, ...chosen.get(slot.id) }))
+  const shownSlots = slots.map(slot => ({ ...slot, ...pendingTimes.get(slot.id) }))
 
   const change = async (slot: OpeningHoursSlot, times: Partial<Pick<OpeningHoursSlot, 'start' | 'end'>>) => {
     const next = { start: slot.start, end: slot.end, ...times }
-    setChosen(current => new Map(current).set(slot.id, next))
+    setPendingTimes(current => new Map(current).set(slot.id, next))
     if (next.start < next.end) await onChange(slot, { day: slot.day, ...next })
     // Times that were selected later are kept, because their own request is pending.
-    setChosen(current => new Map([...current].filter(([, times]) => times !== next)))
+    setPendingTimes(current => new Map([...current].filter(([, times]) => times !== next)))
   }
   // Ignores a second click while the hours of the first are being created.
-  const adding = useRef(new Set<number>())
-  const add = async (day: number, proposed: ReturnType<typeof findNextWeeklySlot>) => {
-    if (!proposed || adding.current.has(day)) return
-    adding.current.add(day)
-    await onCreate({ day, ...proposed })
-    adding.current.delete(day)
+  const pendingDays = useRef(new Set<number>())
+  const add = async (day: number, suggestedHours: ReturnType<typeof findNextWeeklySlot>) => {
+    if (!suggestedHours || pendingDays.current.has(day)) return
+    pendingDays.current.add(day)
+    await onCreate({ day, ...suggestedHours })
+    pendingDays.current.delete(day)
   }
   return (
     <ul ref={rows} className={styles.table}>
       {WEEKDAY_TEXT_KEYS.map(({ table }, day) => {
         const name = t(`schedule.weeklyHours.table.days.${table}`)
-        const ofDay = shown.filter(slot => slot.day === day).sort((one, other) => one.start - other.start)
-        const proposed = findNextWeeklySlot(ofDay)
-        const isOpen = ofDay.length > 0
+        const daySlots = shownSlots
+          .filter(slot => slot.day === day)
+          .sort((one, other) => one.start - other.start)
+        const suggestedHours = findNextWeeklySlot(daySlots)
+        const isOpen = daySlots.length > 0
         return (
           <li key={table} className={styles.day}>
             <Switch
@@ -66,12 +68,12 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
               })}
               onCheckedChange={() =>
                 isOpen
-                  ? askToDelete(
-                      ofDay,
+                  ? confirmDeletion(
+                      daySlots,
                       day,
                       t('schedule.weeklyHours.table.confirmDeleteDayDescription', { day: name }),
                     )
-                  : add(day, proposed)
+                  : add(day, suggestedHours)
               }
             >
               {name}
@@ -80,32 +82,32 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
               {!isOpen && (
                 <span className={styles.none}>{t('schedule.weeklyHours.table.slot.unavailable')}</span>
               )}
-              {ofDay.map((slot, index) => {
-                const before = ofDay[index - 1]
-                const after = ofDay[index + 1]
-                const numbered = index > 0 ? 'Numbered' : ''
-                const names = { day: name, number: index + 1 }
+              {daySlots.map((slot, index) => {
+                const before = daySlots[index - 1]
+                const after = daySlots[index + 1]
+                const keySuffix = index > 0 ? 'Numbered' : ''
+                const labelValues = { day: name, number: index + 1 }
                 return (
                   <div key={slot.id} className={styles.slot}>
-                    <TimeChoice
-                      label={t(`schedule.weeklyHours.table.slot.startTimeLabel${numbered}`, names)}
+                    <TimeSelect
+                      label={t(`schedule.weeklyHours.table.slot.startTimeLabel${keySuffix}`, labelValues)}
                       value={slot.start}
-                      choices={QUARTERS.filter(
+                      options={QUARTERS.filter(
                         time =>
                           time < slot.end &&
                           time >= (before?.end ?? 0) &&
                           time < (after?.start ?? MINUTES_IN_DAY),
                       )}
-                      onChoose={start => change(slot, { start })}
+                      onSelect={start => change(slot, { start })}
                     />
                     <span aria-hidden>–</span>
-                    <TimeChoice
-                      label={t(`schedule.weeklyHours.table.slot.endTimeLabel${numbered}`, names)}
+                    <TimeSelect
+                      label={t(`schedule.weeklyHours.table.slot.endTimeLabel${keySuffix}`, labelValues)}
                       value={slot.end}
-                      choices={QUARTERS.filter(
+                      options={QUARTERS.filter(
                         time => time > slot.start && time <= (after?.start ?? MINUTES_IN_DAY),
                       )}
-                      onChoose={end => change(slot, { end })}
+                      onSelect={end => change(slot, { end })}
                     />
                     {index > 0 && canDelete && (
                       <IconButton
@@ -119,7 +121,7 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
                           end: formatMinuteOfDay(slot.end),
                         })}
                         onClick={() =>
-                          askToDelete(
+                          confirmDeletion(
                             [slot],
                             day,
                             `${t('schedule.modal.deleteConfirmation.defaultBodyWithItemPrefix')}${t(
@@ -140,8 +142,8 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
               size="sm"
               tooltipText={t('schedule.weeklyHours.table.slot.addTitle')}
               ariaLabel={t('schedule.weeklyHours.table.slot.addDayLabel', { day: name })}
-              disabled={!proposed}
-              onClick={() => add(day, proposed)}
+              disabled={!suggestedHours}
+              onClick={() => add(day, suggestedHours)}
             />
           </li>
         )
@@ -150,15 +152,15 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
         open={isDeleting}
         isDestructive
         title={t('schedule.weeklyHours.table.confirmDeleteSlotTitle')}
-        message={toDelete?.message}
+        message={deletion?.message}
         confirmLabel={t('schedule.modal.deleteConfirmation.confirm')}
         cancelLabel={t('schedule.modal.deleteConfirmation.cancel')}
         finalFocusEl={() => nextFocus.current}
         onClose={() => setIsDeleting(false)}
         onConfirm={() => {
-          if (toDelete) {
-            nextFocus.current = rows.current?.children[toDelete.day]?.querySelector('input') ?? null
-            void onDelete(toDelete.ids)
+          if (deletion) {
+            nextFocus.current = rows.current?.children[deletion.day]?.querySelector('input') ?? null
+            void onDelete(deletion.ids)
           }
           setIsDeleting(false)
         }}
@@ -167,23 +169,23 @@ export function WeeklyHoursTable({ slots, canDelete, onCreate, onChange, onDelet
   )
 }
 
-interface TimeChoiceProps {
+interface TimeSelectProps {
   label: string
   value: number
-  choices: readonly number[]
-  onChoose: (minutes: number) => void
+  options: readonly number[]
+  onSelect: (minutes: number) => void
 }
 
-function TimeChoice({ label, value, choices, onChoose }: TimeChoiceProps) {
+function TimeSelect({ label, value, options, onSelect }: TimeSelectProps) {
   // A stored time that isn't on a quarter hour is added to the options.
-  const all = choices.includes(value) ? choices : [...choices, value].sort((one, other) => one - other)
+  const allOptions = options.includes(value) ? options : [...options, value].sort((one, other) => one - other)
   return (
     <Dropdown
       aria-label={`${label}: ${formatMinuteOfDay(value)}`}
-      items={all.map(minutes => ({ value: minutes, content: formatMinuteOfDay(minutes) }))}
+      items={allOptions.map(minutes => ({ value: minutes, content: formatMinuteOfDay(minutes) }))}
       selectedValue={value}
       searchable
-      onSelect={minutes => minutes !== value && onChoose(minutes)}
+      onSelect={minutes => minutes !== value && onSelect(minutes)}
     />
   )
 }

@@ -26,11 +26,11 @@ export function ScheduleCard({ pbxId, schedule, onDelete }: ScheduleCardProps) {
   const [wasSeen, setWasSeen] = useState(false)
   useEffect(() => {
     if (!hours.current || wasSeen) return
-    const watch = new IntersectionObserver(entries => {
+    const observer = new IntersectionObserver(entries => {
       if (entries.some(({ isIntersecting }) => isIntersecting)) setWasSeen(true)
     })
-    watch.observe(hours.current)
-    return () => watch.disconnect()
+    observer.observe(hours.current)
+    return () => observer.disconnect()
   }, [wasSeen])
   const { data: events } = useQuery({ ...scheduleEventsQuery(pbxId, schedule.id), enabled: wasSeen })
   const summary = events && summarizeOpeningHours(events, schedule.time_zone)

@@ -23,10 +23,10 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
   const navigate = useNavigate()
   const canDelete = useHasRole()('senior')
   const pbxTimeZone = usePbxTimeZone(pbxId).data
-  const answer = useQuery(schedulesQuery(pbxId, pbxUuid))
-  const list = useClientSideRecordList({ query: answer, records: answer.data, readText: readName })
+  const schedules = useQuery(schedulesQuery(pbxId, pbxUuid))
+  const list = useClientSideRecordList({ query: schedules, records: schedules.data, readText: readName })
   const [isCreating, setIsCreating] = useState(false)
-  const [toDelete, setToDelete] = useState<ScheduleRecord>()
+  const [scheduleToDelete, setScheduleToDelete] = useState<ScheduleRecord>()
   const { listRef, handleOpen, handleDeleted, getFinalFocus } = useFocusAfterCardDeletion()
   const create = async ({ name, description, timeZone, hasDefaultHours }: ScheduleFormValues) => {
     const fields = {
@@ -75,7 +75,7 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
               canDelete
                 ? () => {
                     handleOpen()
-                    setToDelete(schedule)
+                    setScheduleToDelete(schedule)
                   }
                 : undefined
             }
@@ -93,10 +93,10 @@ export function SchedulesList({ pbxId, pbxUuid }: { pbxId: number; pbxUuid: stri
       />
       <DeleteScheduleDialog
         pbxId={pbxId}
-        schedule={toDelete}
+        schedule={scheduleToDelete}
         fallback={t('schedule.list.toast.deleteFailed')}
         finalFocusEl={getFinalFocus}
-        onClose={() => setToDelete(undefined)}
+        onClose={() => setScheduleToDelete(undefined)}
         onDeleted={handleDeleted}
       />
     </>

@@ -4,22 +4,22 @@ interface DateInputProps {
   /** In the format `2027-03-01`. */
   value: string
   min?: string
-  onChoose: (date: string) => void
+  onDateChange: (date: string) => void
 }
 
-const LAST = '9999-12-31'
+const MAX_DATE = '9999-12-31'
 
 /** A date field with a maximum. Without one, browsers accept years with six digits, which can't be parsed. */
-export function DateInput({ value, min, onChoose }: DateInputProps) {
+export function DateInput({ value, min, onDateChange }: DateInputProps) {
   return (
     <VantriInput
       type="date"
       min={min}
-      max={LAST}
+      max={MAX_DATE}
       value={value}
       onChange={({ currentTarget }) => {
         const date = currentTarget.value
-        onChoose(date.length > LAST.length ? '' : date)
+        onDateChange(date.length > MAX_DATE.length ? '' : date)
       }}
     />
   )

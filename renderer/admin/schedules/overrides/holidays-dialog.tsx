@@ -13,35 +13,37 @@ import { holidayTemplatesQuery } from '../schedules-queries'
 import { formatEventOccurrence } from './format-event-occurrence'
 import styles from './overrides.module.css'
 
-interface HolidaysDialogProps {
+interface AddHolidaysDialogProps {
   timeZone: string
   open: boolean
   onClose: () => void
   /** Called when the user wants to enter a closure that is not in the list. */
-  onOwnHours: () => void
+  onCustomHours: () => void
   /** Shows a toast with the result. */
   add: (changes: ScheduleEventChange[]) => Promise<void>
 }
 
-export function AddHolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: HolidaysDialogProps) {
+export function AddHolidaysDialog({ timeZone, open, onClose, onCustomHours, add }: AddHolidaysDialogProps) {
   const { t } = useTranslation()
   const templates = useQuery({ ...holidayTemplatesQuery(), enabled: open })
-  const [chosen, setChosen] = useState<readonly string[]>([])
+  const [selectedKeys, setSelectedKeys] = useState<readonly string[]>([])
   const [isAdding, setIsAdding] = useState(false)
   const close = () => {
-    setChosen([])
+    setSelectedKeys([])
     onClose()
   }
   const submit = async () => {
-    if (chosen.length === 0) {
+    if (selectedKeys.length === 0) {
       return showErrorToast({
         message: t('schedule.holidays.validation.noneSelectedTitle'),
         description: t('schedule.holidays.validation.noneSelectedDescription'),
       })
     }
     setIsAdding(true)
-    const picked = (templates.data ?? []).filter(template => chosen.includes(toKey(template)))
-    await add(picked.map(template => toEvent(template, timeZone)))
+    const selectedTemplates = (templates.data ?? []).filter(template =>
+      selectedKeys.includes(toKey(template)),
+    )
+    await add(selectedTemplates.map(template => toEvent(template, timeZone)))
     setIsAdding(false)
     close()
   }
@@ -61,35 +63,37 @@ export function AddHolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: 
           </VantriButton>
           <VantriButton
             isLoading={isAdding}
-            aria-disabled={chosen.length === 0 || undefined}
+            aria-disabled={selectedKeys.length === 0 || undefined}
             onClick={submit}
           >
-            {t('schedule.holidays.actions.addWithCount', { count: chosen.length })}
+            {t('schedule.holidays.actions.addWithCount', { count: selectedKeys.length })}
           </VantriButton>
         </>
       }
     >
       <p>{t('schedule.holidays.modal.description')}</p>
       <QueryContent query={templates} errorTitle={t('schedule.holidays.error.failedToLoad')}>
-        {known =>
-          known.length === 0 ? (
+        {data =>
+          data.length === 0 ? (
             <EmptyState title={t('schedule.holidays.empty')} />
           ) : (
             <ul className={styles.templates}>
-              {known.map(template => {
+              {data.map(template => {
                 const key = toKey(template)
                 return (
                   <li key={key}>
                     <Checkbox
-                      checked={chosen.includes(key)}
+                      checked={selectedKeys.includes(key)}
                       disabled={isAdding}
                       onCheckedChange={isOn =>
-                        setChosen(isOn ? [...chosen, key] : chosen.filter(other => other !== key))
+                        setSelectedKeys(
+                          isOn ? [...selectedKeys, key] : selectedKeys.filter(other => other !== key),
+                        )
                       }
                     >
                       {template.summary || t('schedule.holidays.common.unknown')}
                     </Checkbox>
-                    <span className={styles.muted}>{describeNext(template, timeZone)}</span>
+                    <span className={styles.muted}>{formatNextOccurrence(template, timeZone)}</span>
                   </li>
                 )
               })}
@@ -99,7 +103,7 @@ export function AddHolidaysDialog({ timeZone, open, onClose, onOwnHours, add }: 
       </QueryContent>
       <p className={styles.prompt}>
         {t('schedule.holidays.customPrompt.prefix')}{' '}
-        <VantriButton variant={ButtonVariant.Brand_Text} disabled={isAdding} onClick={onOwnHours}>
+        <VantriButton variant={ButtonVariant.Brand_Text} disabled={isAdding} onClick={onCustomHours}>
           {t('schedule.holidays.customPrompt.link')}
         </VantriButton>
       </p>
@@ -111,7 +115,7 @@ function toKey({ summary, dtstart }: HolidayTemplate): string {
   return `${summary} ${dtstart}`
 }
 
-function describeNext(template: HolidayTemplate, timeZone: string): string {
+function formatNextOccurrence(template: HolidayTemplate, timeZone: string): string {
   const next = readEventOrWarn(() => findNextOccurrence(template, timeZone))
   return next ? formatEventOccurrence(next) : '—'
 }

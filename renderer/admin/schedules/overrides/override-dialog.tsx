@@ -28,7 +28,7 @@ import {
 import styles from './overrides.module.css'
 import { RecurrenceFields } from './repeat-fields'
 
-interface OverrideDialogProps {
+interface ScheduleOverrideDialogProps {
   /** The time zone of the closure. */
   timeZone: string
   /** `undefined` to create a closure. */
@@ -39,7 +39,7 @@ interface OverrideDialogProps {
   save: (change: ScheduleEventChange, eventId: string | undefined) => Promise<unknown>
 }
 
-type Fault =
+type ValidationErrorKey =
   | 'nameRequired'
   | 'endDateRequired'
   | 'endDateRequiredShort'
@@ -49,10 +49,16 @@ type Fault =
   | 'endAfterStart'
   | 'invalidDateTime'
 
-export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }: OverrideDialogProps) {
+export function ScheduleOverrideDialog({
+  timeZone,
+  event,
+  open,
+  onClose,
+  save,
+}: ScheduleOverrideDialogProps) {
   const { t } = useTranslation()
-  const lock = useRepeatLock(event, timeZone, open)
-  const describe = (fault: Fault) => t(`schedule.modal.override.validation.${fault}`)
+  const repeatLock = useRepeatLock(event, timeZone, open)
+  const formatMessage = (key: ValidationErrorKey) => t(`schedule.modal.override.validation.${key}`)
   const today = Temporal.Now.plainDateISO(timeZone).toString()
   const form = useRecordForm<OverrideFormValues>({
     saved: useMemo(
@@ -68,34 +74,34 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
       const hasNoCount = repeat.end.type === 'AFTER' && repeat.end.count < 1
       const hasNoEnd = repeat.end.type === 'ON_DATE' && !repeat.end.date
       return {
-        name: name.trim() ? undefined : describe('nameRequired'),
-        startDate: startDate ? undefined : describe('invalidDateTime'),
+        name: name.trim() ? undefined : formatMessage('nameRequired'),
+        startDate: startDate ? undefined : formatMessage('invalidDateTime'),
         endDate:
           isMultiple && !endDate
-            ? describe('endDateRequired')
+            ? formatMessage('endDateRequired')
             : isDayReversed
-              ? describe('endAfterStart')
+              ? formatMessage('endAfterStart')
               : undefined,
-        startTime: isAllDay || startTime ? undefined : describe('startEndTimeRequired'),
+        startTime: isAllDay || startTime ? undefined : formatMessage('startEndTimeRequired'),
         endTime:
           isAllDay || endTime
             ? isReversed && !isDayReversed
-              ? describe('endAfterStart')
+              ? formatMessage('endAfterStart')
               : undefined
-            : describe('startEndTimeRequired'),
-        repeat: lock
+            : formatMessage('startEndTimeRequired'),
+        repeat: repeatLock
           ? undefined
           : hasNoDay
-            ? describe('weekdayRequired')
+            ? formatMessage('weekdayRequired')
             : hasNoCount
-              ? describe('occurrencesRequired')
+              ? formatMessage('occurrencesRequired')
               : hasNoEnd
-                ? describe('endDateRequiredShort')
+                ? formatMessage('endDateRequiredShort')
                 : undefined,
       }
     },
     save: (values, changes) => {
-      const payload = buildOverrideEventPayload(values, timeZone, lock?.kept)
+      const payload = buildOverrideEventPayload(values, timeZone, repeatLock?.storedRecurrence)
       return event
         ? save(pickOverrideChanges(payload, changes, event.record), event.record.id)
         : save(payload, undefined)
@@ -130,11 +136,11 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
           <RadioGroup
             aria-label={t('schedule.modal.override.dateTime')}
             className={styles.row}
-            disabled={lock !== undefined}
+            disabled={repeatLock !== undefined}
             value={isMultiple ? 'multiple' : 'single'}
-            onValueChange={choice =>
+            onValueChange={value =>
               change(
-                choice === 'multiple'
+                value === 'multiple'
                   ? { isMultiple: true, endDate: values.endDate || findNextDay(values.startDate) }
                   : { isMultiple: false, endDate: '' },
               )
@@ -147,9 +153,9 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
             aria-label={t('schedule.common.closed')}
             className={styles.row}
             value={isAllDay ? 'day' : 'hours'}
-            onValueChange={choice =>
+            onValueChange={value =>
               change(
-                choice === 'day'
+                value === 'day'
                   ? { isAllDay: true, startTime: '', endTime: '' }
                   : {
                       isAllDay: false,
@@ -167,9 +173,9 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
           <FormField
             label={t('schedule.modal.override.startDateAriaLabel')}
             error={form.getError('startDate')}
-            disabled={lock !== undefined}
+            disabled={repeatLock !== undefined}
           >
-            <DateInput value={values.startDate} onChoose={startDate => change({ startDate })} />
+            <DateInput value={values.startDate} onDateChange={startDate => change({ startDate })} />
           </FormField>
           {!isAllDay && (
             <FormField
@@ -187,12 +193,12 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
             <FormField
               label={t('schedule.modal.override.endDateAriaLabel')}
               error={form.getError('endDate')}
-              disabled={lock !== undefined}
+              disabled={repeatLock !== undefined}
             >
               <DateInput
                 min={values.startDate}
                 value={values.endDate}
-                onChoose={endDate => change({ endDate })}
+                onDateChange={endDate => change({ endDate })}
               />
             </FormField>
           )}
@@ -206,9 +212,11 @@ export function ScheduleOverrideDialog({ timeZone, event, open, onClose, save }:
             </FormField>
           )}
         </div>
-        {lock ? (
+        {repeatLock ? (
           <AlertBanner type="primary">
-            {lock.describe(values.name.trim() || event?.record.summary || t('schedule.common.holiday'))}
+            {repeatLock.formatMessage(
+              values.name.trim() || event?.record.summary || t('schedule.common.holiday'),
+            )}
           </AlertBanner>
         ) : (
           <RecurrenceFields
@@ -253,7 +261,7 @@ function useRepeatLock(event: ScheduleOverride | undefined, timeZone: string, op
   if (!event) return undefined
   const { record } = event
   const template = findHolidayTemplate(record, templates.data ?? [])
-  const kept = {
+  const storedRecurrence = {
     rrule: record.rrule || template?.rrule || null,
     rdate: record.rdate || template?.rdate || null,
     exdate: record.exdate || template?.exdate || null,
@@ -261,8 +269,8 @@ function useRepeatLock(event: ScheduleOverride | undefined, timeZone: string, op
   if (isIrregularRecurrence(event, template, timeZone)) {
     const occurrence = formatEventOccurrence(event)
     return {
-      kept,
-      describe: (name: string) =>
+      storedRecurrence,
+      formatMessage: (name: string) =>
         `${t('schedule.modal.override.irregularRepeatNamed', { name })} ${t(
           'schedule.modal.override.irregularRepeatNextOccurrence',
           { occurrence },
@@ -271,5 +279,8 @@ function useRepeatLock(event: ScheduleOverride | undefined, timeZone: string, op
   }
   if (!isHoliday || templates.data) return undefined
   const reason = templates.isError ? 'holidayTemplateCheckUnavailable' : 'holidayTemplateCheckPending'
-  return { kept, describe: (name: string) => t(`schedule.modal.override.${reason}`, { name }) }
+  return {
+    storedRecurrence,
+    formatMessage: (name: string) => t(`schedule.modal.override.${reason}`, { name }),
+  }
 }

@@ -95,19 +95,19 @@ export function getOverridePeriod(
   const { startDate, endDate, startTime, endTime, isMultiple, isAllDay } = values
   const lastDate = isMultiple ? endDate : startDate
   if (!startDate || !lastDate || (!isAllDay && !(startTime && endTime))) return undefined
-  const at = (date: string, time?: string) =>
+  const toDateTime = (date: string, time?: string) =>
     Temporal.PlainDate.from(date).toPlainDateTime(time && !isAllDay ? time : undefined)
   return {
-    start: at(startDate, startTime),
-    end: isAllDay ? at(lastDate).add({ days: 1 }) : at(lastDate, endTime),
+    start: toDateTime(startDate, startTime),
+    end: isAllDay ? toDateTime(lastDate).add({ days: 1 }) : toDateTime(lastDate, endTime),
   }
 }
 
-/** `kept` is the unchanged repetition of an event whose repetition the form can't express. */
+/** `storedRecurrence` is the unchanged repetition of an event whose repetition the form can't express. */
 export function buildOverrideEventPayload(
   values: OverrideFormValues,
   timeZone: string,
-  kept?: Pick<HolidayTemplate, 'rrule' | 'rdate' | 'exdate'>,
+  storedRecurrence?: Pick<HolidayTemplate, 'rrule' | 'rdate' | 'exdate'>,
 ): ScheduleEventChange {
   const period = getOverridePeriod(values)
   if (!period) throw new Error('The closure has no beginning or no end.')
@@ -118,11 +118,11 @@ export function buildOverrideEventPayload(
     dtstart: formatBasicIsoTime(start),
     dtend: formatBasicIsoTime(end),
     duration: start.until(end, { largestUnit: 'day' }).toString(),
-    ...(kept
+    ...(storedRecurrence
       ? {
-          rrule: kept.rrule ?? null,
-          rdate: moveTimes(kept.rdate, start, timeZone),
-          exdate: moveTimes(kept.exdate, start, timeZone),
+          rrule: storedRecurrence.rrule ?? null,
+          rdate: replaceTimes(storedRecurrence.rdate, start, timeZone),
+          exdate: replaceTimes(storedRecurrence.exdate, start, timeZone),
         }
       : rrule && { rrule }),
     fbtype: 'BUSY-UNAVAILABLE',
@@ -141,18 +141,18 @@ export function pickOverrideChanges(
   { rrule, rdate }: ScheduleEventRecord,
 ): ScheduleEventChange {
   const { summary = '', switchboard_routing = 'CLOSED', fbtype = 'BUSY-UNAVAILABLE', ...times } = payload
-  const { name, routing, ...ofTimes } = changes
+  const { name, routing, ...timeChanges } = changes
   return {
     ...(name !== undefined && { summary }),
     ...(routing !== undefined && { switchboard_routing }),
     // Only an explicit null clears the stored rule.
-    ...((rrule || rdate || Object.keys(ofTimes).length > 0) && { rrule: null, ...times }),
+    ...((rrule || rdate || Object.keys(timeChanges).length > 0) && { rrule: null, ...times }),
     fbtype,
   }
 }
 
 /** Changes the time of all listed dates to that of the first occurrence. */
-function moveTimes(
+function replaceTimes(
   list: string | null | undefined,
   start: Temporal.PlainDateTime,
   timeZone: string,

@@ -13,7 +13,7 @@ import { AddHolidaysDialog } from './holidays-dialog'
 import { ScheduleOverrideDialog } from './override-dialog'
 import styles from './overrides.module.css'
 
-interface OverridesListProps {
+interface ScheduleOverridesListProps {
   timeZone: string
   events: readonly ScheduleOverride[]
   canDelete: boolean
@@ -30,21 +30,23 @@ export function ScheduleOverridesList({
   save,
   addHolidays,
   onDelete,
-}: OverridesListProps) {
+}: ScheduleOverridesListProps) {
   const { t } = useTranslation()
   // Kept after the dialogs close, so that their text stays during the closing animation.
-  const [pressed, setPressed] = useState<ScheduleOverride>()
+  const [selectedOverride, setSelectedOverride] = useState<ScheduleOverride>()
   // Taken from the latest response, so that saving doesn't undo a change by a colleague.
-  const edited = pressed && (events.find(({ record }) => record.id === pressed.record.id) ?? pressed)
+  const editedOverride =
+    selectedOverride &&
+    (events.find(({ record }) => record.id === selectedOverride.record.id) ?? selectedOverride)
   const [isEditing, setIsEditing] = useState(false)
   const [isAddingHolidays, setIsAddingHolidays] = useState(false)
-  const [toDelete, setToDelete] = useState<ScheduleOverride>()
+  const [overrideToDelete, setOverrideToDelete] = useState<ScheduleOverride>()
   const [isDeleting, setIsDeleting] = useState(false)
-  const adding = useRef<HTMLButtonElement>(null)
+  const addButton = useRef<HTMLButtonElement>(null)
   // The next element to focus, because the pressed button disappears with its closure.
   const nextFocus = useRef<HTMLElement>(null)
   const edit = (event?: ScheduleOverride) => {
-    setPressed(event)
+    setSelectedOverride(event)
     setIsEditing(true)
   }
   const isHoliday = (event: ScheduleOverride) => event.record.switchboard_routing.toUpperCase() === 'HOLIDAY'
@@ -53,7 +55,7 @@ export function ScheduleOverridesList({
       <header className={styles.header}>
         <h3>{t('schedule.overrides.title')}</h3>
         <VantriButton
-          ref={adding}
+          ref={addButton}
           variant={ButtonVariant.Default_100}
           size="sm"
           leftIcon={CalendarPlus}
@@ -107,7 +109,7 @@ export function ScheduleOverridesList({
                     ariaLabel={`${t('schedule.overrides.item.deleteOverrideTitle')}: ${summary}`}
                     onClick={() => {
                       nextFocus.current = null
-                      setToDelete(event)
+                      setOverrideToDelete(event)
                       setIsDeleting(true)
                     }}
                   />
@@ -118,8 +120,8 @@ export function ScheduleOverridesList({
         </ul>
       )}
       <ScheduleOverrideDialog
-        timeZone={edited?.start.timeZoneId ?? timeZone}
-        event={edited}
+        timeZone={editedOverride?.start.timeZoneId ?? timeZone}
+        event={editedOverride}
         open={isEditing}
         onClose={() => setIsEditing(false)}
         save={save}
@@ -128,7 +130,7 @@ export function ScheduleOverridesList({
         timeZone={timeZone}
         open={isAddingHolidays}
         onClose={() => setIsAddingHolidays(false)}
-        onOwnHours={() => {
+        onCustomHours={() => {
           setIsAddingHolidays(false)
           edit()
         }}
@@ -141,7 +143,7 @@ export function ScheduleOverridesList({
         message={
           <>
             {t('schedule.modal.deleteConfirmation.defaultBodyWithItemPrefix')}
-            <strong>{toDelete?.record.summary}</strong>
+            <strong>{overrideToDelete?.record.summary}</strong>
             {t('schedule.modal.deleteConfirmation.defaultBodyWithItemSuffix')}
           </>
         }
@@ -150,8 +152,8 @@ export function ScheduleOverridesList({
         finalFocusEl={() => nextFocus.current}
         onClose={() => setIsDeleting(false)}
         onConfirm={() => {
-          nextFocus.current = adding.current
-          if (toDelete) void onDelete([toDelete.record.id])
+          nextFocus.current = addButton.current
+          if (overrideToDelete) void onDelete([overrideToDelete.record.id])
           setIsDeleting(false)
         }}
       />

@@ -9,7 +9,7 @@ import { WEEKDAY_TEXT_KEYS } from '../hours/weekdays'
 import { DateInput } from './date-input'
 import styles from './overrides.module.css'
 
-interface RepeatFieldsProps {
+interface RecurrenceFieldsProps {
   repeat: RecurrenceForm
   startDate: string
   errors: { weekdays?: string | undefined; count?: string | undefined; until?: string | undefined }
@@ -18,7 +18,7 @@ interface RepeatFieldsProps {
 
 const UNITS = { DAILY: 'days', WEEKLY: 'weeks', MONTHLY: 'months', YEARLY: 'years' } as const
 
-export function RecurrenceFields({ repeat, startDate, errors, onChange }: RepeatFieldsProps) {
+export function RecurrenceFields({ repeat, startDate, errors, onChange }: RecurrenceFieldsProps) {
   const { t } = useTranslation()
   const { frequency, interval, weekdays, pattern, end } = repeat
   const change = (next: Partial<RecurrenceForm>) => onChange({ ...repeat, ...next })
@@ -98,7 +98,7 @@ export function RecurrenceFields({ repeat, startDate, errors, onChange }: Repeat
               change({ pattern: next === 'NTH_WEEKDAY' ? 'NTH_WEEKDAY' : 'SPECIFIC_DATE' })
             }
           >
-            <PatternChoices frequency={frequency} startDate={startDate} />
+            <PatternOptions frequency={frequency} startDate={startDate} />
           </RadioGroup>
         </fieldset>
       )}
@@ -143,7 +143,7 @@ export function RecurrenceFields({ repeat, startDate, errors, onChange }: Repeat
               <DateInput
                 min={startDate}
                 value={end.date}
-                onChoose={date => change({ end: { type: 'ON_DATE', date } })}
+                onDateChange={date => change({ end: { type: 'ON_DATE', date } })}
               />
             </FormField>
           )}
@@ -154,7 +154,7 @@ export function RecurrenceFields({ repeat, startDate, errors, onChange }: Repeat
 }
 
 /** Weekdays and months are in English in every language, like the ordinals beside them. */
-function PatternChoices({ frequency, startDate }: { frequency: 'MONTHLY' | 'YEARLY'; startDate: string }) {
+function PatternOptions({ frequency, startDate }: { frequency: 'MONTHLY' | 'YEARLY'; startDate: string }) {
   const { t } = useTranslation()
   const { day, nth } = getStartDateParts(startDate)
   const name = (options: Intl.DateTimeFormatOptions) =>
@@ -165,12 +165,12 @@ function PatternChoices({ frequency, startDate }: { frequency: 'MONTHLY' | 'YEAR
   return (
     <>
       <Radio value="SPECIFIC_DATE">
-        {t(`schedule.modal.override.${group}.specificDate`, { day, suffix: toOrdinalEnd(day), month })}
+        {t(`schedule.modal.override.${group}.specificDate`, { day, suffix: getOrdinalSuffix(day), month })}
       </Radio>
       <Radio value="NTH_WEEKDAY">
         {t(`schedule.modal.override.${group}.nthWeekday`, {
           nth,
-          suffix: toOrdinalEnd(nth),
+          suffix: getOrdinalSuffix(nth),
           weekday,
           month,
         })}
@@ -180,8 +180,8 @@ function PatternChoices({ frequency, startDate }: { frequency: 'MONTHLY' | 'YEAR
 }
 
 const ORDINALS = new Intl.PluralRules('en-US', { type: 'ordinal' })
-const ORDINAL_ENDS: Partial<Record<Intl.LDMLPluralRule, string>> = { one: 'st', two: 'nd', few: 'rd' }
+const ORDINAL_SUFFIXES: Partial<Record<Intl.LDMLPluralRule, string>> = { one: 'st', two: 'nd', few: 'rd' }
 
-function toOrdinalEnd(number: number): string {
-  return ORDINAL_ENDS[ORDINALS.select(number)] ?? 'th'
+function getOrdinalSuffix(number: number): string {
+  return ORDINAL_SUFFIXES[ORDINALS.select(number)] ?? 'th'
 }
