@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { VantriButton } from '@/ui/button/vantri-button'
 import { ModalDialog, type ModalDialogProps } from '@/ui/dialog/modal-dialog'
-import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { type BlockedDeletion, getBlockingRecordPath } from './blocked-deletion'
 import styles from './blocked-deletion-dialog.module.css'
 

@@ -6,7 +6,7 @@ import { isNotFoundError } from '@/core/cache/failures'
 import { unwrapResponse } from '@/core/http/unwrap-response'
 import type { ScheduleRecord } from '@/core/service/schedules'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { localizeScheduleError } from './localize-schedule-error'
 import { removeCachedSchedule, schedulesAssetApi } from './schedules-queries'
 

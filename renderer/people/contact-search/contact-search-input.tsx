@@ -12,7 +12,7 @@ import type { MenuRow } from '@/ui/menu/menu-row'
 import { PendingValueDots } from '@/ui/placeholder/pending-value-dots'
 import { readSearchInput } from '@/ui/search/read-search-input'
 import { getFormattedInput, isPhoneLikeInput } from '@/ui/search/search-value'
-import { ComboboxField } from '@/ui/select/list-field'
+import { ComboboxField } from '@/ui/select/combobox-field'
 import styles from './contact-search-input.module.css'
 import { type ContactSuggestion, useContactSuggestions } from './contact-suggestions'
 

@@ -33,7 +33,7 @@ it.each([
   ['', 'brisala', 'brisala', true],
   ['morvane', 'brisala', 'morvane', true],
   ['default', 'tiblen', 'tiblen', true],
-  ['', 'somebody-new', 'standard', false],
+  ['', 'unknown-partner', 'standard', false],
 ])(
   'gives the edition "%s" on a PBX of the partner "%s" the theme "%s"',
   async (edition, partner, theme, isPartner) => {

@@ -37,7 +37,7 @@ export function ButtonFrame({
       type="button"
       {...attributes}
       {...(disabled && DISABLED_BUTTON_ATTRIBUTES)}
-      className={classNames(styles.frame, noPadding && styles.bare, className)}
+      className={classNames(styles.frame, noPadding && styles.noPadding, className)}
       style={{
         width,
         height,

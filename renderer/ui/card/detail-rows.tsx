@@ -3,7 +3,7 @@ import styles from './detail-rows.module.css'
 
 /** A list of labels and values of a record. Its children are `DetailRow`s. */
 export function DetailRows({ children }: { children: ReactNode }) {
-  return <dl className={styles.rows}>{children}</dl>
+  return <dl>{children}</dl>
 }
 
 /** Shows a dash in place of an empty value. The number 0 is not empty. */

@@ -1,7 +1,7 @@
 import { Download } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { openInNewTab } from '@/core/page/new-tab'
-import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { useDesktopAppName, useDesktopInstallerUrl } from '../branding/use-partner-branding'
 import { ButtonVariant, VantriButton } from '../button/vantri-button'
 import { Modal } from '../dialog/modal'

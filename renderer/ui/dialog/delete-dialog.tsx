@@ -2,7 +2,7 @@ import { type ComponentProps, useRef, useState } from 'react'
 import { isNotFoundError } from '@/core/cache/failures'
 import { findFocusAfterRowRemoval } from '../list/neighbor-focus'
 import { ConfirmDialog } from './confirm-dialog'
-import { useLastNonEmpty } from './use-last-shown'
+import { useLastNonEmpty } from './use-last-non-empty'
 
 /** A record that the user wants to delete. */
 export interface RecordToDelete {

@@ -52,7 +52,7 @@ it('says that a record no longer exists once a current list has loaded without i
   expect(getDeletedError()).toBeUndefined()
 })
 
-it('tells `save` which fields contain a deleted record, and does not save if the record is required', async () => {
+it('passes to `save` which fields contain a deleted record, and does not save if the record is required', async () => {
   const { rerender } = render(<RoomForm list={{ data: [JAZZ] }} />)
   await press()
   await waitFor(() => expect(save).toHaveBeenCalledWith(expect.anything(), {}, '', ['music']))

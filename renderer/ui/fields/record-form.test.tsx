@@ -64,9 +64,9 @@ it('keeps the typed text after an error response, and shows the error until the 
   expect(screen.queryByText('Taken')).toBeNull()
 
   // The form has the color among its values, but shows no error for it.
-  mockErrorResponse({ color: ['Only staff can choose it.'] })
+  mockErrorResponse({ color: ['Only staff can select it.'] })
   await userEvent.type(field(), '{Enter}')
-  expect(await screen.findByText('Only staff can choose it.')).toBe(screen.getByRole('alert'))
+  expect(await screen.findByText('Only staff can select it.')).toBe(screen.getByRole('alert'))
 
   save.mockRejectedValueOnce({ ok: false, status: 0, problem: 'TIMEOUT_ERROR', data: null })
   await userEvent.type(field(), '{Enter}')

@@ -42,7 +42,7 @@ function People({ team }: { team?: string }) {
       columns={[{ key: 'name', label: 'Name', width: '1fr', sortField: 'name', render: ({ name }) => name }]}
       search={{ label: 'Search people', placeholder: '' }}
       showAllOption
-      emptyState={<EmptyState title="Nobody yet" />}
+      emptyState={<EmptyState title="No people yet" />}
     />
   )
 }
@@ -88,7 +88,7 @@ it('returns to the first page when the filter changes', async () => {
 it('distinguishes an empty list from a search without results', async () => {
   people = []
   open()
-  await screen.findByText('Nobody yet')
+  await screen.findByText('No people yet')
   await userEvent.type(screen.getByRole('textbox'), 'x')
   await screen.findByText('No results found')
   // The next search stays pending.
@@ -116,8 +116,8 @@ function SelectablePeople() {
         list={list}
         columns={COLUMNS}
         search={{ label: 'Search people', placeholder: '' }}
-        selection={{ rows, pageLabel: 'Everybody', getRowLabel }}
-        emptyState={<EmptyState title="Nobody yet" />}
+        selection={{ rows, pageLabel: 'Select all people', getRowLabel }}
+        emptyState={<EmptyState title="No people yet" />}
       />
     </>
   )
@@ -137,10 +137,10 @@ it('renders no row again when one is selected, keeps the selection of other page
   expect(renderName).not.toHaveBeenCalled()
   expect(getSelectedIds()).toBe('1,25')
 
-  const everybody = screen.getByRole('checkbox', { name: 'Everybody' })
-  expect(everybody).toHaveProperty('checked', true)
-  await userEvent.click(everybody)
+  const pageCheckbox = screen.getByRole('checkbox', { name: 'Select all people' })
+  expect(pageCheckbox).toHaveProperty('checked', true)
+  await userEvent.click(pageCheckbox)
   expect(getSelectedIds()).toBe('')
-  await userEvent.click(everybody)
+  await userEvent.click(pageCheckbox)
   expect(getSelectedIds()).toBe('25')
 })

@@ -1,10 +1,10 @@
 import type { MouseEvent, ReactNode, Ref } from 'react'
 import { ScrollContainer } from '../scroll/scroll-container'
+import { useHorizontalOverflowAttributes } from './horizontal-overflow'
 import { ListFooter } from './list-footer'
 import { type RowRenderer, type ScrollingRowsProps, useRowContent, useScrollingRows } from './scrolling-rows'
 import styles from './scrolling-table.module.css'
 import { useSideScrollToFocus } from './side-scroll-focus'
-import { useHorizontalOverflowAttributes } from './side-scroll-marks'
 
 interface ScrollingTableProps<Item> extends ScrollingRowsProps<Item> {
   label: string

@@ -57,7 +57,7 @@ export function AudioPlayer({ audioUri, ...properties }: AudioPlayerProps) {
   if (audioUri) return <Player {...properties} key={fileIdentity(audioUri)} newestAddress={audioUri} />
   return (
     <div className={styles.player} data-layout={properties.variant}>
-      <p className={styles.nothing}>{t('audioPlayer.noAudio')}</p>
+      <p className={styles.empty}>{t('audioPlayer.noAudio')}</p>
     </div>
   )
 }

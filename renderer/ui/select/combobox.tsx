@@ -11,7 +11,7 @@ import {
 } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { MenuRow } from '@/ui/menu/menu-row'
-import { ComboboxField, type CommonComboboxProps } from './list-field'
+import { ComboboxField, type CommonComboboxProps } from './combobox-field'
 import styles from './select-field.module.css'
 
 interface ComboboxProps extends CommonComboboxProps {

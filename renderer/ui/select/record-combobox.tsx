@@ -1,6 +1,6 @@
 import type { RecordSearch } from '@/core/cache/record-search'
 import { Combobox } from './combobox'
-import type { CommonComboboxProps } from './list-field'
+import type { CommonComboboxProps } from './combobox-field'
 
 interface RecordComboboxProps<Entry> extends CommonComboboxProps {
   records: RecordSearch<Entry>

@@ -1,6 +1,6 @@
 import { type MenuRow, matchesSearch } from '@/ui/menu/menu-row'
 import { Combobox } from './combobox'
-import type { CommonComboboxProps } from './list-field'
+import type { CommonComboboxProps } from './combobox-field'
 
 interface SearchableComboboxOption {
   id: string

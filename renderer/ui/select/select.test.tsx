@@ -24,11 +24,11 @@ it('is named by its label, and selects a value by keyboard', async () => {
   render(
     <Field.Root>
       <Field.Label>Extension</Field.Label>
-      <Dropdown items={people} onSelect={onSelect} placeholder="Anybody" />
+      <Dropdown items={people} onSelect={onSelect} placeholder="Anyone" />
     </Field.Root>,
   )
   const field = screen.getByRole('combobox', { name: 'Extension' })
-  expect(field.textContent).toBe('Anybody')
+  expect(field.textContent).toBe('Anyone')
   const user = userEvent.setup()
   await user.tab()
   await user.keyboard('{Enter}zo{Enter}')
@@ -49,9 +49,9 @@ it('has a search field for more than ten items, which matches the text that they
       selectedLabel: 'A cab',
     },
   ]
-  render(<Dropdown items={items} selectedValue="gone" onSelect={onSelect} placeholder="Anybody" />)
-  const field = screen.getByRole('combobox', { name: 'Anybody' })
-  expect(field.textContent).toBe('Anybody')
+  render(<Dropdown items={items} selectedValue="gone" onSelect={onSelect} placeholder="Anyone" />)
+  const field = screen.getByRole('combobox', { name: 'Anyone' })
+  expect(field.textContent).toBe('Anyone')
   const user = userEvent.setup()
   await user.click(field)
   const found: unknown[] = []
@@ -85,14 +85,14 @@ it('reports the search once the user pauses, and an empty one when the menu clos
 const options = people.map(({ value }) => ({ id: value, label: value }))
 
 it('shows all options until the user types, and the selected one again if the user picks none', async () => {
-  render(<SearchableCombobox value="Bob" noneOptionLabel="Nobody" {...{ options, onChange }} />)
+  render(<SearchableCombobox value="Bob" noneOptionLabel="No one" {...{ options, onChange }} />)
   const input = screen.getByRole<HTMLInputElement>('combobox')
   const user = userEvent.setup()
   await user.click(input)
   expect(rows()).toHaveLength(11)
   await user.clear(input)
   await user.keyboard('an')
-  expect(rows()).toEqual(['Nobody', 'Anna', 'Dan'])
+  expect(rows()).toEqual(['No one', 'Anna', 'Dan'])
   await user.keyboard('{Escape}')
   expect([input.value, screen.queryByRole('listbox')]).toEqual(['Bob', null])
 
@@ -101,7 +101,7 @@ it('shows all options until the user types, and the selected one again if the us
   expect(screen.getByRole('status').textContent).toBe('No matches')
   await user.keyboard('{Enter}')
   expect(onChange).not.toHaveBeenCalled()
-  await user.click(screen.getByRole('option', { name: 'Nobody' }))
+  await user.click(screen.getByRole('option', { name: 'No one' }))
   expect(onChange).toHaveBeenCalledExactlyOnceWith('')
   // Arrow Down stays on the only result.
   await user.clear(input)
@@ -139,7 +139,7 @@ it('shows the states and provinces in groups, and finds them by name or code', a
 
 it('selects several options, and clears its filter when the options change', async () => {
   const createSelect = (shown: typeof options) => (
-    <MultiSelectList placeholder="Nobody" selectedIds={['Bob', 'Bob']} onToggle={onChange} options={shown} />
+    <MultiSelectList placeholder="No one" selectedIds={['Bob', 'Bob']} onToggle={onChange} options={shown} />
   )
   const { rerender } = render(createSelect(options))
   const user = userEvent.setup()

@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { matchesSearch } from '@/ui/menu/menu-row'
 import { Combobox } from './combobox'
-import type { CommonComboboxProps } from './list-field'
+import type { CommonComboboxProps } from './combobox-field'
 import { CANADIAN_PROVINCES, type StateProvinceOption, US_STATES, US_TERRITORIES } from './state-provinces'
 
 interface StateProvinceComboboxProps extends CommonComboboxProps {
@@ -37,14 +37,14 @@ export const StateProvinceCombobox = memo(function StateProvinceCombobox({
   } = sectionLabels
   const options =
     variant === 'phoneNumber'
-      ? [...inSection(unitedStates, US_STATES), ...inSection(canada, CANADIAN_PROVINCES)]
+      ? [...addSection(unitedStates, US_STATES), ...addSection(canada, CANADIAN_PROVINCES)]
       : [
-          ...inSection(
+          ...addSection(
             unitedStates,
             US_STATES.filter(state => state.value !== 'PR'),
           ),
-          ...inSection(usTerritories, US_TERRITORIES),
-          ...inSection(canada, CANADIAN_PROVINCES),
+          ...addSection(usTerritories, US_TERRITORIES),
+          ...addSection(canada, CANADIAN_PROVINCES),
         ]
   const findRows = (search: string) => {
     const none = { value: '', label: emptyOptionLabel, section: undefined }
@@ -71,6 +71,6 @@ export const StateProvinceCombobox = memo(function StateProvinceCombobox({
   )
 })
 
-function inSection(section: string, options: StateProvinceOption[]) {
+function addSection(section: string, options: StateProvinceOption[]) {
   return options.map(option => ({ ...option, section }))
 }

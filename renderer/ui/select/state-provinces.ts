@@ -23,7 +23,7 @@ export const US_TERRITORIES = readList(`
 
 function readList(text: string): StateProvinceOption[] {
   return text.split(',').map(entry => {
-    const [value = '', ...words] = entry.trim().split(' ')
-    return { value, label: words.join(' ') }
+    const [value = '', ...nameParts] = entry.trim().split(' ')
+    return { value, label: nameParts.join(' ') }
   })
 }

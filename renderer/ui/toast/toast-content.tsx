@@ -45,7 +45,7 @@ export function ToastContent({
       className={classNames(styles.card, variantClass, closeOnClick && styles.clickable, className)}
       onClick={closeOnClick ? onClose : undefined}
     >
-      {Icon ? <Icon className={styles.icon} aria-hidden /> : <span className={styles.ring} />}
+      {Icon ? <Icon className={styles.icon} aria-hidden /> : <span className={styles.spinner} />}
       <div className={styles.texts}>
         {title && <div className={styles.title}>{title}</div>}
         {description && <div className={styles.description}>{description}</div>}

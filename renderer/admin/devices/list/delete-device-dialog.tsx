@@ -5,7 +5,7 @@ import { showApiErrorToast } from '@/core/announcements/api-error-toast'
 import { showSuccessToast } from '@/core/announcements/toasts'
 import { isNotFoundError } from '@/core/cache/failures'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { deleteDevice } from '../device-changes'
 
 export interface DeviceToDelete {

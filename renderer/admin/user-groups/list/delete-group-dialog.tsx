@@ -8,7 +8,7 @@ import { unwrapResponse } from '@/core/http/unwrap-response'
 import { invalidateRecords } from '@/core/records/changes'
 import { getApiFamilies } from '@/core/session/use-api'
 import { ConfirmDialog } from '@/ui/dialog/confirm-dialog'
-import { useLastNonEmpty } from '@/ui/dialog/use-last-shown'
+import { useLastNonEmpty } from '@/ui/dialog/use-last-non-empty'
 import { findFocusAfterRowRemoval } from '@/ui/list/neighbor-focus'
 import { getAuthenticationRequiredToast } from '../../authentication-required'
 

@@ -6,7 +6,7 @@ import { type PaginatedPbxList, useUserPbxListInfinite } from '@/core/records/us
 import { formatCount } from '@/core/texts/counts'
 import { getInfiniteListProps } from '@/ui/list/infinite-list-props'
 import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
-import { ListSearchField } from '@/ui/menu/list-search'
+import { ListSearchField } from '@/ui/menu/list-search-field'
 import { MenuRowList } from '@/ui/menu/menu-row-list'
 import { Spinner } from '@/ui/placeholder/spinner'
 import { getRecentPbxs } from '../recent-pbxs'

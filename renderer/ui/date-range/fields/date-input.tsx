@@ -25,7 +25,7 @@ export function DateInput({ label, value, placeholders, isActive = false, onChan
     onChange(date ? toDateSegments(date) : typed)
   }
   const renderSeparator = (isHighlighted: boolean) => (
-    <span className={classNames(styles.separator, isHighlighted && styles.passed)} aria-hidden>
+    <span className={classNames(styles.separator, isHighlighted && styles.highlighted)} aria-hidden>
       /
     </span>
   )

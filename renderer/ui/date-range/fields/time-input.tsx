@@ -50,7 +50,7 @@ export function TimeInput({ label, value, placeholders, disabled = false, onChan
         value={hours}
         onChange={text => change({ hours: text })}
       />
-      <span className={classNames(styles.separator, hasInput && styles.passed)} aria-hidden>
+      <span className={classNames(styles.separator, hasInput && styles.highlighted)} aria-hidden>
         :
       </span>
       <DateTimeSegmentInput

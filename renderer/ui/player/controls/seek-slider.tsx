@@ -51,7 +51,7 @@ export function SeekSlider({ media, hasPlayhead }: SeekSliderProps) {
             duration: shownDuration,
           })}
         />
-        <div className={styles.way}>
+        <div className={styles.thumbTrack}>
           <span className={styles.thumb} data-playhead={hasPlayhead || undefined}>
             <span className={styles.bubble} aria-hidden>
               {shownPosition}

@@ -1,10 +1,10 @@
 import { Search } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import type { ActiveMenuRow } from './active-menu-row'
-import styles from './list-search.module.css'
+import styles from './list-search-field.module.css'
 import { getMenuRowId } from './menu-row-list'
 
-interface ListSearchProps {
+interface ListSearchFieldProps {
   /** The id of the list below. The arrow keys move through it while this field keeps the focus. */
   listId: string
   active: ActiveMenuRow
@@ -23,7 +23,7 @@ export function ListSearchField({
   text,
   onChange,
   takesFocus = false,
-}: ListSearchProps) {
+}: ListSearchFieldProps) {
   const input = useRef<HTMLInputElement>(null)
   useEffect(() => {
     if (takesFocus) input.current?.focus({ preventScroll: true })

@@ -2,9 +2,9 @@ import { useState } from 'react'
 
 /**
  * Returns the latest record that isn't empty. A dialog shows it during its closing animation, when the record that it
- * was opened for is already gone.
+ * was opened for has already been reset.
  */
-export function useLastNonEmpty<Shown>(record: Shown): Shown {
+export function useLastNonEmpty<Value>(record: Value): Value {
   const [shown, setShown] = useState(record)
   if (record && record !== shown) setShown(record)
   return shown

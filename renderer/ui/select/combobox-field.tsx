@@ -3,8 +3,8 @@ import { type ComponentProps, type KeyboardEvent, type ReactNode, type RefObject
 import { useActiveMenuRow } from '@/ui/menu/active-menu-row'
 import type { MenuRow } from '@/ui/menu/menu-row'
 import { getMenuRowId, MenuRowList } from '@/ui/menu/menu-row-list'
-import { Popup } from '../menu/popup'
-import { classNames } from '../theme/class-names'
+import { Popup } from '@/ui/menu/popup'
+import { classNames } from '@/ui/theme/class-names'
 import { useFieldAttributes } from './field-attributes'
 import styles from './select-field.module.css'
 
@@ -20,7 +20,7 @@ export interface CommonComboboxProps {
   inputProps?: ComponentProps<'input'>
 }
 
-interface ListFieldProps extends CommonComboboxProps {
+interface ComboboxFieldProps extends CommonComboboxProps {
   text: string
   onInput: (input: HTMLInputElement) => void
   rows: readonly MenuRow[]
@@ -66,7 +66,7 @@ export function ComboboxField({
   maxH = 280,
   disabled,
   inputProps = {},
-}: ListFieldProps) {
+}: ComboboxFieldProps) {
   const listId = useId()
   const fieldRef = useRef<HTMLDivElement>(null)
   const change = (next: boolean) => {
