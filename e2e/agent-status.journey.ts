@@ -19,7 +19,7 @@ async function openAgent(page: Page, service: LocalService): Promise<Page> {
   return page
 }
 
-const findControl = (page: Page) => page.getByRole('banner').locator('button[data-look]')
+const findControl = (page: Page) => page.getByRole('banner').locator('button[data-variant]')
 
 async function choose(page: Page, status: string): Promise<void> {
   await findControl(page).press('Enter')

@@ -32,7 +32,7 @@ export function resolveSelectedBanner(
     .findLast(id => next.ids.includes(id))
   const remainingPosition = remainingId === undefined ? -1 : next.ids.indexOf(remainingId)
   const rank = previous.groupRanks[selected] ?? -1
-  const isUrgent = (id: string, position: number) =>
+  const isNewAndMoreImportant = (id: string, position: number) =>
     !previous.ids.includes(id) && (position < remainingPosition || (next.groupRanks[id] ?? -1) > rank)
-  return next.ids.some(isUrgent) ? undefined : (next.ids[remainingPosition + 1] ?? remainingId)
+  return next.ids.some(isNewAndMoreImportant) ? undefined : (next.ids[remainingPosition + 1] ?? remainingId)
 }

@@ -19,7 +19,7 @@ export function BannerStack() {
   const [shownSystemIds, setShownSystemIds] = useState<ReadonlySet<SystemBannerId>>(new Set())
   const slots = buildBannerSlots(announcements)
   const visibleSlots = slots.filter(({ systemId }) => !systemId || shownSystemIds.has(systemId)).reverse()
-  const [selected, select] = useSelection({
+  const [selected, select] = useSelectedBanner({
     ids: visibleSlots.map(({ id }) => id),
     groupRanks: Object.fromEntries(visibleSlots.map(slot => [slot.id, getBannerRank(slot)])),
   })
@@ -105,7 +105,7 @@ const SystemBanner = memo(function SystemBanner({ id, onShownChange }: SystemBan
 })
 
 /** Returns the banner that the user paged to, and its setter. A new, more important banner resets it. */
-function useSelection(list: BannerList): [SelectedBannerId, (id: SelectedBannerId) => void] {
+function useSelectedBanner(list: BannerList): [SelectedBannerId, (id: SelectedBannerId) => void] {
   const [state, setState] = useState<{ list: BannerList; selected: SelectedBannerId }>({
     list,
     selected: undefined,

@@ -16,7 +16,7 @@ import styles from './hotel-routes.module.css'
 export function HotelsDashboardRoute() {
   return (
     <HotelAccessGuard requiredAccess="dashboard">
-      <InPbxTimeZone>{timeZone => <RoomDashboardPage timeZone={timeZone} />}</InPbxTimeZone>
+      <PbxTimeZoneLoader>{timeZone => <RoomDashboardPage timeZone={timeZone} />}</PbxTimeZoneLoader>
     </HotelAccessGuard>
   )
 }
@@ -32,7 +32,7 @@ export function HotelSettingsRoute() {
 export function HotelsWakeupRoute() {
   return (
     <HotelAccessGuard requiredAccess="wakeup">
-      <InPbxTimeZone>{timeZone => <WakeupSchedulerPage timeZone={timeZone} />}</InPbxTimeZone>
+      <PbxTimeZoneLoader>{timeZone => <WakeupSchedulerPage timeZone={timeZone} />}</PbxTimeZoneLoader>
     </HotelAccessGuard>
   )
 }
@@ -40,7 +40,7 @@ export function HotelsWakeupRoute() {
 export function HotelsWakeupHistoryRoute() {
   return (
     <HotelAccessGuard requiredAccess="history">
-      <InPbxTimeZone>{timeZone => <WakeupHistoryPage timeZone={timeZone} />}</InPbxTimeZone>
+      <PbxTimeZoneLoader>{timeZone => <WakeupHistoryPage timeZone={timeZone} />}</PbxTimeZoneLoader>
     </HotelAccessGuard>
   )
 }
@@ -60,7 +60,7 @@ function HotelAccessGuard({
 }
 
 /** Renders a page with the time zone of the PBX, because wake-up calls follow the hotel's clock. */
-function InPbxTimeZone({ children }: { children: (pbxTimeZone: string) => ReactNode }) {
+function PbxTimeZoneLoader({ children }: { children: (pbxTimeZone: string) => ReactNode }) {
   const { t } = useTranslation()
   const timeZone = usePbxTimeZone(useUserSession(session => session.pbxId))
   const errorText = t(

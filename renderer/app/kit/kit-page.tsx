@@ -62,7 +62,7 @@ interface NavigationLinksProps {
   label: string
   options: readonly string[]
   current: string
-  /** The query parameter that contains the choice. Without one, the choice is part of the path. */
+  /** The query parameter that contains the selected option. Without one, the option is part of the path. */
   parameter?: string
 }
 

@@ -82,7 +82,7 @@ function PageArea() {
   // `PbxQuerySwitch` switches the PBX and replaces the address. Until then the address may lead to a record of the
   // other PBX, so no page is rendered.
   const linkedPbxId = parsePbxId(new URLSearchParams(search).get(PBX_ID_PARAMETER))
-  const isOfOtherPbx = linkedPbxId !== undefined && linkedPbxId !== pbxId
+  const isLinkToOtherPbx = linkedPbxId !== undefined && linkedPbxId !== pbxId
   const { pageName } = usePageTitle({ pbxName, mainContentId: MAIN_CONTENT_ID })
   return (
     <main id={MAIN_CONTENT_ID} tabIndex={-1} className={styles.page}>
@@ -90,7 +90,7 @@ function PageArea() {
         {pageName ?? PRODUCT_TITLE}
       </h1>
       {/* Switching the PBX remounts the page. The administration stays open and remounts only its section. */}
-      {!isOfOtherPbx && <Outlet key={isAdministration ? 'admin' : pbxId} />}
+      {!isLinkToOtherPbx && <Outlet key={isAdministration ? 'admin' : pbxId} />}
     </main>
   )
 }

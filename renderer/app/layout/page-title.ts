@@ -44,21 +44,21 @@ export function usePageTitle({ pbxName, mainContentId }: PageTitleOptions): { pa
 
   const isLoading = useNavigation().state === 'loading'
   /** The element that had the focus when the next page started to load. */
-  const origin = useRef<Element>(null)
+  const focusBeforeLoading = useRef<Element>(null)
   useEffect(() => {
-    if (isLoading) origin.current = document.activeElement
+    if (isLoading) focusBeforeLoading.current = document.activeElement
   }, [isLoading])
 
   const shownSection = useRef(section)
   useEffect(() => {
     // The start address has no section. It leads to the first one.
-    if (shownSection.current === undefined) origin.current = document.activeElement
+    if (shownSection.current === undefined) focusBeforeLoading.current = document.activeElement
   }, [])
   useEffect(() => {
     if (shownSection.current === section) return
     shownSection.current = section
-    moveFocus(mainContentId, origin.current)
-    origin.current = null
+    moveFocus(mainContentId, focusBeforeLoading.current)
+    focusBeforeLoading.current = null
   }, [section, mainContentId])
   return { pageName }
 }
@@ -78,18 +78,18 @@ function isNavSection(segment: string): segment is NavSection {
 }
 
 /** Returns whether the user focused another control while the page was loading. */
-function hasFocusMoved(origin: Element | null): boolean {
+function hasFocusMoved(focusBeforeLoading: Element | null): boolean {
   const focused = document.activeElement
-  return origin !== null && focused !== origin && focused !== document.body
+  return focusBeforeLoading !== null && focused !== focusBeforeLoading && focused !== document.body
 }
 
 /**
  * Moves the focus to the heading of the new page, so that screen readers announce it. Keeps the focus if the page has
  * already taken it, or if the user moved it or opened a menu during loading.
  */
-function moveFocus(mainContentId: string, origin: Element | null): void {
+function moveFocus(mainContentId: string, focusBeforeLoading: Element | null): void {
   const target = consumeFocusReturnTarget()
-  if (hasFocusMoved(origin)) return
+  if (hasFocusMoved(focusBeforeLoading)) return
   target?.focus({ preventScroll: true })
   const focused = document.activeElement
   if (target && focused === target) return

@@ -1,4 +1,4 @@
-// Opens pages in the desktop app instead of the browser, if the user has chosen that.
+// Opens pages in the desktop app instead of the browser, if the user has enabled that.
 import { getDefaultStore } from 'jotai'
 import {
   DesktopLinkMode,

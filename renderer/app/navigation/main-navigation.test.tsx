@@ -32,9 +32,9 @@ function createResponseData(address: string) {
   if (address.startsWith('/message-groups/')) {
     return { results: unread.threads.map(unread_indicator_count => ({ unread_indicator_count })) }
   }
-  const toBox = (unread_count: number | undefined, id: number) =>
+  const createBox = (unread_count: number | undefined, id: number) =>
     unread_count === undefined ? { id } : { id, voicemail_status: { unread_count } }
-  return { results: unread.voicemails.map(toBox) }
+  return { results: unread.voicemails.map(createBox) }
 }
 
 interface SessionOptions {

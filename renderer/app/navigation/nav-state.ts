@@ -27,7 +27,7 @@ export const hotelsNavExpandedAtom = createStoredAtom(
 
 /**
  * Returns whether the navigation shows icons only, and a function that changes it. A narrow window starts with icons and
- * leaves the stored choice for wide windows alone.
+ * doesn't change the setting for wide windows.
  */
 export function useIsNavCollapsed(): [isCollapsed: boolean, setIsCollapsed: (isCollapsed: boolean) => void] {
   const isNarrow = useIsWindowNarrowerThan(MIN_WIDTH_FOR_NAMES)

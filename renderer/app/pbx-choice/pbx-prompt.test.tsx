@@ -109,13 +109,13 @@ it('works with the keyboard alone', async () => {
   const list = await screen.findByRole('listbox', { name: 'Select your PBX' })
   expect(document.activeElement).toBe(list)
   const user = userEvent.setup()
-  const reached: unknown[] = []
+  const focusedTexts: unknown[] = []
   for (const key of ['ArrowUp', 'ArrowDown', 'ArrowDown', 'End', 'Home', 'ArrowDown']) {
     await user.keyboard(`{${key}}`)
-    reached.push(document.activeElement?.textContent)
+    focusedTexts.push(document.activeElement?.textContent)
   }
   const [first, second, third] = PBXS.map(pbx => pbx.name)
-  expect(reached).toEqual([third, first, second, third, first, second])
+  expect(focusedTexts).toEqual([third, first, second, third, first, second])
   await user.keyboard('{Enter}')
   await waitFor(() => expect(onReady).toHaveBeenCalledOnce())
   expect(get).toHaveBeenCalledWith('/app/v1/pbxes/8/', undefined, undefined)

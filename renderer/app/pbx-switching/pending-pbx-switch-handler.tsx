@@ -51,9 +51,9 @@ export function PendingPbxSwitchHandler() {
     const isNavigation = location.key !== shownKey.current
     shownKey.current = location.key
     if (pbxId === undefined) return
-    const isOfOldPbx = (pbxIds.current.get(location.key) ?? pbxId) !== pbxId
+    const belongsToOldPbx = (pbxIds.current.get(location.key) ?? pbxId) !== pbxId
     pbxIds.current.set(location.key, pbxId)
-    if (isNavigation && isOfOldPbx) leaveRecord()
+    if (isNavigation && belongsToOldPbx) leaveRecord()
   }, [location.key, pbxId])
   return null
 }

@@ -23,9 +23,9 @@ export function useApplyLanguage(): boolean {
     let isCurrent = true
     const applyLanguage = async () => {
       // If the texts fail to load, the page is in English.
-      await ensureLocaleBundles(language).catch(cause =>
+      await ensureLocaleBundles(language).catch(error =>
         // Crash reporting ignores network errors, so this is a new error.
-        captureException(new Error(`The texts for ${language} could not be fetched: ${cause}`)),
+        captureException(new Error(`The texts for ${language} could not be fetched: ${error}`)),
       )
       if (!isCurrent) return
       if (appI18n.language !== language) await appI18n.changeLanguage(language)

@@ -45,7 +45,7 @@ function StatusButton() {
   const Chevron = isOpen ? ChevronUp : ChevronDown
   return (
     <>
-      <button type="button" className={styles.button} data-look={variant} {...trigger}>
+      <button type="button" className={styles.button} data-variant={variant} {...trigger}>
         {dot && !isNarrow && <StatusDot variant={dot} />}
         <span className={styles.texts}>
           <span className={styles.title}>{title}</span>

@@ -9,7 +9,7 @@ interface QueueStatusLabel {
   variant: 'in-queue' | 'out' | 'disturb' | 'online' | 'away'
 }
 
-/** Returns the texts and the look of the user's status. */
+/** Returns the texts and the color variant of the user's status. */
 export function getQueueStatusLabel({ current, custom }: AgentState, t: TFunction): QueueStatusLabel {
   if (custom?.availability === 'Online') {
     const subtitle = t('queueControlButton.online')

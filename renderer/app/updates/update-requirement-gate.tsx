@@ -3,7 +3,7 @@ import { captureException } from '@/core/logging/crash-reports'
 import { isDesktopApp } from '@/core/platform/platform'
 
 // Only the desktop app loads this script. If loading fails, the app can still make calls.
-const UpdateWatch = lazy(async () => {
+const AppUpdateWatcher = lazy(async () => {
   try {
     return { default: (await import('./update-watch')).AppUpdateWatcher }
   } catch (error) {
@@ -19,7 +19,7 @@ export function UpdateRequirementGate({ children }: { children: ReactNode }) {
     <>
       {isDesktopApp() && (
         <Suspense>
-          <UpdateWatch isClosed={isClosed} onClosedChange={setIsClosed} />
+          <AppUpdateWatcher isClosed={isClosed} onClosedChange={setIsClosed} />
         </Suspense>
       )}
       {!isClosed && children}

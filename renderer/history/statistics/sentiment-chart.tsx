@@ -27,7 +27,7 @@ export function SentimentChart({ quarters, hasScores = false }: SentimentChartPr
   }).join('; ')
   const gridLines = (hasScores ? SCORES : MOODS.map(({ score }) => score)).map(toY)
   return (
-    <div className={styles.chart} data-look={hasScores ? 'scores' : 'moods'}>
+    <div className={styles.chart} data-variant={hasScores ? 'scores' : 'moods'}>
       <div className={styles.scale} aria-hidden>
         {hasScores
           ? SCORES.map(score => <span key={score}>{score}</span>)

@@ -11,7 +11,7 @@ export function SilenceMarker({ silence, playback }: { silence: Silence; playbac
     ({ position, isPlaying }) => isPlaying && silence.from < position && position < silence.to,
   )
   return (
-    <li className={styles.silence} data-heard={isActive || undefined}>
+    <li className={styles.silence} data-active={isActive || undefined}>
       {t('callAnalytics.transcript.silence', {
         duration: formatMillisecondsClock(silence.to - silence.from),
       })}

@@ -8,20 +8,20 @@ const MIN_SILENCE_MS = 15_000
  * as that turn lasts. In a silence, the turn before it is returned, and before the first turn, the first one.
  */
 export function findHighlightedTurns(turns: readonly TranscriptTurn[], position: number): number[] {
-  const highlighted: number[] = []
+  const highlightedIndexes: number[] = []
   let lastEndedIndex = 0
   for (const [index, turn] of turns.entries()) {
     const { EndOffsetMillis } = turn
-    const enclosingTurn = turns[highlighted.at(-1) ?? -1]
+    const enclosingTurn = turns[highlightedIndexes.at(-1) ?? -1]
     if (
       isPositionInTurn(turn, position) ||
       (enclosingTurn && enclosingTurn.EndOffsetMillis > EndOffsetMillis)
     )
-      highlighted.push(index)
+      highlightedIndexes.push(index)
     if (EndOffsetMillis < position && EndOffsetMillis > (turns[lastEndedIndex]?.EndOffsetMillis ?? 0))
       lastEndedIndex = index
   }
-  return highlighted.length > 0 || turns.length === 0 ? highlighted : [lastEndedIndex]
+  return highlightedIndexes.length > 0 || turns.length === 0 ? highlightedIndexes : [lastEndedIndex]
 }
 
 /** Returns the indexes of the turns that are spoken at a position. */

@@ -55,9 +55,9 @@ it('finds the wake-up calls of a room by line or number, and summarizes their st
     wakeup('4', { lineUuid: 'line-102', status: 'scheduled' }),
     wakeup('5', { lineUuid: 'line-102' }),
   ])
-  const inRoom = (number: string) => find({ lineUuid: `line-${number}`, number, name: '' })
-  expect(inRoom('101').map(({ id }) => id)).toEqual(['1', '3'])
-  expect(['101', '102', '103'].map(number => getWakeupTone(inRoom(number)))).toEqual([
+  const findInRoom = (number: string) => find({ lineUuid: `line-${number}`, number, name: '' })
+  expect(findInRoom('101').map(({ id }) => id)).toEqual(['1', '3'])
+  expect(['101', '102', '103'].map(number => getWakeupTone(findInRoom(number)))).toEqual([
     'cleared',
     'tried',
     undefined,

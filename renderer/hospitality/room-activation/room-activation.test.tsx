@@ -17,9 +17,9 @@ const LINES = ['101', '102', '103'].map((number, index) => ({
   name: index === 2 ? 'Suite' : 'Double',
   hospitality: index === 0,
 }))
-const succeed = (data: unknown) => ({ ok: true as const, status: 200, data })
+const createResponse = (data: unknown) => ({ ok: true as const, status: 200, data })
 
-vi.spyOn(transport, 'get').mockImplementation(async () => succeed(LINES) as never)
+vi.spyOn(transport, 'get').mockImplementation(async () => createResponse(LINES) as never)
 const patch = vi.spyOn(transport, 'patch')
 const toast = vi.spyOn(appToaster, 'create').mockReturnValue('id')
 
@@ -45,7 +45,7 @@ it('reverts a checkbox after a failed request, and changes only the lines found 
   await waitFor(() => expect(checkbox.checked).toBe(false))
   expect(toast.mock.lastCall).toMatchObject([{ title: 'Failed to toggle hospitality', type: 'error' }])
 
-  patch.mockResolvedValueOnce(succeed({ updated_count: 0, failed_count: 1 }) as never)
+  patch.mockResolvedValueOnce(createResponse({ updated_count: 0, failed_count: 1 }) as never)
   await userEvent.type(screen.getByRole('textbox', { name: 'Search' }), 'double')
   await userEvent.click(screen.getByRole('switch', { name: 'Toggle all rooms active' }))
   await waitFor(() => expect(toast.mock.lastCall).toMatchObject([{ title: 'Failed to update 1 room' }]))

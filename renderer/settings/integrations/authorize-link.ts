@@ -20,12 +20,12 @@ export function getIntegrationAuthorizationUrl(
 function findGateway({ host, hostname }: Pick<Location, 'host' | 'hostname'>): Gateway {
   if (hostname.endsWith('.co.uk')) return 'uk'
   const { webAppDomain, previewDomain } = deployment
-  const isStaging = /^[a-z0-9-]+-staging$/.test(findLabel(host, webAppDomain))
-  const isPreview = /^[^.]+$/.test(findLabel(host, previewDomain))
+  const isStaging = /^[a-z0-9-]+-staging$/.test(getSubdomain(host, webAppDomain))
+  const isPreview = /^[^.]+$/.test(getSubdomain(host, previewDomain))
   return isStaging || isPreview || host.startsWith('localhost') ? 'staging' : 'us'
 }
 
 /** Returns the part of the host before the domain, or an empty string for a host outside the domain. */
-function findLabel(host: string, domain: string): string {
+function getSubdomain(host: string, domain: string): string {
   return host.endsWith(`.${domain}`) ? host.slice(0, -domain.length - 1) : ''
 }

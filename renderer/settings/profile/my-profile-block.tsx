@@ -14,10 +14,10 @@ import { ProfileBlock } from './profile-block'
 
 export function MyProfile() {
   const user = useUserSession(session => session.sessionUser)
-  return user?.id === undefined ? <InitialsAvatar /> : <KnownProfile user={user} userId={user.id} />
+  return user?.id === undefined ? <InitialsAvatar /> : <SignedInProfile user={user} userId={user.id} />
 }
 
-function KnownProfile({ user, userId }: { user: SessionUser; userId: Id }) {
+function SignedInProfile({ user, userId }: { user: SessionUser; userId: Id }) {
   const { t } = useTranslation()
   const [isEditing, setIsEditing] = useState(false)
   // The data from the sign-in is shown until the service responds.

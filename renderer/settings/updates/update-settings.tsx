@@ -23,7 +23,7 @@ export function UpdateSettings() {
 function Sections() {
   const { t } = useTranslation()
   const { isEnabled } = useFeatureFlag(FeatureFlag.ReleaseNotifications)
-  useCheckOnOpen()
+  useUpdateCheckFromLink()
   return (
     <SettingsPageBody title={t('baseSettings.updates')}>
       <SettingsPanel id="release-channel" className={styles.panel}>
@@ -65,7 +65,7 @@ function Description() {
  * Checks for updates if the link of an email has opened `/settings/updates?check`. The parameter is removed, so that
  * returning to the page doesn't check again.
  */
-function useCheckOnOpen(): void {
+function useUpdateCheckFromLink(): void {
   const [search, setSearch] = useSearchParams()
   const shouldCheck = search.has('check')
   useEffect(() => {

@@ -49,7 +49,7 @@ export const samples: ComponentSamples = {
     )),
   },
   ImageIconButton: {
-    'with a picture': (
+    'with an image': (
       <ImageIconButton title="Call" icon={createCircleImage('white')} hoverIcon={createCircleImage('gold')} />
     ),
     disabled: <ImageIconButton title="Call" icon={createCircleImage('white')} disabled />,

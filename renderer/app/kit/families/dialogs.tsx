@@ -71,7 +71,7 @@ export const samples: ComponentSamples = {
       <DialogSample label="Look closer">
         {dialog => (
           <ModalDialog {...dialog} ariaLabel="Image preview" size="sm">
-            A picture
+            An image
           </ModalDialog>
         )}
       </DialogSample>
@@ -178,7 +178,7 @@ export const samples: ComponentSamples = {
     ),
   },
   ConfirmModal: {
-    'asked again, or not': (
+    'with a checkbox to skip it': (
       <>
         <VantriButton
           onClick={() =>

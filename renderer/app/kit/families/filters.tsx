@@ -65,7 +65,7 @@ function Filters({ isCompact = false }) {
 
 export const samples: ComponentSamples = {
   FilterButton: {
-    labelled: <Filters />,
+    labeled: <Filters />,
     compact: <Filters isCompact />,
     loading: <FilterButton isLoading onFilterChangesApplied={() => undefined} />,
   },

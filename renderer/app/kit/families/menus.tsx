@@ -50,7 +50,7 @@ function InboxFilter() {
 
 export const samples: ComponentSamples = {
   MenuButton: {
-    'of choices': (
+    'of options': (
       <MenuButton
         variant={ButtonVariant.Default_200}
         leftIcon={CalendarDays}

@@ -11,12 +11,12 @@ const CALL = createTone(SECONDS)
 function createTone(seconds: number): string {
   const length = seconds * SAMPLES_PER_SECOND
   const header = new DataView(new ArrayBuffer(44))
-  const write = (offset: number, text: string) => {
+  const writeText = (offset: number, text: string) => {
     for (const [index, letter] of [...text].entries()) header.setUint8(offset + index, letter.charCodeAt(0))
   }
-  write(0, 'RIFF')
+  writeText(0, 'RIFF')
   header.setUint32(4, 36 + length, true)
-  write(8, 'WAVEfmt ')
+  writeText(8, 'WAVEfmt ')
   header.setUint32(16, 16, true)
   header.setUint16(20, 1, true)
   header.setUint16(22, 1, true)
@@ -24,7 +24,7 @@ function createTone(seconds: number): string {
   header.setUint32(28, SAMPLES_PER_SECOND, true)
   header.setUint16(32, 1, true)
   header.setUint16(34, 8, true)
-  write(36, 'data')
+  writeText(36, 'data')
   header.setUint32(40, length, true)
   const tone = Uint8Array.from({ length }, (_, index) => 128 + 8 * Math.sin(index / 6))
   return URL.createObjectURL(new Blob([header, tone], { type: 'audio/wav' }))

@@ -87,9 +87,9 @@ function PeopleDropdown() {
   const [selectedValues, setSelectedValues] = useState<string[]>([])
   return (
     <div style={{ width: '14rem' }}>
-      <span id="choices">People</span>
+      <span id="people-label">People</span>
       <MultiDropdown
-        labelledBy="choices"
+        labelledBy="people-label"
         placeholder="Everybody"
         items={options.map(({ id, label }) => ({ value: id, content: label, buttonLabel: label }))}
         maxSelection={3}
@@ -156,7 +156,7 @@ export const samples: ComponentSamples = {
   'Selects in a dialog': { 'close before it': <ExtensionDialog /> },
   SearchableDropdownButton: { 'searched elsewhere': <NumberSelect /> },
   DropdownSelectButton: {
-    'remembers its choice': <DropdownSelectButton items={fewPeople} menuOptions={{ width: '14rem' }} />,
+    'keeps its selection': <DropdownSelectButton items={fewPeople} menuOptions={{ width: '14rem' }} />,
   },
   ListField: { 'with suggestions': <SuggestionField /> },
   RecordCombobox: { 'searched elsewhere': <ColleagueSelect /> },

@@ -12,7 +12,7 @@ import { type StatusAction, StatusRow } from './status-row'
 export function AppUpdatesRow() {
   const { t } = useTranslation()
   const health = useAppUpdatesHealth()
-  const actions = useActions(t)
+  const actions = useUpdateActions(t)
   const permissionReports = useAppUpdateState(({ permissionReports }) => permissionReports)
   const isUnknown = useAppUpdateState(
     ({ lastCheck, permissionHelpUrl, blocked }) =>
@@ -34,7 +34,7 @@ export function AppUpdatesRow() {
   )
 }
 
-function useActions(t: TFunction): StatusAction[] {
+function useUpdateActions(t: TFunction): StatusAction[] {
   const helpUrl = useAppUpdateState(({ permissionHelpUrl }) => permissionHelpUrl)
   const blocked = useAppUpdateState(state => state.blocked)
   const isReady = useAppUpdateState(isUpdateDownloaded)

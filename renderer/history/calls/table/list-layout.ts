@@ -21,7 +21,7 @@ const LAYOUTS: [minWidth: number, ListLayout][] = [
 ]
 
 /**
- * Returns the layout that fits into the frame of the list. The width of the window is not enough to choose one,
+ * Returns the layout that fits into the frame of the list. The width of the window is not enough to select one,
  * because the navigation and an open call take a part of it.
  */
 export function useCallListLayout(frame: RefObject<HTMLElement | null>): ListLayout {
